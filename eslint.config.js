@@ -1,0 +1,73 @@
+import js from '@eslint/js'
+import vue from 'eslint-plugin-vue'
+import ts from 'typescript-eslint'
+
+/** Which other apps each folder of `src` may import. Everyone may import `common`. */
+const MAY_IMPORT = {
+  common: [],
+  front: [],
+  admin: [],
+  vantix: [],
+  'template-editor': [],
+  stock: ['vantix'],
+  purchase: ['vantix', 'stock/items'],
+  staff: ['vantix', 'stock/items'],
+}
+
+/** What a page runs before the framework has arrived, and the sign-in page, which has none. */
+const WITHOUT_VUE = ['src/front/**', 'src/common/{http,session}/**', 'src/*/main.ts']
+
+const TESTS = ['**/*.test.ts', 'src/**/testing/**']
+
+function boundaries(app) {
+  const others = Object.keys(MAY_IMPORT).filter((other) => other !== app && other !== 'common')
+  const allowed = MAY_IMPORT[app].map((folder) => `(?!${folder}/)`).join('')
+  return [
+    {
+      regex: `^@/${allowed}(${others.join('|')})/`,
+      message: `${app} may not import this app. Move what both need to src/common.`,
+    },
+    {
+      regex: `^\\.\\./(\\.\\./|(${others.join('|')}|common)/)`,
+      message: "Import from further away as '@/…', so that the boundaries between the apps can be checked.",
+    },
+  ]
+}
+
+const noDemo = { regex: '^@demo/|/testing/', message: 'Only tests may use the demo site and the test helpers.' }
+const noVue = { regex: '^vue|\\.vue$', message: 'This code runs before the framework loads. Keep it plain TypeScript.' }
+const restrict = (...patterns) => ({ 'no-restricted-imports': ['error', { patterns }] })
+
+export default ts.config(
+  { ignores: ['dist', 'src/public'] },
+  js.configs.recommended,
+  ts.configs.recommended,
+  vue.configs['flat/essential'],
+  {
+    files: ['**/*.{ts,vue}'],
+    languageOptions: {
+      parserOptions: { parser: ts.parser, projectService: true, extraFileExtensions: ['.vue'] },
+    },
+    rules: {
+      'no-undef': 'off', // The type check knows better.
+      'vue/multi-word-component-names': 'off', // Components are imported by name, never registered globally.
+      'vue/no-v-html': 'error',
+      '@typescript-eslint/no-floating-promises': 'error',
+      '@typescript-eslint/no-unused-vars': ['error', { ignoreRestSiblings: true }],
+      'no-restricted-syntax': [
+        'error',
+        { selector: 'PrivateIdentifier', message: "Use TypeScript's `private`: # fields do not redraw." },
+        {
+          selector: "MemberExpression[object.name='LANG'][computed=true][property.type!='Literal']",
+          message: 'Name the text, as in LANG.CANCEL: the build keeps only the texts that it sees named.',
+        },
+      ],
+    },
+  },
+  { files: ['**/*.{js,mjs}'], languageOptions: { globals: { process: 'readonly', console: 'readonly' } } },
+  Object.keys(MAY_IMPORT).flatMap((app) => [
+    { files: [`src/${app}/**`], rules: restrict(...boundaries(app), noDemo) },
+    { files: WITHOUT_VUE.map((files) => [`src/${app}/**`, files]), rules: restrict(...boundaries(app), noDemo, noVue) },
+    { files: TESTS.map((files) => [`src/${app}/**`, files]), rules: restrict(...boundaries(app)) },
+  ]),
+)

@@ -1,0 +1,5 @@
+// npm run build [login] [staff] [desk]
+import { buildPages, type BuildName } from './buildPages.ts'
+
+const names = process.argv.slice(2) as BuildName[]
+await buildPages(names.length ? names : undefined)

@@ -1,0 +1,32 @@
+// Installs what is missing. Plain JavaScript, because nothing that runs TypeScript is there yet.
+import { spawnSync } from 'node:child_process'
+import { createHash } from 'node:crypto'
+import { existsSync, readFileSync, writeFileSync } from 'node:fs'
+import { findChromium } from './findChromium.mjs'
+
+const STAMP = 'node_modules/.installed'
+
+function run(command) {
+  const env = { ...process.env, DEBIAN_FRONTEND: 'noninteractive' }
+  const { status } = spawnSync(command, { shell: true, stdio: 'inherit', env })
+  if (status !== 0) process.exit(status ?? 1)
+}
+
+function installPackages() {
+  const wanted = createHash('sha256').update(readFileSync('package-lock.json')).digest('hex')
+  if (existsSync(STAMP) && readFileSync(STAMP, 'utf8') === wanted) return
+  run(existsSync('node_modules') ? 'npm install --include=dev --no-save' : 'npm ci --include=dev')
+  writeFileSync(STAMP, wanted)
+}
+
+function installChromium() {
+  if (findChromium()) return
+  if (process.getuid?.() !== 0 || !existsSync('/usr/bin/apt-get')) {
+    console.error('The journeys need Chromium or Chrome. Install one, or name its program in CHROMIUM.')
+    process.exit(1)
+  }
+  run('apt-get update -qq && apt-get install -y -qq --no-install-recommends chromium fonts-noto-core > /dev/null')
+}
+
+installPackages()
+if (process.argv.includes('--browser')) installChromium()

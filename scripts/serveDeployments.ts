@@ -1,0 +1,29 @@
+import { DEMO_OTP, DEMO_PASSWORD, DEMO_ROLES } from '@demo/accounts/people'
+import { createDemoSite } from '@demo/createDemoSite'
+import { DEPLOYMENTS } from './paths.ts'
+import { startServer, type Pages } from './server.ts'
+
+export const PORT = Number(process.env.PORT || 8080)
+
+/** Serves the technician's deployment and the web's on two ports, with one demo site, and says how to use them. */
+export async function serveDeployments(pages: Pages): Promise<void> {
+  const demo = createDemoSite()
+  try {
+    await startServer({ demo, pages, port: PORT, settings: process.env.SETTINGS || DEPLOYMENTS.technician })
+    await startServer({ demo, pages, port: PORT + 1, settings: process.env.WEB_SETTINGS || DEPLOYMENTS.web })
+  } catch (error) {
+    console.error(`${(error as Error).message}\nPORT chooses another pair of ports.`)
+    process.exit(1)
+  }
+  console.log(`
+  Technician build  http://localhost:${PORT}/login.html
+  Web build         http://localhost:${PORT + 1}/login.html
+
+  Demo accounts, all with the password "${DEMO_PASSWORD}" (every OTP is ${DEMO_OTP}):
+${DEMO_ROLES.map((role) => `    ${role}@demo.example`).join('\n')}
+    several@demo.example (holds accounts at two sites)
+
+  For real services, copy src/public/settings.js, put in their addresses and start with
+  SETTINGS=path/to/copy.js (first port) or WEB_SETTINGS=path/to/copy.js (second port).
+`)
+}

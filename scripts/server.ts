@@ -1,0 +1,101 @@
+import { createHash } from 'node:crypto'
+import { readFileSync } from 'node:fs'
+import { readFile } from 'node:fs/promises'
+import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http'
+import { extname, join, normalize } from 'node:path'
+import { buffer } from 'node:stream/consumers'
+import { brotliCompressSync, constants, gzipSync } from 'node:zlib'
+import type { DemoSite } from '@demo/createDemoSite'
+import { outsidePage } from '@demo/outsidePages'
+
+export type Pages = (request: IncomingMessage, response: ServerResponse) => unknown
+
+interface Options {
+  port: number
+  /** The deployment's settings script, served as /settings.js. */
+  settings: string
+  demo: DemoSite
+  pages: Pages
+}
+
+const TYPES: Record<string, string> = {
+  '.html': 'text/html; charset=utf-8',
+  '.js': 'text/javascript; charset=utf-8',
+  '.css': 'text/css; charset=utf-8',
+  '.json': 'application/json',
+  '.webmanifest': 'application/manifest+json',
+  '.svg': 'image/svg+xml',
+  '.png': 'image/png',
+}
+
+/** Serves the pages of one deployment, with the demo site below /demo/. */
+export function startServer({ port, settings, demo, pages }: Options): Promise<Server> {
+  async function answer(request: IncomingMessage, response: ServerResponse) {
+    const path = pathOf(request)
+    const outside = outsidePage(path)
+    if (path.startsWith('/demo/')) await askDemo(demo, request, response)
+    else if (path === '/settings.js') send(response, 200, { 'Content-Type': TYPES['.js']! }, readFileSync(settings))
+    else if (outside) send(response, 200, { 'Content-Type': TYPES['.html']! }, outside)
+    else await pages(request, response)
+  }
+  const server = createServer((request, response) => {
+    answer(request, response).catch((error: unknown) => {
+      console.error(error)
+      send(response, 500, {}, 'The server could not answer this request.')
+    })
+  })
+  return new Promise((resolve, reject) => server.once('error', reject).listen(port, () => resolve(server)))
+}
+
+export function builtPages(folder: string): Pages {
+  return async (request, response) => {
+    const path = normalize(pathOf(request))
+    const file = join(folder, path.endsWith('/') ? `${path}index.html` : path)
+    const content = await readFile(file).catch((error: NodeJS.ErrnoException) => error.code ?? '')
+    if (content === 'EISDIR') return send(response, 301, { Location: `${path}/` }, '')
+    if (typeof content === 'string') return send(response, 404, {}, 'There is no such page.')
+    const headers = {
+      'Content-Type': TYPES[extname(file)] ?? 'application/octet-stream',
+      // The names of built files change with their content.
+      'Cache-Control': path.startsWith('/assets/') ? 'max-age=31536000, immutable' : 'no-cache',
+    }
+    send(response, 200, headers, content, true)
+  }
+}
+
+const pathOf = (request: IncomingMessage) => request.url?.split('?')[0] ?? '/'
+
+async function askDemo(demo: DemoSite, request: IncomingMessage, response: ServerResponse) {
+  const headers = request.headers as Record<string, string>
+  const sent = new Response(new Uint8Array(await buffer(request)), {
+    headers: { 'Content-Type': headers['content-type'] ?? '' },
+  })
+  const body = /form/.test(headers['content-type'] ?? '') ? await sent.formData() : await sent.text()
+  const url = `http://${headers.host}${request.url}`
+  const reply = await demo.reply({ method: request.method ?? 'GET', url, headers, body })
+  if (reply) send(response, reply.status, { 'Content-Type': reply.type }, reply.body)
+  else response.destroy()
+}
+
+const squeezed = new Map<string, Buffer>()
+
+/** Compresses as a real host would, so that what is measured here holds there. */
+function send(
+  response: ServerResponse,
+  status: number,
+  headers: Record<string, string>,
+  body: string | Uint8Array,
+  lasting = false,
+) {
+  const accepted = String(response.req.headers['accept-encoding'])
+  const encoding = ['br', 'gzip'].find((name) => accepted.includes(name))
+  if (!encoding || body.length < 200) return void response.writeHead(status, headers).end(body)
+
+  const key = lasting ? `${encoding} ${hashOf(body)}` : ''
+  const params = { [constants.BROTLI_PARAM_QUALITY]: lasting ? 11 : 4 }
+  const packed = squeezed.get(key) ?? (encoding === 'br' ? brotliCompressSync(body, { params }) : gzipSync(body))
+  if (lasting) squeezed.set(key, packed)
+  response.writeHead(status, { ...headers, 'Content-Encoding': encoding, Vary: 'Accept-Encoding' }).end(packed)
+}
+
+const hashOf = (body: string | Uint8Array) => createHash('sha1').update(body).digest('base64')

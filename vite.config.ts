@@ -1,0 +1,16 @@
+import vue from '@vitejs/plugin-vue'
+import { defineConfig } from 'vite'
+import { ALIASES, inRepo } from './scripts/paths.ts'
+import { preloadApp } from './scripts/plugins/preloadApp.ts'
+import { inlineTexts, publishTables } from './scripts/plugins/texts.ts'
+
+/** What the dev server and the builds share. Which pages are built together is in scripts/build.ts. */
+export default defineConfig({
+  root: inRepo('src'),
+  cacheDir: inRepo('node_modules/.vite'),
+  base: './',
+  appType: 'mpa',
+  resolve: { alias: ALIASES },
+  plugins: [vue({ features: { optionsAPI: false } }), inlineTexts(), publishTables(), preloadApp()],
+  build: { modulePreload: { polyfill: false }, reportCompressedSize: false },
+})

@@ -1,0 +1,36 @@
+import vue from '@vitejs/plugin-vue'
+import { defineConfig } from 'vitest/config'
+import { ALIASES } from './scripts/paths.ts'
+
+// Away from UTC and from whole hours, so that a mix-up of local and server time shows.
+process.env.TZ = 'Asia/Kolkata'
+
+export default defineConfig({
+  plugins: [vue()],
+  resolve: { alias: ALIASES },
+  test: {
+    projects: [
+      {
+        extends: true,
+        test: {
+          name: 'unit',
+          include: ['{src,demo,scripts}/**/*.test.ts'],
+          environment: 'happy-dom',
+          pool: 'threads',
+          setupFiles: ['src/common/testing/setup.ts'],
+          testTimeout: 20_000,
+        },
+      },
+      {
+        extends: true,
+        test: {
+          name: 'journeys',
+          include: ['e2e/**/*.test.ts'],
+          testTimeout: 90_000,
+          hookTimeout: 60_000,
+          expect: { poll: { timeout: 10_000 } },
+        },
+      },
+    ],
+  },
+})
