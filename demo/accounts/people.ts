@@ -1,0 +1,138 @@
+import type { Role, SessionRecord, SiteId } from '@/common/session/sessionRecord'
+import { DAY, nth, stamp, times } from '../core/sample'
+
+export const DEMO_PASSWORD = 'demo'
+export const DEMO_OTP = '123456'
+
+export const LAKEVIEW = 12 as SiteId
+export const CEDAR = 27 as SiteId
+
+export const SOCIETIES = [
+  { id: LAKEVIEW, name: 'Lakeview Residency' },
+  { id: CEDAR, name: 'Cedar Business Park' },
+]
+
+export const TOWERS = ['A', 'B', 'C', 'D']
+
+export interface User extends Omit<SessionRecord, 'api_token' | 'society_name'> {
+  email: string
+  phone_no: string
+  password: string
+  /** Empty while signed out. */
+  token: string
+  /** Who rents the unit of an owner. */
+  alt_name?: string
+  is_vacant?: boolean
+}
+
+const ADMINISTRATION =
+  'COM ASNCOM COMJC TFRCOM CMRPT BILL BCYL BLRPT BLNRPT PMT MTR MTRRDG URD ORGSTR MSG SMS EML IER STG OBT TMP UACT FBK CUSRPT VMS INVT SURVEY EDSB'
+const MAINTENANCE =
+  'PPM PPM_WRK PPM_WOV PPM_WOAPR PPM_INS PPM_IST PPM_AST PPM_ATS PPM_LOC PPM_PMS PPM_VDR PPM_EMP PPM_AMC PPM_CMP PPM_TMP PPM_STK PPM_PRO PPM_ALT PPM_AUT PPM_BGT PPM_EHS PPM_SITE'
+
+export const RIGHT_KEYS = `${ADMINISTRATION} ${MAINTENANCE}`.split(' ')
+
+const grant = (keys: string, letters: string) => keys.split(' ').map((key) => `${key}.${letters}`)
+
+const HOUSEHOLD = [...grant('COM', 'CRU'), ...grant('BILL PMT', 'R')]
+
+/** The rights of each role group. */
+export const ROLE_GROUPS = {
+  'Estate Manager': grant(`${ADMINISTRATION} ${MAINTENANCE}`, 'CRUD'),
+  'Facility Supervisor': [
+    ...grant('COM ASNCOM COMJC', 'CRU'),
+    ...grant(MAINTENANCE, 'CRU'),
+    ...grant('CMRPT URD', 'R'),
+  ],
+  Accountant: [...grant('BILL BCYL PMT IER', 'CRUD'), ...grant('URD', 'R')],
+  Technician: [
+    ...grant('COM PPM_WRK PPM_WOV PPM_INS PPM_IST', 'CRU'),
+    ...grant('PPM PPM_LOC PPM_AST PPM_ATS PPM_PMS', 'R'),
+  ],
+  Owner: HOUSEHOLD,
+  Tenant: HOUSEHOLD,
+  'Family Member': HOUSEHOLD,
+  'Portfolio Manager': grant('EDSB', 'R'),
+  Partner: [],
+  Vendor: [],
+}
+
+type Group = keyof typeof ROLE_GROUPS
+
+/** One account for each role, as `<role>@demo.example`. Their ids are 1 to 9, in this order. */
+const ACCOUNTS: [Role, name: string, Group, unit?: string][] = [
+  ['admin', 'Meera Nair', 'Estate Manager'],
+  ['supervisor', 'Vikram Rao', 'Facility Supervisor'],
+  ['groundstaff', 'Ravi Kumar', 'Technician'],
+  ['resident', 'Anita Desai', 'Owner', 'A-101'],
+  ['member', 'Rohan Desai', 'Family Member', 'A-101'],
+  ['tenant', 'Farah Khan', 'Tenant', 'A-102'],
+  ['master', 'Sanjay Mehta', 'Portfolio Manager'],
+  ['partner', 'Leela Thomas', 'Partner'],
+  ['vendor', 'Imran Sheikh', 'Vendor'],
+]
+
+export const DEMO_ROLES = ACCOUNTS.map(([role]) => role)
+
+/** Their ids are 11 to 16. */
+const TECHNICIANS = ['Suresh Patil', 'Joseph Mathew', 'Lakshmi Devi', 'Arun Yadav', 'Mohan Singh', 'Kavita Joshi']
+
+const FIRST_NAMES =
+  'Aarav Priya Nikhil Sneha Rahul Divya Karan Pooja Amit Neha Vivek Isha Manish Ritu Sameer Tara Deepak'
+const LAST_NAMES = 'Sharma Iyer Gupta Reddy Kapoor Menon Bose Verma Shah Pillai Chopra Das Malhotra'
+const someone = (n: number) => `${nth(FIRST_NAMES.split(' '), n)} ${nth(LAST_NAMES.split(' '), n)}`
+
+function user(id: number, role: Role, name: string, group: Group, more: Partial<User> = {}): User {
+  return {
+    id,
+    role,
+    name,
+    designation_name: group,
+    permissions: [...ROLE_GROUPS[group]],
+    societyId: LAKEVIEW,
+    flat_no: null,
+    tenant: role === 'tenant',
+    email: `${name.toLowerCase().replace(' ', '.')}${id}@demo.example`,
+    phone_no: String(9_800_000_000 + id),
+    last_login: { date: stamp(-2 * DAY) },
+    password: DEMO_PASSWORD,
+    token: '',
+    ...more,
+  }
+}
+
+/** The owners of the units besides A-101 and A-102: four towers of ten floors, five units on each. */
+function owners(): User[] {
+  return times(200, (n) => {
+    const flat_no = `${TOWERS[Math.floor(n / 50)]}-${Math.floor((n % 50) / 5) + 1}0${(n % 5) + 1}`
+    const occupancy = n % 6 === 3 ? { tenant: true, alt_name: someone(n + 100) } : { is_vacant: n % 23 === 7 }
+    return user(100 + n, 'resident', someone(n), 'Owner', { flat_no, ...occupancy })
+  }).slice(2)
+}
+
+export function sampleUsers(): User[] {
+  const several = { email: 'several@demo.example', phone_no: '9800000020' }
+  return [
+    ...ACCOUNTS.map(([role, name, group, flat_no = null], n) =>
+      user(n + 1, role, name, group, { flat_no, email: `${role}@demo.example` }),
+    ),
+    user(10, 'admin', 'Nisha Bhatt', 'Accountant', { email: 'accountant@demo.example' }),
+    ...TECHNICIANS.map((name, n) => user(11 + n, 'groundstaff', name, 'Technician')),
+    user(20, 'admin', 'Daniel Roy', 'Estate Manager', several),
+    user(21, 'supervisor', 'Daniel Roy', 'Facility Supervisor', { ...several, societyId: CEDAR }),
+    ...owners(),
+  ]
+}
+
+/** Signs a user in. The token is the same each time, so that a session can be written by hand. */
+export function openSession(user: User): SessionRecord {
+  user.token = `demo-token-${user.id}`
+  const { password, token, ...profile } = user
+  return { ...profile, api_token: token, society_name: societyNameOf(user) }
+}
+
+export const societyNameOf = (user: User) => SOCIETIES.find(({ id }) => id === user.societyId)?.name ?? ''
+
+/** By role, the account `<role>@demo.example`; or by id. */
+export const findUser = (users: User[], who: Role | number) =>
+  users.find(({ id, email }) => id === who || email === `${who}@demo.example`)!

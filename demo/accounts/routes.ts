@@ -1,0 +1,99 @@
+import { open, refusal, success, type Call, type Routes } from '../core/route'
+import type { Site } from '../site'
+import { DEMO_OTP, DEMO_PASSWORD, openSession, RIGHT_KEYS, societyNameOf, type User } from './people'
+
+/** An OTP that was sent, with the accounts that it opens. Its place in the list is its id. */
+interface SignIn {
+  users: User[]
+  /** What a checked OTP is traded for. */
+  token?: string
+}
+
+export const sampleSignIns = (): SignIn[] => []
+
+const UNKNOWN = refusal('We know nobody with this email or phone number.')
+const WRONG_OTP = refusal('This OTP is not correct.')
+const EXPIRED = refusal('This request has expired. Please ask for a new OTP.')
+
+const holders = (site: Site, identity: string) =>
+  site.users.filter(({ email, phone_no }) => identity === email || identity === phone_no)
+
+export function accountOf(user: User) {
+  const { id, name, role, designation_name, flat_no } = user
+  return { user_id: id, name, role, designation_name, flat_no, society_name: societyNameOf(user) }
+}
+
+const sendOtp = (site: Site, users: User[]) => site.signIns.push({ users })
+
+function checkOtp(site: Site, { body }: Call): string | undefined {
+  const signIn = site.signIns[body.id - 1]
+  if (signIn && body.otp == DEMO_OTP) return (signIn.token = `otp-proof-${body.id}`)
+}
+
+const proven = (site: Site, token?: string) => site.signIns.find((signIn) => token && signIn.token === token)?.users
+
+export const accountRoutes: Routes = {
+  'POST main/login': open(({ body }, site) => {
+    const users = holders(site, body.identity).filter(
+      ({ id, password }) => password === body.password && (!body.user_id || id == body.user_id),
+    )
+    if (!users[0]) return refusal('The email, phone number or password is not correct.')
+    if (!users[1]) return success(openSession(users[0]))
+    return { status: 'multipleLogin', message: 'Please choose an account.', data: users.map(accountOf) }
+  }),
+  'GET main/logout': open(({ user }) => {
+    if (user) user.token = ''
+    return success()
+  }),
+  'GET main/getUserProfileData': ({ user }) => success(openSession(user)),
+  'GET main/rights/all': () => RIGHT_KEYS.map((key, n) => ({ id: n + 1, key })),
+
+  'POST main/generateotp': open(({ body }, site) => {
+    const users = holders(site, body.identity).filter(({ role }) => body.app_roles?.includes(role))
+    return users.length
+      ? success({ id: sendOtp(site, users) }, `OTP sent. On the demo site it is ${DEMO_OTP}.`)
+      : UNKNOWN
+  }),
+  'POST main/resendotp': open(({ body }, site) =>
+    site.signIns[body.id - 1] ? success(undefined, 'OTP sent again.') : EXPIRED,
+  ),
+  'POST main/validateotp': open((call, site) => {
+    const token = checkOtp(site, call)
+    return token ? success({ token }, 'OTP verified.') : WRONG_OTP
+  }),
+  'GET main/getmyaccounts': open(({ query }, site) => {
+    const users = proven(site, query.token)
+    return users ? success(users.map(accountOf)) : EXPIRED
+  }),
+  'POST main/logmein': open(({ query, body }, site) => {
+    const user = proven(site, query.token)?.find(({ id }) => id == body.user_id)
+    return user ? success(openSession(user)) : EXPIRED
+  }),
+
+  'POST main/otpGen': open(({ body }, site) => {
+    const users = holders(site, body.phone)
+    return users.length ? { ...success(), id: sendOtp(site, users), hash: 'demo-hash' } : UNKNOWN
+  }),
+  'POST main/otpVal': open((call, site) => {
+    const token = checkOtp(site, call)
+    return token ? { ...success(), token, id: call.body.id } : WRONG_OTP
+  }),
+  'POST main/chpwd': open(({ body }, site) => {
+    const users = proven(site, body.token)
+    users?.forEach((user) => (user.password = body.password))
+    return users ? success(undefined, 'Your password is changed.') : EXPIRED
+  }),
+  'POST main/checkFirstLogin': open(({ body }, site) => (holders(site, body.phone).length ? success() : UNKNOWN)),
+  'POST main/firstLogin': open(({ body }, site) => (holders(site, body.phone).length ? passwordSent() : UNKNOWN)),
+  'POST main/sendPasswordTenant': open(({ body }, site) =>
+    holders(site, body.identity).length ? passwordSent() : UNKNOWN,
+  ),
+  'POST main/retpwd': open(({ body }, site) => {
+    const users = holders(site, body.email)
+    if (!users.length) return UNKNOWN
+    const flats = users.map((user) => user.flat_no ?? societyNameOf(user))
+    return users.length > 1 && !body.flat ? success({ flats }, 'Please choose your unit.') : passwordSent()
+  }),
+}
+
+const passwordSent = () => success(undefined, `Password sent. On the demo site it is "${DEMO_PASSWORD}".`)

@@ -1,0 +1,17 @@
+// Helpers for sample records. Their dates lie around the moment the site starts, so that it never looks abandoned.
+
+export const HOUR = 3_600_000
+export const DAY = 24 * HOUR
+
+/** "YYYY-MM-DD HH:mm:ss" in UTC, as the services stamp their records; so many milliseconds from now. */
+export const stamp = (fromNow = 0) => new Date(Date.now() + fromNow).toISOString().slice(0, 19).replace('T', ' ')
+
+export const day = (daysFromNow = 0) => stamp(daysFromNow * DAY).slice(0, 10)
+
+/** The list's nth entry, going round: variety without chance. */
+export const nth = <T>(list: readonly T[], n: number): T => list[n % list.length]!
+
+export const times = <T>(count: number, make: (n: number) => T): T[] => Array.from({ length: count }, (_, n) => make(n))
+
+export const nextId = (records: readonly { id: number }[]) =>
+  records.reduce((most, { id }) => Math.max(most, id), 0) + 1

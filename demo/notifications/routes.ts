@@ -1,0 +1,18 @@
+import { paged, success, type Routes } from '../core/route'
+import { HOUR, nth, stamp, times } from '../core/sample'
+
+const MESSAGES = [
+  'A work order was assigned to you: Weekly check of the fire pump.',
+  'New service request from B-304: Kitchen tap is leaking.',
+  'Your work order is due today: Service the lift of tower A.',
+  'Vikram Rao commented: Please add a photo of the panel.',
+  'Water will be off in tower C tomorrow from 10:00 to 12:00.',
+]
+
+export const sampleNotifications = () =>
+  times(23, (n) => ({ id: 23 - n, message: nth(MESSAGES, n), created_at: stamp(-(1 + n * 7.3) * HOUR) }))
+
+export const notificationRoutes: Routes = {
+  // This call does not tell how many there are.
+  'GET main/getmynotifications': (call, site) => success(paged(site.notifications, call).data),
+}

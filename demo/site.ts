@@ -1,0 +1,18 @@
+import { sampleUsers, SOCIETIES } from './accounts/people'
+import { sampleSignIns } from './accounts/routes'
+import type { Reply } from './core/route'
+import { sampleNotifications } from './notifications/routes'
+
+/** Everything that the demo site knows. Each area keeps its sample records beside its routes. */
+export function sampleSite() {
+  return {
+    societies: structuredClone(SOCIETIES),
+    users: sampleUsers(),
+    signIns: sampleSignIns(),
+    /** Uploaded files by their path below AWS_S3_URL. */
+    files: new Map<string, Reply>(),
+    notifications: sampleNotifications(),
+  }
+}
+
+export type Site = ReturnType<typeof sampleSite>
