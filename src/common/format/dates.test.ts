@@ -1,0 +1,17 @@
+import { expect, test } from 'vitest'
+import { formatDate, relativeTime, serverTime } from './dates'
+
+test.each([
+  ['2024-01-05', 'DD-MMM-YYYY', '05-Jan-2024'],
+  ['2024-03-09 00:07:00', 'ddd D MMMM YY, h:mm A', 'Sat 9 March 24, 12:07 AM'],
+  [serverTime('2024-12-31 19:00:00'), 'YYYY-MM-DD HH:mm:ss', '2025-01-01 00:30:00'],
+  [serverTime('2024-12-31'), 'YYYYMM DD HH', '202412 31 00'],
+  ['0000-00-00 00:00:00', 'YYYY', ''],
+])('%s as %s', (when, pattern, text) => {
+  expect(formatDate(when, pattern)).toBe(text)
+})
+
+test('relative times round to the unit that one would say', () => {
+  const inMinutes = (minutes: number) => relativeTime(Date.now() + minutes * 60_000)
+  expect([-5, 50, -23 * 60].map(inMinutes)).toEqual(['5 minutes ago', 'in 1 hour', '1 day ago'])
+})

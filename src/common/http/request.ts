@@ -1,0 +1,97 @@
+import { isServiceAddress, withQuery, type Query } from './address'
+
+export type Method = 'GET' | 'POST' | 'PUT' | 'DELETE'
+
+export interface RequestOptions {
+  query?: Query
+  /** Sent as JSON, unless it is a form. */
+  body?: unknown
+  headers?: Record<string, string>
+}
+
+/** What holds for every request of a page. Set once, as the page starts. */
+export interface PageRules {
+  /** How the session travels. Asked only for the addresses of the configured services. */
+  session?: () => Pick<RequestOptions, 'query' | 'headers'>
+  /** Tells the person what a reply says. A page that has this needs no screen to do it. */
+  announce?: (reply: unknown, method: Method) => void
+}
+
+/** No reply at all, a reply with an error status, or one that is no JSON. A refusal inside a reply is none of these. */
+export class RequestFailed extends Error {
+  constructor(
+    readonly reason: 'unreachable' | 'status' | 'unreadable',
+    call: string,
+    readonly httpStatus?: number,
+    readonly body?: unknown,
+  ) {
+    super(`${call}: ${reason} ${httpStatus ?? ''}`)
+  }
+}
+
+let rules: PageRules = {}
+let pending = 0
+const watchers = new Set<(pending: number) => void>()
+
+export const setPageRules = (pageRules: PageRules) => void (rules = pageRules)
+
+export const pageAnnouncesReplies = () => Boolean(rules.announce)
+
+/** Tells how many requests are out, now and at each change, until the returned function is called. */
+export function watchRequests(watcher: (pending: number) => void): () => void {
+  watchers.add(watcher)
+  watcher(pending)
+  return () => watchers.delete(watcher)
+}
+
+function count(change: number): void {
+  pending += change
+  watchers.forEach((watcher) => watcher(pending))
+}
+
+/** Many GET requests change data, so nothing is ever cached or tried twice. */
+export async function request<T>(method: Method, address: string, options: RequestOptions = {}): Promise<T> {
+  count(1)
+  try {
+    const reply = await exchange(method, address, options)
+    rules.announce?.(reply, method)
+    return reply as T
+  } finally {
+    count(-1)
+  }
+}
+
+async function exchange(method: Method, address: string, { query, body, headers }: RequestOptions): Promise<unknown> {
+  const call = `${method} ${address.split('?')[0]}` // The query may hold the token, and this ends up in the console.
+  // Encoding leaves points alone, so a value of ".." would still climb out of its path.
+  if (/\/\.\.?(\/|$)/.test(call)) throw new Error(`${call}: not a plain path`)
+
+  const session = (isServiceAddress(address) && rules.session?.()) || {}
+  const isJson = body !== undefined && !(body instanceof FormData || body instanceof URLSearchParams)
+  let response: Response
+  let text: string
+  try {
+    response = await fetch(withQuery(withQuery(address, session.query), query), {
+      method,
+      headers: { ...(isJson && { 'Content-Type': 'application/json' }), ...session.headers, ...headers },
+      body: isJson ? JSON.stringify(body) : (body as BodyInit | undefined),
+      cache: 'no-store',
+    })
+    text = await response.text()
+  } catch {
+    throw new RequestFailed('unreachable', call)
+  }
+
+  const reply = parse(text)
+  if (!response.ok) throw new RequestFailed('status', call, response.status, reply)
+  if (reply === undefined) throw new RequestFailed('unreadable', call, response.status)
+  return reply
+}
+
+function parse(text: string): unknown {
+  try {
+    return JSON.parse(text || 'null') ?? {}
+  } catch {
+    return undefined
+  }
+}

@@ -1,0 +1,21 @@
+import { LANG } from '../language/texts'
+import { toast } from '../ui/toast'
+import { messageOf } from './reply'
+import { RequestFailed } from './request'
+
+/** Where every failure ends that no screen has words of its own for. */
+export function unexpected(error: unknown): void {
+  console.error(error)
+  toast('error', explain(error))
+}
+
+function explain(error: unknown): string | string[] {
+  if (!(error instanceof RequestFailed)) return LANG.UNEXPECTED_FAILURE
+  if (error.reason === 'unreachable') return LANG.SERVICE_UNREACHABLE
+  if (error.httpStatus === 401) return LANG.SESSION_ENDED
+  // A failed validation lists its messages by field.
+  const [firstField] = error.httpStatus === 422 ? Object.values(error.body ?? {}) : []
+  return Array.isArray(firstField) ? firstField.map(String) : (messageOf(error.body) ?? textOr(firstField))
+}
+
+const textOr = (value: unknown) => (typeof value === 'string' ? value : LANG.SERVICE_FAILED)

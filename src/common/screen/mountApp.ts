@@ -1,0 +1,16 @@
+import { createApp, h, type Component, type Plugin } from 'vue'
+import { unexpected } from '../http/unexpected'
+import DialogHost from '../ui/dialogs/DialogHost.vue'
+import PageStatus from '../ui/PageStatus.vue'
+
+/** Draws an app into its page, together with what every page has: dialogs, progress and word of a lost network. */
+export function mountApp(root: Component, ...plugins: Plugin[]): void {
+  const app = createApp(() => [h(PageStatus), h(root), h(DialogHost)])
+  app.config.errorHandler = unexpected
+  addEventListener('unhandledrejection', (event) => {
+    event.preventDefault()
+    unexpected(event.reason)
+  })
+  plugins.forEach((plugin) => app.use(plugin))
+  app.mount('#app')
+}

@@ -1,0 +1,7 @@
+/** Replaces this page by another, so that Back does not return to it. */
+export function leaveFor(address: string): void {
+  location.replace(new URL(address, location.href).href)
+}
+
+/** From an app's page, which lies one folder below the sign-in page wherever the package is served. */
+export const leaveForSignIn = () => leaveFor('../login.html')

@@ -1,0 +1,35 @@
+export type Role =
+  'resident' | 'member' | 'tenant' | 'admin' | 'supervisor' | 'groundstaff' | 'master' | 'partner' | 'vendor'
+
+/** A site's (society's) number. */
+export type SiteId = number & { readonly kind: 'site id' }
+
+/** The uuid of a site's maintenance record. Some calls want it under the same name, `site_id`, as the number. */
+export type SiteUuid = string & { readonly kind: 'site uuid' }
+
+/** Who is signed in: the `data` of the sign-in reply, stored whole. */
+export interface SessionRecord {
+  id: number
+  api_token: string
+  role: Role
+  societyId: SiteId
+  society_name: string
+  name: string
+  /** The user's role group; "Backend" marks the operator's back office. */
+  designation_name: string
+  permissions: string[]
+  flat_no?: string | null
+  tenant?: boolean
+  email?: string
+  phone_no?: string
+  image_src?: string | null
+  last_login?: { date: string } | null
+  partner_name?: string
+  desktop_id?: string
+}
+
+/** The sign-in page and the apps share this one test, or a record that only one accepts would bounce between them. */
+export function isSessionRecord(value: unknown): value is SessionRecord {
+  const record = value as Partial<SessionRecord> | null | undefined
+  return Boolean(record?.api_token && record.id && Array.isArray(record.permissions))
+}

@@ -1,0 +1,23 @@
+const PREFIX = 'app-'
+
+export function readJson(key: string): unknown {
+  try {
+    return JSON.parse(localStorage.getItem(key) ?? 'null') ?? undefined
+  } catch {
+    return undefined
+  }
+}
+
+/** A value that outlives the page but not the session: `stored<LinkedSites>('ppm_sites').get()`. */
+export function stored<T>(name: string) {
+  return {
+    get: () => readJson(PREFIX + name) as T | undefined,
+    set: (value: T) => localStorage.setItem(PREFIX + name, JSON.stringify(value)),
+    remove: () => localStorage.removeItem(PREFIX + name),
+  }
+}
+
+/** Plain keys, such as the chosen language, stay. */
+export function forgetStored(): void {
+  for (const key of Object.keys(localStorage)) if (key.startsWith(PREFIX)) localStorage.removeItem(key)
+}

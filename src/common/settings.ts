@@ -1,0 +1,66 @@
+import type { Role } from './session/sessionRecord'
+
+/** Base addresses of the hosted services, each ending in "/". The session travels to these and nowhere else. */
+export const SERVICES = [
+  'SERVER_URL', // the main API
+  'PPM_SERVER_URL', // maintenance
+  'FORM_SERVER_URL',
+  'MTR_SERV_SERVER_URL', // meters
+  'PMT_SERVER_URL', // payments
+  'VMS_URL', // visitors
+  'MSG_URL', // messages and templates
+  'DRS_SERV_URL', // documents and uploads
+  'SURVEY_API_URL',
+  'IOT_SERVER_URL',
+  'MARKET_SERVER_URL',
+  'LINK_SRV_URL', // short links
+  'TALLY_URL', // accounting export
+] as const
+
+export type ServiceName = (typeof SERVICES)[number]
+
+/** Every other setting, with the value that holds when a deployment leaves it out, empty or 0. */
+const DEFAULTS = {
+  /** "TECHNICIAN" leads everyone who signs in by password to the technician app. */
+  APP_NAME: '',
+  /** "APP" inside the phone's web view. */
+  APP_TYPE: 'WEB' as 'APP' | 'WEB',
+  /** The roles that may sign in. An empty list admits nobody. */
+  APP_ROLES: ['resident', 'member', 'admin', 'groundstaff', 'supervisor', 'tenant'] as Role[],
+  /** What the update check is told about this build, and where it sends people for a newer one. */
+  APP_CODE: 'WEB',
+  APP_VERSION_CODE: 0,
+  APP_UPDATE_URL: '/getapp',
+  /** The app's id at the push service. */
+  APP_ONE_SINAL_ID: '',
+  VERSION: '',
+  ENVIRONMENT: '',
+  DEBUG: false,
+  /** Sites that the former maintenance module at /ppm still serves. */
+  OLD_SOCIETIES: [] as number[],
+  /** The message service's Basic credential. Never committed. */
+  MSG_BASIC_AUTH: '',
+  /** Stored picture paths are relative to this. */
+  AWS_S3_URL: '',
+  /** Services of others, which get no session. */
+  PATROL_KPI_URL: '',
+  EXTERNAL_SERVER_URL: '',
+  /** Pages outside this package: documents, visitors, visitors' self-entry, the public pages. */
+  DRS_URL: '',
+  VMS_UI_URL: '',
+  VMS_SELF_VISIT_URL: '',
+  PUBLIC_UI_URI: '../public/',
+  /** Where the apps find each other, and the text tables. */
+  HOST_URL: '',
+  DWL_UI_URL: '../admin/',
+  PPM_UI_URI: '../vantix/',
+  STOCK_UI_URI: '../stock/',
+  LANG_FILE_PATH: '../admin/',
+}
+
+export type Settings = typeof DEFAULTS & Record<ServiceName, string>
+
+/** The globals of the deployment's settings script, read when they are asked for. */
+export const settings = new Proxy({} as Readonly<Settings>, {
+  get: (_, name) => Reflect.get(globalThis, name) || (Reflect.get(DEFAULTS, name) ?? ''),
+})

@@ -1,0 +1,42 @@
+// Runs around every unit test: a clean page, the web deployment's settings, the demo site behind `fetch`.
+import { readFileSync } from 'node:fs'
+import { runInNewContext } from 'node:vm'
+import type { Sent } from '@demo/createDemoSite'
+import { afterEach, beforeEach, expect, vi } from 'vitest'
+import { setPageRules } from '../http/request'
+import { dialogs } from '../ui/dialogs/openDialog'
+import { atAddress, demo, expected, leftFor, logged, renewDemo, useSettings } from './harness'
+
+const deployment = {}
+runInNewContext(readFileSync('src/public/settings.web.js', 'utf8'), deployment)
+
+async function fetchFromDemo(address: string, { method = 'GET', headers = {}, body }: Partial<Sent> = {}) {
+  const reply = await demo.reply({ method, url: new URL(address, location.href).href, headers, body })
+  if (!reply) throw new TypeError('Failed to fetch')
+  const text = async () => String(reply.body)
+  return { ok: reply.status < 300, status: reply.status, text, json: async () => JSON.parse(await text()) }
+}
+
+beforeEach(() => {
+  renewDemo()
+  for (const list of [dialogs, logged, expected, leftFor]) list.length = 0
+  localStorage.clear()
+  document.body.replaceChildren()
+  atAddress('admin/index.html')
+  useSettings(deployment)
+  setPageRules({})
+  vi.stubGlobal('fetch', fetchFromDemo)
+  vi.spyOn(location, 'replace').mockImplementation((address) => void leftFor.push(String(address)))
+  for (const level of ['warn', 'error'] as const) {
+    vi.spyOn(console, level).mockImplementation((...said) => void logged.push(said.join(' ')))
+  }
+})
+
+afterEach(() => {
+  vi.useRealTimers()
+  vi.restoreAllMocks()
+  vi.unstubAllGlobals()
+  expect(demo.unknown, 'requests that the demo site does not know').toEqual([])
+  const surprises = logged.filter((line) => !expected.some((pattern) => pattern.test(line)))
+  expect(surprises, 'console output; see expectLogged()').toEqual([])
+})

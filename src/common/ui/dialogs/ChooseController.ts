@@ -1,0 +1,53 @@
+import { Controller } from '@/common/screen/Controller'
+import { matches } from '../lists/matches'
+import type { Offer, Source } from './choose'
+
+/** A site has thousands of assets; whoever needs one further down searches for it. */
+const MOST_SHOWN = 50
+const TYPING_PAUSE = 250
+
+export class ChooseController<Row> extends Controller {
+  kind = 0
+  search = ''
+  picked: Row[] = []
+  private answered: readonly Row[] = []
+  private pause?: ReturnType<typeof setTimeout>
+
+  constructor(private readonly offer: Offer<Row>) {
+    super()
+  }
+
+  override start(): void {
+    this.onEnd(() => clearTimeout(this.pause))
+    void this.askService()
+  }
+
+  private get source(): Source<Row> {
+    return this.offer.kinds?.[this.kind]?.list ?? this.offer.list ?? []
+  }
+
+  get found(): readonly Row[] {
+    return typeof this.source === 'function' ? this.answered : this.source.filter((row) => matches(row, this.search))
+  }
+
+  get shown(): readonly Row[] {
+    return this.found.slice(0, MOST_SHOWN)
+  }
+
+  async showKind(kind: number): Promise<void> {
+    this.kind = kind
+    this.answered = []
+    await this.askService()
+  }
+
+  searchSoon(): void {
+    clearTimeout(this.pause)
+    this.pause = setTimeout(this.askService, TYPING_PAUSE)
+  }
+
+  private async askService(): Promise<void> {
+    const { source } = this
+    if (typeof source !== 'function') return
+    this.answered = (await this.newest('rows', source(this.search.trim()))) ?? this.answered
+  }
+}

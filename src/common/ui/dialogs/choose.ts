@@ -1,0 +1,25 @@
+import { openDialog } from './openDialog'
+
+/** The rows to choose from: all of them, or a search that the service answers. */
+export type Source<Row> = readonly Row[] | ((search: string) => Promise<readonly Row[]>)
+
+export interface Offer<Row> {
+  heading: string
+  /** One list, or several `kinds` of list as tabs. */
+  list?: Source<Row>
+  kinds?: readonly { label: string; list: Source<Row> }[]
+  label: (row: Row) => string
+  /** A second, quieter line. */
+  detail?: (row: Row) => string | undefined
+  /** Without it the list is only shown. */
+  pick?: 'one' | 'many'
+  /** Creates a record that is missing; the new record is the choice. */
+  add?: { label: string; create: (search: string) => Promise<Row | undefined> }
+}
+
+/** A picker or a list dialog. Undefined when dismissed. */
+export function choose<Row>(offer: Offer<Row> & { pick: 'many' }): Promise<Row[] | undefined>
+export function choose<Row>(offer: Offer<Row>): Promise<Row | undefined>
+export function choose<Row>(offer: Offer<Row>): Promise<unknown> {
+  return openDialog(() => import('./ChooseDialog.vue'), offer as Offer<unknown>)
+}

@@ -1,0 +1,62 @@
+import { shallowReactive, type Component, type InjectionKey } from 'vue'
+
+export interface DialogOptions {
+  size?: 'sm' | 'md' | 'lg'
+  /** A click beside the dialog does not dismiss it: for forms, where it would lose what was typed. */
+  stay?: boolean
+  /** The dialog is dismissed when this settles. */
+  until?: Promise<unknown>
+}
+
+// Generic components are functions; all others are constructors.
+type PropsOf<C> = C extends new (...args: never[]) => { $props: infer Props }
+  ? Props
+  : C extends (props: infer Props, ...rest: never[]) => unknown
+    ? Props
+    : never
+
+type Given<C> = Omit<PropsOf<C>, 'onDone'>
+type Result<C> = PropsOf<C> extends { onDone?: (result: infer R) => unknown } ? R : never
+
+export interface OpenDialog {
+  id: number
+  view: () => Promise<{ default: Component }>
+  props: Record<string, unknown>
+  options: DialogOptions
+  close: (result?: unknown) => void
+}
+
+/** The open dialogs, the topmost last. `DialogHost` draws them. */
+export const dialogs = shallowReactive<OpenDialog[]>([])
+
+/** The dialog that a view stands in. */
+export const OWN_DIALOG: InjectionKey<OpenDialog> = Symbol()
+
+let opened = 0
+
+/** Shows a view as a dialog. The answer is what the view emits as `done`; undefined when it was dismissed. */
+export function openDialog<C extends Component>(
+  view: () => Promise<{ default: C }>,
+  props: Given<C>,
+  options: DialogOptions = {},
+): Promise<Result<C> | undefined> {
+  return new Promise((answer) => {
+    const dialog: OpenDialog = {
+      id: ++opened,
+      view,
+      props,
+      options,
+      close(result) {
+        if (dialogs.includes(dialog)) dialogs.splice(dialogs.indexOf(dialog), 1)
+        answer(result as Result<C> | undefined)
+      },
+    }
+    dialogs.push(dialog)
+    const dismiss = () => dialog.close()
+    options.until?.then(dismiss, dismiss)
+  })
+}
+
+export function dismissDialogs(): void {
+  for (const dialog of [...dialogs]) dialog.close()
+}

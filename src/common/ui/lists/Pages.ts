@@ -1,0 +1,67 @@
+import { isNoError, rowsOf, type ApiReply } from '@/common/http/reply'
+import { Controller } from '@/common/screen/Controller'
+
+/**
+ * A list that the service hands out page by page. A screen holds it as a part:
+ * `readonly pages = this.has(new Pages<Row, Search>((search, page, size) => …))`.
+ */
+export class Pages<Row, Search = void> extends Controller {
+  rows: Row[] = []
+  /** The last page that arrived; 0 before the first. */
+  page = 0
+  /** How many rows there are on all pages, where the service tells. */
+  count?: number
+  hasMore = false
+  /** The last request brought no list. */
+  failed = false
+  readonly size: number
+  private asked?: { search: Search; page: number }
+
+  constructor(
+    private readonly load: (search: Search, page: number, size: number) => Promise<unknown>,
+    /** `append`: each page goes below the last, for scrolling and "Load more". */
+    private readonly options: { size?: number; append?: boolean } = {},
+  ) {
+    super()
+    this.size = options.size ?? 10
+  }
+
+  /** A new search starts on the first page and replaces one that is still out. */
+  search(search: Search): Promise<void> {
+    return this.fetch(search, 1)
+  }
+
+  async goTo(page: number): Promise<void> {
+    if (this.asked) await this.fetch(this.asked.search, page)
+  }
+
+  /** The next page; after a failure, the page that failed. */
+  async more(): Promise<void> {
+    if (!this.loading) await this.goTo(this.failed ? (this.asked?.page ?? 1) : this.page + 1)
+  }
+
+  reload(): Promise<void> {
+    return this.goTo(this.options.append ? 1 : (this.asked?.page ?? 1))
+  }
+
+  private async fetch(search: Search, page: number): Promise<void> {
+    this.asked = { search, page }
+    const { asked } = this
+    const reply = await this.newest('page', this.load(search, page, this.size))
+    if (this.asked !== asked) return
+
+    this.failed = reply === undefined || !isNoError(reply)
+    if (!this.failed) this.take(reply, page)
+    // The rows of the last search are no answer to this one.
+    else if (page === 1) Object.assign(this, { rows: [], page: 0, count: undefined, hasMore: false })
+  }
+
+  private take(reply: unknown, page: number): void {
+    const { rows, count } = rowsOf<Row>(reply)
+    const lastPage = (reply as ApiReply).metadata?.total_page ?? (count === undefined ? undefined : count / this.size)
+    this.rows = this.options.append && page > 1 ? [...this.rows, ...rows] : rows
+    this.page = page
+    this.count = count
+    this.hasMore = lastPage === undefined ? rows.length >= this.size : page < lastPage
+  }
+}

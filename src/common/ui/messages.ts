@@ -1,0 +1,58 @@
+import { openDialog } from './dialogs/openDialog'
+import { toast, type Tone } from './toast'
+
+/** What a screen has to say about an action. Every key that is set is shown. */
+export interface Display {
+  success?: string
+  info?: string
+  warning?: string
+  error?: string
+  multiSuccess?: string[]
+  multiMessage?: string[]
+  multiDefault?: string[]
+  multiError?: string[]
+  /** Errors by row, of an import, a bill preview and a bill run. */
+  errorData?: RowErrors
+  billPrevError?: RowErrors
+  billGenError?: RowErrors
+}
+
+type RowErrors = string[] | Record<string, unknown>
+
+const TONES: Record<keyof Display, Tone> = {
+  success: 'success',
+  multiSuccess: 'success',
+  info: 'info',
+  multiMessage: 'info',
+  multiDefault: 'info',
+  warning: 'warning',
+  error: 'error',
+  multiError: 'error',
+  errorData: 'error',
+  billPrevError: 'error',
+  billGenError: 'error',
+}
+
+export function notesOf(display: Display): { tone: Tone; lines: string[] }[] {
+  return Object.entries(TONES)
+    .map(([key, tone]) => ({ tone, lines: linesOf(display[key as keyof Display]) }))
+    .filter(({ lines }) => lines.length)
+}
+
+function linesOf(value: unknown): string[] {
+  if (!value) return []
+  if (typeof value !== 'object') return [String(value)]
+  if (Array.isArray(value)) return value.flatMap(linesOf)
+  return Object.entries(value).map(([row, errors]) => `${row}: ${linesOf(errors).join(', ')}`)
+}
+
+/** The message panel. Good news goes after two seconds; an error or a warning stays until it is closed. */
+export function popupMsg(display: Display): void {
+  if (!notesOf(display).length) return
+  const until = display.success || display.info ? new Promise((over) => setTimeout(over, 2000)) : undefined
+  void openDialog(() => import('./MessageDialog.vue'), { display }, { size: 'sm', until })
+}
+
+export function snackbar(display: Display): void {
+  for (const { tone, lines } of notesOf(display)) toast(tone, lines)
+}

@@ -1,0 +1,39 @@
+// The web deployment: every role may sign in and is led to its own app.
+// Plain globals, run before a page's own code; src/common/settings.ts says what each one means.
+// A deployment serves its own copy as settings.js. Here every host is the demo site.
+var APP_NAME = 'WEB'
+var APP_TYPE = 'WEB'
+var APP_ROLES = ['resident', 'member', 'tenant', 'admin', 'supervisor', 'groundstaff', 'master', 'partner', 'vendor']
+var APP_CODE = ''
+var APP_VERSION_CODE = 0
+var VERSION = '3.4.8'
+var ENVIRONMENT = 'production1'
+var DEBUG = true
+var OLD_SOCIETIES = [1]
+
+var SERVER_URL = '/demo/main/'
+var PPM_SERVER_URL = '/demo/ppm/'
+var FORM_SERVER_URL = '/demo/form/'
+var MTR_SERV_SERVER_URL = '/demo/meter/'
+var PMT_SERVER_URL = '/demo/payment/'
+var VMS_URL = '/demo/visitor/'
+var MSG_URL = '/demo/message/'
+var DRS_SERV_URL = '/demo/document/'
+var SURVEY_API_URL = '/demo/survey/api/'
+var IOT_SERVER_URL = '/demo/iot/iot1/'
+var MARKET_SERVER_URL = '/demo/market/'
+var LINK_SRV_URL = '/demo/visitor/url/'
+var TALLY_URL = '/demo/export/'
+var AWS_S3_URL = '/demo/files/'
+
+var DRS_URL = '/outside/documents/'
+var VMS_UI_URL = '/outside/visitors/'
+var VMS_SELF_VISIT_URL = '/outside/visitors/qr-entry#/app/qr'
+var PUBLIC_UI_URI = '/outside/public/'
+var APP_UPDATE_URL = '/outside/product/'
+var HOST_URL = ''
+var DWL_UI_URL = ''
+var PPM_UI_URI = '../vantix/'
+var LANG_FILE_PATH = '../admin/'
+
+var APP_ONE_SINAL_ID = ''
