@@ -1,0 +1,41 @@
+import { DEMO_OTP } from '@demo/accounts/people'
+import { expect, test } from 'vitest'
+import { visit } from './journey'
+
+test('a forgotten password is reset and used, from the keyboard', async () => {
+  const { page } = await visit({ screen: 'phone' })
+  const enter = async (next: string, text: string) => {
+    await page.locator(`${next}:focus`).waitFor()
+    await page.keyboard.type(text)
+    await page.keyboard.press('Enter')
+  }
+  await page.goto('/login.html?identity=resident@demo.example')
+  await page.getByRole('button', { name: 'Forgot password?' }).press('Enter')
+  await enter('#email-reset', '9800000004')
+  await enter('#enter-otp', DEMO_OTP)
+  await page.locator('#new-password').fill('secret')
+  await page.keyboard.press('Tab')
+  await enter('#conf-password', 'secret')
+  await enter('#login-again', '')
+
+  await page.getByLabel('Password', { exact: true }).fill('secret')
+  await page.keyboard.press('Enter')
+  await page.waitForURL('**/user/index.html')
+})
+
+test('without a network the page says so, and signs in by OTP once it is back', async () => {
+  const { page } = await visit({ expected: /DISCONNECTED|unreachable/ })
+  await page.goto('/')
+  await page.getByRole('button', { name: 'OTP Login' }).click()
+  await page.locator('#identityotp').fill('member@demo.example')
+
+  await page.context().setOffline(true)
+  await page.getByRole('button', { name: 'Send OTP', exact: true }).click()
+  await expect.poll(() => page.getByRole('alert').textContent()).toContain("can't be reached")
+
+  await page.context().setOffline(false)
+  await page.keyboard.press('Enter')
+  await page.getByPlaceholder('Enter OTP').first().fill(DEMO_OTP)
+  await page.keyboard.press('Enter')
+  await page.waitForURL('**/user/index.html')
+})

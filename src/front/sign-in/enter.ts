@@ -1,0 +1,25 @@
+import { landing, type WayIn } from '@/common/session/landing'
+import { leaveFor } from '@/common/session/leave'
+import { beginSession, endSession, readSession, SESSION_KEY } from '@/common/session/session'
+import type { SessionRecord } from '@/common/session/sessionRecord'
+import { say, UNREADABLE } from './page'
+
+/** Opens the app of a record's role. A fresh record always replaces the stored one, or a new user would be the old. */
+export function enter(record: SessionRecord | undefined, wayIn: WayIn): void {
+  if (!record?.api_token || !record.id) return say('login_error', UNREADABLE)
+
+  const target = landing(record, wayIn, localStorage.getItem(SESSION_KEY) !== null)
+  if (!target) {
+    endSession()
+    return say('login_error', 'This is for Technicians only.')
+  }
+  if (wayIn !== 'stored') beginSession(record)
+  leaveFor(target)
+}
+
+export function autoLogin(): void {
+  const record = readSession()
+  if (record) enter(record, 'stored')
+  else if (localStorage.getItem(SESSION_KEY))
+    say('login_info', 'Your last sign-in could not be used. Please sign in again.')
+}

@@ -1,0 +1,3 @@
+import { startSignInPage } from './startSignInPage'
+
+startSignInPage()

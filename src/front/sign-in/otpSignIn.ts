@@ -1,0 +1,108 @@
+import { at } from '@/common/http/address'
+import type { ApiReply } from '@/common/http/reply'
+import type { SessionRecord } from '@/common/session/sessionRecord'
+import { settings } from '@/common/settings'
+import { enter } from './enter'
+import {
+  act,
+  bind,
+  call,
+  clearMessages,
+  create,
+  element,
+  hide,
+  reasonOf,
+  say,
+  show,
+  showView,
+  typed,
+  whileShowing,
+} from './page'
+import { IDENTITY_HINT, type Account } from './passwordSignIn'
+
+/** The OTP that was sent and waits to be verified. */
+let itemOtp: { id: number } | undefined
+
+export function bindOtpSignIn(): void {
+  startOver()
+  bind('otp-form', () => (itemOtp ? verifyOtp() : sendOtp()))
+  bind('resend-otp', () => requestOtp('resendotp', { id: itemOtp?.id }))
+  // A verified OTP is used up, so the account list's "Resend OTP" asks for a new one.
+  bind('restart-otp', () => {
+    showView('otp-form')
+    return sendOtp()
+  })
+  element('identityotp').addEventListener('input', startOver)
+}
+
+function startOver(): void {
+  itemOtp = undefined
+  element('otp').value = ''
+  hide('otp', 'verify-otp', 'resend-otp')
+  show('send-otp')
+}
+
+async function sendOtp(): Promise<void> {
+  const identity = typed('identityotp')
+  if (!identity) return say('identityotp-hint', IDENTITY_HINT)
+
+  const reply = await requestOtp('generateotp', { identity, app_roles: settings.APP_ROLES })
+  if (reply.status === 'error') return
+  itemOtp = reply.data
+  hide('send-otp')
+  show('otp', 'verify-otp', 'resend-otp')
+  element('otp').focus()
+}
+
+async function requestOtp(path: string, fields: object): Promise<ApiReply<{ id: number }>> {
+  clearMessages()
+  const reply = await whileShowing('sending-otp', call<{ id: number }>(path, fields))
+  if (reply.status === 'error') say('otplogin_err', reasonOf(reply))
+  else say('otplogin_suc', reply.message)
+  return reply
+}
+
+async function verifyOtp(): Promise<void> {
+  clearMessages()
+  hide('resend-otp')
+  const reply = await call<{ token: string }>('validateotp', { id: itemOtp?.id, otp: typed('otp') })
+  if (reply.status === 'warning') return say('verotplogin_warn', reasonOf(reply))
+  if (reply.status === 'error' || !reply.data?.token) return say('verotplogin_err', reasonOf(reply))
+
+  startOver()
+  hide('select-account', 'accounts')
+  showView('loadaccounts')
+  say('verotplogin_suc', reply.message)
+  await loadAccounts(reply.data.token)
+}
+
+async function loadAccounts(token: string): Promise<void> {
+  const reply = await whileShowing('loading-accounts', call<Account[]>(at`getmyaccounts?token=${token}`))
+  if (reply.status !== 'success') return say('login_error', reasonOf(reply))
+  const [first, second] = reply.data ?? []
+  if (!first) return
+
+  const buttons = reply.data!.map((account) => accountButton(account, token))
+  element('accounts').replaceChildren(...buttons)
+  show('select-account', 'accounts')
+  buttons[0]?.focus()
+  if (!second) await otpLogin(first, token)
+}
+
+function accountButton(account: Account, token: string): HTMLButtonElement {
+  const button = create('button', { onclick: () => act(() => otpLogin(account, token)) })
+  button.append(
+    create('span', { textContent: `${account.name} (${account.designation_name ?? ''})` }),
+    create('span', {
+      textContent: `${account.flat_no ?? ''}  (${account.society_name})`.trim(),
+      className: 'muted small',
+    }),
+  )
+  return button
+}
+
+async function otpLogin(account: Account, token: string): Promise<void> {
+  const reply = await call<SessionRecord>(at`logmein?token=${token}`, account)
+  if (reply.status === 'success') enter(reply.data, 'otp')
+  else say('login_error', reasonOf(reply))
+}

@@ -1,0 +1,89 @@
+// The page's elements, views and requests, for the three flows that share them.
+import type { ApiReply } from '@/common/http/reply'
+import { request, RequestFailed } from '@/common/http/request'
+import { settings } from '@/common/settings'
+
+export const UNREADABLE = 'The service gave an answer that we could not use. Please try again later.'
+const UNREACHABLE = "The service can't be reached. Check your connection and try again."
+
+export const element = <T extends HTMLElement = HTMLInputElement>(id: string) => document.getElementById(id) as T
+
+export const typed = (id: string) => element(id).value.trim()
+
+export const show = (...ids: string[]) => ids.forEach((id) => (element(id).hidden = false))
+
+export const hide = (...ids: string[]) => ids.forEach((id) => (element(id).hidden = true))
+
+/** Fills a message area, always as text, and shows it unless there is nothing to say. */
+export function say(id: string, text: string | undefined | false): void {
+  element(id).textContent = text || ''
+  element(id).hidden = !text
+}
+
+export function clearMessages(): void {
+  document.querySelectorAll('p.notice, .problem').forEach(({ id }) => say(id, ''))
+}
+
+export function create<Tag extends keyof HTMLElementTagNameMap>(
+  tag: Tag,
+  properties: Partial<HTMLElementTagNameMap[Tag]>,
+) {
+  return Object.assign(document.createElement(tag), properties)
+}
+
+export function showView(id: string): void {
+  clearMessages()
+  hide('resend-otp')
+  document.querySelectorAll<HTMLElement>('.view').forEach((view) => (view.hidden = view.id !== id))
+  element(id).querySelector<HTMLElement>('input, button')?.focus()
+}
+
+/** Runs a step, unless another is still waiting for the service: a double press sends once. */
+export async function act(step: () => unknown): Promise<void> {
+  const page = document.body
+  if (page.getAttribute('aria-busy') === 'true') return
+  page.setAttribute('aria-busy', 'true')
+  try {
+    await step()
+  } catch (error) {
+    console.error(error)
+    say('login_error', error instanceof RequestFailed && error.reason === 'unreachable' ? UNREACHABLE : UNREADABLE)
+  } finally {
+    page.removeAttribute('aria-busy')
+  }
+}
+
+/** Gives a form its submit step, or a button its click step. */
+export function bind(id: string, step: () => unknown): void {
+  element(id).addEventListener(element(id).tagName === 'FORM' ? 'submit' : 'click', (event) => {
+    event.preventDefault()
+    void act(step)
+  })
+}
+
+export async function whileShowing<T>(id: string, work: Promise<T>): Promise<T> {
+  show(id)
+  return work.finally(() => hide(id))
+}
+
+/** Asks the main API: with fields a form-encoded POST, where a list goes as "name[]"; without, a GET. */
+export async function call<T = unknown, Top = object>(path: string, fields?: object): Promise<ApiReply<T> & Top> {
+  const body = fields && new URLSearchParams(Object.entries(fields).flatMap(([name, value]) => encode(name, value)))
+  try {
+    return await request(body ? 'POST' : 'GET', settings.SERVER_URL + path, { body })
+  } catch (error) {
+    // A refusal may come with an error status; its message is still the best thing to show.
+    const refusal = error instanceof RequestFailed ? (error.body as ApiReply | undefined) : undefined
+    if (refusal?.status === 'error') return refusal as ApiReply<T> & Top
+    throw error
+  }
+}
+
+function encode(name: string, value: unknown): string[][] {
+  if (Array.isArray(value)) return value.flatMap((one) => encode(`${name}[]`, one))
+  if (!value || typeof value !== 'object') return [[name, String(value ?? '')]]
+  return Object.entries(value).flatMap(([key, one]) => encode(`${name}[${key}]`, one))
+}
+
+/** Why the service refused; a refusal without words must not look like nothing happened. */
+export const reasonOf = (reply: ApiReply) => reply.message || UNREADABLE

@@ -1,0 +1,118 @@
+// The ways to a password: reset by OTP or by email, the first sign-in, and a tenant's password.
+import { bind, call, clearMessages, create, element, hide, reasonOf, say, show, showView, typed } from './page'
+import { disableResend, withdrawResend } from './resendCountdown'
+
+/** What a verified OTP is traded for. */
+interface Proof {
+  token: string
+  id: number
+}
+
+type FinalStep = (proof: Proof) => unknown
+
+const MOBILE_HINT = 'Please enter your mobile no.'
+const CONTACT_HINT = 'Please enter your Email/Mobile no.'
+
+let otpRequest: { hash: string; id: number; finalStep: FinalStep } | undefined
+let resetProof: Proof | undefined
+
+export function bindPasswordReset(): void {
+  for (const id of ['forgot-form', 'otp-resend']) bind(id, resetPassword)
+  for (const id of ['first-login-form', 'send-pswd-resend']) bind(id, firstSignIn)
+  bind('otp-step', valOTP)
+  bind('change-pwd-form', changePassword)
+  bind('send-password-form', sendTenantPassword)
+  bind('reset-by-email', resetByEmail)
+  element('fs__email_mobile').addEventListener('input', () => show('send-tenant_pswd'))
+}
+
+async function resetPassword(): Promise<void> {
+  const phone = typed('email-reset')
+  clearMessages()
+  say('msg_reset', !phone && MOBILE_HINT)
+  disableResend('otp-resend')
+  await genOTP(phone, 'msg_reset', (proof) => {
+    resetProof = proof
+    showView('change-pwd-form')
+  })
+}
+
+async function firstSignIn(): Promise<void> {
+  const phone = typed('fs_mobile')
+  clearMessages()
+  disableResend('send-pswd-resend')
+  if (phone.length < 10) return say('first-login_err', CONTACT_HINT)
+
+  const reply = await call('checkFirstLogin', { phone })
+  if (reply.status === 'error') return say('first-login_err', reasonOf(reply))
+  await genOTP(phone, 'first-login_err', (proof) => sendPassword(proof, phone))
+}
+
+/** `hint` is where the flow's first view reports trouble; a resend reports it in the OTP step. */
+async function genOTP(phone: string, hint: string, finalStep: FinalStep): Promise<void> {
+  const place = element('otp-step').hidden ? hint : 'otp-error'
+  hide('otp-send')
+  const reply = await call<never, { hash: string; id: number }>('otpGen', { phone }).catch(console.error)
+  if (!reply) return say(place, 'Retry after Sometime !')
+
+  element('enter-otp').disabled = element('otp-verify').disabled = reply.status === 'error'
+  if (reply.status !== 'success') {
+    withdrawResend()
+    return say(place, reasonOf(reply))
+  }
+  otpRequest = { hash: reply.hash, id: reply.id, finalStep }
+  element('enter-otp').value = ''
+  showView('otp-step')
+  show('otp-send')
+}
+
+async function valOTP(): Promise<void> {
+  const { hash, id, finalStep } = otpRequest!
+  clearMessages()
+  const reply = await call<never, Proof>('otpVal', { hash, id, otp: typed('enter-otp') })
+  if (reply.status === 'success') await finalStep({ token: reply.token, id: reply.id })
+  else say('otp-error', reasonOf(reply))
+}
+
+async function changePassword(): Promise<void> {
+  const [first, again] = [element('new-password'), element('conf-password')]
+  clearMessages()
+  if (first.value !== again.value || first.value.length <= 4) {
+    return say('ch-error', 'Password should be Same and Length should be Greater than 4')
+  }
+  const reply = await call('chpwd', { ...resetProof, password: first.value })
+  if (reply.status !== 'success') return say('ch-error', 'Password Couldnot be Changed! Try Later ')
+  first.value = again.value = ''
+  showView('change-ok')
+}
+
+async function sendPassword(proof: Proof, phone: string): Promise<void> {
+  const reply = await call('firstLogin', { ...proof, phone })
+  const isRefused = reply.status === 'error'
+  showView(isRefused ? 'first-login-form' : 'fs-login-ok')
+  say('first-login_err', isRefused && reasonOf(reply))
+}
+
+async function sendTenantPassword(): Promise<void> {
+  const identity = typed('fs__email_mobile')
+  clearMessages()
+  if (!identity) return say('first-login_err', CONTACT_HINT)
+
+  const reply = await call('sendPasswordTenant', { identity })
+  if (reply.status === 'error') return say('first-login_err', reasonOf(reply))
+  say('first-login_suc', 'Password sent to your Email/Phone no.')
+  setTimeout(() => hide('send-tenant_pswd'), 1000)
+}
+
+async function resetByEmail(): Promise<void> {
+  const [email, flat] = [typed('email-reset'), typed('options')]
+  clearMessages()
+  say('msg_reset', !email && MOBILE_HINT)
+  const reply = await call<{ flats?: string[] }>('retpwd', { email, ...(flat && { flat }) })
+  if (reply.status !== 'success') return say('login_error', reasonOf(reply))
+  if (!reply.data?.flats) return say('login-success', reply.message)
+
+  element('flats').replaceChildren(...reply.data.flats.map((value) => create('option', { value })))
+  show('options')
+  element('options').focus()
+}

@@ -1,0 +1,207 @@
+import { readFileSync } from 'node:fs'
+import { DEMO_OTP } from '@demo/accounts/people'
+import { refusal, Reply, success } from '@demo/core/route'
+import { NO_REPLY } from '@demo/createDemoSite'
+import { describe, expect, test, vi } from 'vitest'
+import { readSession, SESSION_KEY } from '@/common/session/session'
+import { stored } from '@/common/session/stored'
+import { atAddress, demo, expectLogged, leftFor, settled, signIn, useSettings } from '@/common/testing/harness'
+import { element } from './page'
+import { startSignInPage } from './startSignInPage'
+
+const BODY = /<body>(.*)<\/body>/s.exec(readFileSync('src/login.html', 'utf8'))![1]!
+const TECHNICIAN_BUILD = { APP_NAME: 'TECHNICIAN', APP_ROLES: ['admin', 'groundstaff', 'supervisor'] }
+
+function openPage(query = '') {
+  atAddress(`login.html${query}`)
+  document.body.innerHTML = BODY
+  startSignInPage()
+}
+
+/** Types into fields, then submits a form or presses a button. */
+function press(id: string, fields: Record<string, string> = {}) {
+  for (const [field, value] of Object.entries(fields)) {
+    element(field).value = value
+    element(field).dispatchEvent(new Event('input'))
+  }
+  element(id).dispatchEvent(new Event(element(id).tagName === 'FORM' ? 'submit' : 'click', { cancelable: true }))
+  return settled()
+}
+
+const login = (who: string) => press('login-form', { identity: ` ${who}@demo.example `, password: 'demo' })
+const shown = (id: string) => (element(id).closest('[hidden]') ? undefined : element(id).textContent?.trim())
+const target = () => leftFor.map((address) => address.replace('http://localhost/', '')).join()
+
+async function loginByOtp(who: string) {
+  await press('otplogin')
+  await press('otp-form', { identityotp: `${who}@demo.example` })
+  await press('otp-form', { otp: DEMO_OTP })
+}
+
+describe('each role reaches its app', () => {
+  const ADMIN = 'admin/#/dashboard'
+  test.each([
+    ['resident', 'user/index.html', 'user/index.html', 'user/index.html'],
+    ['tenant', 'user/index.html', ADMIN, ADMIN],
+    ['master', 'admin-dsb.html#/master', ADMIN, ADMIN],
+    ['vendor', 'dwlvendor', ADMIN, ADMIN],
+    ['partner', 'admin/#/register-society', ADMIN, ADMIN],
+    ['groundstaff', 'staff/index.html', 'staff/index.html#!/site/12/dashboard', 'staff/index.html'],
+    ['supervisor', ADMIN, ADMIN, ADMIN],
+  ])('%s: by password, by OTP, with the stored record', async (role, ...targets) => {
+    openPage()
+    await login(role)
+    await loginByOtp(role)
+    openPage()
+    expect(target()).toBe(targets.join())
+  })
+
+  test('the technician build takes administrators too, and a new sign-in never runs on the old session', async () => {
+    useSettings(TECHNICIAN_BUILD)
+    openPage()
+    await login('admin')
+    stored('ppm_sites').set({ 12: {} })
+    await login('groundstaff')
+    expect(target()).toBe('staff/index.html,staff/index.html#!/site/12/dashboard')
+    expect(readSession()?.role).toBe('groundstaff')
+    expect(stored('ppm_sites').get()).toBeUndefined()
+  })
+
+  test('the technician build refuses a resident, and drops a stored one', async () => {
+    useSettings(TECHNICIAN_BUILD)
+    signIn('resident')
+    openPage()
+    expect(shown('login_error')).toBe('This is for Technicians only.')
+    await login('resident')
+    expect(shown('login_error')).toBe('This is not for resident  Click here')
+    expect([target(), localStorage.getItem(SESSION_KEY)]).toEqual(['', null])
+  })
+})
+
+describe('signing in by password', () => {
+  test('empty fields send nothing; a double press sends once', async () => {
+    openPage()
+    await press('login-form', { identity: ' ' })
+    expect(shown('identity-hint')).toBe('Please enter your email or phone no.')
+    expect(shown('password-hint')).toBe('Please enter your password')
+    await Promise.all([login('admin'), login('admin')])
+    expect(demo.requests.map(({ body }) => body)).toEqual([
+      { identity: 'admin@demo.example', password: 'demo', tenant: '0' },
+    ])
+  })
+
+  test('the chosen account is sent, but not with another identity', async () => {
+    openPage()
+    await login('several')
+    await press('login-form', { multipleFlats: '21' })
+    expect(readSession()?.society_name).toBe('Cedar Business Park')
+    await login('admin')
+    expect(demo.requests.at(-1)?.body).not.toHaveProperty('user_id')
+  })
+
+  test.each([
+    ['a refusal with markup', refusal('<img src=x>No'), '<img src=x>No'],
+    ['a refusal with an error status', new Reply(401, '{"status":"error","message":"Locked"}'), 'Locked'],
+    ['no reply', NO_REPLY, "can't be reached"],
+    ['a reply that is no JSON', new Reply(200, '<h1>Proxy</h1>'), 'could not use'],
+    ['a success without a record', success({}), 'could not use'],
+  ] as const)('%s is told and loses nothing', async (_, reply, message) => {
+    expectLogged(/POST .*login/)
+    demo.on('POST main/login', reply)
+    openPage()
+    await login('admin')
+    expect(shown('login_error')).toContain(message)
+    expect([shown('login-initiating'), element('password').value, target()]).toEqual([undefined, 'demo', ''])
+  })
+})
+
+test.each(['{broken', '"text"', '{"id":1}', '{"id":1,"api_token":"t","role":"groundstaff"}'])(
+  'the stored record %s stays where it is and signs nobody in',
+  (record) => {
+    localStorage.setItem(SESSION_KEY, record)
+    openPage()
+    expect(shown('login_info')).toContain('Please sign in again')
+    expect([target(), localStorage.getItem(SESSION_KEY)]).toEqual(['', record])
+  },
+)
+
+test('the address fills the identity and names the return host, both as text', () => {
+  openPage('?identity="><img src=x>&site=evil.example/%E0<b>')
+  expect(element('identity').value).toBe('"><img src=x>')
+  expect(shown('login_info')).toContain('looks odd')
+  openPage()
+  expect(localStorage.getItem('site')).toBe('evil.example%2F%EF%BF%BD%3Cb%3E')
+})
+
+test('a wrong OTP keeps the view; the right one offers each account', async () => {
+  useSettings(TECHNICIAN_BUILD)
+  openPage()
+  await press('otplogin')
+  await press('otp-form', { identityotp: 'several@demo.example' })
+  expect(demo.requests[0]?.body.app_roles).toEqual(TECHNICIAN_BUILD.APP_ROLES)
+  await press('otp-form', { otp: '1' })
+  expect(shown('verotplogin_err')).toBe('This OTP is not correct.')
+
+  await press('otp-form', { otp: ` ${DEMO_OTP} ` })
+  element('accounts').querySelectorAll('button')[1]!.click()
+  await settled()
+  expect([readSession()?.id, target()]).toEqual([21, 'admin/#/dashboard'])
+})
+
+describe('getting a password', () => {
+  test('a reset verifies the latest OTP, after a minute of waiting to resend', async () => {
+    vi.useFakeTimers()
+    openPage()
+    await press('forgot')
+    await press('forgot-form', { 'email-reset': '123' })
+    expect(shown('msg_reset')).toContain('We know nobody')
+    await press('forgot-form', { 'email-reset': '9800000001' })
+
+    const after = (seconds: number) => vi.advanceTimersByTime(seconds * 1000) && shown('otp-resend')
+    expect([after(1), after(59), element('otp-resend').disabled]).toEqual([
+      'Resend OTP in 60 sec',
+      'Resend OTP in 1 sec',
+      true,
+    ])
+    expect([after(1), element('otp-resend').disabled, element('otp-verify').disabled]).toEqual([
+      'Resend OTP',
+      false,
+      false,
+    ])
+    await press('otp-resend')
+    await press('otp-step', { 'enter-otp': DEMO_OTP })
+    expect(demo.sent('POST main/otpVal').map(({ body }) => body.id)).toEqual(['2'])
+
+    await press('change-pwd-form', { 'new-password': 'four', 'conf-password': 'four' })
+    expect(shown('ch-error')).toBe('Password should be Same and Length should be Greater than 4')
+    await press('change-pwd-form', { 'new-password': 'five ', 'conf-password': 'five ' })
+    expect(shown('change-ok')).toContain('Your Password is Changed')
+    expect(demo.site.users[0]?.password).toBe('five ')
+  })
+
+  test('a first sign-in needs ten digits and an OTP', async () => {
+    vi.useFakeTimers()
+    openPage()
+    await press('first-login')
+    await press('first-login-form', { fs_mobile: '980000000' })
+    expect([shown('first-login_err'), demo.requests]).toEqual(['Please enter your Email/Mobile no.', []])
+    await press('first-login-form', { fs_mobile: '9800000004' })
+    await press('otp-step', { 'enter-otp': DEMO_OTP })
+    expect(demo.requests.at(-1)?.body).toEqual({ token: 'otp-proof-1', id: '1', phone: '9800000004' })
+    expect(shown('fs-login-ok')).toContain('Password is Sent to Your Mobile')
+  })
+
+  test('a tenant has it sent; a reset by email asks which unit', async () => {
+    vi.useFakeTimers()
+    openPage()
+    await press('send-password')
+    await press('send-password-form', { fs__email_mobile: 'tenant@demo.example' })
+    expect(shown('first-login_suc')).toBe('Password sent to your Email/Phone no.')
+
+    await press('forgot-fs')
+    await press('reset-by-email', { 'email-reset': 'several@demo.example' })
+    expect(element('options').hidden).toBe(false)
+    await press('reset-by-email', { options: 'Lakeview Residency' })
+    expect(shown('login-success')).toContain('Password sent')
+  })
+})
