@@ -1,0 +1,4 @@
+import { mountApp } from '@/common/screen/mountApp'
+import Notifications from './notifications/Notifications.vue'
+
+mountApp(Notifications)

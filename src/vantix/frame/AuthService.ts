@@ -1,0 +1,35 @@
+// Which site the page works on. No framework here: the technician's first request needs it before that arrives.
+import { readSession } from '@/common/session/session'
+import type { SiteId, SiteUuid } from '@/common/session/sessionRecord'
+import { stored } from '@/common/session/stored'
+
+export interface LinkedSite {
+  id: SiteId
+  name: string
+  /** The site's maintenance record; missing until the site has been through its onboarding. */
+  ppm_site?: { uuid?: SiteUuid; site_id: SiteId; is_setup_vantix?: boolean; is_setup_purchase?: boolean } | null
+}
+
+export const linkedSites = stored<Record<string, LinkedSite>>('ppm_sites')
+
+export function getActiveSiteIdFromUrl(): SiteId | undefined {
+  const [, digits] = /\/site\/(\d+)(?:[/?]|$)/.exec(location.hash) ?? []
+  return digits ? (Number(digits) as SiteId) : undefined
+}
+
+export const getActiveSite = (): LinkedSite | undefined => linkedSites.get()?.[getActiveSiteIdFromUrl() ?? '']
+
+/** The linked site with the smallest number. */
+export const getFirstSite = (): LinkedSite | undefined => Object.values(linkedSites.get() ?? {})[0]
+
+/**
+ * The site of the address, unless the user is known not to be linked to it. Right after a sign-in the linked sites
+ * are still on their way, and the first screen does not wait for them.
+ */
+export const activeSiteId = () => (linkedSites.get() ? getActiveSite()?.id : getActiveSiteIdFromUrl())
+
+/** Who is asking, and for which site. */
+export function sessionValues() {
+  const user = readSession()
+  return user && { 'api-token': user.api_token, 'user-id': user.id, 'site-id': activeSiteId() ?? null }
+}
