@@ -7,6 +7,8 @@ export interface RequestOptions {
   /** Sent as JSON, unless it is a form. */
   body?: unknown
   headers?: Record<string, string>
+  /** Travels in place of the page's session. */
+  session?: Pick<RequestOptions, 'query' | 'headers'>
 }
 
 /** What holds for every request of a page. Set once, as the page starts. */
@@ -61,12 +63,13 @@ export async function request<T>(method: Method, address: string, options: Reque
   }
 }
 
-async function exchange(method: Method, address: string, { query, body, headers }: RequestOptions): Promise<unknown> {
+async function exchange(method: Method, address: string, options: RequestOptions): Promise<unknown> {
+  const { query, body, headers } = options
   const call = `${method} ${address.split('?')[0]}` // The query may hold the token, and this ends up in the console.
   // Encoding leaves points alone, so a value of ".." would still climb out of its path.
   if (/\/\.\.?(\/|$)/.test(call)) throw new Error(`${call}: not a plain path`)
 
-  const session = (isServiceAddress(address) && rules.session?.()) || {}
+  const session = (isServiceAddress(address) && (options.session ?? rules.session?.())) || {}
   const isJson = body !== undefined && !(body instanceof FormData || body instanceof URLSearchParams)
   let response: Response
   let text: string

@@ -4,11 +4,14 @@ import { runInNewContext } from 'node:vm'
 import type { Sent } from '@demo/createDemoSite'
 import { afterEach, beforeEach, expect, vi } from 'vitest'
 import { setPageRules } from '../http/request'
+import { appCache } from '../session/appCache'
 import { dialogs } from '../ui/dialogs/openDialog'
 import { atAddress, demo, expected, leftFor, logged, renewDemo, useSettings } from './harness'
 
 const deployment = {}
 runInNewContext(readFileSync('src/public/settings.web.js', 'utf8'), deployment)
+// For the modules that copy settings as they load.
+Object.assign(globalThis, deployment)
 
 async function fetchFromDemo(address: string, { method = 'GET', headers = {}, body }: Partial<Sent> = {}) {
   const reply = await demo.reply({ method, url: new URL(address, location.href).href, headers, body })
@@ -21,6 +24,7 @@ beforeEach(() => {
   renewDemo()
   for (const list of [dialogs, logged, expected, leftFor]) list.length = 0
   localStorage.clear()
+  appCache.removeAll()
   document.body.replaceChildren()
   atAddress('admin/index.html')
   useSettings(deployment)

@@ -1,0 +1,89 @@
+import { signedInUser } from '../session/session'
+import { settings, type ServiceName } from '../settings'
+import { at, type Query } from './address'
+import { formOf } from './formOf'
+import { rowsOf, type ApiReply } from './reply'
+import { request, type Method, type RequestOptions } from './request'
+
+/** Without a service, the path is a whole address. */
+function call<T>(method: Method, service: ServiceName | undefined, path: string, options: RequestOptions) {
+  const headers = service === 'MSG_URL' ? { Authorization: `Basic ${settings.MSG_BASIC_AUTH}` } : undefined
+  return request<T>(method, (service ? settings[service] : '') + path, { ...options, headers })
+}
+
+const byQuery =
+  (method: Method, service?: ServiceName) =>
+  <T = ApiReply>(path: string, query?: Query) =>
+    call<T>(method, service, path, { query })
+
+const byBody =
+  (method: Method, service?: ServiceName) =>
+  <T = ApiReply>(path: string, body?: unknown) =>
+    call<T>(method, service, path, { body })
+
+/**
+ * The verbs of each service. The caller brings the path, with its values encoded, and says what comes back:
+ * DataService.getRequest<Complaint[]>(at`complaintByNumber/${number}`)
+ */
+export const DataService = {
+  getRequest: byQuery('GET', 'SERVER_URL'),
+  getPaymentRequest: byQuery('GET', 'SERVER_URL'),
+  postRequest: byBody('POST', 'SERVER_URL'),
+  postDashboard: byBody('POST', 'SERVER_URL'),
+  putRequest: byBody('PUT', 'SERVER_URL'),
+  deleteRequest: <T = ApiReply>(path: string) => call<T>('DELETE', 'SERVER_URL', path, {}),
+  /** The record's fields as a multipart form. A photo travels as one of them. */
+  postComplaintRequest: <T = ApiReply>(path: string, record: object) =>
+    call<T>('POST', 'SERVER_URL', path, { body: formOf(record) }),
+  uploadCSVRequest: <T = ApiReply>(path: string, file: File | undefined, params: object = {}) =>
+    call<T>('POST', 'SERVER_URL', path, { body: formOf({ file, ...params }) }),
+
+  getMeterRequest: byQuery('GET', 'MTR_SERV_SERVER_URL'),
+  postMeterRequest: byBody('POST', 'MTR_SERV_SERVER_URL'),
+  putMeterRequest: byBody('PUT', 'MTR_SERV_SERVER_URL'),
+  deleteMeterRequest: byQuery('DELETE', 'MTR_SERV_SERVER_URL'),
+
+  getPMTRequest: byQuery('GET', 'PMT_SERVER_URL'),
+  postPMTRequest: byBody('POST', 'PMT_SERVER_URL'),
+  putPMTRequest: byBody('PUT', 'PMT_SERVER_URL'),
+  deletePMTRequest: byQuery('DELETE', 'PMT_SERVER_URL'),
+
+  getVMSRequest: byQuery('GET', 'VMS_URL'),
+  getVMSMethodData: byQuery('GET', 'VMS_URL'),
+  postVMSRequest: byBody('POST', 'VMS_URL'),
+  putVMSRequest: byBody('PUT', 'VMS_URL'),
+  deleteVMSRequest: byQuery('DELETE', 'VMS_URL'),
+
+  getMSGRequest: byQuery('GET', 'MSG_URL'),
+  postMSGRequest: byBody('POST', 'MSG_URL'),
+  putMSGRequest: byBody('PUT', 'MSG_URL'),
+  deleteMSGRequest: byQuery('DELETE', 'MSG_URL'),
+
+  getPPMRequest: byQuery('GET', 'PPM_SERVER_URL'),
+  postPPMRequest: byBody('POST', 'PPM_SERVER_URL'),
+
+  getDRSRequest: byQuery('GET', 'DRS_SERV_URL'),
+  postDRSRequest: byBody('POST', 'DRS_SERV_URL'),
+  postRequestWithFD: byBody('POST', 'DRS_SERV_URL'),
+
+  getMethod: byQuery('GET'),
+  getRAWRequest: byQuery('GET'),
+  postMethod: byBody('POST'),
+  postFormDataRequest: byBody('POST'),
+  putMethod: byBody('PUT'),
+  deleteMethod: byBody('DELETE'),
+
+  addSociety: (path: string) => at`society/${signedInUser().societyId}/` + path,
+  getFormURL: (version = 'v1') => settings.FORM_SERVER_URL + at`${version}/society/${signedInUser().societyId}`,
+  getVantixURL: (version = 'v3') => settings.PPM_SERVER_URL + version,
+  getIotURL: (version = 'v1') => settings.IOT_SERVER_URL + version,
+
+  initCons: constantNames,
+  getBlocks: constantNames,
+}
+
+/** The names of the society's constants of one type, such as "tower" or "block". */
+async function constantNames(type: string): Promise<string[]> {
+  const reply = await call('GET', 'SERVER_URL', at`constantBySociety/${type}`, {})
+  return rowsOf<{ name: string }>(reply).rows.map(({ name }) => name)
+}

@@ -1,0 +1,43 @@
+import { DataService } from '../http/DataService'
+import { readSession } from './session'
+
+const values = new Map<string, unknown>()
+let owner: string | undefined
+
+/** A sign-in inside the page brings no reload, and must not find what the last account left. */
+function held(): Map<string, unknown> {
+  const user = readSession()
+  const account = user && `${user.societyId}/${user.id}`
+  if (account !== owner) values.clear()
+  owner = account
+  return values
+}
+
+/** What screens keep for each other while the page and the session last. */
+export const appCache = {
+  get: <T>(key: string) => held().get(key) as T | undefined,
+  put: (key: string, value: unknown) => void held().set(key, value),
+  remove: (key: string) => void held().delete(key),
+  removeAll: () => values.clear(),
+
+  /** Loads a value once for all who ask. A load that fails or brings nothing is tried again by the next one. */
+  once<T>(key: string, load: () => Promise<T>): Promise<T> {
+    const kept = appCache.get<T | Promise<T>>(key)
+    if (kept !== undefined) return Promise.resolve(kept)
+
+    const loading = load()
+    const keep = (value?: T) => appCache.get(key) === loading && appCache.put(key, value)
+    appCache.put(key, loading)
+    loading.then(keep, () => keep())
+    return loading
+  },
+
+  /** Fetches the staff list anew and keeps it as "allStaffs". No other name can be reloaded. */
+  async reload<Staff>(name: string): Promise<Staff[] | undefined> {
+    if (name !== 'ALL_STAFF') return undefined
+    const staff = await DataService.getRequest<Staff[]>('getAllStaff')
+    if (!Array.isArray(staff)) return undefined
+    appCache.put('allStaffs', staff)
+    return staff
+  },
+}
