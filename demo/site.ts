@@ -2,11 +2,13 @@ import { sampleUsers, SOCIETIES } from './accounts/people'
 import { sampleSignIns } from './accounts/routes'
 import type { Reply } from './core/route'
 import { sampleNotifications } from './notifications/routes'
+import { sampleSociety } from './society/records'
 
 /** Everything that the demo site knows. Each area keeps its sample records beside its routes. */
 export function sampleSite() {
   return {
     societies: structuredClone(SOCIETIES),
+    society: sampleSociety(),
     users: sampleUsers(),
     signIns: sampleSignIns(),
     /** Uploaded files by their path below AWS_S3_URL. */

@@ -1,0 +1,40 @@
+import type { BillType, Constant, SocietyConfigurations, UserEntry } from '@/common/society/records'
+import { TOWERS, type User } from '../accounts/people'
+
+const ofType = (type: string, firstId: number, names: string[]): Constant[] =>
+  names.map((name, n) => ({ id: firstId + n, type, name }))
+
+export function sampleSociety() {
+  return {
+    /** The society's own constants. */
+    constantBySociety: [
+      ...ofType('tower', 101, TOWERS),
+      ...ofType('block', 111, ['East Wing', 'West Wing']),
+      ...ofType('commonarea', 121, ['Clubhouse', 'Swimming Pool', 'Basement Parking', 'Main Gate', 'Garden']),
+    ],
+    /** Those that all societies share. */
+    constant: [
+      ...ofType('complaintstatus', 1, ['Open', 'WIP', 'Hold', 'Resolved', 'Closed', 'Reopen', 'Cancel']),
+      { id: 8, type: 'complaintstatus', name: 'Awaiting Parts', custom: 1, order: 1 },
+    ] as Constant[],
+    configuration: {
+      multiple_bill_type: 1,
+      closed_com_job_card: 0,
+      reopen_complaint: 1,
+      other_sub_category: 1,
+      panic_phone: ['9800000002'],
+      panic_email: ['supervisor@demo.example'],
+    } as SocietyConfigurations,
+    billTypes: [
+      { id: 1, name: 'Maintenance', code: 'CAM', template_name: 'standard', bt_type: 'POSTPAID' },
+      { id: 2, name: 'Electricity', code: 'ELE', template_name: 'metered', bt_type: 'PREPAID' },
+    ] as BillType[],
+  }
+}
+
+/** A user as the look-ups list one. */
+export function userEntry({ id, name, flat_no, phone_no, tenant, alt_name, is_vacant }: User): UserEntry {
+  const unit = flat_no && { display_unit_no: flat_no, handover_date: '2021-04-01' }
+  const occupancy = { tenant: tenant ? 1 : 0, alt_name, is_vacant: is_vacant ? 1 : 0 }
+  return { id, user_id: id, name, flat_no, phone_no, ...unit, ...occupancy }
+}

@@ -1,0 +1,41 @@
+import { LANG } from '../language/texts'
+
+export const CONS = {
+  ROLE_RESIDENT: 'resident',
+  ROLE_ADMIN: 'admin',
+  ROLE_MEMBER: 'member',
+  ROLE_SUPERVISOR: 'supervisor',
+  ROLE_GROUND_STAFF: 'groundstaff',
+  /** A `designation_name`: the operator's back office. */
+  DESIGNATION_BACKEND_ADMIN: 'Backend',
+} as const
+
+/** Whether a role group is one of the site's own staff. */
+export function isRoleNonResident(role?: { name?: string; designation_name?: string }): boolean {
+  if (!role?.name || role.designation_name === CONS.DESIGNATION_BACKEND_ADMIN) return false
+  return role.name !== CONS.ROLE_RESIDENT && role.name !== CONS.ROLE_MEMBER
+}
+
+/** The keys of a bill line's taxes, and the order of the kinds of line on a printed bill. */
+export const service_tax_constant = {
+  SERVICE_TAX: 'service_tax',
+  KKC: 'KKC',
+  SBC: 'SBC',
+  ED_REG: 'ED & REG Charges',
+  CGST: 'CGST',
+  SGST: 'SGST',
+  IGST: 'IGST',
+  BAL_ORD: 0,
+  GRID_ORD: 1,
+  DG_ORD: 2,
+  FLOAD_ORD: 3,
+  AHU_ORD_GRID: 6,
+  AHU_ORD_DG: 7,
+  CAM_ORD: 10,
+  SCLUB_ORD: 11,
+} as const
+
+export const meterType = /* @__PURE__ */ Array.from({ length: 10 }, (_, value) => ({
+  value,
+  label: value ? `${LANG.METER} ${value + 1}` : LANG.DEFAULT_METER,
+}))

@@ -1,0 +1,70 @@
+/** A yes or no as the services send it: 0 and 1, as numbers or texts. */
+export type Flag = number | string | boolean | null
+
+export const isSet = (flag: Flag | undefined) => flag === true || Boolean(parseInt(String(flag)))
+
+/** A tower, a block, a complaint status, a common area ... */
+export interface Constant {
+  id: number
+  type: string
+  name: string
+  /** Of a complaint status: the society added it, and its place among those. */
+  custom?: Flag
+  order?: number
+}
+
+export interface UserEntry {
+  id: number
+  user_id?: number
+  name: string
+  flat_no?: string | null
+  display_unit_no?: string | null
+  phone_no?: string | null
+  handover_date?: string | null
+  tenant?: Flag
+  /** The tenant's name. */
+  alt_name?: string | null
+  is_vacant?: Flag
+  /** "A-101 - Anita Desai"; of users who have a unit. */
+  displayUnitText?: string
+}
+
+export interface Society {
+  id: number
+  name: string
+  data: { logo?: string; image?: string[]; [other: string]: unknown }
+  [other: string]: unknown
+}
+
+/** The switches and thresholds of the society settings screen. */
+export interface SocietyConfigurations {
+  multiple_bill_type?: Flag
+  closed_com_job_card?: Flag
+  reopen_complaint?: Flag
+  other_sub_category?: Flag
+  [other: string]: unknown
+}
+
+export interface BillType {
+  id: number
+  name: string
+  code: string
+  template_name: string
+  bt_type: string
+  custom_bill_config?: Record<string, unknown>
+}
+
+/** A record that travels as JSON text inside a reply, at times with stray backslashes. Undefined when it is none. */
+export function decoded<T extends object>(text: unknown): T | undefined {
+  if (typeof text !== 'string') return undefined
+  return parsed<T>(text) ?? parsed<T>(text.replaceAll('\\', ''))
+}
+
+function parsed<T>(text: string): T | undefined {
+  try {
+    const value = JSON.parse(text)
+    return value && typeof value === 'object' ? value : undefined
+  } catch {
+    return undefined
+  }
+}
