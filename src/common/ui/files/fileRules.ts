@@ -1,0 +1,22 @@
+import { fill } from '@/common/language/fill'
+import { LANG } from '@/common/language/texts'
+
+/** Which files are taken. Each limit may bring the screen's own words for its refusal. */
+export interface FileRules {
+  /** In lower case, without the point. */
+  extensions?: readonly string[]
+  wrongType?: string
+  maxBytes?: number
+  tooLarge?: string
+}
+
+/** Why a file is not taken; undefined when it is. */
+export function refusalOf(file: Pick<File, 'name' | 'size'>, rules: FileRules): string | undefined {
+  const { extensions, maxBytes } = rules
+  if (extensions && !extensions.some((extension) => file.name.toLowerCase().endsWith(`.${extension}`))) {
+    return rules.wrongType ?? fill(LANG.ONLY_THESE_FILE_TYPES, { types: extensions.join(', ') })
+  }
+  if (maxBytes && file.size > maxBytes) {
+    return rules.tooLarge ?? fill(LANG.FILE_TOO_LARGE, { size: Number((maxBytes / 1e6).toFixed(1)) })
+  }
+}

@@ -1,0 +1,40 @@
+import { expect, test, vi } from 'vitest'
+import { fakePhone, PHONE_PICTURE } from '@/common/phone/testing/fakePhone'
+import { told } from '@/common/testing/harness'
+import { refusalOf } from './fileRules'
+import { photoFromCameraApp, photoFromFile } from './photos'
+import { isFileImage, storedImage } from './storedFiles'
+
+test.each([
+  ['application/pdf', 10, 'Please select the valid image file'],
+  ['image/png', 4_000_001, 'Image size must be less than 4MB'],
+  // Not too large, so it is read, and turns out to be no picture.
+  ['image/png', 4_000_000, 'Please select the valid image file'],
+])('a chosen %s of %i bytes is refused: %s', async (type, size, refusal) => {
+  vi.spyOn(HTMLImageElement.prototype, 'decode').mockRejectedValue(new Error('broken'))
+  expect(await photoFromFile(new File([new Uint8Array(size)], 'leak.png', { type }))).toBeUndefined()
+  expect(told()).toEqual([`error: ${refusal}`])
+})
+
+test("the phone's camera app gives its picture as it is, or says why not", async () => {
+  const { camera } = fakePhone()
+  expect(await photoFromCameraApp()).toBe(`data:image/jpeg;base64,${PHONE_PICTURE}`)
+  camera.takePicture.mockRejectedValue('No Image Selected')
+  expect(await photoFromCameraApp()).toBeUndefined()
+  expect(told()).toEqual(['error: Failed because: No Image Selected'])
+})
+
+test.each([
+  ['lease.final.PDF', 4_000_000, undefined],
+  ['lease.pdf', 4_000_001, 'The file must not be larger than 4 MB.'],
+  ['lease.pdf.exe', 1, 'Only these types of file are accepted: pdf, png'],
+  ['pdf', 1, 'Only these types of file are accepted: pdf, png'],
+])('%s of %i bytes: %s', (name, size, refusal) => {
+  expect(refusalOf({ name, size }, { extensions: ['pdf', 'png'], maxBytes: 4_000_000 })).toBe(refusal)
+})
+
+test('stored addresses', () => {
+  const paths = ['comments/1.jpg', 'https://store.example/1.jpg', '']
+  expect(paths.map(storedImage)).toEqual(['/demo/files/comments/1.jpg', 'https://store.example/1.jpg', undefined])
+  expect(['a.jpeg', 'a.PNG', 'a.Jpg', 'a.pdf', 'a.png.zip'].filter(isFileImage)).toEqual(['a.jpeg', 'a.PNG'])
+})
