@@ -3,11 +3,20 @@ import { readSession } from '@/common/session/session'
 import type { SiteId, SiteUuid } from '@/common/session/sessionRecord'
 import { stored } from '@/common/session/stored'
 
+/** A site's record in the maintenance graph. */
+export interface SiteRecord {
+  uuid?: SiteUuid
+  site_id: SiteId
+  active?: boolean
+  is_setup_vantix?: boolean
+  is_setup_purchase?: boolean
+}
+
 export interface LinkedSite {
   id: SiteId
   name: string
-  /** The site's maintenance record; missing until the site has been through its onboarding. */
-  ppm_site?: { uuid?: SiteUuid; site_id: SiteId; is_setup_vantix?: boolean; is_setup_purchase?: boolean } | null
+  /** Missing until the site has been through its onboarding. */
+  ppm_site?: SiteRecord | null
 }
 
 export const linkedSites = stored<Record<string, LinkedSite>>('ppm_sites')

@@ -1,0 +1,13 @@
+import type { LifeCycle } from '@/vantix/records/asset'
+import type { Change } from '@/vantix/records/node'
+import { del, get, maintenanceService, post, put } from './maintenanceService'
+
+type OfAsset = { asset_uuid: string }
+
+export const LifeCycleService = maintenanceService({
+  get: get<LifeCycle[], OfAsset>('v3/asset/lifecycle'),
+  create: post<LifeCycle, Omit<LifeCycle, 'uuid'>>('v3/asset/lifecycle', 'created_by'),
+  update: put<LifeCycle, Change<LifeCycle>>('v3/asset/lifecycle'),
+  delete: del<unknown, LifeCycle>('v3/asset/lifecycle'),
+  assetWoSummary: get<Record<string, unknown>[], OfAsset>('v3/asset/lifecycle/wosummary', 'site_id'),
+})

@@ -1,0 +1,21 @@
+import { at } from '@/common/http/address'
+import type { SiteId } from '@/common/session/sessionRecord'
+import { get, maintenanceService, post, put } from './maintenanceService'
+
+/** How a site numbers its documents of one type. */
+export interface Sequence {
+  site_id: SiteId
+  type: string
+  /** The letters before the number. */
+  initial: string
+  /** The current number. */
+  sequence?: number
+  size?: number
+}
+
+export const SequenceService = maintenanceService({
+  getSequence: get<Sequence[]>('site/{site}/sequenceconfiguration'),
+  createSequence: put<Sequence, Sequence>(({ site_id }) => at`site/${site_id}/createsequence`),
+  updateSequence: post<Sequence, Sequence>(({ site_id }) => at`site/${site_id}/sequenceconfiguration`),
+  generateSequence: post<unknown, { type: string }>('site/{site}/generatesequence'),
+})

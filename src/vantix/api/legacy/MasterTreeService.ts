@@ -1,0 +1,6 @@
+import { get, maintenanceService, post } from '../maintenanceService'
+
+export const MasterTreeService = maintenanceService({
+  getCategoriesTypeWise: get<unknown[], { type: string }>('v1/society/{site}/getcategorytypewise'),
+  addCategory: post<unknown, object>('v1/society/{site}/addcategory'),
+})

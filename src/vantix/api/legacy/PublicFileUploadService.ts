@@ -1,0 +1,13 @@
+import { PPM_CONSTANT } from '@/vantix/records/constants'
+import { publicUpload } from '../publicUpload'
+
+export const PublicFileUploadService = {
+  /** Undefined without a file; false for one of another kind than a picture or a PDF. */
+  uploadFile({ files }: Pick<HTMLInputElement, 'files'>, type: string) {
+    const file = files?.[0]
+    if (!file) return undefined
+    const extension = file.name.split('.').at(-1)?.toLowerCase()
+    const isAllowed = PPM_CONSTANT.UPLOAD_FILE_EXT.some((allowed) => allowed === extension)
+    return isAllowed && publicUpload(file, type, `new${Math.random()}`)
+  },
+}

@@ -1,0 +1,40 @@
+// The vocabulary of the per-society task screens.
+
+export const TASK_STATUS = {
+  OPEN: 'OPEN',
+  ASSIGNED: 'ASSIGNED',
+  INPROGERSS: 'INPROGRESS',
+  HOLD: 'HOLD',
+  PENDING: 'PENDING',
+  RESOLVED: 'RESOLVED',
+  CLOSED: 'CLOSED',
+  DONE: 'DONE',
+} as const
+
+/** The names of their views. */
+export const PPM = {
+  LIST: 'ppm-list',
+  ADD: 'ppm-add',
+  UPDATE: 'ppm-update',
+  EXCEL: 'ppm-excel',
+  CALENDAR: 'ppm-calendar',
+  IMPORT: 'ppm-import',
+  EXPORT: 'ppm-export',
+  DETAIL: 'ppm-detail',
+  TASK_LIST: 'ppm-task-list',
+  BREAKDOWN: 'add-breakdown',
+} as const
+
+/** What a new field starts from. */
+export const CUSTOM_FIELD = {
+  society_id: '',
+  form_type: '',
+  form_name: '',
+  name: '',
+  type: '',
+  col_name: '',
+  rule: '',
+  default_value: '',
+  order: 0,
+  option: '',
+} as const

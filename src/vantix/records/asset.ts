@@ -1,0 +1,51 @@
+import type { Location } from './location'
+import type { Category, PPMNode, QrAccess } from './node'
+import type { PPMField } from './form'
+
+export interface Asset extends PPMNode, QrAccess {
+  'Sequence No': string
+  'Display Image'?: string
+  /** The uuids of its category, its location and its parent asset. */
+  Category?: string
+  location?: string
+  asset_uuid?: string
+  _track_uptime?: boolean
+  _track_uptime_hrs?: number
+  /** Ids of its log books. */
+  _log_forms?: number[] | null
+  /** Sent with an update: the fields that it changes. */
+  _fields?: PPMField[]
+  flag_deleted?: boolean
+}
+
+export interface AssetRow {
+  asset: Asset
+  location?: Location | null
+  category?: Category | null
+  _children?: Asset[]
+}
+
+/** The short form of an asset or a service, for pickers and labels. */
+export interface AssetDisplay {
+  _ID?: number
+  uuid: string
+  Name: string
+  'Sequence No'?: string
+  /** The names of its location and its category. */
+  loc?: string
+  cat?: string
+  log?: unknown
+  d_logs?: unknown
+}
+
+export interface LifeCycle {
+  uuid: string
+  asset_uuid: string
+  /** JSON text. */
+  depreciation: string
+}
+
+export interface Vendor extends PPMNode {
+  Email?: string
+  'Display Image'?: string
+}

@@ -1,0 +1,55 @@
+export const FORM_TYPE = {
+  LOCATION: 'LOCATION_FORM',
+  WORK_ORDER: 'WORK_ORDER_FORM',
+  BREAKDOWN: 'BREAKDOWN_FORM',
+  ASSET: 'ASSET_FORM',
+  VENDOR: 'VENDOR_FORM',
+  PM: 'PM_FORM',
+  EMPLOYEE: 'EMPLOYEE_FORM',
+  INVENTORY: 'INVENTORY_FORM',
+  READING: 'READING_FORM',
+  PM_IMPORT: 'PM_IMPORT_FORM',
+  ITEM_FORM: 'ITEM_FORM',
+  COMPLIANCE: 'COMPLIANCE_FORM',
+  AMC_FORM: 'AMC_FORM',
+  LOG: 'LOG',
+  AMC_IMPORT: 'AMC_IMPORT_FORM',
+  COMPLIANCE_IMPORT: 'COMPLIANCE_IMPORT_FORM',
+} as const
+
+export type FormType = (typeof FORM_TYPE)[keyof typeof FORM_TYPE]
+
+/** Where the document service keeps an upload. */
+export const AWS_FOLDER = { ASSET: 'asset', TASK: 'task', INSTRUCTION: 'instruction', COMMENT: 'comment' } as const
+
+export const COMPLIANCESTATUS = ['ACTIVE', 'OPEN', 'COMPLETED', 'EXPIRED', 'CANCELLED'] as const
+
+export const AMCSTATUS = ['ACTIVE', 'OPEN', 'EXPIRED', 'CANCELLED'] as const
+
+const SHARED_PATHS = {
+  DASHBOARD: '#!/ppm-dashboard',
+  GET_STARTED: '#!/get-started',
+  LOCATION: '#!/location',
+  MY_WORK_ORDER: '#!/my-work-order',
+} as const
+
+export const PPM_CONSTANT = {
+  FORM_TYPE,
+  AWS_FOLDER,
+  FIELD: { TAG: 'asset_common_property' },
+  PATH: { ...SHARED_PATHS, WORK_ORDER: '#!/work-order' },
+  KEYS: { PPM_SITE: 'ppm_site' },
+  STATUS: { ERROR: 'error', SUCCESS: 'success', WARNING: 'warning', INFO: 'info' },
+  UPLOAD_FILE_EXT: ['jpeg', 'jpg', 'png', 'pdf'],
+} as const
+
+export const STOCK_CONSTANT = {
+  ...PPM_CONSTANT,
+  FORM_TYPE: { ITEM_FORM: 'ITEM_FORM', VENDOR: 'VENDOR_FORM', ITEM_IMPORT: 'ITEM_IMPORT_FORM' },
+  AWS_FOLDER: { ITEM_IMG: 'item_image', TASK: 'task', INSTRUCTION: 'instruction' },
+  FIELD: { TAG: 'inventory_item_property' },
+  PATH: { ...SHARED_PATHS, INVENTORY: '#!/inventory' },
+} as const
+
+/** The tag that this page gives to new fields. The stock and purchase pages set theirs as they start. */
+export const COMMON: { FIELD: { TAG: string } } = { FIELD: { TAG: PPM_CONSTANT.FIELD.TAG } }

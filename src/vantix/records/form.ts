@@ -1,0 +1,74 @@
+export type FieldType =
+  | 'text'
+  | 'number'
+  | 'currency'
+  | 'date'
+  | 'datetime'
+  | 'email'
+  | 'dropdown'
+  | 'file'
+  | 'picture'
+  | 'toggle'
+  | 'select_employee'
+  | 'select_location'
+  | 'select-asset'
+  | 'select-vendor'
+
+export interface PPMField {
+  id: number
+  /** The key of its value in a record. Unlike the label, `col_name`, it never changes. */
+  name: string
+  col_name: string
+  type: FieldType
+  /** A dropdown's choices. */
+  option?: string[] | null
+  default_value?: string | null
+  order?: number
+  rule?: string | null
+  /** 1 for the form's fixed set, 0 for a field that the site added. */
+  is_system: 0 | 1
+  is_enable?: 0 | 1
+  form_type?: string
+  form_name?: string
+  data?: { tag?: string; is_mandatory?: boolean; action_event?: FieldRule[] } | null
+}
+
+/** Sets the field `what` from the field names and operators of `how`: ['End', '-', 'Start']. */
+export interface FieldRule {
+  action: 'update:number' | 'update:date'
+  what: string
+  how: string[]
+}
+
+export interface PPMForm {
+  id: number
+  type: string
+  name: string
+  fields: PPMField[]
+  /** The same fields by name. */
+  mf: Record<string, PPMField>
+  /** A log book's settings. */
+  data?: Record<string, unknown> | null
+}
+
+/** As the form service answers: the choices are JSON text. */
+export type StoredField = Omit<PPMField, 'option'> & { option?: string | string[] | null }
+
+export type StoredForm = Omit<PPMForm, 'fields' | 'mf'> & { fields?: StoredField[] | null }
+
+export const readField = (field: StoredField): PPMField => ({ ...field, option: readChoices(field.option) })
+
+export function readForm(form: StoredForm): PPMForm {
+  const fields = (form.fields ?? []).map(readField)
+  return { ...form, fields, mf: Object.fromEntries(fields.map((field) => [field.name, field])) }
+}
+
+/** One field with unreadable choices must not cost the site all its forms. */
+function readChoices(option: StoredField['option']): string[] | null {
+  try {
+    const choices: unknown = typeof option === 'string' ? JSON.parse(option) : option
+    return Array.isArray(choices) ? choices : null
+  } catch {
+    return null
+  }
+}

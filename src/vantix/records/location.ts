@@ -1,0 +1,12 @@
+import type { PPMNode, QrAccess } from './node'
+
+export interface Location extends PPMNode, QrAccess {
+  Address?: string
+  /** The uuid of the location that it lies in. */
+  parent?: string
+}
+
+export interface LocationRow {
+  location: Location
+  assets_count?: number
+}

@@ -1,0 +1,61 @@
+import type { SiteUuid } from '@/common/session/sessionRecord'
+
+/** A record of the maintenance service's graph. Besides its own keys it holds the fields of its form, by name. */
+export interface PPMNode {
+  _ID: number
+  _LABELS: string[]
+  uuid: string
+  Name: string
+  Description?: string
+  /** UTC, as the service writes it: read it with `serverTime`. */
+  created_at?: string
+  updated_at?: string
+  /** 0 or "SYSTEM" where the service itself acted. */
+  created_by?: number | string
+  updated_by?: number | string
+  site_uuid?: SiteUuid
+  /** A record's own settings by field id. May arrive as JSON text. */
+  _custom_field_config?: Record<string, FieldSettings> | string
+  [field: string]: unknown
+}
+
+export interface FieldSettings {
+  accessability?: 'Public' | 'Private'
+  /** The service computes the value, from a `formula` that names other fields in braces. */
+  is_formula?: boolean
+  formula?: string
+}
+
+/** What a record's QR label opens. */
+export interface QrAccess {
+  _access_config_accessibility?: 'private' | 'public'
+  _access_config_allowed?: string[]
+}
+
+/** The graph stores no empty list: one that has lost its last entry is the empty text. */
+export type StoredList<T> = T[] | ''
+
+export const listOf = <T>(stored: StoredList<T> | null | undefined): T[] => (Array.isArray(stored) ? stored : [])
+
+export const toStoredList = <T>(list: T[]): StoredList<T> => (list.length ? list : '')
+
+export type ByUuid = { uuid: string }
+
+/** A record that is not stored yet, with the keys that it must have. */
+export type Draft<T, Needed extends keyof T = never> = Partial<T> & Required<Pick<T, Needed>>
+
+/** An update: the service merges it into the record, and removes the keys that are null. */
+export type Change<T> = ByUuid & { [Key in keyof T]?: T[Key] | null }
+
+export type Category = PPMNode
+
+export interface Paging {
+  page_no: number
+  per_page: number
+}
+
+/** Two days as "YYYY-MM-DD", unless a call says otherwise. */
+export interface Period {
+  from: string
+  to: string
+}
