@@ -1,4 +1,9 @@
 import { mountApp } from '@/common/screen/mountApp'
-import EmptyState from '@/common/ui/EmptyState.vue'
+import { loadSite } from './frame/siteCaches'
+import { startSession } from './frame/startSession'
+import { createSiteRouter } from './shell/createSiteRouter'
+import PPMMenuDashboard from './shell/PPMMenuDashboard.vue'
 
-mountApp(EmptyState)
+const { router, settleSite } = createSiteRouter()
+mountApp(PPMMenuDashboard, router)
+void startSession({ settleSite, loadSite })

@@ -19,11 +19,15 @@ export class Pages<Row, Search = void> extends Controller {
 
   constructor(
     private readonly load: (search: Search, page: number, size: number) => Promise<unknown>,
-    /** `append`: each page goes below the last, for scrolling and "Load more". */
-    private readonly options: { size?: number; append?: boolean } = {},
+    /** `append`: each page goes below the last, for scrolling and "Load more". `endless`: a short page is not the last. */
+    private readonly options: { size?: number; append?: boolean; endless?: boolean } = {},
   ) {
     super()
     this.size = options.size ?? 10
+  }
+
+  get appends(): boolean {
+    return Boolean(this.options.append)
   }
 
   /** A new search starts on the first page and replaces one that is still out. */
@@ -62,6 +66,6 @@ export class Pages<Row, Search = void> extends Controller {
     this.rows = this.options.append && page > 1 ? [...this.rows, ...rows] : rows
     this.page = page
     this.count = count
-    this.hasMore = lastPage === undefined ? rows.length >= this.size : page < lastPage
+    this.hasMore = this.options.endless ?? (lastPage === undefined ? rows.length >= this.size : page < lastPage)
   }
 }

@@ -1,0 +1,15 @@
+import { leaveForSignIn } from '@/common/session/leave'
+import { endSession } from '@/common/session/session'
+import { LoginService } from '../api/LoginService'
+import { session } from './session'
+
+/** Ends the session on this device, whether or not the service can be told. */
+export async function signOut(): Promise<void> {
+  if (!session.user) return
+  // The request takes its token from the store, so it goes first.
+  const told = LoginService.logout().catch(console.warn)
+  session.user = undefined
+  endSession()
+  await told
+  leaveForSignIn()
+}

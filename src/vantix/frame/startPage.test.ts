@@ -1,0 +1,31 @@
+import { expect, test, vi } from 'vitest'
+import { readSession, SESSION_KEY } from '@/common/session/session'
+import { atAddress, leftFor, signIn, turn, useSettings } from '@/common/testing/harness'
+import { startPage } from './startPage'
+
+async function open(admitsGroundStaff = false) {
+  atAddress('vantix/#!/site/12/pm')
+  const app = vi.fn(async () => {})
+  startPage({ rules: {}, admitsGroundStaff, app })
+  await turn()
+  return app.mock.calls.length ? 'app' : leftFor[0]?.replace('http://localhost', '')
+}
+
+test('a record without permissions is removed on the way to the sign-in page', async () => {
+  localStorage.setItem(SESSION_KEY, JSON.stringify({ ...signIn('admin'), permissions: undefined }))
+  expect(await open()).toBe('/login.html')
+  expect(localStorage.getItem(SESSION_KEY)).toBeNull()
+  expect(localStorage.getItem('redirectUrl')).toContain('vantix/#!/site/12/pm')
+})
+
+test.each([
+  ['admin', false, [1], 'app'],
+  ['groundstaff', true, [1], 'app'],
+  ['groundstaff', false, [1], '/index.html#!/site/12/dashboard'],
+  ['groundstaff', false, [12], '/ppm'],
+] as const)('%s, ground staff admitted: %s, old sites %j: %s', async (role, admits, OLD_SOCIETIES, where) => {
+  signIn(role)
+  useSettings({ OLD_SOCIETIES })
+  expect(await open(admits)).toBe(where)
+  expect(readSession()).toBeDefined()
+})

@@ -1,0 +1,77 @@
+import { httpError, refusal } from '@demo/core/route'
+import { NO_REPLY } from '@demo/createDemoSite'
+import { expect, test, vi } from 'vitest'
+import { readSession, refreshSession } from '@/common/session/session'
+import { demo, expectLogged, leftFor, settled, signIn, told, turn } from '@/common/testing/harness'
+import { linkedSites } from './AuthService'
+import { session } from './session'
+import { signOut } from './signOut'
+import { startSession } from './startSession'
+import { openPage, sitesOf } from './testing/openPage'
+
+const PROFILE = 'GET main/getUserProfileData'
+const SITES = 'GET main/linkedsites'
+
+function start() {
+  openPage('vantix/#!/site/12/pm', sitesOf({ 12: true }))
+  const loadSite = vi.fn()
+  void startSession({ settleSite: () => true, loadSite })
+  return loadSite
+}
+
+test('the record and the sites are refreshed, and then the site loads', async () => {
+  const user = signIn('supervisor')
+  refreshSession({ ...user, permissions: ['PPM_LOC.R'] })
+  const loadSite = await settled(start())
+  expect(readSession()?.permissions).toEqual(user.permissions)
+  expect(session.user).toEqual(readSession())
+  expect(linkedSites.get()?.[12]?.name).toBe('Lakeview Residency')
+  expect(loadSite).toHaveBeenCalledOnce()
+})
+
+test.each([
+  ['a refusal', refusal('Expired'), true],
+  ['status 401', httpError(401), true],
+  ['status 500', httpError(500, refusal('Broken')), false],
+  ['no network', NO_REPLY, false],
+  ['an empty reply', {}, false],
+  ['a success without a record', { status: 'success', data: {} }, false],
+] as const)('the profile answers %s', async (_, answer, signsOut) => {
+  expectLogged(/getUserProfileData/)
+  signIn('supervisor')
+  demo.on(PROFILE, answer)
+  await settled(start())
+  expect(leftFor).toEqual(signsOut ? ['http://localhost/login.html'] : [])
+  expect([readSession(), linkedSites.get(), session.user].map(Boolean)).toEqual(Array(3).fill(!signsOut))
+})
+
+test('when the linked sites cannot be read, the stored ones serve', async () => {
+  expectLogged(/linkedsites/)
+  signIn('supervisor')
+  demo.on(SITES, NO_REPLY)
+  expect(await settled(start())).toHaveBeenCalledOnce()
+  expect(linkedSites.get()).toEqual(sitesOf({ 12: true }))
+})
+
+test('without the right to read locations the user is warned and nothing loads', async () => {
+  signIn('supervisor', { permissions: ['PPM_WRK.CRUD'] })
+  expect(await settled(start())).not.toHaveBeenCalled()
+  expect(told()).toEqual(['warning: You Are not authorized here!'])
+})
+
+test('a sign-out holds without a network, and late replies do not bring the session back', async () => {
+  expectLogged(/logout/)
+  const { api_token } = signIn('supervisor')
+  const releases = [demo.hold(PROFILE), demo.hold(SITES)]
+  demo.on('GET main/logout', NO_REPLY)
+  const loadSite = start()
+  await turn()
+  await Promise.all([signOut(), signOut()])
+  releases.forEach((release) => release())
+  await settled()
+
+  expect(demo.sent('GET main/logout').map(({ query }) => query['api-token'])).toEqual([api_token])
+  expect([readSession(), linkedSites.get(), session.user]).toEqual([undefined, undefined, undefined])
+  expect(loadSite).not.toHaveBeenCalled()
+  expect(leftFor).toEqual(['http://localhost/login.html'])
+})

@@ -1,0 +1,25 @@
+import type { SiteId, SiteUuid } from '@/common/session/sessionRecord'
+import { readSession } from '@/common/session/session'
+import { setPageRules } from '@/common/http/request'
+import { atAddress } from '@/common/testing/harness'
+import { linkedSites, type LinkedSite } from '../AuthService'
+import { httpInterceptor } from '../httpInterceptor'
+import { session } from '../session'
+
+/** Linked sites by number, each set up or not. */
+export function sitesOf(setUp: Record<number, boolean>): Record<string, LinkedSite> {
+  const site = (id: SiteId, is_setup_vantix: boolean) => ({
+    id,
+    name: id === 12 ? 'Green Park' : 'Hill View',
+    ppm_site: { uuid: `site-${id}` as SiteUuid, site_id: id, is_setup_vantix },
+  })
+  return Object.fromEntries(Object.entries(setUp).map(([id, is]) => [id, site(Number(id) as SiteId, is)]))
+}
+
+/** A page that has just loaded, before its session start, with the sites that an earlier start stored. */
+export function openPage(address: string, stored?: Record<string, LinkedSite>): void {
+  atAddress(address)
+  setPageRules(httpInterceptor)
+  if (stored) linkedSites.set(stored)
+  Object.assign(session, { user: readSession(), sites: stored, sitesAre: 'awaited' })
+}

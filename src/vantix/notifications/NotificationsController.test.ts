@@ -1,0 +1,24 @@
+import { NO_REPLY } from '@demo/createDemoSite'
+import { expect, test } from 'vitest'
+import { demo, expectLogged, signIn, started, told } from '@/common/testing/harness'
+import { NotificationsController } from './NotificationsController'
+
+const LIST = 'GET main/getmynotifications'
+
+test('each page goes below the last, and one that failed is asked for again', async () => {
+  signIn('groundstaff')
+  const { pn } = await started(new NotificationsController())
+
+  expectLogged(/unreachable/)
+  const mend = demo.on(LIST, NO_REPLY)
+  await pn.more()
+  expect(told()).toEqual([expect.stringContaining("can't be reached")])
+  expect(pn.rows).toHaveLength(10)
+
+  mend()
+  await pn.more()
+  await pn.more()
+  expect(demo.sent(LIST).map(({ query }) => query.page_no)).toEqual(['1', '2', '2', '3'])
+  expect(pn.rows).toEqual(demo.site.notifications)
+  expect(pn.hasMore, 'the service does not tell where the list ends').toBe(true)
+})

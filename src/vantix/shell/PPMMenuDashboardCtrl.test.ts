@@ -1,0 +1,42 @@
+import { expect, test, vi } from 'vitest'
+import { signIn } from '@/common/testing/harness'
+import { openPage, sitesOf } from '../frame/testing/openPage'
+import { SCREENS, type Screen } from '../routes'
+import { createSiteRouter } from './createSiteRouter'
+import { PPMMenuDashboardCtrl } from './PPMMenuDashboardCtrl'
+
+const view = async () => ({})
+const ALL_BUILT = Object.fromEntries(Object.entries(SCREENS).map(([key, screen]) => [key, { ...screen, view }]))
+
+function shellAt(path: string, permissions: string[] = [], screens: Record<string, Screen> = ALL_BUILT) {
+  signIn('admin', { permissions })
+  openPage(`vantix/#!${path}`, sitesOf({ 40: true, 12: true, 3: true }))
+  const route = createSiteRouter().router.resolve(path)
+  return new PPMMenuDashboardCtrl(() => route, screens)
+}
+
+const links = (shell: PPMMenuDashboardCtrl) => shell.menuList.flatMap(({ entries }) => entries.map(({ link }) => link))
+
+test.each([
+  [['PPM.R'], ['#!/site/12/dashboard', '../staff/', '#!/site/12/reports', '#!/site/12/setup']],
+  [['PPM_WRK.UR'], ['#!/site/12/work-order', '#!/site/12/breakdown']],
+  [['PPM_WRKX.R', 'PPM_AST.CUD'], []],
+])('the menu of %j', (permissions, expected) => {
+  expect(links(shellAt('/site/12/pm', permissions))).toEqual(expected)
+})
+
+test('the menu leads only to what is built, and nowhere without a site', () => {
+  const screens = { checklist: { redirect: 'setup' }, setup: { view }, 'work-order': {} }
+  expect(links(shellAt('/site/12/pm', ['PPM_IST.R', 'PPM_WRK.R'], screens))).toEqual(['#!/site/12/checklist'])
+  expect(links(shellAt('/site/99/pm', ['PPM.R']))).toEqual([])
+})
+
+test('another site is found by name and number, and opens the same screen in a new window', () => {
+  const open = vi.spyOn(window, 'open').mockReturnValue(null)
+  const shell = shellAt('/site/40/wo/WO-7?from=/site/40/')
+  expect(shell.pageTitle).toBe('WO/WO-7')
+  expect(shell.sites.map(({ id }) => id)).toEqual([3, 12, 40])
+  shell.searchTerm = 'PARK1'
+  shell.sites.forEach(shell.openSiteInNewTab)
+  expect(open.mock.calls).toEqual([['http://localhost/vantix/#!/site/12/wo/WO-7?from=/site/40/']])
+})

@@ -1,0 +1,91 @@
+import type { RouteLocationResolved } from 'vue-router'
+import { hasRight } from '@/common/rights/hasRight'
+import { Controller } from '@/common/screen/Controller'
+import { settings } from '@/common/settings'
+import { openDialog } from '@/common/ui/dialogs/openDialog'
+import type { LinkedSite } from '../frame/AuthService'
+import { isSetUp, session } from '../frame/session'
+import { signOut } from '../frame/signOut'
+import { MENU, SCREENS, type MenuEntry, type Screen } from '../routes'
+
+const SUPPORT_DESK = '#/contact-support?id=Asset%20Master&hideModule=0&hideHeader=true'
+
+export const siteLabel = ({ name, id }: LinkedSite) => `${name} | ${id}`
+
+/** The maintenance page's frame: header, menu and the place for the route's screen. */
+export class PPMMenuDashboardCtrl extends Controller {
+  searchTerm = ''
+
+  constructor(
+    private readonly route: () => Pick<RouteLocationResolved, 'path' | 'params' | 'meta'>,
+    private readonly screens: Record<string, Screen> = SCREENS,
+  ) {
+    super()
+  }
+
+  get loggedinUser() {
+    return session.user
+  }
+
+  get site(): LinkedSite | undefined {
+    return session.sites?.[String(this.route().params.siteId)]
+  }
+
+  /** The linked sites that pass the search, by ascending number. */
+  get sites(): LinkedSite[] {
+    return Object.values(session.sites ?? {}).filter(this.filterSites)
+  }
+
+  /** A site that is set up shows at once; for anything else the stored sites may be out of date. */
+  get showsScreen(): boolean {
+    const { screen } = this.route().meta
+    const isOnboarding = session.sitesAre === 'fresh' && Boolean(screen?.startsWith('get-started'))
+    return isSetUp(this.site) || isOnboarding
+  }
+
+  get pageTitle(): string {
+    const { meta, path } = this.route()
+    if (!this.site || !meta.screen) return ''
+    const entry = MENU.flatMap(({ entries }) => entries).find(({ screen }) => screen === meta.screen)
+    return (entry?.label ?? path.replace(`/site/${this.site.id}/`, '')).toUpperCase()
+  }
+
+  get menuList() {
+    const groups = MENU.map(({ heading, entries }) => ({
+      heading,
+      entries: entries.filter(this.isOffered).map((entry) => ({
+        ...entry,
+        link: entry.app ? settings.DWL_UI_URL.replace('admin', entry.app) : `#!/site/${this.site?.id}/${entry.screen}`,
+        isCurrent: !entry.app && entry.screen === this.route().meta.screen,
+      })),
+    }))
+    return this.site ? groups.filter(({ entries }) => entries.length) : []
+  }
+
+  filterSites({ name, id }: LinkedSite): boolean {
+    return `${name}${id}`.toLowerCase().includes(this.searchTerm.toLowerCase())
+  }
+
+  /** A page never changes its site: another one gets the same screen in a window of its own. */
+  openSiteInNewTab({ id }: LinkedSite): void {
+    window.open(location.href.replace(/\/site\/\d+\//, `/site/${id}/`))
+  }
+
+  openTicketModal(): void {
+    const logTicketUrl = settings.DWL_UI_URL + SUPPORT_DESK
+    void openDialog(() => import('./SupportDialog.vue'), { logTicketUrl }, { size: 'lg', stay: true })
+  }
+
+  openNotifications(): void {
+    void openDialog(() => import('./NotificationsDialog.vue'), {})
+  }
+
+  logout(): Promise<void> {
+    return signOut()
+  }
+
+  private isOffered({ right, app, screen = '' }: MenuEntry): boolean {
+    const isBuilt = app ?? this.screens[this.screens[screen]?.redirect ?? screen]?.view
+    return Boolean(isBuilt) && hasRight(session.user?.permissions, right, 'R')
+  }
+}

@@ -1,0 +1,45 @@
+import { success } from '@demo/core/route'
+import { expect, onTestFinished, test, vi } from 'vitest'
+import { demo, signIn } from '@/common/testing/harness'
+import { startSession } from '../frame/startSession'
+import { openPage, sitesOf } from '../frame/testing/openPage'
+import { createSiteRouter } from './createSiteRouter'
+
+const LINKED = sitesOf({ 12: true, 27: true, 40: false })
+
+async function open(path: string, stored?: typeof LINKED) {
+  signIn('admin')
+  demo.on('GET main/linkedsites', success(LINKED))
+  openPage(`vantix/#!${path}`, stored)
+  const { router, settleSite } = createSiteRouter()
+  onTestFinished(router.options.history.destroy)
+  const loadSite = vi.fn()
+  await Promise.all([router.push(path), startSession({ settleSite, loadSite })])
+  return { router, loadSite }
+}
+
+test.each([
+  ['/', '/site/12/work-order'],
+  ['/wo/117?print=1', '/site/12/wo/117?print=1'],
+  ['/ppm-asset', '/site/12/work-order'],
+  ['/site/abc/pm', '/site/12/work-order'],
+  ['/site/99/pm', '/site/12/work-order'],
+  ['/site/27/', '/site/27/work-order'],
+  ['/site/27/checklist', '/site/27/setup'],
+  ['/site/40/pm', '/site/40/get-started'],
+])('%s leads to %s, whatever was stored', async (path, target) => {
+  for (const stored of [undefined, LINKED, sitesOf({ 12: true })]) {
+    const { router, loadSite } = await open(path, stored)
+    expect(router.currentRoute.value.fullPath).toBe(target)
+    expect(loadSite).toHaveBeenCalledTimes(target.endsWith('get-started') ? 0 : 1)
+  }
+})
+
+test('an address of another site starts the page again', async () => {
+  const reload = vi.spyOn(location, 'reload').mockImplementation(() => {})
+  const { router } = await open('/site/12/pm')
+  await router.push('/site/12/asset')
+  expect(reload).not.toHaveBeenCalled()
+  await router.push('/site/27/asset')
+  expect(reload).toHaveBeenCalledOnce()
+})

@@ -1,0 +1,55 @@
+import { createRouter, createWebHistory, type RouteRecordRaw } from 'vue-router'
+import { dismissDialogs } from '@/common/ui/dialogs/openDialog'
+import NotBuilt from '@/common/ui/NotBuilt.vue'
+import { getActiveSite } from '../frame/AuthService'
+import { isSetUp } from '../frame/session'
+import { siteGuard } from '../frame/siteGuard'
+import { HOME, SCREENS, SCREENS_WITHOUT_SITE, type Screen } from '../routes'
+
+declare module 'vue-router' {
+  interface RouteMeta {
+    /** The key of the route's screen. */
+    screen?: string
+  }
+}
+
+const SITE = '/site/:siteId(\\d+)'
+
+function routeOf(base: string, screen: string, { view, props, redirect }: Screen): RouteRecordRaw {
+  const path = `${base}/${screen}`
+  if (redirect) return { path, redirect: ({ params }) => `/site/${params.siteId}/${redirect}` }
+  if (!view) return { path, meta: { screen }, component: NotBuilt }
+  return {
+    path,
+    meta: { screen },
+    component: view,
+    props: ({ params: { siteId, ...values } }) => ({ ...values, ...props }),
+  }
+}
+
+export function createSiteRouter() {
+  const router = createRouter({
+    // A base that starts with "#" keeps the route in the hash; the hash history proper frowns on the "!".
+    history: createWebHistory('#!'),
+    routes: [
+      ...Object.entries(SCREENS).map((entry) => routeOf(SITE, ...entry)),
+      ...Object.entries(SCREENS_WITHOUT_SITE).map((entry) => routeOf('', ...entry)),
+      { path: SITE, redirect: ({ params }) => `/site/${params.siteId}/${HOME}` },
+      { path: '/:unknown(.*)', component: { render: () => null } },
+    ],
+  })
+  router.beforeEach(siteGuard)
+  router.afterEach((to, from) => to.path !== from.path && dismissDialogs())
+
+  /** Puts the address before the guard again, now that the linked sites are known. */
+  async function settleSite(): Promise<boolean> {
+    await router.isReady()
+    const better = siteGuard(router.currentRoute.value)
+    if (better) await router.replace(better)
+    // What is loaded from here on belongs to this site, so an address of another one starts the page again.
+    router.afterEach((to, from, failure) => !failure && to.params.siteId !== from.params.siteId && location.reload())
+    return isSetUp(getActiveSite())
+  }
+
+  return { router, settleSite }
+}
