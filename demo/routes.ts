@@ -1,12 +1,18 @@
 import { accountRoutes } from './accounts/routes'
 import type { Routes } from './core/route'
 import { fileRoutes } from './files/routes'
+import { labelRoutes } from './labels/routes'
+import { maintenanceRoutes } from './maintenance/routes'
 import { notificationRoutes } from './notifications/routes'
 import { societyRoutes } from './society/routes'
+import { technicianRoutes } from './technician/routes'
 
 export const ROUTES: Routes = {
   ...accountRoutes,
   ...fileRoutes,
+  ...labelRoutes,
+  ...maintenanceRoutes,
   ...notificationRoutes,
   ...societyRoutes,
+  ...technicianRoutes,
 }

@@ -23,6 +23,8 @@ export async function buildPages(names = Object.keys(BUILDS) as BuildName[]): Pr
   for (const name of names) await buildTogether(BUILDS[name])
   // The phone app starts at index.html; the web apps return to login.html.
   if (names.includes('login')) copyFileSync(join(DIST, 'login.html'), join(DIST, 'index.html'))
+  // Browsers know the technician app as index-pc.html; the page finds out by itself whether it runs on a phone.
+  if (names.includes('staff')) copyFileSync(join(DIST, 'staff/index.html'), join(DIST, 'staff/index-pc.html'))
 }
 
 const buildTogether = (pages: string[]) =>

@@ -31,13 +31,20 @@ const DEFAULTS = {
   APP_CODE: 'WEB',
   APP_VERSION_CODE: 0,
   APP_UPDATE_URL: '/getapp',
+  /** The technician app's page in the phone's store. Empty: APP_UPDATE_URL. */
+  APP_STORE_URL: '',
   /** The app's id at the push service. */
   APP_ONE_SINAL_ID: '',
+  /** The one host at which browsers subscribe to the push service. Empty: the page's own. */
+  MAIN_WEB_HOST: '',
+  PUSH_SDK_URL: 'https://cdn.onesignal.com/sdks/OneSignalSDK.js',
   VERSION: '',
   ENVIRONMENT: '',
   DEBUG: false,
   /** Sites that the former maintenance module at /ppm still serves. */
   OLD_SOCIETIES: [] as number[],
+  /** Hosts that signing out may return to, when the sign-in page was opened with `?site=` and one of them. */
+  RETURN_HOSTS: [] as string[],
   /** The message service's Basic credential. Never committed. */
   MSG_BASIC_AUTH: '',
   /** Stored picture paths are relative to this. */

@@ -1,4 +1,4 @@
 import { mountApp } from '@/common/screen/mountApp'
-import Notifications from './notifications/Notifications.vue'
+import Shell from './shell/Shell.vue'
 
-mountApp(Notifications)
+mountApp(Shell)

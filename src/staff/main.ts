@@ -1,8 +1,8 @@
+// Kept tiny and free of the framework: what starts here is under way while the app still arrives.
 import '@/common/ui/style/app.css'
-import { setPageRules } from '@/common/http/request'
-import { setLanguage } from '@/common/language/setLanguage'
 import { httpInterceptor } from '@/vantix/frame/httpInterceptor'
+import { startPage } from '@/vantix/frame/startPage'
+import { enterSite } from './shell/address'
 
-setPageRules(httpInterceptor)
-// The app's modules name texts as they load, so they wait for the table.
-void setLanguage().then(() => import('./app'))
+const user = startPage({ rules: httpInterceptor, admitsGroundStaff: true, app: () => import('./app') })
+if (user) enterSite()

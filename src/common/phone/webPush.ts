@@ -2,8 +2,6 @@
 import { settings } from '../settings'
 import { loadScript } from './loadScript'
 
-const SDK_ADDRESS = 'https://cdn.onesignal.com/sdks/OneSignalSDK.js'
-
 export interface PushSdk {
   init(options: {
     appId: string
@@ -35,7 +33,7 @@ export function withPushSdk(work: (sdk: PushSdk) => unknown): void {
   if (!window.OneSignal) {
     if (!settings.APP_ONE_SINAL_ID) return
     window.OneSignal = [] as (() => void)[]
-    loadScript(SDK_ADDRESS).catch(console.warn)
+    loadScript(settings.PUSH_SDK_URL).catch(console.warn)
   }
   const run = async () => work(window.OneSignal as unknown as PushSdk)
   window.OneSignal.push(() => void run().catch(console.warn))

@@ -1,0 +1,11 @@
+import { refusal, success, type Routes } from '../core/route'
+
+const NEWEST_BUILD = 479
+
+export const technicianRoutes: Routes = {
+  'GET main/appversion': ({ query }) =>
+    query.code !== 'WEB' && Number(query.version_code) < NEWEST_BUILD
+      ? refusal('A newer app is available.')
+      : success(),
+  'POST main/webappregistered': ({ body }) => (body.device_id ? success() : refusal('The device id is missing.')),
+}

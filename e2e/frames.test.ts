@@ -1,0 +1,30 @@
+import { NO_REPLY } from '@demo/createDemoSite'
+import { expect, test } from 'vitest'
+import { visit } from './journey'
+
+test("a technician's tab outlasts a change of language, and a sign-out ends the session", async () => {
+  const { page } = await visit({ as: 'groundstaff', screen: 'phone', deployment: 'technician' })
+  await page.goto('/staff/index.html')
+  await page.getByRole('button', { name: 'Notifications', exact: true }).click()
+  await page.getByRole('button', { name: 'Select your language' }).click()
+  await page.getByRole('button', { name: /Vietnamese/ }).click()
+  await page.locator('html[lang=vi]').getByText('Kitchen tap is leaking').first().waitFor()
+
+  await page.getByRole('banner').getByRole('button').last().click()
+  await page.waitForURL('**/login.html')
+  expect(await page.evaluate(() => Object.keys(localStorage))).toEqual(['lang'])
+})
+
+test('a lost network keeps the session, and an expired one leads to the sign-in page', async () => {
+  const { page, demo } = await visit({ as: 'supervisor', expected: /getUserProfileData|ERR_EMPTY_RESPONSE|ERR_CONN/ })
+  const mend = demo.on('GET main/getUserProfileData', NO_REPLY)
+  await page.goto('/vantix/#!/pm')
+  await page.getByRole('button', { name: 'Lakeview Residency | 12' }).waitFor()
+  expect(page.url()).toContain('#!/site/12/pm')
+
+  mend()
+  demo.site.users.forEach((user) => (user.token = ''))
+  await page.reload({ waitUntil: 'commit' })
+  await page.waitForURL('**/login.html')
+  await page.getByLabel('Password', { exact: true }).waitFor()
+})

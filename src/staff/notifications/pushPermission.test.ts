@@ -1,0 +1,75 @@
+import { expect, test, vi } from 'vitest'
+import { setPageRules } from '@/common/http/request'
+import { answerDialog, demo, settled, shownDialog, signIn, useSettings } from '@/common/testing/harness'
+import { httpInterceptor } from '@/vantix/frame/httpInterceptor'
+import { allowAction, checkPnPermission } from './pushPermission'
+
+const REGISTRATION = 'POST main/webappregistered'
+
+function browser(permission: NotificationPermission, answer = permission, settings = {}) {
+  const done = <T>(result?: T) => vi.fn(async () => result)
+  const sdk = {
+    push: (work: () => void) => work(),
+    init: done(),
+    showNativePrompt: done(),
+    getUserId: done('browser-7'),
+    on() {},
+    addListenerForNotificationOpened() {},
+    isPushNotificationsEnabled: done(true),
+    isOptedOut: done(false),
+  }
+  vi.useFakeTimers({ toFake: ['setTimeout'] })
+  vi.stubGlobal('OneSignal', sdk)
+  vi.stubGlobal('Notification', { permission, requestPermission: done(answer) })
+  useSettings({ APP_ONE_SINAL_ID: 'app-1', MAIN_WEB_HOST: 'localhost', ...settings })
+  setPageRules(httpInterceptor)
+  signIn('groundstaff')
+  return sdk
+}
+
+test('a browser that has the permission is registered by a plain form', async () => {
+  browser('granted')
+  checkPnPermission()
+  await settled()
+  const form = { desktop_id: '', device_id: 'browser-7', appId: 'app-1', 'api-token': 'demo-token-3', 'user-id': '3' }
+  expect(demo.sent(REGISTRATION).map(({ body, headers }) => [body, headers])).toEqual([[form, {}]])
+})
+
+test.each([
+  ['default', {}, { denied: false }],
+  ['denied', {}, undefined],
+  ['default', { MAIN_WEB_HOST: 'main.example' }, undefined],
+  ['default', { APP_ONE_SINAL_ID: '' }, undefined],
+] as const)('permission %s with %j invites: %j', (permission, settings, dialog) => {
+  browser(permission, permission, settings)
+  checkPnPermission()
+  vi.advanceTimersByTime(4999)
+  expect(shownDialog()).toBeUndefined()
+  vi.advanceTimersByTime(1)
+  expect(shownDialog()).toEqual(dialog)
+})
+
+test('a denial is explained, and the registration runs all the same', async () => {
+  browser('default', 'denied')
+  checkPnPermission()
+  vi.advanceTimersByTime(5000)
+  await answerDialog(true)
+  expect(shownDialog()).toEqual({ denied: true })
+  expect(demo.sent(REGISTRATION)).toHaveLength(1)
+})
+
+test('another host asks the main one, and believes nobody else', async () => {
+  const sdk = browser('default', 'granted', { MAIN_WEB_HOST: 'main.example' })
+  const append = vi.spyOn(document.body, 'append').mockImplementation(() => {})
+  await allowAction()
+  await allowAction()
+  expect(append.mock.lastCall?.[0]).toMatchObject({ src: 'https://main.example/iframe.html', hidden: true })
+
+  const post = (origin: string, data: boolean) => dispatchEvent(new MessageEvent('message', { origin, data }))
+  post('https://main.example.org', false)
+  post('https://main.example', true)
+  expect(sdk.showNativePrompt).not.toHaveBeenCalled()
+  post('https://main.example', false)
+  expect(sdk.showNativePrompt).toHaveBeenCalledOnce()
+  expect(demo.sent(REGISTRATION)).toEqual([])
+})

@@ -1,0 +1,24 @@
+// Asking a browser's user to allow push messages.
+import { askNotificationPermission, notificationPermission } from '@/common/phone/webPush'
+import { openDialog } from '@/common/ui/dialogs/openDialog'
+import { isMainWebHost, registerForPush } from './pushRegistration'
+
+const INVITATION_DELAY = 5000
+
+/** Once a page: registers a browser that has the permission, and invites one that was never asked. */
+export function checkPnPermission(): void {
+  if (notificationPermission() === 'granted') registerForPush()
+  else setTimeout(() => notificationPermission() === 'default' && openPnCheckPopup(), INVITATION_DELAY)
+}
+
+export async function allowAction(): Promise<void> {
+  const answer = await askNotificationPermission()
+  if (!answer) return
+  if (answer === 'denied') void openPnCheckPopup({ denied: true })
+  registerForPush()
+}
+
+async function openPnCheckPopup({ denied = false } = {}): Promise<void> {
+  if (!isMainWebHost()) return
+  if (await openDialog(() => import('./PermissionDialog.vue'), { denied }, { size: 'sm' })) await allowAction()
+}

@@ -1,0 +1,63 @@
+// Making this browser known to the push service and to the main API. Failures go to the console only.
+import { isNoError, messageOf } from '@/common/http/reply'
+import { withPushSdk, type PushSdk } from '@/common/phone/webPush'
+import { readSession } from '@/common/session/session'
+import type { SessionRecord } from '@/common/session/sessionRecord'
+import { settings } from '@/common/settings'
+
+const FRAME_ID = 'push-frame'
+
+const mainOrigin = () => `https://${settings.MAIN_WEB_HOST}`
+
+/** Browsers subscribe at this host only. A deployment without a push service has none. */
+export const isMainWebHost = () =>
+  Boolean(settings.APP_ONE_SINAL_ID) && [location.host, ''].includes(settings.MAIN_WEB_HOST)
+
+export function registerForPush(): void {
+  const user = readSession()
+  if (!user || !settings.APP_ONE_SINAL_ID) return
+  if (isMainWebHost()) withPushSdk((sdk) => subscribe(sdk, user))
+  else askMainHost()
+}
+
+async function subscribe(sdk: PushSdk, user: SessionRecord): Promise<void> {
+  const options = { autoResubscribe: true, autoRegister: true, notifyButton: { enable: true } }
+  await sdk.init({ appId: settings.APP_ONE_SINAL_ID, ...options }).catch(console.warn)
+  await sdk.showNativePrompt().catch(console.warn)
+  const deviceId = await sdk.getUserId()
+  if (deviceId) await tellMainApi(deviceId, user).catch(console.warn)
+
+  sdk.on('notificationDisplay', capturePnEvent)
+  sdk.on('notificationDismiss', capturePnEvent)
+  sdk.addListenerForNotificationOpened(capturePnEvent)
+  const [isEnabled, isOptedOut] = await Promise.all([sdk.isPushNotificationsEnabled(), sdk.isOptedOut()])
+  if (!(isEnabled && isOptedOut)) await sdk.showNativePrompt()
+}
+
+const capturePnEvent = (event: unknown) => console.info('Push message', event)
+
+/** A plain form, past the page's rules: the session is among its fields, and its reply is no news for the person. */
+async function tellMainApi(device_id: string, { desktop_id, api_token, id }: SessionRecord): Promise<void> {
+  const body = new URLSearchParams({
+    desktop_id: desktop_id ?? '',
+    device_id,
+    appId: settings.APP_ONE_SINAL_ID,
+    'api-token': api_token,
+    'user-id': String(id),
+  })
+  const response = await fetch(`${settings.SERVER_URL}webappregistered`, { method: 'POST', body })
+  const reply: unknown = await response.json()
+  if (!response.ok || !isNoError(reply)) throw new Error(`The push registration failed. ${messageOf(reply) ?? ''}`)
+}
+
+/** The main host's page `iframe` posts whether the browser is subscribed there. */
+function askMainHost(): void {
+  addEventListener('message', hearMainHost)
+  document.getElementById(FRAME_ID)?.remove()
+  const frame = { id: FRAME_ID, hidden: true, src: `${mainOrigin()}/iframe.html` }
+  document.body.append(Object.assign(document.createElement('iframe'), frame))
+}
+
+function hearMainHost({ origin, data }: MessageEvent): void {
+  if (origin === mainOrigin() && data === false) withPushSdk((sdk) => sdk.showNativePrompt())
+}

@@ -1,0 +1,90 @@
+import { success } from '@demo/core/route'
+import { expect, test, vi } from 'vitest'
+import { fakePhone } from '@/common/phone/testing/fakePhone'
+import { demo, settled, shownDialog, signIn, started, useSettings } from '@/common/testing/harness'
+import { openPage, sitesOf } from '@/vantix/frame/testing/openPage'
+import { enterSite } from './address'
+import { DashboardController } from './DashboardController'
+import { LoginController } from './LoginController'
+import './startTheRest'
+
+const PROFILE = 'GET main/getUserProfileData'
+const STATUSES = 'GET ppm/v3/status'
+
+async function open(hash = '#!/site/12/dashboard', permissions?: string[]) {
+  signIn('groundstaff', permissions && { permissions })
+  openPage(`staff/index.html${hash}`)
+  enterSite()
+  const shell = await started(new LoginController())
+  const dashboard = await started(new DashboardController(shell, ['workorder', 'complaint', 'qr']))
+  return { shell, dashboard }
+}
+
+async function theRest() {
+  await vi.dynamicImportSettled()
+  await settled()
+}
+
+test('nothing is asked for until the first screen stands, and then all of it once', async () => {
+  const { dashboard } = await open()
+  await theRest()
+  expect(demo.requests).toEqual([])
+  expect(dashboard.isBuilt('complaint')).toBe(false)
+
+  dashboard.firstScreenStands()
+  dashboard.choose('complaint')
+  await theRest()
+  const counts = [PROFILE, STATUSES, 'GET main/society/12', 'GET main/appversion'].map((call) => demo.sent(call).length)
+  expect(counts).toEqual([1, 1, 1, 0])
+  expect(dashboard.isBuilt('qr')).toBe(true)
+})
+
+test('a first screen that never reports holds the rest back for a moment only', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  const { shell } = await open()
+  vi.advanceTimersByTime(3000)
+  vi.useRealTimers()
+  await theRest()
+  expect(shell.hasFirstScreen).toBe(true)
+  expect(demo.sent(PROFILE)).toHaveLength(1)
+})
+
+test.each([
+  ['', '#!/site/12/dashboard', 'workorder'],
+  ['#!/site/99/dashboard?tab=qr', '#!/site/12/dashboard?tab=qr', 'qr'],
+  ['#!/site/12/get-started?tab=unknown', '#!/site/12/dashboard?tab=unknown', 'workorder'],
+])('the address "%s" becomes %s', async (hash, settledHash, view) => {
+  const { shell, dashboard } = await open(hash)
+  dashboard.firstScreenStands()
+  await theRest()
+  expect([location.hash, shell.siteId, dashboard.view]).toEqual([settledHash, 12, view])
+})
+
+test('a user who may not list work orders does not wait for them', async () => {
+  const { dashboard } = await open(undefined, ['PPM_LOC.R', 'COM.R'])
+  await theRest()
+  expect([dashboard.permission_display, dashboard.permission_to_close]).toEqual([true, false])
+  expect(demo.sent(PROFILE)).toHaveLength(1)
+})
+
+test('a site that is not set up says so, and loads no maintenance data', async () => {
+  demo.on('GET main/linkedsites', success(sitesOf({ 12: false })))
+  const { dashboard } = await open()
+  dashboard.firstScreenStands()
+  await theRest()
+  expect(dashboard.awaitsOnboarding).toBe(true)
+  expect(demo.sent(STATUSES)).toEqual([])
+})
+
+test.each([
+  [478, { link: 'https://store.example/app' }],
+  [479, undefined],
+])('build %i of the phone app is offered %j', async (APP_VERSION_CODE, prompt) => {
+  fakePhone()
+  useSettings({ APP_CODE: 'tech', APP_VERSION_CODE, APP_STORE_URL: 'https://store.example/app' })
+  const { dashboard } = await open()
+  dashboard.firstScreenStands()
+  await theRest()
+  expect(demo.sent('GET main/appversion')).toHaveLength(1)
+  expect(shownDialog()).toEqual(prompt)
+})

@@ -1,0 +1,24 @@
+// All that the page does besides drawing its first screen. It is fetched once that stands.
+import { exitOnSecondBackPress, onDeviceReady } from '@/common/phone/device'
+import { startPush } from '@/common/phone/push'
+import type { SessionRecord } from '@/common/session/sessionRecord'
+import { SocietyController } from '@/common/society/SocietyController'
+import { loadSite } from '@/vantix/frame/siteCaches'
+import { startSession } from '@/vantix/frame/startSession'
+import { checkPnPermission } from '../notifications/pushPermission'
+import { checkAppUpdates } from './checkAppUpdates'
+
+/** Answers the society, whose record and look-ups are then on their way. */
+export function startTheRest(user: SessionRecord, settleSite: () => boolean): SocietyController {
+  void startSession({ settleSite, loadSite })
+  const society = new SocietyController(user)
+  void society.load()
+
+  exitOnSecondBackPress()
+  onDeviceReady(checkAppUpdates)
+  void startPush()
+
+  checkPnPermission()
+  if (!window.phoneBridge) navigator.serviceWorker?.register('service-worker.js').catch(console.info)
+  return society
+}

@@ -1,0 +1,25 @@
+// The technician app's table of contents.
+import { Bell, ClipboardList, QrCode, TriangleAlert, type IconNode } from 'lucide'
+import type { Component } from 'vue'
+import { LANG } from '@/common/language/texts'
+import NotBuilt from '@/common/ui/NotBuilt.vue'
+import { later } from './shell/later'
+import WorkOrderTab from './shell/WorkOrderTab.vue'
+
+export type View = 'workorder' | 'complaint' | 'qr' | 'notification'
+
+/**
+ * The first tab comes with the page. The others load once it stands, and from then on live, shown or not.
+ * One that must know when it is chosen or left calls `useTab`.
+ */
+export const TABS: { view: View; label: string; icon: IconNode; screen: Component }[] = [
+  { view: 'workorder', label: LANG.WORK_ORDERS, icon: ClipboardList, screen: WorkOrderTab },
+  { view: 'complaint', label: LANG.SERVICE_REQUESTS, icon: TriangleAlert, screen: NotBuilt },
+  { view: 'qr', label: LANG.SCAN_QR, icon: QrCode, screen: later(() => import('./look-up/LookUp.vue')) },
+  {
+    view: 'notification',
+    label: LANG.NOTIFICATIONS,
+    icon: Bell,
+    screen: later(() => import('./notifications/Notifications.vue')),
+  },
+]
