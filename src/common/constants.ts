@@ -101,7 +101,7 @@ const PATTERNS = {
 
 /** The fields of a complaint, as a detail view names them. */
 const COM_LABEL = {
-  flat_no: LANG.FLAT_NO,
+  flat_no: LANG.FLAT_NO_LABEL,
   com_no: LANG.COMPLAINT_NO,
   complaint_type: LANG.COMPLAINT_TYPE,
   status: LANG.COMPLAINT_STATUS,

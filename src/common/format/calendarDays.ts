@@ -1,0 +1,52 @@
+// Steps on the local calendar. What is no date gives no date, or an empty text.
+import { fill } from '../language/fill'
+import { LANG } from '../language/texts'
+import { formatDate, toDate, type When } from './dates'
+
+export const getYMD = (date: When, sep?: string | null) => formatDate(date, 'YYYY-MM-DD').replaceAll('-', sep ?? '-')
+
+const monthEnd = (date: Date, monthsOn: number) => new Date(date.getFullYear(), date.getMonth() + monthsOn + 1, 0)
+
+/** A billing cycle's day some months on: a month's end stays a month's end, and no day runs into the next month. */
+export function getCLONEYM(when: When, sep: string | null | undefined, months: number): string {
+  const date = toDate(when)
+  if (!date) return ''
+  const target = monthEnd(date, months)
+  if (date.getDate() < monthEnd(date, 0).getDate()) target.setDate(Math.min(date.getDate(), target.getDate()))
+  return getYMD(target, sep)
+}
+
+/** The end of a tenancy. Unlike in `getCLONEYM`, a day that the month lacks runs on into the next. */
+export function addYearMonth(when: When, years: number, months: number): Date | undefined {
+  const date = toDate(when)
+  date?.setMonth(date.getMonth() + months)
+  date?.setFullYear(date.getFullYear() + years)
+  return date
+}
+
+export function nextMonthEndDate(when: When): Date | undefined {
+  const date = toDate(when)
+  return date && monthEnd(date, 1)
+}
+
+/** At midnight. */
+export function addnoofdays(when: When, days: number | string): Date | undefined {
+  const date = toDate(when)
+  return date && new Date(date.getFullYear(), date.getMonth(), date.getDate() + Number(days))
+}
+
+export const subtractnoofdays = (when: When, days: number | string) => addnoofdays(when, -days)
+
+/** 1 when `a` is later, -1 when earlier; 0 when they are equal or either is no date. */
+export const compareDate = (a: When, b: When) => Math.sign(Number(toDate(a)) - Number(toDate(b))) || 0
+
+export function schedToDay(when: When): string {
+  const isIn = (days: number) => getYMD(when) === getYMD(addnoofdays(new Date(), days))
+  if (isIn(0)) return LANG.SCHEDULED_TODAY
+  if (isIn(1)) return LANG.SCHEDULED_TOMORROW
+  if (isIn(-1)) return LANG.WAS_SCHEDULED_YESTERDAY
+  return toDate(when) ? fill(LANG.SCHEDULED_FOR_DATE, { date: formatDate(when) }) : ''
+}
+
+/** "14:05:00" as "02:05 PM". */
+export const formatTime = (time: string | null | undefined) => (time ? formatDate(`2000-01-01 ${time}`, 'hh:mm A') : '')

@@ -1,0 +1,55 @@
+// Lists of records turned into maps, and searched by a field. A missing list counts as an empty one.
+import { formatDate, type When } from './dates'
+
+type List<Row> = readonly Row[] | null | undefined
+
+function textsBy<Row>(list: List<Row>, key: keyof Row, attr: keyof Row): Record<string, string> {
+  return Object.fromEntries((list ?? []).map((row) => [row[key], String(row[attr] ?? '')]))
+}
+
+export const arrayToJson = (list: List<{ id: unknown; name: unknown }>) => textsBy(list, 'id', 'name')
+
+export const arrayToJsonByCode = (list: List<{ code: unknown; name: unknown }>) => textsBy(list, 'code', 'name')
+
+export const arrayToJsonByAttr = <Row extends { id: unknown }>(list: List<Row>, attr: keyof Row) =>
+  textsBy(list, 'id', attr)
+
+export function createMap<Row>(list: List<Row>, key: keyof Row): Record<string, Row> {
+  return Object.fromEntries((list ?? []).map((row) => [row[key], row]))
+}
+
+/** Replaces a field that came as JSON text by its value, in each of the list's records. */
+export function jsonDecodeByAttr<Row>(list: Row[], attr: keyof Row): Row[] {
+  for (const row of list) {
+    const text = row[attr]
+    if (text && typeof text === 'string') row[attr] = JSON.parse(text)
+  }
+  return list
+}
+
+/** One field of every record, joined by commas. */
+export function getValuesByKeyFromArray<Row>(list: List<Row>, key: keyof Row, kind?: 'date'): string {
+  return (list ?? []).map((row) => (kind === 'date' ? formatDate(row[key] as When) : row[key])).join(',')
+}
+
+/** The services send one id now as a number, now as its text. */
+export const isSameId = (one: unknown, other: unknown) => String(one) === String(other)
+
+/** The last record with this id; -1 for none. */
+export const findIndexById = (list: readonly { id: unknown }[], id: unknown) =>
+  list.findLastIndex((row) => isSameId(row.id, id))
+
+export const arrayOfObjectByKeyValue = <Row>(list: List<Row>, key: keyof Row, value: unknown) =>
+  (list ?? []).filter((row) => isSameId(row[key], value))
+
+export const objectByKeyValue = <Row>(list: List<Row>, key: keyof Row, value: unknown) =>
+  arrayOfObjectByKeyValue(list, key, value).at(-1) ?? null
+
+/** The sum of a field's whole parts. */
+export const sumOfValue = <Row>(list: List<Row>, key: keyof Row) =>
+  (list ?? []).reduce((sum, row) => sum + (parseInt(String(row[key])) || 0), 0)
+
+/** A record with just the named fields. */
+export function createServerObj<Row, Key extends keyof Row>(attrs: readonly Key[], record: Row): Pick<Row, Key> {
+  return Object.fromEntries(attrs.map((attr) => [attr, record[attr]])) as Pick<Row, Key>
+}

@@ -1,0 +1,35 @@
+// Stored names and texts, as they are shown. A missing text gives an empty one.
+
+type Text = string | null | undefined
+
+const raised = (word: string) => word.charAt(0).toUpperCase() + word.slice(1)
+
+export const breakWord = (text: Text) => (text ? text.split('_') : [])
+
+/** "bill_amount" as "Bill Amount ", with the blank at its end. */
+export const toSentence = (text: Text) => breakWord(text).reduce((sentence, word) => `${sentence}${raised(word)} `, '')
+
+export const toCapitalize = (text: Text) => toSentence(text?.toLowerCase())
+
+/** "flat_no" as "flatNo". */
+export const toCamel = (key: string) =>
+  breakWord(key).reduce((camel, word, at) => camel + (at ? raised(word) : word), '')
+
+/** A line for each piece, as plain text: show it in the class `lines`. */
+export const breakAtComma = (text: Text) => (text ?? '').replaceAll(',', '\n')
+
+export const breakless = (text: Text) => (text ?? '').replaceAll('<br>', ' ')
+
+/** For showing as text. It does not make markup safe; `SafeMarkup` does. */
+export const htmlToPlaintext = (markup: Text) => (markup ?? '').replace(/&nbsp;/gi, '').replace(/<[^>]+>/g, '')
+
+/** What stands between the first "/" and the next. */
+export const removeBackSlash = (text: Text) => text?.split('/')[1] ?? ''
+
+export const removeString = (text: Text) => (text ?? '').replace('(Group)', ' ')
+
+export const slicePreString = (value: Text | number) => String(value || '').slice(4)
+
+export const convertTenantLabel = (text: Text) => (text ?? '').replace('Alt', 'Tenant')
+
+export const startsWith = (texts: readonly string[], prefix: string) => texts.filter((text) => text.startsWith(prefix))
