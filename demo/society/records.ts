@@ -1,5 +1,6 @@
 import type { BillType, Constant, SocietyConfigurations, UserEntry } from '@/common/society/records'
 import { TOWERS, type User } from '../accounts/people'
+import { sampleNotices } from './notices'
 
 const ofType = (type: string, firstId: number, names: string[]): Constant[] =>
   names.map((name, n) => ({ id: firstId + n, type, name }))
@@ -29,6 +30,9 @@ export function sampleSociety() {
       { id: 1, name: 'Maintenance', code: 'CAM', template_name: 'standard', bt_type: 'POSTPAID' },
       { id: 2, name: 'Electricity', code: 'ELE', template_name: 'metered', bt_type: 'PREPAID' },
     ] as BillType[],
+    notices: sampleNotices(),
+    /** By user id. */
+    homeAway: {} as Record<number, number>,
   }
 }
 

@@ -1,12 +1,19 @@
-import { refusal, success, type Call, type Routes } from '../core/route'
+import { refusal, Reply, success, type Call, type Routes } from '../core/route'
 import type { Site } from '../site'
+import { noticeRoutes } from './notices'
+import { ownAccountRoutes } from './ownAccount'
 import { userEntry } from './records'
 
 /** Family members live in a unit, but it is listed under its owner or tenant. */
 const usersOf = ({ user }: Call, site: Site) =>
   site.users.filter(({ societyId, role }) => societyId === user.societyId && role !== 'member').map(userEntry)
 
+const ageingReport = () => new Reply(200, 'Ageing report: no unit of the demo site has dues.', 'text/plain')
+
 export const societyRoutes: Routes = {
+  ...noticeRoutes,
+  ...ownAccountRoutes,
+
   'GET main/society/:id': ({ params }, site) => {
     const society = site.societies.find(({ id }) => id === Number(params.id))
     return society ? { ...society, Address: '14 Lake Road, Pune', data: '{}' } : refusal('There is no such society.')
@@ -27,4 +34,6 @@ export const societyRoutes: Routes = {
   'GET main/getBillType/:id': (_, { society }) =>
     success(society.billTypes.map((type) => ({ ...type, custom_bill_config: '{"due_days":15}' }))),
   'GET main/:id/userbilltype': (_, { society }) => success(society.billTypes),
+  'GET main/getAging': ageingReport,
+  'GET main/v2/getAging': ageingReport,
 }

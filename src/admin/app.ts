@@ -1,4 +1,12 @@
+import { createRouter, createWebHashHistory } from 'vue-router'
 import { mountApp } from '@/common/screen/mountApp'
-import EmptyState from '@/common/ui/EmptyState.vue'
+import { routeRecords } from './shell/routeRecords'
+import Frame from './shell/views/Frame.vue'
 
-mountApp(EmptyState)
+const router = createRouter({
+  history: createWebHashHistory(),
+  routes: routeRecords(),
+  scrollBehavior: (to, from, saved) => saved ?? (to.path !== from.path && { top: 0 }),
+})
+
+mountApp(Frame, router)

@@ -1,5 +1,11 @@
 import '@/common/ui/style/app.css'
+import { setPageRules } from '@/common/http/request'
 import { setLanguage } from '@/common/language/setLanguage'
+import { readSession } from '@/common/session/session'
+import { httpRequestInterceptor } from './services/httpRequestInterceptor'
+import { leaveSignedOut } from './shell/leaveSignedOut'
 
+setPageRules(httpRequestInterceptor)
 // The app's modules name texts as they load, so they wait for the table.
-void setLanguage().then(() => import('./app'))
+if (readSession()) void setLanguage().then(() => import('./app'))
+else leaveSignedOut()

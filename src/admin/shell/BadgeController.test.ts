@@ -1,0 +1,46 @@
+import { success } from '@demo/core/route'
+import { expect, test, vi } from 'vitest'
+import { demo, settled, shownDialog } from '@/common/testing/harness'
+import { openShell } from '../testing/openScreen'
+
+const COMMENTS = 'GET main/latestComment'
+
+async function tick(newest: string) {
+  demo.on(COMMENTS, success([{ com_no: 7, created_at: newest }]))
+  vi.advanceTimersByTime(240_000)
+  await settled()
+}
+
+test('the count rises with each change of the newest comment, until the bell is opened', async () => {
+  vi.useFakeTimers()
+  localStorage.setItem('pn_current_count', '-4')
+  const { badge } = await openShell({ path: '/complaint-dashboard' })
+  const counts = []
+  for (const newest of ['10:00', '10:00', '10:05', '10:09']) {
+    await tick(newest)
+    counts.push(badge.count)
+  }
+  expect(counts).toEqual([0, 0, 1, 2])
+
+  await badge.notificationClicked()
+  expect([badge.count, localStorage.getItem('pn_current_count')]).toEqual([0, '0'])
+  expect(demo.sent(COMMENTS).map(({ query }) => query.per_page)).toEqual(['1', '1', '1', '1', undefined])
+})
+
+test.each([{ path: '/complaint' }, { path: '/complaint-dashboard', permissions: ['COM.RU'] }])(
+  'nothing is polled with %j',
+  async (opening) => {
+    vi.useFakeTimers()
+    await openShell(opening)
+    await tick('10:00')
+    expect(demo.sent(COMMENTS)).toEqual([])
+  },
+)
+
+test("a note opens the complaint that it names, and can't lead to another path", async () => {
+  const { badge } = await openShell()
+  demo.on('GET main/complaintByNumber/*', [{ com_no: 'A/7' }])
+  await Promise.race([badge.showComplaint('A/7-Tap - again'), settled()])
+  expect(demo.requests.at(-1)?.path).toBe('main/complaintByNumber/A%2F7/false/false')
+  expect(shownDialog()).toEqual({ complaint: { com_no: 'A/7' } })
+})

@@ -1,0 +1,78 @@
+import type { Router } from 'vue-router'
+import { Controller } from '@/common/screen/Controller'
+import { signedInUser } from '@/common/session/session'
+import { settings } from '@/common/settings'
+import { resetGlobalCons } from '@/common/society/globalCons'
+import { dismissDialogs } from '@/common/ui/dialogs/openDialog'
+import { AccountsController } from './AccountsController'
+import type { AppController } from './AppController'
+import { BadgeController } from './BadgeController'
+import { LaunchersController } from './LaunchersController'
+import { LookUpsController } from './LookUpsController'
+import { NavigationController } from './NavigationController'
+import { NoticesController } from './notices/NoticesController'
+import { ProfileController } from './ProfileController'
+import { RightsController } from './RightsController'
+import { SessionController } from './SessionController'
+
+/** The shell: one a page, around every screen. It only joins its parts; what a screen needs is in one of them. */
+export class LoginController extends Controller {
+  readonly session: SessionController = this.has(
+    new SessionController(signedInUser(), {
+      closed: this.closeDown,
+      login: (user) => this.phone?.setUserRegistered(user),
+      logout: (user) => this.phone?.setUserUnRegistered(user),
+    }),
+  )
+  readonly profile = this.has(new ProfileController(this.session))
+  readonly accounts = this.has(new AccountsController(this.session))
+  readonly rights = this.has(new RightsController(this.session))
+  readonly society = this.has(new LookUpsController(this.session.loggedinUser))
+  readonly launchers = this.has(new LaunchersController(this.session, this.society))
+  readonly notices = this.has(new NoticesController(this.session))
+  readonly navigation: NavigationController
+  readonly badge: BadgeController
+  /** In the phone app only. */
+  phone?: AppController
+  /**
+   * The rights, the look-ups, the configuration and the bill types have come, or have failed to.
+   * The frame starts no screen before that, so none has to wait for them.
+   */
+  ready = false
+
+  constructor(router: Router) {
+    super()
+    this.navigation = this.has(new NavigationController(router, this.session, this.launchers))
+    this.badge = this.has(new BadgeController(this.navigation, this.rights))
+  }
+
+  override start(): void {
+    for (const part of [this.session, this.navigation, this.badge]) part.start()
+    const essentials = [this.society.load(), this.society.getBillType(), this.rights.getAllPermisiion()]
+    void Promise.all(essentials).finally(() => (this.ready = true))
+    void this.profile.updateUserProfile()
+    void this.accounts.getAssociatedAccounts()
+    if (this.session.role !== 'resident') void this.notices.getHeader()
+    if (settings.APP_TYPE === 'APP') void this.startPhone()
+  }
+
+  /** Loads the rights again, and the look-ups if they are missing. With `update`, the users in any case. */
+  async checkLogin(update = false): Promise<void> {
+    await Promise.all([this.society.initGlobalConstant(update), this.rights.getAllPermisiion()])
+  }
+
+  private async startPhone(): Promise<void> {
+    const { AppController } = await import('./AppController')
+    if (this.session.leaving) return
+    this.phone = this.has(new AppController(this.badge, this.navigation))
+    this.phone.start()
+    await Promise.all([this.phone.setUserRegistered(this.session.loggedinUser), this.launchers.checkAppUpdate()])
+  }
+
+  private closeDown(): void {
+    this.end()
+    this.badge.forget()
+    dismissDialogs()
+    resetGlobalCons()
+  }
+}

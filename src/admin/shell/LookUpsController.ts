@@ -1,0 +1,46 @@
+import { at } from '@/common/http/address'
+import { DataService } from '@/common/http/DataService'
+import { quietly } from '@/common/http/quietly'
+import { isSuccess, rowsOf, type ApiReply } from '@/common/http/reply'
+import { globalCons } from '@/common/society/globalCons'
+import type { BillType, UserEntry } from '@/common/society/records'
+import { SocietyController } from '@/common/society/SocietyController'
+import { BillService } from '../services/BillService'
+import { VantixService } from '../services/VantixService'
+
+/** The society's look-ups, with those that only the administration app has. */
+export class LookUpsController extends SocietyController {
+  override initGlobalConstant(update = false): Promise<void> {
+    void this.initVantixConstants()
+    return super.initGlobalConstant(update)
+  }
+
+  override async getBillType(): Promise<void> {
+    const plans = this.newest('plans', quietly(BillService.getUserBillType<BillType>()))
+    await super.getBillType()
+    globalCons.bill_types = (await plans) ?? globalCons.bill_types
+  }
+
+  async initVantixConstants(): Promise<void> {
+    await Promise.all([
+      this.loadOnce('assets', VantixService.getAllAssetDisplay),
+      this.loadOnce('asset_categories', VantixService.getAllCategoriesBySociety),
+    ])
+  }
+
+  getUserDetailById<User = UserEntry>(id: number): Promise<User | undefined> {
+    return this.newest('user', DataService.getRequest<User>(at`userDetailsById/${id}`))
+  }
+
+  async getLogoUrl(id: number): Promise<string | undefined> {
+    const reply = await this.newest('logo', DataService.getRequest<{ img?: string }>(at`societyImgPath/${id}`))
+    return isSuccess(reply) ? reply?.img : undefined
+  }
+
+  private async loadOnce(table: 'assets' | 'asset_categories', request: () => Promise<ApiReply>): Promise<void> {
+    if (globalCons[table]) return
+    const reply = await this.newest(table, quietly(request()))
+    if (!reply?.data) return
+    globalCons[table] = Object.fromEntries(rowsOf<{ _ID: string }>(reply).rows.map((row) => [row._ID, row]))
+  }
+}

@@ -1,0 +1,58 @@
+import { webAddress } from '@/common/http/address'
+import { DataService } from '@/common/http/DataService'
+import { quietly } from '@/common/http/quietly'
+import { isNoError, isSuccess, type ApiReply } from '@/common/http/reply'
+import { Controller } from '@/common/screen/Controller'
+import { leaveFor } from '@/common/session/leave'
+import type { SessionRecord } from '@/common/session/sessionRecord'
+import { isSet, type Flag } from '@/common/society/records'
+import type { SessionController } from './SessionController'
+
+export interface UserDetails {
+  id?: number
+  home_away?: Flag
+  [other: string]: unknown
+}
+
+export class ProfileController extends Controller {
+  profilePic?: string
+  /** A resident's own record. */
+  userDetails?: UserDetails
+
+  constructor(private readonly session: SessionController) {
+    super()
+  }
+
+  get isAway(): boolean {
+    return isSet(this.userDetails?.home_away)
+  }
+
+  /** Also the only test of whether the service still accepts the session. */
+  async updateUserProfile(): Promise<void> {
+    const request = DataService.getRequest<ApiReply<Partial<SessionRecord>>>('getUserProfileData')
+    const reply = await this.newest('profile', quietly(request))
+    if (!reply) return
+    if (!isSuccess(reply)) return this.session.logout()
+
+    const user = this.session.loggedinUser
+    const { image_src, email, permissions = user.permissions } = reply.data ?? {}
+    this.profilePic = webAddress(image_src)
+    this.session.update({ email, permissions: permissions ?? [] })
+    // This role group still works in the former maintenance module.
+    if (user.designation_name === 'TECHNITION') leaveFor('ppm')
+    else if (user.role === 'resident') await this.getUserDetails()
+  }
+
+  /** Switches between away and at home. */
+  async updateResidentProfile(): Promise<void> {
+    if (!this.userDetails) return
+    const profilObj = { ...this.userDetails, home_away: this.isAway ? 0 : 1 }
+    const save = () => DataService.putRequest('updateUser', profilObj)
+    if (await this.send('away', save, { accepted: isNoError, success: false })) await this.updateUserProfile()
+  }
+
+  private async getUserDetails(): Promise<void> {
+    const details = await this.newest('details', quietly(DataService.getRequest<UserDetails>('userDetail')))
+    if (details && isNoError(details)) this.userDetails = details
+  }
+}

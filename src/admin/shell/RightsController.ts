@@ -1,0 +1,28 @@
+import { DataService } from '@/common/http/DataService'
+import { quietly } from '@/common/http/quietly'
+import { hasRight, type Letter } from '@/common/rights/hasRight'
+import { Controller } from '@/common/screen/Controller'
+import { menuItems, type MenuItem } from './menuItems'
+import type { SessionController } from './SessionController'
+
+export class RightsController extends Controller {
+  /** The module keys that the service knows; a permission on any other grants nothing. Missing until loaded. */
+  MOD?: Set<string>
+
+  constructor(private readonly session: SessionController) {
+    super()
+  }
+
+  get menuListItems(): MenuItem[] {
+    return menuItems({ ...this.session.loggedinUser, hasPermission: this.hasPermission })
+  }
+
+  hasPermission(module: string, letter: Letter): boolean {
+    return Boolean(this.MOD?.has(module)) && hasRight(this.session.loggedinUser.permissions, module, letter)
+  }
+
+  async getAllPermisiion(): Promise<void> {
+    const rights = await this.newest('rights', quietly(DataService.getRequest<{ key: string }[]>('rights/all')))
+    if (Array.isArray(rights)) this.MOD = new Set([...(this.MOD ?? []), ...rights.map(({ key }) => key)])
+  }
+}

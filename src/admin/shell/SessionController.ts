@@ -1,0 +1,92 @@
+import { Login } from '@/common/http/Login'
+import { quietly } from '@/common/http/quietly'
+import { isNoError } from '@/common/http/reply'
+import { LANG } from '@/common/language/texts'
+import { Controller } from '@/common/screen/Controller'
+import { leaveFor } from '@/common/session/leave'
+import { beginSession, endSession, readSession, refreshSession } from '@/common/session/session'
+import type { Role, SessionRecord } from '@/common/session/sessionRecord'
+import { ask } from '@/common/ui/dialogs/ask'
+import { leaveSignedOut } from './leaveSignedOut'
+
+export interface SessionHooks {
+  /** The session is over: whatever works for it must stop. */
+  closed(): void
+  login(user: SessionRecord): Promise<unknown> | undefined
+  logout(user: SessionRecord): Promise<unknown> | undefined
+}
+
+/** How long a last request may keep the page from being left. */
+const PATIENCE = 3000
+
+const briefly = <T>(work: Promise<T> | undefined) =>
+  Promise.race([work && quietly(work), new Promise<undefined>((over) => setTimeout(over, PATIENCE))])
+
+/** A page serves one session. However that ends, the page is left or loaded anew, so nothing of it stays in memory. */
+export class SessionController extends Controller {
+  /** A member becomes a resident with the first `changeModWithView`. */
+  role: Role
+  leaving?: 'logout' | 'switch'
+  /** Why the person was signed out. The page stays until that has been read. */
+  farewell?: string
+
+  constructor(
+    public loggedinUser: SessionRecord,
+    private readonly hooks: SessionHooks,
+  ) {
+    super()
+    this.role = loggedinUser.role
+  }
+
+  override start(): void {
+    addEventListener('storage', this.followOtherWindows)
+    this.onEnd(() => removeEventListener('storage', this.followOtherWindows))
+  }
+
+  isAuthorize(roles: readonly Role[]): boolean {
+    return roles.includes(this.loggedinUser.role)
+  }
+
+  update(changes: Partial<SessionRecord>): void {
+    this.loggedinUser = { ...this.loggedinUser, ...changes }
+    refreshSession(this.loggedinUser)
+  }
+
+  /** `all` 1 signs out on every device. */
+  async logout(all?: number, farewell?: string): Promise<void> {
+    if (!this.close('logout')) return
+    endSession()
+    // The phone's registration goes first, while the token is still good.
+    await briefly(this.hooks.logout(this.loggedinUser))
+    const reply = await briefly(Login.logout(all, this.loggedinUser))
+    this.farewell = all === 1 && !(reply && isNoError(reply)) ? LANG.SIGNED_OUT_ONLY_HERE : farewell
+    if (!this.farewell) leaveSignedOut()
+  }
+
+  async logoutEverywhere(): Promise<void> {
+    const question = { heading: LANG.SIGN_OUT_EVERYWHERE, lines: [LANG.SIGN_OUT_EVERYWHERE_QUESTION] }
+    if (await ask({ ...question, ok: LANG.SIGN_OUT, danger: true })) await this.logout(1)
+  }
+
+  /** Goes on as another account, at an address of this app ("#/...") or of another. */
+  async continueAs(user: SessionRecord, address: string): Promise<void> {
+    if (!this.close('switch')) return
+    beginSession(user)
+    const old = this.loggedinUser
+    await Promise.all([old.id !== user.id && briefly(Login.logout(0, old)), briefly(this.hooks.login(user))])
+    leaveFor(address)
+    if (address.startsWith('#')) location.reload()
+  }
+
+  private close(reason: 'logout' | 'switch'): boolean {
+    if (this.leaving) return false
+    this.leaving = reason
+    this.hooks.closed()
+    return true
+  }
+
+  /** Requests carry the stored session, so this page must not go on showing one that another window has ended. */
+  private followOtherWindows(): void {
+    if (readSession()?.id !== this.loggedinUser.id) location.reload()
+  }
+}

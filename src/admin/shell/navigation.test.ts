@@ -1,0 +1,86 @@
+import { NO_REPLY } from '@demo/createDemoSite'
+import { expect, test, vi } from 'vitest'
+import { answerDialog, demo, told } from '@/common/testing/harness'
+import { MENU } from '../menu'
+import { openShell } from '../testing/openScreen'
+
+test.each([
+  ['admin', ['BILL.UDR'], ['Dashboard', 'Bill']],
+  ['admin', ['BILLX.R', 'BILL', 'BILL.cr', 'BILL.CUD', 'TMP.R'], ['Dashboard']],
+  [
+    'admin',
+    ['TMP.C', 'CUSRPT.R', 'URD.R'],
+    ['Dashboard', 'Customer', 'Settings', 'Download Report', 'Document Repository'],
+  ],
+  ['partner', ['URD.R'], []],
+  ['partner', ['ORGSTR.R'], ['Customer']],
+  ['resident', ['URD.R'], ['Dashboard', 'Notice', 'Home']],
+] as const)('the menu entries that a %s with %j may see', async (as, permissions, titles) => {
+  const { session, rights } = await openShell({ as, permissions: [...permissions] })
+  const viewer = { ...session.loggedinUser, hasPermission: rights.hasPermission }
+  expect(MENU.filter(({ shown }) => shown(viewer)).map(({ title }) => title)).toEqual(titles)
+})
+
+test('a right holds only on a module that the service lists, and a failed list can be asked for again', async () => {
+  demo.on('GET main/rights/all', NO_REPLY)
+  const shell = await openShell()
+  expect([shell.ready, shell.rights.hasPermission('PPM', 'R')]).toEqual([true, false])
+
+  demo.on('GET main/rights/all', [{ key: 'PPM' }])
+  await shell.checkLogin()
+  expect([shell.rights.hasPermission('PPM', 'R'), shell.rights.hasPermission('COM', 'R')]).toEqual([true, false])
+})
+
+test("a member opens the residents' screens; a screen's view and sub-heading do not reach the next", async () => {
+  const { navigation, session } = await openShell({ as: 'member' })
+  await navigation.changeModWithView('bill', 'add')
+  navigation.changeModIcon('Add Bill')
+  expect([navigation.actualLocation, navigation.ownPageView.view, session.role]).toEqual([
+    '/resident/bill',
+    'add',
+    'resident',
+  ])
+  expect(navigation.modIconHead).toMatchObject({ heading: 'Billing', view: 'Add Bill' })
+
+  await navigation.changeMod('generate_report')
+  expect([navigation.actualLocation, navigation.ownPageView.view]).toEqual(['/generate-report', 'read'])
+  expect(navigation.modIconHead?.view).toBe('Report')
+})
+
+test.each([
+  ['/visitor', '/visitor'],
+  ['/visitor/42', '/visitor/42'],
+  ['/resident/survey/3/Lifts', '/resident/survey/3/Lifts'],
+  ['/report/payment', '/login'],
+  ['/nowhere', '/login'],
+])('%s opens %s', async (path, opened) => {
+  expect((await openShell({ path })).navigation.actualLocation).toBe(opened)
+})
+
+test('other windows get the session: our own apps on the window, others in an address without referrer', async () => {
+  const opened = {} as Window
+  const open = vi.fn<typeof window.open>(() => opened)
+  vi.stubGlobal('open', open)
+  const { navigation, launchers } = await openShell()
+
+  launchers.openURL('https://visitors.example/')
+  expect(opened).toEqual({})
+  await navigation.changeMod('ppm')
+  expect(opened).toMatchObject({ loggedinUserId: 1, api_token: 'demo-token-1', societyId: 12 })
+
+  launchers.openNewURL('https://files.example/?a=1', true)
+  const session = 'api-token=demo-token-1&user-id=1'
+  expect(open.mock.lastCall).toEqual([
+    expect.stringContaining(`?a=1&${session}&society_id=12&society_logo=http%3A`),
+    '_blank',
+    'noreferrer',
+  ])
+
+  void launchers.openBillAgeingURL()
+  await answerDialog({})
+  expect(told()).toEqual(['warning: Please Select Bill Type'])
+  await answerDialog({ bill_type: '2', to: '2024-03-31', version: 2, days: 0 })
+  expect(open.mock.lastCall?.[0]).toBe(
+    `/demo/main/v2/getAging?${session}&bill_type=2&to=2024-03-31&days=90&interval=30&amount=0.01`,
+  )
+})

@@ -1,0 +1,28 @@
+import { expect, test } from 'vitest'
+import { openShell } from '@/admin/testing/openScreen'
+import { answerDialog, demo, settled, shownDialog } from '@/common/testing/harness'
+
+const markedRead = () => demo.sent('PUT main/notice/markread').map(({ query }) => query.id)
+
+test('unread notices pop up from the last to the first, and dismissing one leaves the rest unread', async () => {
+  const { notices } = await openShell({ as: 'resident' })
+  void notices.getResidentUnreadNotice()
+  await settled()
+  expect(shownDialog()).toMatchObject({ notice: { id: 6 }, showMarkAllRead: true })
+  await answerDialog({ allRead: false })
+  expect(shownDialog()).toMatchObject({ notice: { id: 5 }, showMarkAllRead: false })
+  await answerDialog()
+  expect([shownDialog(), markedRead()]).toEqual([undefined, ['6']])
+})
+
+test.each([
+  [{ date: '2021-01-01 00:00:00' }, ['6', '5']],
+  [null, ['6', '5', '4']],
+])('"mark all" reads what has come since the sign-in at %j', async (last_login, ids) => {
+  demo.site.society.notices[3]!.created_at = '2020-01-01 00:00:00'
+  const { notices, session } = await openShell({ as: 'resident' })
+  session.update({ last_login })
+  void notices.getResidentUnreadNotice()
+  await answerDialog({ allRead: true })
+  expect([shownDialog(), markedRead()]).toEqual([undefined, ids])
+})

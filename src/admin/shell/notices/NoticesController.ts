@@ -1,0 +1,103 @@
+import { at, webAddress } from '@/common/http/address'
+import { DataService } from '@/common/http/DataService'
+import { quietly } from '@/common/http/quietly'
+import { isNoError, rowsOf } from '@/common/http/reply'
+import { Controller } from '@/common/screen/Controller'
+import { decoded, isSet, type Flag } from '@/common/society/records'
+import { openDialog } from '@/common/ui/dialogs/openDialog'
+import type { SessionController } from '../SessionController'
+
+export interface Notice {
+  id: number
+  subject: string
+  /** Markup. */
+  notice?: string
+  category?: string
+  created_at?: string
+  is_read?: Flag
+  active?: Flag
+  file_urls: string[]
+}
+
+/** These decorate the pages; they are nothing to be read once. */
+const STANDING = ['FOOTER', 'HEADER', 'SCREEN', 'MEMBER']
+
+const isActive = (notice: Notice) => isSet(notice.active)
+
+/** The notices that the frame shows around a dashboard, and those that pop up until they are read. */
+export class NoticesController extends Controller {
+  headers: Notice[] = []
+  footers: Notice[] = []
+  screenAd: Notice[] = []
+  /** The category that a dashboard wants the notice screen to open with. */
+  ntc_category = ''
+
+  constructor(private readonly session: SessionController) {
+    super()
+  }
+
+  async getHeader(): Promise<void> {
+    this.ntc_category = ''
+    this.headers = (await this.myNotices('HEADER')) ?? this.headers
+  }
+
+  async getFooter(): Promise<void> {
+    this.footers = (await this.myNotices('FOOTER'))?.filter(isActive) ?? this.footers
+  }
+
+  async getScreenAd(): Promise<void> {
+    this.screenAd = (await this.myNotices('SCREEN'))?.filter(isActive) ?? this.screenAd
+  }
+
+  /** Shows the advertisements over the screen, if there are any. */
+  async getDashboardScreenAd(): Promise<void> {
+    await this.getScreenAd()
+    if (!this.screenAd.length) return
+    await openDialog(() => import('./Advertisement.vue'), { notices: this.screenAd }, { size: 'lg' })
+  }
+
+  parentNtcFromDsb(category: string): void {
+    this.ntc_category = category
+  }
+
+  /** Pops up what has come since the last sign-in. Answers how many that were; undefined when it could not ask. */
+  async getResidentUnreadNotice(): Promise<number | undefined> {
+    const since = this.session.loggedinUser.last_login?.date ?? ''
+    const unread = (await this.myNotices())?.filter(
+      ({ created_at = '', is_read, category = '' }) =>
+        created_at >= since && !isSet(is_read) && !STANDING.includes(category),
+    )
+    await this.showUnreadNoticPopupRecursive(unread ?? [])
+    return unread?.length
+  }
+
+  /** From the last to the first. Dismissing one leaves it and the rest unread. */
+  async showUnreadNoticPopupRecursive(notices: readonly Notice[], isMarkAllRead = false): Promise<void> {
+    const notice = notices.at(-1)
+    if (!notice) return
+    if (isMarkAllRead) void this.markReadNotice(notice)
+    const answer = isMarkAllRead
+      ? { allRead: true }
+      : await this.noticePopup(notice, { showMarkAllRead: notices.length > 2 })
+    if (answer) await this.showUnreadNoticPopupRecursive(notices.slice(0, -1), answer.allRead)
+  }
+
+  async noticePopup(notice: Notice, options: { showMarkAllRead?: boolean } = {}) {
+    const answer = await openDialog(() => import('./NoticePopup.vue'), { notice, ...options }, { stay: true })
+    if (answer) void this.markReadNotice(notice)
+    return answer
+  }
+
+  async markReadNotice({ id }: Pick<Notice, 'id'>): Promise<void> {
+    await quietly(DataService.putRequest(at`notice/markread?id=${id}`))
+  }
+
+  private async myNotices(category?: string): Promise<Notice[] | undefined> {
+    const reply = await this.newest(category ?? 'all', quietly(DataService.getRequest('myNotices', { category })))
+    if (!reply || !isNoError(reply)) return undefined
+    return rowsOf<Notice>(reply).rows.map((notice) => {
+      const files = decoded<string[]>(notice.file_urls) ?? notice.file_urls
+      return { ...notice, file_urls: Array.isArray(files) ? files.filter(webAddress) : [] }
+    })
+  }
+}

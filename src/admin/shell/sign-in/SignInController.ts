@@ -1,0 +1,146 @@
+import { at } from '@/common/http/address'
+import { DataService } from '@/common/http/DataService'
+import { Login } from '@/common/http/Login'
+import { messageOf, rowsOf, type ApiReply } from '@/common/http/reply'
+import { fill } from '@/common/language/fill'
+import { LANG } from '@/common/language/texts'
+import { Controller, type Report } from '@/common/screen/Controller'
+import type { SessionRecord } from '@/common/session/sessionRecord'
+import { settings } from '@/common/settings'
+import type { Display } from '@/common/ui/messages'
+import { givesSession, usesResidentApp, type Account } from '../AccountsController'
+import type { SessionController } from '../SessionController'
+
+/** The replies of a password reset carry these beside `status`. */
+type Proof = ApiReply & { id?: number; hash?: string; token?: string }
+
+const isAccepted = ({ role }: Pick<Account, 'role'>) => settings.APP_ROLES.includes(role)
+
+/** Signing in without leaving the app: by password or OTP, and the ways to get a password. */
+export class SignInController extends Controller {
+  display: Display = {}
+  item = { identity: '', password: '' }
+  /** The step of getting a password, and the OTP as typed. */
+  otp: { form?: 'check' | 'chpwd' | 'chpwd-ok' | 'fs-ok'; val: string } = { val: '' }
+  chpwd = { pswd: '', cpswd: '' }
+  /** An OTP for signing in was sent, and can be entered. */
+  makeVisible = false
+  /** The accounts to choose from, after a password or an OTP that opens several. */
+  multipleFlats: Account[] = []
+  myAccounts: Account[] = []
+  private itemOtp: { id?: number } = {}
+  private token = ''
+  private proof: Proof = {}
+
+  constructor(private readonly session: SessionController) {
+    super()
+  }
+
+  clearView(): void {
+    this.display = {}
+    this.makeVisible = false
+    this.multipleFlats = []
+    this.myAccounts = []
+    this.otp = { val: '' }
+  }
+
+  async login(account?: Account): Promise<void> {
+    if (!this.item.identity || !this.item.password) return this.show({ error: LANG.ENTER_IDENTITY_AND_PASSWORD })
+    const request = () => Login.auth<ApiReply>({ ...this.item, action: 'Login', user_id: account?.user_id })
+    const reply = await this.step(request, {
+      accepted: (reply) => givesSession(reply) || reply.status === 'multipleLogin',
+    })
+    if (reply?.status !== 'multipleLogin') return this.enter(reply)
+    this.multipleFlats = rowsOf<Account>(reply).rows.map((one) => ({ ...one, flat_no: one.flat_no ?? one.name }))
+    this.show({ warning: messageOf(reply) })
+  }
+
+  async sendOTP(): Promise<void> {
+    const body = { identity: this.item.identity, app_roles: settings.APP_ROLES }
+    const reply = await this.post<ApiReply<{ id: number }>>('generateotp', body, { success: messageOf })
+    if (!reply) return
+    this.itemOtp = reply.data ?? {}
+    this.makeVisible = true
+  }
+
+  async resendOTP(): Promise<void> {
+    await this.post('resendotp', this.otpForm, { success: messageOf })
+  }
+
+  async verifyOTP(): Promise<void> {
+    const reply = await this.post<ApiReply<{ token: string }>>('validateotp', this.otpForm, { success: messageOf })
+    if (!reply) return
+    this.makeVisible = false
+    this.otp.val = ''
+    await this.loadAccounts(reply.data?.token ?? '')
+  }
+
+  async loadAccounts(token: string): Promise<void> {
+    this.token = token
+    const reply = await this.step(() => DataService.getRequest(at`getmyaccounts?token=${token}`))
+    if (!reply) return
+    this.myAccounts = rowsOf<Account>(reply).rows.filter(isAccepted)
+    const [first, second] = this.myAccounts
+    if (!first) this.show({ error: fill(LANG.APP_IS_FOR_ROLES, { roles: settings.APP_ROLES.join(',') }) })
+    else if (!second) await this.otpLogin(first)
+  }
+
+  async otpLogin(account: Account): Promise<void> {
+    await this.enter(await this.post(at`logmein?token=${this.token}`, account, { accepted: givesSession }))
+  }
+
+  async otpCheck(): Promise<void> {
+    this.advance('check', await this.post<Proof>('otpGen', { phone: this.item.identity }))
+  }
+
+  async otpVal(): Promise<void> {
+    const { hash, id } = this.proof
+    this.advance('chpwd', await this.post<Proof>('otpVal', { otp: this.otp.val, hash, id }))
+  }
+
+  async changePassword(): Promise<void> {
+    const { pswd, cpswd } = this.chpwd
+    if (pswd.length < 5) return this.show({ error: LANG.PASSWORD_TOO_SHORT })
+    if (pswd !== cpswd) return this.show({ error: LANG.PASSWORDS_DIFFER })
+    const body = { id: this.proof.id, token: this.proof.token, password: pswd }
+    this.advance('chpwd-ok', await this.post('chpwd', body, { failure: LANG.PASSWORD_NOT_CHANGED }))
+  }
+
+  async fsLogin(): Promise<void> {
+    this.advance('fs-ok', await this.post('firstLogin', { phone: this.item.identity }))
+  }
+
+  async sendTenantPassword(): Promise<void> {
+    this.advance('fs-ok', await this.post('sendPasswordTenant', { identity: this.item.identity }))
+  }
+
+  private get otpForm() {
+    return { identity: this.item.identity, app_roles: settings.APP_ROLES, otp: this.otp.val, id: this.itemOtp.id }
+  }
+
+  private advance(form: SignInController['otp']['form'], reply: Proof | undefined): void {
+    if (!reply) return
+    this.proof = reply
+    this.otp = { form, val: '' }
+  }
+
+  private async enter(reply: ApiReply | undefined): Promise<void> {
+    if (!reply) return
+    const user = reply.data as SessionRecord
+    if (!isAccepted(user)) await this.session.logout(0, fill(LANG.APP_NOT_FOR_ROLE, { role: user.role }))
+    else await this.session.continueAs(user, usesResidentApp(user) ? '#/resident/user-dashboard' : '#/dashboard')
+  }
+
+  private post<T extends ApiReply = ApiReply>(path: string, body: object, report?: Report<T>) {
+    return this.step(() => DataService.postRequest<T>(path, body), report)
+  }
+
+  private step<T extends ApiReply>(request: () => Promise<T>, report?: Report<T>): Promise<T | undefined> {
+    this.display = {}
+    return this.send('step', request, { success: false, place: this.show, ...report })
+  }
+
+  private show(display: Display): void {
+    this.display = display
+  }
+}

@@ -1,0 +1,116 @@
+import { LAKEVIEW } from '@demo/accounts/people'
+import { NO_REPLY } from '@demo/createDemoSite'
+import { expect, test } from 'vitest'
+import { setPageRules } from '../http/request'
+import { sessionQuery } from '../http/sessionQuery'
+import type { Role } from '../session/sessionRecord'
+import { demo, shownDialog, signIn, told, turn } from '../testing/harness'
+import { addConstantByType, globalCons } from './globalCons'
+import { SocietyController } from './SocietyController'
+
+const LOOK_UPS = 'GET main/constantBySocietyAndUsers'
+
+async function load(role: Role = 'admin') {
+  setPageRules({ session: () => ({ query: sessionQuery() }) })
+  const society = new SocietyController(signIn(role))
+  await society.load()
+  return society
+}
+
+test('units are counted and marked by who occupies them; the tables by unit and phone keep plain names', async () => {
+  const unit = (id: number, more: object) => ({
+    id,
+    name: `N${id}`,
+    flat_no: `A${id}`,
+    display_unit_no: `A-${id}`,
+    ...more,
+  })
+  demo.on(LOOK_UPS, {
+    constantBySociety: [
+      { type: 'block', id: 7, name: 'East' },
+      { type: 'commonarea', id: 8, name: 'Ours' },
+    ],
+    constant: [{ type: 'commonarea', id: 8, name: 'Shared' }],
+    users: [
+      unit(1, { tenant: '1', is_vacant: '1', alt_name: 'T', phone_no: '91' }),
+      unit(2, { tenant: 1, alt_name: '' }),
+      unit(3, { tenant: '0', is_vacant: '1' }),
+      { id: 4, name: 'Staff', flat_no: null, is_vacant: 1 },
+    ],
+  })
+  const society = await load()
+
+  expect(globalCons.users?.map((user) => user.displayUnitText)).toEqual([
+    'A-1 - N1 [Occ: Tenant]',
+    'A-2 - N2',
+    'A-3 - N3 [Occ: Vacant]',
+  ])
+  expect(globalCons).toMatchObject({
+    count: { resident: 3 },
+    tenantCount: 2,
+    vacantCount: 1,
+    username: { 1: 'N1 [Occ: Tenant]', 4: 'Staff' },
+    unitname: { A1: 'N1', A3: 'N3' },
+    name: { 91: 'N1' },
+    nametoid: { East: '7' },
+    commonarea: { 8: 'Shared' },
+    errormsg: { ERBLANK: '', ERBL01: 'Unit No area(Sqft) not provided!' },
+  })
+  expect(society.blocks.map(({ name }) => name)).toEqual(['ALL', 'East'])
+  expect(society.allTowersBlock).toHaveLength(1)
+
+  addConstantByType([{ code: 9, name: 'Gym' }], 'commonarea', 'code')
+  expect(globalCons.commonarea).toEqual({ 8: 'Shared', 9: 'Gym' })
+})
+
+test('the users are asked for again only on update, and a failure leaves them as they were, silently', async () => {
+  const society = await load()
+  await society.initGlobalConstant()
+  expect(demo.sent(LOOK_UPS)).toHaveLength(1)
+
+  demo.site.users[3]!.name = 'Anita Rao'
+  await society.initGlobalConstant(true)
+  demo.on('GET main/usersbyfilter', NO_REPLY)
+  await society.reloadUsers()
+  expect(globalCons.username?.[4]).toBe('Anita Rao')
+  expect(told()).toEqual([])
+})
+
+test('a society without users is invited to add some', async () => {
+  demo.on(LOOK_UPS, { constantBySociety: [], constant: [], users: [] })
+  await load()
+  expect(shownDialog()).toMatchObject({ heading: 'No customer found' })
+  expect(globalCons.users).toBeUndefined()
+})
+
+test.each([
+  [JSON.stringify({ motto: 'Say "hi"' }), { motto: 'Say "hi"' }],
+  [String.raw`{\"motto\":\"hi\"}`, { motto: 'hi' }],
+  ['{broken', {}],
+  [null, {}],
+])("the society's details %s", async (data, details) => {
+  demo.on('GET main/society/:id', { id: LAKEVIEW, name: 'Lakeview', data })
+  expect((await load()).societyDetail?.data).toEqual(details)
+})
+
+test("an administrator's own configuration wins, also when the general one comes later", async () => {
+  demo.on('GET main/getSocietyConfig/:id', async () => {
+    await turn()
+    return { panic_phone: ['1'], constant: '{"multiple_bill_type":"0"}' }
+  })
+  expect((await load('admin')).panic_phone).toEqual(['1'])
+  expect(globalCons.multipleBillType).toBe(true)
+
+  await load('supervisor')
+  expect(globalCons.multipleBillType).toBe(false)
+  expect(demo.sent('GET main/getSocietyConfigurations/:id')).toHaveLength(1)
+})
+
+test('a bill type that is gone leaves the list, but old bills still find its name', async () => {
+  const society = await load()
+  await society.getBillType()
+  demo.site.society.billTypes.pop()
+  await society.getBillType()
+  expect(globalCons.bill_type).toMatchObject([{ id: 1, custom_bill_config: { due_days: 15 } }])
+  expect(globalCons.billTypeById).toEqual({ 1: 'Maintenance', 2: 'Electricity' })
+})

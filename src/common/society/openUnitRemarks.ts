@@ -1,0 +1,22 @@
+import { DataService } from '../http/DataService'
+import { isSuccess, type ApiReply } from '../http/reply'
+import { LANG } from '../language/texts'
+import { choose } from '../ui/dialogs/choose'
+import { popupMsg } from '../ui/messages'
+
+export interface UnitRemark {
+  id: number
+  remark: string
+  flat_no: string
+  user_id: number
+  category?: { id: number; name?: string } | null
+}
+
+/** Shows the remarks kept for a unit, or that there are none. */
+export async function openUnitRemarks(heading: string, flat_no: string | null | undefined): Promise<void> {
+  if (!flat_no) return
+  const reply = await DataService.postRequest<ApiReply<UnitRemark[]>>('unitremarks', { flat_no })
+  const list = isSuccess(reply) ? reply.data : undefined
+  if (!list?.length) return popupMsg({ warning: LANG.REMARKS_NOT_FOUND })
+  void choose({ heading, list, label: ({ remark }) => remark, detail: ({ category }) => category?.name })
+}
