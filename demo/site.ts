@@ -1,6 +1,9 @@
 import { sampleUsers, SOCIETIES } from './accounts/people'
 import { sampleSignIns } from './accounts/routes'
 import type { Reply } from './core/route'
+import { sampleForms } from './maintenance/forms'
+import { sampleGraph } from './maintenance/sampleGraph'
+import { sampleSiteRecords } from './maintenance/sites'
 import { sampleNotifications } from './notifications/routes'
 import { sampleSociety } from './society/records'
 
@@ -13,6 +16,9 @@ export function sampleSite() {
     signIns: sampleSignIns(),
     /** Uploaded files by their path below AWS_S3_URL. */
     files: new Map<string, Reply>(),
+    siteRecords: sampleSiteRecords(),
+    graph: sampleGraph(),
+    forms: sampleForms(),
     notifications: sampleNotifications(),
   }
 }

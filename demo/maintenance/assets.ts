@@ -1,0 +1,129 @@
+import { TOWERS } from '../accounts/people'
+import { success, type Loose, type Routes } from '../core/route'
+import { DAY, day, stamp } from '../core/sample'
+import { fileAddress, samplePhoto } from '../files/routes'
+import type { Graph } from './graph'
+import { bySiteId, bySiteUuid, byUuidAsSiteId, contains, list, one, update, type Shape } from './handlers'
+import { LAKEVIEW_UUID } from './sites'
+
+type Sample = [name: string, category: string, location: string, parent?: string]
+
+const ASSETS: Sample[] = [
+  ['Fire pump', 'Fire Safety', 'Pump room'],
+  ['Fire pump motor', 'Fire Safety', 'Pump room', 'Fire pump'],
+  ['Jockey pump', 'Fire Safety', 'Pump room', 'Fire pump'],
+  ['Fire alarm panel', 'Fire Safety', 'Main gate'],
+  ['Booster pump set', 'Pumps', 'Pump room'],
+  ['Sump pump', 'Pumps', 'Basement'],
+  ['Diesel generator', 'Power', 'Generator yard'],
+  ['Generator engine', 'Power', 'Generator yard', 'Diesel generator'],
+  ['Starter battery', 'Power', 'Generator yard', 'Generator engine'],
+  ['Transformer', 'Power', 'Electrical room'],
+  ['Main switchboard', 'Power', 'Electrical room'],
+  ['Sewage treatment plant', 'Water Treatment', 'Treatment plant'],
+  ['Air blower', 'Water Treatment', 'Treatment plant', 'Sewage treatment plant'],
+  ['Water softener', 'Water Treatment', 'Pump room'],
+  ['Pool filter', 'Water Treatment', 'Swimming pool'],
+  ['Gym air conditioner', 'Air Conditioning', 'Clubhouse'],
+  ['Boom barrier', 'Security', 'Main gate'],
+  ['Camera recorder', 'Security', 'Main gate'],
+  ...TOWERS.map((tower): Sample => [`Lift ${tower}`, 'Lifts', `Tower ${tower}`]),
+  ...TOWERS.map((tower): Sample => [`Roof tank ${tower}`, 'Water Treatment', `Tower ${tower}`]),
+]
+
+const photo = (caption: string) => fileAddress(samplePhoto(caption))
+
+/** A few assets carry custom fields; between them, every kind of input. */
+const details = (): Record<string, Loose> => ({
+  'Fire pump': {
+    Description: 'Feeds the hydrants and sprinklers of all four towers.',
+    'Display Image': photo('Fire pump'),
+    Make: 'Aquaforce',
+    'Serial No': 'AF-2280-4471',
+    'Run Hours': 412,
+    'Initial Cost': 385_000,
+    'Warranty Date': day(210),
+    Condition: 'Good',
+    Photos: [photo('Name plate'), photo('Control panel')],
+    Manuals: '',
+    _nfc_tag: '04a224b1c25e80',
+  },
+  'Diesel generator': {
+    Description: '250 kVA. Carries the lifts, the pumps and the common lights.',
+    'Display Image': photo('Diesel generator'),
+    Make: 'Voltara',
+    'Run Hours': 1864,
+    'Last Inspected': `${day(-6)}T10:30`,
+    'Service Email': 'service@voltara.example',
+    'Under Contract': true,
+    _track_uptime: true,
+    _track_uptime_hrs: 720,
+  },
+  'Lift A': { Description: 'Eight persons, eleven stops.', Make: 'Skyrise', Condition: 'Fair' },
+})
+
+const VENDORS: [name: string, email: string, assets: string[]][] = [
+  ['Aquaforce Pumps', 'care@aquaforce.example', ['Fire pump', 'Booster pump set']],
+  ['Voltara Power', 'service@voltara.example', ['Diesel generator']],
+  ['Skyrise Elevators', 'help@skyrise.example', TOWERS.map((tower) => `Lift ${tower}`)],
+]
+
+export function addAssets(graph: Graph): void {
+  const more = details()
+  for (const [Name, category, location, parent] of ASSETS) {
+    graph.add('ASSET', LAKEVIEW_UUID, {
+      Name,
+      Category: graph.named('CATEGORY', category).uuid,
+      location: graph.named('LOCATION', location).uuid,
+      asset_uuid: parent && graph.named('ASSET', parent).uuid,
+      created_by: 1,
+      created_at: stamp(-380 * DAY),
+      ...more[Name],
+    })
+  }
+  for (const [Name, Email, assets] of VENDORS) {
+    const vendor = graph.add('VENDOR', LAKEVIEW_UUID, { Name, Email })
+    for (const asset of assets) graph.link(vendor, graph.named('ASSET', asset))
+  }
+  for (const Name of ['Housekeeping', 'Pest control']) graph.add('SERVICE', LAKEVIEW_UUID, { Name })
+}
+
+export const assetRow: Shape = (asset, graph) => ({
+  asset,
+  location: graph.get('LOCATION', asset.location),
+  category: graph.get('CATEGORY', asset.Category),
+  _children: graph.all('ASSET', { asset_uuid: asset.uuid }),
+})
+
+const displayRow: Shape = (asset, graph) => ({
+  _ID: asset._ID,
+  uuid: asset.uuid,
+  Name: asset.Name,
+  'Sequence No': asset['Sequence No'],
+  loc: graph.get('LOCATION', asset.location)?.Name,
+  cat: graph.get('CATEGORY', asset.Category)?.Name,
+})
+
+export const assetRoutes: Routes = {
+  'GET ppm/v3/asset/all': list('ASSET', byUuidAsSiteId),
+  'GET ppm/v3/asset/all/display': list('ASSET', bySiteId, displayRow),
+  'GET ppm/v3/service/all/display': list('SERVICE', bySiteId, displayRow),
+  'GET ppm/v3/asset/uuid1': one('ASSET', 'asset_uuid'),
+  'GET ppm/v3/asset/child': list('ASSET', ({ asset_uuid }) => ({ asset_uuid })),
+  'GET ppm/v3/location/assets': list(
+    'ASSET',
+    (query) => ({ ...byUuidAsSiteId(query), location: query.uuid }),
+    assetRow,
+  ),
+  'GET ppm/v3/asset/search': ({ query }, { graph }) => {
+    const assets = graph.all('ASSET', bySiteId(query))
+    return success(assets.filter((asset) => contains(`${asset.Name} ${asset['Sequence No']}`, query.str)).slice(0, 50))
+  },
+  'GET ppm/v3/nfc': ({ query }, { graph }) =>
+    success(['ASSET', 'LOCATION'].flatMap((label) => graph.all(label, { ...bySiteId(query), _nfc_tag: query.tag }))),
+  'PUT ppm/v3/asset': update('ASSET', 'Asset updated.'),
+
+  'GET ppm/v3/vendor': list('VENDOR', bySiteUuid),
+  'GET ppm/v3/vendor/asset': ({ query }, { graph }) =>
+    success(graph.linked(graph.get('ASSET', query.asset_uuid), 'VENDOR')),
+}

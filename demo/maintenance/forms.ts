@@ -1,0 +1,115 @@
+import { FORM_TYPE, PPM_CONSTANT } from '@/vantix/records/constants'
+import type { FieldType, StoredField } from '@/vantix/records/form'
+import { LAKEVIEW } from '../accounts/people'
+import { success, type Routes } from '../core/route'
+import { nextId } from '../core/sample'
+
+/** The system fields belong to the global site, and serve every other. */
+const GLOBAL = 0
+
+export type DemoField = StoredField & { society_id: number }
+
+export interface DemoForm {
+  id: number
+  society_id: number
+  type: string
+  name: string
+  field_ids: number[]
+}
+
+export type Forms = { fields: DemoField[]; forms: DemoForm[] }
+
+const { ASSET, BREAKDOWN, LOCATION, PM, VENDOR, WORK_ORDER } = FORM_TYPE
+const JOBS = [WORK_ORDER, BREAKDOWN]
+
+type Sample = [name: string, type: FieldType, forms: string[], choices?: string[]]
+
+const SYSTEM: Sample[] = [
+  ['Name', 'text', [...JOBS, ASSET, LOCATION, VENDOR, PM]],
+  ['Sequence No', 'text', [...JOBS, ASSET]],
+  ['Due Date', 'date', JOBS],
+  ['Type', 'dropdown', JOBS, ['PLANNED', 'UNPLANNED', 'INSPECTION']],
+  ['Status', 'dropdown', JOBS, ['OPEN', 'STARTED', 'HOLD', 'COMPLETED', 'CANCELLED']],
+  ['Priority', 'dropdown', JOBS, ['Emergency', 'High', 'Normal', 'Low', 'Lowest']],
+  ['Breakdown Hours', 'number', [BREAKDOWN]],
+  ['Assigned', 'select_employee', JOBS],
+  ['Asset', 'select-asset', [...JOBS, PM]],
+  ['location', 'select_location', [ASSET]],
+  ['Address', 'text', [LOCATION, VENDOR]],
+  ['Email', 'email', [VENDOR]],
+  ['Vendor', 'select-vendor', [FORM_TYPE.AMC_FORM]],
+]
+
+const CUSTOM: Sample[] = [
+  ['Make', 'text', [ASSET]],
+  ['Serial No', 'text', [ASSET]],
+  ['Run Hours', 'number', [ASSET]],
+  ['Initial Cost', 'currency', [ASSET]],
+  ['Warranty Date', 'date', [ASSET]],
+  ['Last Inspected', 'datetime', [ASSET]],
+  ['Service Email', 'email', [ASSET]],
+  ['Under Contract', 'toggle', [ASSET]],
+  ['Condition', 'dropdown', [ASSET], ['Good', 'Fair', 'Poor']],
+  ['Manuals', 'file', [ASSET]],
+  ['Photos', 'picture', [ASSET, LOCATION, ...JOBS]],
+  ['Permit No', 'text', JOBS],
+  ['Shift', 'dropdown', JOBS, ['Morning', 'Evening', 'Night']],
+  ['Material Cost', 'currency', JOBS],
+  ['Floor Area', 'number', [LOCATION]],
+]
+
+const SAMPLES = [...SYSTEM, ...CUSTOM]
+
+function sampleField(sample: Sample, n: number): DemoField {
+  const [name, type, [form_type], choices] = sample
+  const isSystem = SYSTEM.includes(sample)
+  return {
+    id: n + 1,
+    society_id: isSystem ? GLOBAL : LAKEVIEW,
+    name,
+    col_name: name[0]!.toUpperCase() + name.slice(1),
+    type,
+    option: choices ? JSON.stringify(choices) : null,
+    order: n,
+    is_system: isSystem ? 1 : 0,
+    is_enable: 1,
+    form_type,
+    data: { tag: PPM_CONSTANT.FIELD.TAG },
+  }
+}
+
+const servesSite = (field: DemoField, site: number) => field.society_id === GLOBAL || field.society_id === site
+
+function cloneForms({ fields, forms }: Forms, society_id: number, types: string[]): void {
+  for (const type of types) {
+    if (forms.some((form) => form.society_id === society_id && form.type === type)) continue
+    const attached = fields.filter(
+      (field) => servesSite(field, society_id) && SAMPLES[field.id - 1]?.[2].includes(type),
+    )
+    forms.push({ id: nextId(forms), society_id, type, name: type, field_ids: attached.map(({ id }) => id) })
+  }
+}
+
+/** The second site gets its forms with the first clone. */
+export function sampleForms(): Forms {
+  const store = { fields: SAMPLES.map(sampleField), forms: [] }
+  cloneForms(store, LAKEVIEW, Object.values(FORM_TYPE))
+  return store
+}
+
+function formsOf({ fields, forms }: Forms, site: number, types: string[]) {
+  return forms
+    .filter(({ society_id, type }) => society_id === site && types.includes(type))
+    .map(({ field_ids, ...form }) => ({ ...form, fields: fields.filter(({ id }) => field_ids.includes(id)) }))
+}
+
+export const formRoutes: Routes = {
+  'POST form/v2/society/:site/global/forms/clone': ({ params, body }, { forms }) => {
+    cloneForms(forms, Number(params.site), body.types)
+    return success({ successes: formsOf(forms, Number(params.site), body.types) })
+  },
+  'GET form/v2/society/:site/form/type/all': ({ params, query }, { forms }) =>
+    success(formsOf(forms, Number(params.site), query.type?.split(',') ?? [])),
+  'GET form/v2/society/:site/field': ({ params, query }, { forms }) =>
+    success(forms.fields.filter((field) => servesSite(field, Number(params.site)) && field.data?.tag === query.tag)),
+}

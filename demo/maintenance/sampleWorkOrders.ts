@@ -1,0 +1,136 @@
+import { toStoredList } from '@/vantix/records/node'
+import type { Loose } from '../core/route'
+import { DAY, day, HOUR, nth, stamp, times } from '../core/sample'
+import { fileAddress, samplePhoto } from '../files/routes'
+import type { Graph, GraphNode } from './graph'
+import { OTHER_TECHNICIANS, SUPERVISOR, TECHNICIAN } from './people'
+import { LAKEVIEW_UUID } from './sites'
+
+const STATUSES: [name: string, type: string, allowed: string[]][] = [
+  ['OPEN', 'OPEN', ['STARTED', 'HOLD', 'CANCELLED']],
+  ['STARTED', 'ACTIVE', ['HOLD', 'COMPLETED', 'CANCELLED']],
+  ['HOLD', 'ACTIVE', ['STARTED', 'CANCELLED']],
+  ['COMPLETED', 'CLOSED', []],
+  ['CANCELLED', 'CLOSED', ['OPEN']],
+]
+
+export function addStatuses(graph: Graph, siteUuid: string): void {
+  for (const [Name, Type, Allowed] of STATUSES) graph.add('STATUS', siteUuid, { Name, Type, Allowed: [...Allowed] })
+}
+
+type Job = [name: string, asset: string, category: string, status: string, traits?: Loose]
+
+const RESTRICTED = { wo_restriction: true, wo_restriction_time: 8 }
+const APPROVED = { approved_by: SUPERVISOR }
+
+/** The demo technician's own, newest first. Each is seven hours older than the one before. */
+// prettier-ignore
+const OWN: Job[] = [
+  ['Weekly check of the fire pump', 'Fire pump', 'Safety', 'OPEN', { Priority: 'High', Description: 'Run the pump for ten minutes and note the pressure. Tell the gate before you start.' }],
+  ['Service the lift of tower A', 'Lift A', 'Mechanical', 'OPEN', { wo_restriction: true, wo_restriction_time: 24 }],
+  ['Replace the lights of the east ramp', 'Main switchboard', 'Electrical', 'OPEN', { Type: 'UNPLANNED' }],
+  ['Test run of the generator', 'Diesel generator', 'Electrical', 'OPEN', { 'Permit No': 'HW-0412', Shift: 'Morning' }],
+  ['Daily round of the treatment plant', 'Sewage treatment plant', 'Plumbing', 'OPEN', RESTRICTED],
+  ['Stop the leak at the booster pump', 'Booster pump set', 'Plumbing', 'OPEN', { Type: 'UNPLANNED', Priority: 'Emergency', _escalatables: true, Photos: [fileAddress(samplePhoto('Leaking gland'))] }],
+  ['Backwash the pool filter', 'Pool filter', 'Plumbing', 'OPEN'],
+  ['Grease the boom barrier', 'Boom barrier', 'Mechanical', 'OPEN', { Priority: 'Lowest' }],
+  ['Test the fire alarm', 'Fire alarm panel', 'Safety', 'OPEN', { ...RESTRICTED, flag_delay: true, _escalatables: true }],
+  ['Top up the starter battery', 'Starter battery', 'Electrical', 'OPEN'],
+  ['Wash the filters in the gym', 'Gym air conditioner', 'Mechanical', 'OPEN'],
+  ['Clean the roof tank of tower C', 'Roof tank C', 'Plumbing', 'OPEN', { flag_delay: true }],
+  ['Refill the softener with salt', 'Water softener', 'Plumbing', 'OPEN'],
+  ['Check the coupling of the fire pump', 'Fire pump', 'Safety', 'OPEN', { Type: 'INSPECTION' }],
+  ['Check the camera recordings', 'Camera recorder', 'Safety', 'OPEN', { Type: 'INSPECTION' }],
+  ['Change the belt of the air blower', 'Air blower', 'Mechanical', 'STARTED'],
+  ['Tighten the switchboard terminals', 'Main switchboard', 'Electrical', 'STARTED'],
+  ['Level the doors of lift B', 'Lift B', 'Mechanical', 'STARTED', { flag_delay: true, flag_delay_reason: 'The lift was needed for a move.' }],
+  ['Replace the float of the sump pump', 'Sump pump', 'Plumbing', 'HOLD', { Description: 'The float is on order.' }],
+  ['Test the transformer oil', 'Transformer', 'Electrical', 'HOLD'],
+  ['Change the engine oil', 'Generator engine', 'Mechanical', 'COMPLETED', { 'Log Hour': 1, 'Log Minute': 30 }],
+  ['Set the jockey pump pressure', 'Jockey pump', 'Safety', 'COMPLETED'],
+  ['Test the alarm bell of lift D', 'Lift D', 'Safety', 'COMPLETED', APPROVED],
+  ['Paint the base of the fire pump', 'Fire pump', 'Mechanical', 'COMPLETED', APPROVED],
+  ['Move the level sensor of tower B', 'Roof tank B', 'Plumbing', 'CANCELLED'],
+]
+
+/** The first five are the demo technician's. */
+const BREAKDOWNS: Job[] = [
+  ['Lift C stops between floors', 'Lift C', 'Mechanical', 'OPEN', { Priority: 'Emergency', _escalatables: true }],
+  ['Fire pump does not start by itself', 'Fire pump', 'Safety', 'OPEN', { Priority: 'High' }],
+  ['Boom barrier stays open', 'Boom barrier', 'Mechanical', 'STARTED'],
+  ['Gym air conditioner drips', 'Gym air conditioner', 'Mechanical', 'HOLD'],
+  ['Generator overheats', 'Diesel generator', 'Electrical', 'COMPLETED'],
+  ['No water in tower D', 'Roof tank D', 'Plumbing', 'OPEN', { flag_delay: true }],
+  ['Sump pump trips its breaker', 'Sump pump', 'Electrical', 'STARTED'],
+  ['Air blower is noisy', 'Air blower', 'Mechanical', 'COMPLETED', APPROVED],
+  ['Camera 7 shows no picture', 'Camera recorder', 'Electrical', 'COMPLETED'],
+  ['Pool pump hums', 'Pool filter', 'Plumbing', 'CANCELLED'],
+]
+
+/** The moves that led to a status. */
+const WAYS: Record<string, string[]> = {
+  STARTED: ['STARTED'],
+  HOLD: ['STARTED', 'HOLD'],
+  COMPLETED: ['STARTED', 'COMPLETED'],
+  CANCELLED: ['CANCELLED'],
+}
+
+function pastOf(status: string, user: number, age: number, isApproved: boolean): Loose {
+  const moves = [...(WAYS[status] ?? []), ...(isApproved ? ['Approved'] : [])]
+  const history = moves.map((s, n) => ({ t: stamp((n + 1) * HOUR - age), s, u: s === 'Approved' ? SUPERVISOR : user }))
+  const timeOf = (move: string) => history.find(({ s }) => s === move)?.t
+  return {
+    _uh: history.length ? JSON.stringify(history) : undefined,
+    completed_at: timeOf('COMPLETED'),
+    approved_at: timeOf('Approved'),
+    closed_by: status === 'COMPLETED' || status === 'CANCELLED' ? user : undefined,
+    instruction_remark: status === 'COMPLETED' ? 'Done, and found in order.' : undefined,
+  }
+}
+
+function addJob(graph: Graph, [Name, asset, category, Status, traits]: Job, user: number, age: number): GraphNode {
+  const [pm] = graph.all('PM', { Name })
+  const wo = graph.add('WORKORDER', LAKEVIEW_UUID, {
+    Name,
+    Status,
+    status_uuid: graph.all('STATUS', { Name: Status, site_uuid: LAKEVIEW_UUID })[0]!.uuid,
+    'Due Date': traits?.flag_delay ? day(-1) : day(Status === 'OPEN' ? Name.length % 4 : 1 - age / DAY),
+    Type: 'PLANNED',
+    Priority: nth(['Normal', 'High', 'Normal', 'Low'], Name.length),
+    breakdown: false,
+    Assigned: [user],
+    asset_uuid: graph.named('ASSET', asset).uuid,
+    category_uuid: graph.named('PPM_CATEGORY', category).uuid,
+    pm_uuid: pm?.uuid,
+    created_by: pm ? 'SYSTEM' : SUPERVISOR,
+    created_at: stamp(-age),
+    ...pastOf(Status, user, age, Boolean(traits?.approved_by)),
+    ...structuredClone(traits),
+  })
+  if (wo._escalatables) graph.link(wo, graph.named('ESCALATION', 'Critical equipment'))
+  return wo
+}
+
+const OTHERS_STATUSES = ['OPEN', 'COMPLETED', 'STARTED', 'OPEN', 'COMPLETED', 'HOLD', 'OPEN', 'COMPLETED', 'CANCELLED']
+
+export function addWorkOrders(graph: Graph): void {
+  const colleague = (n: number) => nth(OTHER_TECHNICIANS, n)
+  const crew = (category: string) => graph.all('TEAM', { Name: category }).map(({ _ID }) => _ID)
+
+  const own = OWN.map((job, n) => ({ job, user: TECHNICIAN, age: (1 + n * 7) * HOUR }))
+  // The same jobs in an earlier round, so that a name finds the technician's own as the newest.
+  const others = times(27, (n) => {
+    const [name, asset, category] = nth(OWN, n)
+    const status = nth(OTHERS_STATUSES, n)
+    const traits = { AssignedTeam: toStoredList(crew(category)), ...(status === 'COMPLETED' && n % 2 && APPROVED) }
+    return { job: [name, asset, category, status, traits] as Job, user: colleague(n), age: (8 + n) * DAY }
+  })
+  const breakdowns = BREAKDOWNS.map(([name, asset, category, status, more], n) => {
+    const traits = { breakdown: true, Type: 'UNPLANNED', 'Breakdown Hours': 1 + (n % 4), ...more }
+    const user = n < 5 ? TECHNICIAN : colleague(n)
+    return { job: [name, asset, category, status, traits] as Job, user, age: (5 + n * 19) * HOUR }
+  })
+
+  const oldestFirst = [...own, ...others, ...breakdowns].sort((one, other) => other.age - one.age)
+  for (const { job, user, age } of oldestFirst) addJob(graph, job, user, age)
+}

@@ -1,0 +1,34 @@
+import type { SiteUuid } from '@/common/session/sessionRecord'
+import { CEDAR, LAKEVIEW, type User } from '../accounts/people'
+import { success, type Routes } from '../core/route'
+import type { Site } from '../site'
+
+export const LAKEVIEW_UUID = '6b1f0c52-7a34-4e0d-8c19-000000000012' as SiteUuid
+export const CEDAR_UUID = 'd40e9a77-21c8-4b6f-a353-000000000027' as SiteUuid
+
+/** Each site's maintenance record. */
+export const sampleSiteRecords = () => [
+  { uuid: LAKEVIEW_UUID, site_id: LAKEVIEW, active: true, is_setup_vantix: true, is_setup_purchase: true },
+  { uuid: CEDAR_UUID, site_id: CEDAR, active: true, is_setup_vantix: true, is_setup_purchase: false },
+]
+
+export const siteUuidOf = (id: unknown) => sampleSiteRecords().find(({ site_id }) => site_id == id)?.uuid
+
+/** The estate manager of the sample account looks after both sites. */
+const isLinked = (user: User, id: number) => user.societyId === id || user.email === 'admin@demo.example'
+
+/** The linked sites as a page stores them. */
+export function linkedSitesOf(user: User, site: Site) {
+  const entries = site.societies
+    .filter(({ id }) => isLinked(user, id))
+    .map(({ id, name }) => {
+      const ppm_site = site.siteRecords.find(({ site_id }) => site_id === id)
+      return [id, { id, name, roles: [user.role], merged_permissions: user.permissions, ppm_site }] as const
+    })
+  return Object.fromEntries(entries)
+}
+
+export const siteRoutes: Routes = {
+  'GET main/linkedsites': ({ user }, site) => success(linkedSitesOf(user, site)),
+  'GET ppm/v3/sitesettings': () => ({}),
+}

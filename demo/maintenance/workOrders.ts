@@ -1,0 +1,113 @@
+import { listOf } from '@/vantix/records/node'
+import { paged, refusal, success, type Call, type Handler, type Routes } from '../core/route'
+import { escalationsOf } from './escalations'
+import type { Graph, GraphNode } from './graph'
+import { bySiteId, change, contains, list, one, remove, update, type Shape } from './handlers'
+
+type Test = (wo: GraphNode) => unknown
+
+/** Each query key that narrows a list, with the test that it makes of its value. */
+const FILTERS: Record<string, (value: string, graph: Graph) => Test> = {
+  Status: (name) => (wo) => wo.Status === name,
+  breakdown: (flag) => (wo) => String(wo.breakdown) === flag,
+  seq_str: (part) => (wo) => contains(wo['Sequence No'], part),
+  flag_delay: () => (wo) => wo.flag_delay,
+  category_uuid: (uuid) => (wo) => wo.category_uuid === uuid,
+  from: (time) => (wo) => wo.created_at >= time,
+  to: (time) => (wo) => wo.created_at <= time,
+  asset_uuid: (uuid) => (wo) => wo.asset_uuid === uuid,
+  location_uuid: (uuid, graph) => (wo) => graph.get('ASSET', wo.asset_uuid)?.location === uuid,
+  team_uuid: (uuid, graph) => (wo) => listOf(wo.AssignedTeam).includes(graph.get('TEAM', uuid)?._ID),
+  user_id: (id) => (wo) => listOf(wo.Assigned).includes(Number(id)),
+}
+
+/** Newest first. */
+function matching(query: Call['query'], graph: Graph): GraphNode[] {
+  const tests = Object.entries(query).flatMap(([key, value]) => FILTERS[key]?.(value, graph) ?? [])
+  if (query.breakdown1) tests.push((wo) => [query.breakdown1, query.breakdown2].includes(String(wo.breakdown)))
+  // One call names an asset and no site.
+  const candidates = graph.all('WORKORDER', query.asset_uuid ? {} : bySiteId(query))
+  return candidates.filter((wo) => tests.every((test) => test(wo))).reverse()
+}
+
+const page: Handler = (call, { graph }) => {
+  const reply = paged(matching(call.query, graph), call)
+  const rows = reply.data!.map((wo) => ({
+    wo,
+    as: graph.get('ASSET', wo.asset_uuid),
+    el: escalationsOf(wo, graph).map(({ e, el }) => ({ n: e.Name, c: el.length })),
+  }))
+  return { ...reply, data: rows }
+}
+
+const counts: Handler = ({ query }, { graph }) => {
+  const byStatus = new Map<string, number>()
+  for (const { Status } of matching(query, graph)) byStatus.set(Status, (byStatus.get(Status) ?? 0) + 1)
+  return success([...byStatus].map(([Status, count]) => ({ Status, count })))
+}
+
+const bundle: Shape = (wo, graph) => ({
+  wo,
+  status: graph.get('STATUS', wo.status_uuid),
+  pm: graph.get('PM', wo.pm_uuid),
+  asset: graph.get('ASSET', wo.asset_uuid),
+  category: graph.get('PPM_CATEGORY', wo.category_uuid),
+  assigned: listOf(wo.Assigned).flatMap((user_id) => graph.all('EMPLOYEE', { user_id, site_uuid: wo.site_uuid })),
+  parts: [],
+  comments: [],
+})
+
+/** A work order may be completed from any status that is not closed; every other move must be in the table. */
+function mayMove(wo: GraphNode, to: string, graph: Graph): boolean {
+  const from = graph.get('STATUS', wo.status_uuid)
+  return to === wo.Status || from?.Allowed.includes(to) || (to === 'COMPLETED' && from?.Type !== 'CLOSED')
+}
+
+const save = change('WORKORDER', (wo, { body }, { graph }) =>
+  mayMove(wo, body.Status ?? wo.Status, graph)
+    ? success(graph.update(wo, body), 'Work order updated.')
+    : refusal(`A work order cannot move from ${wo.Status} to ${body.Status}.`),
+)
+
+/** A write that takes one key of its body into the work order whose uuid is in `uuidKey`. */
+const set = (key: string, message: string, uuidKey?: string) =>
+  change('WORKORDER', (wo, { body }, { graph }) => success(graph.update(wo, { [key]: body[key] }), message), uuidKey)
+
+const activeBreakdowns: Handler = ({ query }, { graph }) => {
+  const breakdowns = graph.all('WORKORDER', { asset_uuid: query.uuid, breakdown: true })
+  return success([breakdowns.filter((wo) => graph.get('STATUS', wo.status_uuid)?.Type !== 'CLOSED').length])
+}
+
+export const workOrderRoutes: Routes = {
+  'GET ppm/v3/status': list('STATUS', bySiteId),
+  'GET ppm/v3/workorder/filter': page,
+  'GET ppm/v3/workorder/stats': counts,
+  'GET ppm/v3/workorder/asset': page,
+  'GET ppm/v3/workorder/location': page,
+  'GET ppm/v3/workorder/team': page,
+  'GET ppm/v3/workorder/assigned/asset': page,
+  'GET ppm/v3/workorder/assigned/location': page,
+  'GET ppm/v3/asset/activebreakdowncount': activeBreakdowns,
+
+  'GET ppm/v4/workorder': one('WORKORDER', 'uuid', bundle),
+  'GET ppm/v3/workorder/sequence': list('WORKORDER', (query) => ({
+    ...bySiteId(query),
+    'Sequence No': query.sequence,
+  })),
+  'GET ppm/v3/workorder/associated/asset': ({ query }, { graph }) =>
+    success([graph.get('ASSET', graph.get('WORKORDER', query.wo_uuid)?.asset_uuid) ?? []].flat()),
+
+  'PUT ppm/v3/workorder': save,
+  'DELETE ppm/v3/workorder': remove('WORKORDER', 'Work order deleted.'),
+  'POST ppm/v3/workorder/assign': set('Assigned', 'Employee assigned.'),
+  'POST ppm/v3/workorder/deassign': set('Assigned', 'Employee removed.'),
+  'POST ppm/v3/workorder/assign/team': set('AssignedTeam', 'Team assigned.'),
+  'POST ppm/v3/workorder/deassign/team': set('AssignedTeam', 'Team removed.'),
+  'POST ppm/v3/ppmcategory/assign/wo': set('category_uuid', 'Category changed.', 'wo_uuid'),
+  'PUT ppm/v3/workorder/associate/asset': update('WORKORDER', 'Asset linked.'),
+  'POST ppm/v3/workorder/dissociate/asset': change(
+    'WORKORDER',
+    (wo, _, { graph }) => success(graph.update(wo, { asset_uuid: null }), 'Work order detached.'),
+    'workorder_uuid',
+  ),
+}
