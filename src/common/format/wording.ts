@@ -2,18 +2,19 @@
 
 type Text = string | null | undefined
 
-const raised = (word: string) => word.charAt(0).toUpperCase() + word.slice(1)
+export const titlecase = (word: string) => word.charAt(0).toUpperCase() + word.slice(1)
 
 export const breakWord = (text: Text) => (text ? text.split('_') : [])
 
 /** "bill_amount" as "Bill Amount ", with the blank at its end. */
-export const toSentence = (text: Text) => breakWord(text).reduce((sentence, word) => `${sentence}${raised(word)} `, '')
+export const toSentence = (text: Text) =>
+  breakWord(text).reduce((sentence, word) => `${sentence}${titlecase(word)} `, '')
 
 export const toCapitalize = (text: Text) => toSentence(text?.toLowerCase())
 
 /** "flat_no" as "flatNo". */
 export const toCamel = (key: string) =>
-  breakWord(key).reduce((camel, word, at) => camel + (at ? raised(word) : word), '')
+  breakWord(key).reduce((camel, word, at) => camel + (at ? titlecase(word) : word), '')
 
 /** A line for each piece, as plain text: show it in the class `lines`. */
 export const breakAtComma = (text: Text) => (text ?? '').replaceAll(',', '\n')

@@ -28,7 +28,7 @@ export function row<Given, Result>(
   const take = (values: object, step: Step<Given>) =>
     typeof step === 'string' ? { ...values, ...CONTEXT[step]() } : step(values as Given)
   return (address) => (given) =>
-    send(address(typeof path === 'string' ? path : path(given)), steps.reduce<object>(take, { ...given }))
+    send(address(typeof path === 'string' ? path : path(given)), steps.reduce<object>(take, Object.assign({}, given)))
 }
 
 function exchange<Reply>(method: Method, address: string, values: object): Promise<Reply> {

@@ -1,28 +1,23 @@
-import type { ApiReply } from '@/common/http/reply'
+import { uploadedAddress, type UploadReply } from '@/common/files/FileUpload'
+import { formOf } from '@/common/http/formOf'
+import { isNoError, type ApiReply } from '@/common/http/reply'
 import { request } from '@/common/http/request'
 import { row, serviceAt } from './maintenanceService'
 
-export interface Uploaded {
-  url: string
-}
+type Parts = { name: string; type: string; file: File }
 
-const upload = <Data, Given>(path: string) =>
-  row<Given, Promise<ApiReply<Data>>>(path, [], (address, parts) => {
-    const body = new FormData()
-    for (const [name, part] of Object.entries(parts)) body.append(name, part)
-    return request('POST', address, { body })
-  })
+const upload = (path: string) =>
+  row<Parts, Promise<UploadReply>>(path, [], (address, parts) =>
+    request('POST', address, { body: formOf(parts as Parts) }),
+  )
 
 const documentService = serviceAt('DRS_SERV_URL', 'session')
 
-const { store } = documentService({
-  store: upload<Uploaded | string, { name: string; type: string; file: File }>('v1/society/{site}/publicupload'),
-})
+const { store } = documentService({ store: upload('v1/society/{site}/publicupload') })
 
-/** Stores a file in one of the folders of `AWS_FOLDER`. Records keep the reply's `url`. */
-export async function publicUpload(file: File, folder: string, name = file.name): Promise<ApiReply<Uploaded>> {
+/** Stores a file in one of the folders of `AWS_FOLDER`. The reply is a success exactly when it holds the `url`. */
+export async function publicUpload(file: File, folder: string, name = file.name): Promise<ApiReply<{ url: string }>> {
   const reply = await store({ name, type: folder, file })
-  // The service may answer its record as JSON text.
-  const stored = typeof reply.data === 'string' ? reply.status === 'success' && JSON.parse(reply.data) : reply.data
-  return { ...reply, data: stored || undefined }
+  const url = isNoError(reply) && uploadedAddress(reply)
+  return url ? { ...reply, status: 'success', data: { url } } : { ...reply, status: 'error', data: undefined }
 }

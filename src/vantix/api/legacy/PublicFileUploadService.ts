@@ -1,3 +1,4 @@
+import { hasExtension } from '@/common/files/fileNames'
 import { PPM_CONSTANT } from '@/vantix/records/constants'
 import { publicUpload } from '../publicUpload'
 
@@ -6,8 +7,6 @@ export const PublicFileUploadService = {
   uploadFile({ files }: Pick<HTMLInputElement, 'files'>, type: string) {
     const file = files?.[0]
     if (!file) return undefined
-    const extension = file.name.split('.').at(-1)?.toLowerCase()
-    const isAllowed = PPM_CONSTANT.UPLOAD_FILE_EXT.some((allowed) => allowed === extension)
-    return isAllowed && publicUpload(file, type, `new${Math.random()}`)
+    return hasExtension(file.name, PPM_CONSTANT.UPLOAD_FILE_EXT) && publicUpload(file, type, `new${Math.random()}`)
   },
 }

@@ -1,0 +1,74 @@
+import { NO_REPLY } from '@demo/createDemoSite'
+import { growSite } from '@demo/maintenance/sampleGraph'
+import { expect, test } from 'vitest'
+import { isReactive, reactive } from 'vue'
+import { demo, expectLogged, told, useSettings } from '@/common/testing/harness'
+import { onSite } from '../api/testing/onSite'
+import { resolveEmployee, resolveTeam } from '../records/display'
+import { fieldOf, loadEmployees, loadSite, site } from './siteCaches'
+
+const success = (data: unknown) => ({ status: 'success', data })
+
+test('one load fills every value, without a word', async () => {
+  onSite('groundstaff')
+  await loadSite()
+
+  const { loaded, ...values } = site
+  for (const [name, value] of Object.entries(values)) expect(Object.keys(value ?? {}), name).not.toEqual([])
+  expect(Object.keys(site.PPMSTATUS)).toEqual(['OPEN', 'STARTED', 'HOLD', 'COMPLETED', 'CANCELLED'])
+  expect(Object.values(site.teams).map(({ employees }) => employees.length)).toEqual([2, 2, 2, 0])
+  expect([3, 0, 'System', 999].map(resolveEmployee)).toEqual(['Ravi Kumar [ Technician ]', 'SYSTEM', 'SYSTEM', '999'])
+  expect(resolveTeam(demo.site.graph.named('TEAM', 'Plumbing')._ID)).toBe('Plumbing [ Pumps, tanks and drains ]')
+  expect(told()).toEqual([])
+})
+
+test('a new site has its forms at the first start, however long the clone takes', async () => {
+  onSite('admin', { site: 27 })
+  demo.on('POST form/v2/society/27/global/forms/clone', (_, usual) => new Promise((go) => setTimeout(go)).then(usual))
+  await loadSite()
+  expect(site.allForms.WORK_ORDER_FORM?.mf.Priority?.option).toContain('Emergency')
+})
+
+test('fields of one name are told apart by their form, and unreadable choices cost only themselves', async () => {
+  onSite('admin')
+  const fields = [
+    { id: 1, name: 'Type ', option: '["PLANNED"]' },
+    { id: 2, name: 'Type', option: '[broken' },
+  ]
+  demo.on('GET form/v2/society/12/field', success(fields))
+  demo.on('GET form/v2/society/12/form/type/all', success([{ type: 'PM_FORM', fields: [fields[0]] }, { type: 'LOG' }]))
+  await loadSite()
+
+  expect(fieldOf('Type', 'PM_FORM')).toMatchObject({ id: 1, option: ['PLANNED'], form_name: 'PM_FORM' })
+  expect(fieldOf('Type', 'LOG')).toMatchObject({ id: 2, option: null })
+})
+
+test('a read that fails holds up no other, and leaves the value as it was', async () => {
+  onSite('admin')
+  expectLogged(/unreachable/)
+  demo.on('POST form/v2/society/12/global/forms/clone', NO_REPLY)
+  demo.on('GET ppm/v3/teams', { status: 'error', message: 'No teams today.' })
+  await loadSite()
+  expect(site).toMatchObject({ loaded: true, allForms: { ASSET_FORM: {} } })
+  expect(told()).toEqual(['error: No teams today.'])
+
+  demo.on('GET main/nonresidents', NO_REPLY)
+  await loadEmployees()
+  expect(site.employees[3]?.name).toBe('Ravi Kumar')
+})
+
+test('the asset list has each asset once and is never watched row by row; a phone does without it', async () => {
+  onSite('admin')
+  growSite(demo.site.graph)
+  demo.on('GET ppm/v3/asset/all/display', (_, usual) => {
+    const { data } = usual() as { data: unknown[] }
+    return success([...data, data[0]])
+  })
+  await loadSite()
+  expect(site.ASSETS_DISP?.length).toBe(5000)
+  expect(isReactive(reactive({ assets: site.ASSETS_DISP }).assets)).toBe(false)
+
+  useSettings({ APP_TYPE: 'APP' })
+  await loadSite()
+  expect(site.ASSETS_DISP).toBeUndefined()
+})

@@ -1,0 +1,45 @@
+// Stored values as they are shown. What the administration app shows alike is in common/format.
+import { formatDate, relativeTime, serverTime, toDate, type When } from '@/common/format/dates'
+import { titlecase } from '@/common/format/wording'
+import { site } from '../frame/siteCaches'
+import type { AssetDisplay } from './asset'
+
+type Id = number | string | null | undefined
+
+/** "Ravi Kumar [ Technician ]"; the id itself for someone who is not on the site's staff. */
+export function resolveEmployee(id: Id): string {
+  const employee = site.employees[id ?? '']
+  return employee ? described(employee.name, employee.designation_name) : unknownId(id)
+}
+
+/** The name alone, for initials and narrow places. */
+export const employeeName = (id: Id) => site.employees[id ?? '']?.name ?? unknownId(id)
+
+/** By the team's `_ID`. */
+export function resolveTeam(id: Id): string {
+  const team = site.teams[id ?? '']
+  return team ? described(team.Name, team.Description) : unknownId(id)
+}
+
+const described = (name: string, description?: string) => (description ? `${name} [ ${description} ]` : name)
+
+const unknownId = (id: Id) => (/^(0|system)$/i.test(String(id)) ? 'SYSTEM' : String(id ?? ''))
+
+/** A key as a label: "_created_by" as "Created by". */
+export const decorate = (key: string) => titlecase(key.replace(/^_/, '').toLowerCase()).replace('_', ' ')
+
+/** Times since 1970 arrive as numbers or as their text, and in seconds when they have ten digits. */
+function epochTime(when: When): When {
+  if (when instanceof Date || !/^\d+$/.test(String(when))) return when
+  return Number(when) * (String(when).length === 10 ? 1000 : 1)
+}
+
+export const fromNow = (when: When) => relativeTime(epochTime(when))
+
+export const timestamp = (when: When, pattern: string) => formatDate(epochTime(when), pattern)
+
+/** The services write their times in UTC. `keepTime` is for those that a client wrote, which are local. */
+export const dateToISO = (when: When, keepTime = false) => (keepTime ? toDate : serverTime)(when)?.toISOString()
+
+export const onlyAssetLogs = (assets: readonly AssetDisplay[] = []) =>
+  assets.filter(({ log, d_logs }) => log && !d_logs)
