@@ -1,0 +1,38 @@
+import type { InstructionType } from '@/vantix/records/instruction'
+import type { Loose, Routes } from '../core/route'
+import { fileAddress, samplePhoto } from '../files/routes'
+import { byUuidAsSiteId, list } from './handlers'
+
+/** The answer is the one that a finished job has. */
+export type Step = [title: string, type: InstructionType, answer: string | number, more?: Loose]
+
+export const photoOf = (caption: string) => fileAddress(samplePhoto(caption))
+
+export const documentOf = (name: string) => fileAddress(`samples/${name}.pdf`)
+
+export const inGroup = (group: string, ...steps: Step[]) =>
+  steps.map(([title, type, answer, more]): Step => [title, type, answer, { group, ...more }])
+
+export const CHECKLISTS = {
+  'Electrical isolation': inGroup(
+    'Isolation',
+    ['Switch off, lock and tag the supply', 'checkbox', '1', { file: documentOf('Lock-out-procedure') }],
+    ['Prove the circuit dead', 'checkbox', '1'],
+    ['Number of the work permit', 'text', 'EL-0233'],
+  ),
+  'Pump inspection': inGroup(
+    'Pump',
+    ['Check the gland for leaks', 'checkbox', '1', { image: photoOf('Gland packing') }],
+    ['Noise of the bearings', 'dropdown', 'Quiet', { options: ['Quiet', 'Humming', 'Grinding'] }],
+    ['Motor current (A)', 'number', 11.4],
+  ),
+  'Leaving the site': inGroup(
+    'Before you leave',
+    ['Guards are back in place and tools are removed', 'checkbox', '1'],
+    ['Photo of the cleaned work area', 'file', photoOf('Work area')],
+  ),
+} satisfies Record<string, Step[]>
+
+export const checklistRoutes: Routes = {
+  'GET ppm/v3/checklist': list('CHECKLIST', byUuidAsSiteId),
+}
