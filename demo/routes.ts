@@ -1,4 +1,5 @@
 import { accountRoutes } from './accounts/routes'
+import { complaintRoutes } from './complaints/routes'
 import type { Routes } from './core/route'
 import { fileRoutes } from './files/routes'
 import { labelRoutes } from './labels/routes'
@@ -9,6 +10,7 @@ import { technicianRoutes } from './technician/routes'
 
 export const ROUTES: Routes = {
   ...accountRoutes,
+  ...complaintRoutes,
   ...fileRoutes,
   ...labelRoutes,
   ...maintenanceRoutes,

@@ -1,5 +1,6 @@
 import { sampleUsers, SOCIETIES } from './accounts/people'
 import { sampleSignIns } from './accounts/routes'
+import { sampleHelpDesk } from './complaints/history'
 import type { Reply } from './core/route'
 import { sampleForms } from './maintenance/forms'
 import { sampleGraph } from './maintenance/sampleGraph'
@@ -20,6 +21,7 @@ export function sampleSite() {
     graph: sampleGraph(),
     forms: sampleForms(),
     notifications: sampleNotifications(),
+    helpDesk: sampleHelpDesk(),
   }
 }
 

@@ -26,11 +26,11 @@ export interface User extends Omit<SessionRecord, 'api_token' | 'society_name'> 
 }
 
 const ADMINISTRATION =
-  'COM ASNCOM COMJC TFRCOM CMRPT BILL BCYL BLRPT BLNRPT PMT MTR MTRRDG URD ORGSTR MSG SMS EML IER STG OBT TMP UACT FBK CUSRPT VMS INVT SURVEY EDSB'
+  'COM ASNCOM COMJC TFRCOM CMRPT SFD BILL BCYL BLRPT BLNRPT PMT MTR MTRRDG URD ORGSTR MSG SMS EML IER STG OBT TMP UACT FBK CUSRPT VMS INVT SURVEY EDSB'
 const MAINTENANCE =
   'PPM PPM_WRK PPM_WOV PPM_WOAPR PPM_INS PPM_IST PPM_AST PPM_ATS PPM_LOC PPM_PMS PPM_VDR PPM_EMP PPM_AMC PPM_CMP PPM_TMP PPM_STK PPM_PRO PPM_ALT PPM_AUT PPM_BGT PPM_EHS PPM_SITE'
 
-export const RIGHT_KEYS = `${ADMINISTRATION} ${MAINTENANCE}`.split(' ')
+export const RIGHT_KEYS = `${ADMINISTRATION} ${MAINTENANCE} RESCLS COMREP`.split(' ')
 
 const grant = (keys: string, letters: string) => keys.split(' ').map((key) => `${key}.${letters}`)
 
@@ -42,7 +42,7 @@ export const ROLE_GROUPS = {
   'Facility Supervisor': [
     ...grant('COM ASNCOM COMJC', 'CRU'),
     ...grant(MAINTENANCE, 'CRU'),
-    ...grant('CMRPT URD', 'R'),
+    ...grant('CMRPT SFD URD', 'R'),
   ],
   Accountant: [...grant('BILL BCYL PMT IER', 'CRUD'), ...grant('URD', 'R')],
   Technician: [

@@ -23,6 +23,7 @@ export function sampleSociety() {
       closed_com_job_card: 0,
       reopen_complaint: 1,
       other_sub_category: 1,
+      complaint_lock_time: { from: '09:00', to: '18:00' },
       panic_phone: ['9800000002'],
       panic_email: ['supervisor@demo.example'],
     } as SocietyConfigurations,

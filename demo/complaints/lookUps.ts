@@ -1,0 +1,65 @@
+import type { Area, Nature, StaffMember, SubNature } from '@/common/complaints/complaintRecord'
+import type { User } from '../accounts/people'
+
+const [PLUMBING, ELECTRICAL, CARPENTRY, HOUSEKEEPING, LIFTS] = [201, 202, 203, 204, 205]
+
+export const NATURES: Nature[] = [
+  { id: PLUMBING, name: 'Plumbing' },
+  { id: ELECTRICAL, name: 'Electrical' },
+  { id: CARPENTRY, name: 'Carpentry' },
+  { id: HOUSEKEEPING, name: 'Housekeeping' },
+  { id: LIFTS, name: 'Lifts' },
+  {
+    id: 206,
+    name: 'Internet',
+    unhandled: 1,
+    remarks: 'The society does not run the internet. Please call your provider.',
+  },
+  { id: 207, name: 'Others' },
+]
+
+const KINDS: [nature: number, names: string[]][] = [
+  [PLUMBING, ['Leaking tap', 'Blocked drain', 'Low pressure']],
+  [ELECTRICAL, ['No power', 'Lights', 'Switch or socket']],
+  [CARPENTRY, ['Door', 'Window']],
+  [HOUSEKEEPING, ['Cleaning', 'Pests']],
+  [LIFTS, ['Not working', 'Noise']],
+]
+
+export const SUB_NATURES: SubNature[] = [
+  ...KINDS.flatMap(([nature, names]) => names.map((name) => ({ name, complaint_category_id: nature }))),
+  {
+    name: 'Home appliance',
+    complaint_category_id: ELECTRICAL,
+    unhandled: 1,
+    remarks: "Appliances are repaired by their maker's service.",
+  },
+].map((kind, n) => ({ id: 301 + n, ...kind }))
+
+export const CUSTOM_AREAS: Area[] = [
+  { id: 141, name: 'Private Terrace', type: 'customarea' },
+  { id: 142, name: 'Store Room', type: 'customarea' },
+]
+
+export const STAFF_TYPES = ['Plumber', 'Electrician', 'Carpenter', 'Housekeeper', 'Lift Mechanic'].map((name, n) => ({
+  id: n + 1,
+  name,
+}))
+
+/** The nature that each handles, by user id. */
+export const TRADES: Record<number, number> = {
+  2: PLUMBING,
+  3: PLUMBING,
+  11: PLUMBING,
+  12: ELECTRICAL,
+  13: HOUSEKEEPING,
+  14: CARPENTRY,
+  15: LIFTS,
+  16: ELECTRICAL,
+}
+
+export function staffRecord({ id, name, role, phone_no }: User): StaffMember {
+  const nature = TRADES[id]
+  const trade = nature && { complaint_category: nature, staff_type: nature - 200 }
+  return { user_id: id, name, group_name: role, phone_no, on_duty: 'EMPLOYED', ...trade }
+}

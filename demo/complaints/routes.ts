@@ -1,0 +1,91 @@
+import type { StatusCount } from '@/common/complaints/complaintRecord'
+import { refusal, success, type Call, type Handler, type Routes } from '../core/route'
+import { stamp } from '../core/sample'
+import type { Site } from '../site'
+import { CUSTOM_AREAS, NATURES, STAFF_TYPES, staffRecord, SUB_NATURES } from './lookUps'
+import { dayOf, searchRoutes } from './searches'
+import { addComment, commentsOf, complaintsFor, findComplaint, logComplaint, updateComplaint } from './store'
+
+const allStaff = ({ user }: Call, site: Site) =>
+  site.users
+    .filter(
+      ({ societyId, role }) => societyId === user.societyId && ['admin', 'supervisor', 'groundstaff'].includes(role),
+    )
+    .map(staffRecord)
+
+const staffOfNature = (call: Call, site: Site) =>
+  allStaff(call, site).filter(({ complaint_category: id }) => id && (!call.params.id || id === Number(call.params.id)))
+
+function counts(call: Call, site: Site): { countByStatus: StatusCount[] } {
+  const complaints = complaintsFor(call, site)
+  const statuses = site.society.constant.filter(({ type }) => type === 'complaintstatus')
+  const countByStatus = statuses.map(({ name }) => {
+    const all = complaints.filter(({ status }) => status === name)
+    const ofToday = all.filter(({ updated_at }) => dayOf(updated_at) === dayOf(stamp()))
+    return { status: name, count: all.length, count_today: ofToday.length }
+  })
+  return { countByStatus }
+}
+
+const workload: Handler = (call, site) =>
+  staffOfNature(call, site).map(({ user_id, name }) => {
+    const own = complaintsFor(call, site).filter(({ staff_id }) => staff_id === user_id)
+    const count = (status: string) => [status, own.filter((one) => one.status === status).length]
+    return { name, ...Object.fromEntries(['Open', 'WIP', 'Hold', 'Reopen'].map(count)) }
+  })
+
+function assign(site: Site, ids: unknown[], staffId: unknown, more: object = {}) {
+  const staff = site.users.find(({ id }) => id === Number(staffId))
+  if (!staff) return refusal('There is no such staff member.')
+  for (const id of ids) Object.assign(findComplaint(site, id) ?? {}, { staff_id: staff.id }, more)
+  return success(undefined, `Assigned to ${staff.name}.`)
+}
+
+export const complaintRoutes: Routes = {
+  ...searchRoutes,
+
+  'GET main/allComplaintCount': counts,
+  'GET main/allComplaintCountAndTypeList': (call, site) => ({
+    complaintTypeList: NATURES,
+    allComplaintCount: counts(call, site),
+    staffTypeList: STAFF_TYPES,
+    allStaff: allStaff(call, site),
+  }),
+  'GET main/complaintTypeList': () => NATURES,
+  'GET main/getcomplaintsubcategory': () => success(SUB_NATURES),
+  'GET main/getcomplaintcategory': () =>
+    success(
+      NATURES.map(({ id, name }) => ({
+        id,
+        name,
+        sub_catagory: SUB_NATURES.filter(({ complaint_category_id }) => complaint_category_id === id),
+      })),
+    ),
+  'GET main/getAllCustomAndCommonArea': (_, { society }) => [
+    ...society.constantBySociety.filter(({ type }) => type === 'commonarea'),
+    ...CUSTOM_AREAS,
+  ],
+  'GET main/getCustomAreaByUserId/:id': () => CUSTOM_AREAS.slice(0, 1),
+
+  'POST main/addComplaint': logComplaint,
+  'PUT main/updateComplaint': updateComplaint,
+
+  'GET main/comment/:id': commentsOf,
+  'POST main/addComment': addComment,
+  'POST main/deletecomment': ({ body, user }, { helpDesk }) => {
+    const at = helpDesk.comments.findIndex(({ id, created_by }) => id === body.id && created_by === user.id)
+    if (at < 0) return refusal('Only its author can delete a comment.')
+    helpDesk.comments.splice(at, 1)
+    return success(undefined, 'The comment has been deleted.')
+  },
+
+  'GET main/getAllStaff': allStaff,
+  'GET main/getStaffTypeList': () => STAFF_TYPES,
+  'GET main/staffDetail/:id': (call, site) => staffRecord(site.users.find(({ id }) => id === Number(call.params.id))!),
+  'GET main/getStaffByComplaintCategory/:id': staffOfNature,
+  'GET main/getStaffComplaintsStatusByType': workload,
+  'GET main/getStaffComplaintsStatusByType/:id': workload,
+  'PUT main/assignComplaintToStaff': ({ body: { id, staff, attendDate, attendTime } }, site) =>
+    assign(site, [id], staff, { attendDate, attendTime }),
+  'PUT main/assignComplaintsToStaff': ({ body }, site) => assign(site, body.complaint_ids, body.staff_id),
+}

@@ -1,0 +1,115 @@
+// Complaints (to technicians, service requests) and what belongs to them, as the main API names their fields.
+import type { Flag } from '../society/records'
+
+/** Decimals come as numbers or as texts. */
+type Decimal = number | string | null
+
+/** Updates send the whole record back, with the fields that are not named here. */
+export interface Complaint {
+  id: number
+  /** The id once more, in search replies. */
+  complaint_id?: number
+  com_no: string
+  /** A built-in status or one that the society added. */
+  status: string
+  /** The nature's id. */
+  complaint_type: number
+  sub_category?: string | null
+  sub_category_id?: number | null
+  description?: string | null
+  severity?: string | null
+
+  /** What it is about: a unit, a common area or a maintenance object. */
+  flat_no?: string | null
+  display_unit_no?: string | null
+  constant_society_id?: number | null
+  resource?: { Name?: string } | null
+
+  /** The preferred visit: "2026-03-05" and "10:30 AM to 12:30 PM". */
+  probable_date?: string | null
+  probable_time?: string | null
+  schedule_date?: string | null
+  staff_id?: number | null
+  staff_name?: string | null
+  /** "05-Mar-2026" and "05-Mar-2026 10:30". */
+  attendDate?: string | null
+  attendTime?: string | null
+
+  /** Written with a change of status. */
+  remarks?: string | null
+  amount?: Decimal
+  tax?: Decimal
+  /** Hours. */
+  spent_time?: Decimal
+  /** The days that it may take. */
+  sla?: number | null
+  rating?: number | string | null
+  /** The resident's feedback, whatever its name says. */
+  staff_remarks?: string | null
+  /** Show it through `storedImage`. */
+  img_src?: string | null
+  comment_count?: number
+  /** Further details as JSON text. */
+  data?: unknown
+
+  /** Closing needs the resident's one-time code as `otp`, or else `force_update`. */
+  ask_otp?: Flag
+  otp?: string
+  force_update?: true
+
+  created_at: string
+  updated_at?: string | null
+  created_by?: number | string | null
+  updated_by?: number | string | null
+}
+
+export interface ComplaintComment {
+  id: number
+  /** The author. */
+  name: string
+  created_by: number
+  created_at: string
+  remarks: string
+  img_src?: string | null
+}
+
+export interface Nature {
+  id: number
+  name: string
+  /** The society takes no such complaints, and `remarks` says whom to turn to. */
+  unhandled?: Flag
+  remarks?: string | null
+}
+
+export interface SubNature extends Nature {
+  complaint_category_id: number
+}
+
+/** A place of the whole society, or a custom one that belongs to certain units. */
+export interface Area {
+  id: number
+  name: string
+  type: 'commonarea' | 'customarea'
+  /** The names of its clusters, as JSON text. */
+  associated_with?: string | null
+}
+
+export interface StatusCount {
+  status: string
+  count: number
+  count_today?: number | null
+}
+
+export interface StaffMember {
+  user_id: number
+  name: string
+  group_name: string
+  phone_no?: string | null
+  /** A staff type's id. */
+  staff_type?: number | null
+  /** The id of the nature that they handle. */
+  complaint_category?: number | null
+  on_duty?: string
+  /** JSON text; its `cluster` lists the clusters that they work in. */
+  custom?: string | null
+}
