@@ -2,6 +2,7 @@ import { quietly } from '@/common/http/quietly'
 import { request } from '@/common/http/request'
 import { sessionQuery } from '@/common/http/sessionQuery'
 import type { OpenedNotification, PushNotification } from '@/common/phone/bridge'
+import { checkAppUpdates } from '@/common/phone/checkAppUpdates'
 import { connectionType, exitApp, exitOnSecondBackPress, onDeviceEvent, onDeviceReady } from '@/common/phone/device'
 import { pushIds, startPush } from '@/common/phone/push'
 import { Controller } from '@/common/screen/Controller'
@@ -16,7 +17,7 @@ import type { NavigationController } from './NavigationController'
 
 const DETAILS = '/resident/notification-details'
 
-/** The shell's part on a phone: the back key, the connection and push messages. */
+/** The shell's part on a phone: the back key, the connection, the update check and push messages. */
 export class AppController extends Controller {
   networkState = ''
 
@@ -30,6 +31,7 @@ export class AppController extends Controller {
   override start(): void {
     this.onEnd(exitOnSecondBackPress())
     this.onEnd(onDeviceReady(this.networkCheck))
+    this.onEnd(onDeviceReady(checkAppUpdates))
     this.onEnd(onDeviceEvent('online', this.networkCheck))
     this.onEnd(onDeviceEvent('offline', this.networkCheck))
     this.badge.notificationArray = stored<Note[]>('notificationArray').get() ?? []

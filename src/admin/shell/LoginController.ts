@@ -66,7 +66,7 @@ export class LoginController extends Controller {
     if (this.session.leaving) return
     this.phone = this.has(new AppController(this.badge, this.navigation))
     this.phone.start()
-    await Promise.all([this.phone.setUserRegistered(this.session.loggedinUser), this.launchers.checkAppUpdate()])
+    await this.phone.setUserRegistered(this.session.loggedinUser)
   }
 
   private closeDown(): void {

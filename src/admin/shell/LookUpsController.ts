@@ -10,17 +10,13 @@ import { VantixService } from '../services/VantixService'
 
 /** The society's look-ups, with those that only the administration app has. */
 export class LookUpsController extends SocietyController {
-  override initGlobalConstant(update = false): Promise<void> {
-    void this.initVantixConstants()
-    return super.initGlobalConstant(update)
-  }
-
   override async getBillType(): Promise<void> {
     const plans = this.newest('plans', quietly(BillService.getUserBillType<BillType>()))
     await super.getBillType()
     globalCons.bill_types = (await plans) ?? globalCons.bill_types
   }
 
+  /** A site has thousands of assets and few screens name them, so those screens call this as they start. */
   async initVantixConstants(): Promise<void> {
     await Promise.all([
       this.loadOnce('assets', VantixService.getAllAssetDisplay),

@@ -1,6 +1,7 @@
 import { NO_REPLY } from '@demo/createDemoSite'
 import { expect, test, vi } from 'vitest'
-import { answerDialog, demo, told } from '@/common/testing/harness'
+import { globalCons } from '@/common/society/globalCons'
+import { answerDialog, demo, shownDialog, told } from '@/common/testing/harness'
 import { MENU } from '../menu'
 import { openShell } from '../testing/openScreen'
 
@@ -68,19 +69,27 @@ test('other windows get the session: our own apps on the window, others in an ad
   await navigation.changeMod('ppm')
   expect(opened).toMatchObject({ loggedinUserId: 1, api_token: 'demo-token-1', societyId: 12 })
 
-  launchers.openNewURL('https://files.example/?a=1', true)
   const session = 'api-token=demo-token-1&user-id=1'
-  expect(open.mock.lastCall).toEqual([
-    expect.stringContaining(`?a=1&${session}&society_id=12&society_logo=http%3A`),
-    '_blank',
-    'noreferrer',
-  ])
+  await navigation.changeMod('drs')
+  const documents = `/outside/documents/?society_id=12&society_logo=http%3A%2F%2Flocalhost%2Ficon.svg&${session}`
+  expect(open.mock.lastCall).toEqual([documents, '_blank', 'noreferrer'])
 
   void launchers.openBillAgeingURL()
+  await vi.waitUntil(shownDialog)
   await answerDialog({})
   expect(told()).toEqual(['warning: Please Select Bill Type'])
   await answerDialog({ bill_type: '2', to: '2024-03-31', version: 2, days: 0 })
   expect(open.mock.lastCall?.[0]).toBe(
-    `/demo/main/v2/getAging?${session}&bill_type=2&to=2024-03-31&days=90&interval=30&amount=0.01`,
+    `/demo/main/v2/getAging?bill_type=2&to=2024-03-31&days=90&interval=30&amount=0.01&${session}`,
   )
+})
+
+test('the maintenance look-ups are loaded once, with the session in the header', async () => {
+  const { society } = await openShell()
+  await society.initVantixConstants()
+  await society.initVantixConstants()
+  expect(demo.sent('GET ppm/*').map(({ headers }) => headers['dwl-auth'])).toEqual(
+    Array(2).fill('{"api-token":"demo-token-1","user-id":1,"site-id":12}'),
+  )
+  expect(Object.keys(globalCons.assets ?? {}).length).toBeGreaterThan(1)
 })

@@ -54,7 +54,6 @@ test('units are counted and marked by who occupies them; the tables by unit and 
     name: { 91: 'N1' },
     nametoid: { East: '7' },
     commonarea: { 8: 'Shared' },
-    errormsg: { ERBLANK: '', ERBL01: 'Unit No area(Sqft) not provided!' },
   })
   expect(society.blocks.map(({ name }) => name)).toEqual(['ALL', 'East'])
   expect(society.allTowersBlock).toHaveLength(1)

@@ -7,7 +7,6 @@ import { LANG } from '../language/texts'
 import { Controller } from '../screen/Controller'
 import type { SessionRecord } from '../session/sessionRecord'
 import { ask } from '../ui/dialogs/ask'
-import { messageConstant } from './errorCodes'
 import { addNames, globalCons, namesOf, resetGlobalCons } from './globalCons'
 import {
   decoded,
@@ -71,7 +70,6 @@ export class SocietyController extends Controller {
   /** What both shells need as they start: fresh tables, the society's record, its look-ups and its configuration. */
   async load(): Promise<void> {
     resetGlobalCons()
-    globalCons.errormsg = messageConstant
     await Promise.all([
       this.getSociety(),
       this.initGlobalConstant(),

@@ -1,7 +1,7 @@
 import { LANG } from '../language/texts'
 
-/** What the codes in the replies of billing, meters and bookings mean. Screens read `globalCons.errormsg`. */
-export const messageConstant = {
+/** What the codes in the replies of billing, meters and bookings mean. Not in `globalCons`, which every page carries. */
+export const errormsg: Record<string, string | undefined> = {
   ERBLANK: '',
   ERBL01: LANG.UNIT_NO_AREA_SQFT_NOT_PROVIDED,
   ERBL02: LANG.DG_LOAD_NOT_PROVIDED,

@@ -14,8 +14,6 @@ export interface NameTables {
   groundstaff?: Names
   chargename?: Names
   sapcode?: Names
-  /** By a service's error code. */
-  errormsg?: Names
 
   /** By user id; the name has its occupancy mark. */
   username?: Names

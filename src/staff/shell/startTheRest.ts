@@ -1,4 +1,5 @@
 // All that the page does besides drawing its first screen. It is fetched once that stands.
+import { checkAppUpdates } from '@/common/phone/checkAppUpdates'
 import { exitOnSecondBackPress, onDeviceReady } from '@/common/phone/device'
 import { startPush } from '@/common/phone/push'
 import type { SessionRecord } from '@/common/session/sessionRecord'
@@ -6,7 +7,6 @@ import { SocietyController } from '@/common/society/SocietyController'
 import { loadSite } from '@/vantix/frame/siteCaches'
 import { startSession } from '@/vantix/frame/startSession'
 import { checkPnPermission } from '../notifications/pushPermission'
-import { checkAppUpdates } from './checkAppUpdates'
 
 /** Answers the society, whose record and look-ups are then on their way. */
 export function startTheRest(user: SessionRecord, settleSite: () => boolean): SocietyController {

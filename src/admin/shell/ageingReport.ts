@@ -1,0 +1,36 @@
+import { LANG } from '@/common/language/texts'
+import { settings } from '@/common/settings'
+import { globalCons } from '@/common/society/globalCons'
+import { ask } from '@/common/ui/dialogs/ask'
+import { popupMsg } from '@/common/ui/messages'
+import { openWithSession } from '@/common/ui/windows'
+
+const USUAL = { days: 90, interval: 30, amount: 0.01 }
+const VERSIONS = [1, 2].map((value) => ({ value, label: String(value) }))
+
+/** Asks what the report of old dues is to cover, and opens it. The main API writes the report. */
+export async function askAgeingReport(): Promise<void> {
+  const billTypes = globalCons.billTypeById
+  const choices = Object.entries(billTypes ?? {}).map(([value, label]) => ({ value, label }))
+  await ask({
+    heading: LANG.SELECT_INPUT_FOR_AGEING_REPORT,
+    fields: {
+      bill_type: { type: 'choice', label: LANG.BILL_TYPE, choices, disabled: !billTypes },
+      to: { type: 'date', label: LANG.TO_DATE, disabled: !billTypes },
+      version: { type: 'choice', label: LANG.REPORT_VERSION, value: 1, choices: VERSIONS },
+      days: { type: 'number', label: LANG.DAYS, value: USUAL.days },
+      interval: { type: 'number', label: LANG.INTERVAL, value: USUAL.interval },
+      amount: { type: 'number', label: LANG.AMOUNT, value: USUAL.amount },
+    },
+    save({ bill_type, to, version, days, interval, amount }) {
+      if (billTypes && !bill_type) return popupMsg({ warning: LANG.BILL_TYPE_NEEDED })
+      openWithSession(`${settings.SERVER_URL}${version === 2 ? 'v2/' : ''}getAging`, {
+        ...(billTypes && { bill_type, to: to || undefined }),
+        days: days || USUAL.days,
+        interval: interval || USUAL.interval,
+        amount: amount || USUAL.amount,
+      })
+      return true
+    },
+  })
+}
