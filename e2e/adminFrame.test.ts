@@ -34,8 +34,8 @@ test('nothing of a session is left after a switch or a sign-out, in any window',
     await window.getByRole('main').getByRole('button', { name: 'Asset & PPM' }).waitFor()
   }
 
-  await page.getByRole('button', { name: 'My account' }).click()
-  await page.getByRole('button', { name: 'Cedar Business Park' }).click()
+  await page.getByRole('button', { name: 'My account' }).press('Enter')
+  await page.getByRole('button', { name: 'Cedar Business Park' }).press('Enter')
   for (const window of [page, other]) {
     const menu = window.getByRole('navigation', { name: 'Menu' })
     await menu.getByText('Cedar Business Park').waitFor()
@@ -48,8 +48,8 @@ test('nothing of a session is left after a switch or a sign-out, in any window',
   ])
   expect(await stored()).toEqual(['lang', 'loggedinUserIndex'])
 
-  await page.getByRole('button', { name: 'My account' }).click()
-  await page.getByRole('button', { name: 'Sign out', exact: true }).click()
+  await page.getByRole('button', { name: 'My account' }).press('Enter')
+  await page.getByRole('button', { name: 'Sign out', exact: true }).press('Enter')
   for (const window of [page, other]) await window.waitForURL('**/login.html')
   expect(await stored()).toEqual(['lang'])
   expect(demo.site.users.filter(({ token }) => token)).toEqual([])

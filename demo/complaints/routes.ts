@@ -71,6 +71,11 @@ export const complaintRoutes: Routes = {
   'PUT main/updateComplaint': updateComplaint,
 
   'GET main/comment/:id': commentsOf,
+  'GET main/latestComment': (call, site) => {
+    const newest = site.helpDesk.comments.toSorted((one, other) => other.created_at.localeCompare(one.created_at))
+    const shown = newest.slice(0, Number(call.query.per_page) || 10)
+    return success(shown.map((comment) => ({ ...comment, com_no: findComplaint(site, comment.comp_id)?.com_no })))
+  },
   'POST main/addComment': addComment,
   'POST main/deletecomment': ({ body, user }, { helpDesk }) => {
     const at = helpDesk.comments.findIndex(({ id, created_by }) => id === body.id && created_by === user.id)
