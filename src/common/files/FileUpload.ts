@@ -1,0 +1,43 @@
+import { DataService } from '../http/DataService'
+import { formOf } from '../http/formOf'
+import type { ApiReply } from '../http/reply'
+import { LANG } from '../language/texts'
+import { hasExtension } from './fileNames'
+
+export const DOCUMENT_EXTENSIONS = ['xlsx', 'xls', 'pdf', 'jpg', 'png', 'jpeg', 'doc', 'docx', 'gif']
+
+/** The stored document, as a record or as its JSON text. */
+export type UploadReply = ApiReply<{ url: string } | string>
+
+/** What fails a check is not sent, and is answered as a service would refuse it: `send` tells both alike. */
+const refused = async (message: string): Promise<ApiReply<never>> => ({ status: 'error', message })
+
+const store = (path: string, file: File | string, name: string, type: string) =>
+  DataService.postRequestWithFD<UploadReply>(path, formOf({ name, type, file }))
+
+export const FileUpload = {
+  postRequest: (path: string, file: File, data: string) => DataService.uploadCSVRequest(path, file, { data }),
+
+  docRepoUpload(path: string, file: File | undefined, name: string, type: string): Promise<UploadReply> {
+    if (!path || !file || !name || !type) return refused(LANG.UPLOAD_FIELDS_MISSING)
+    const isAccepted = file.name.split('.')[1] && hasExtension(file.name, DOCUMENT_EXTENSIONS)
+    return isAccepted ? store(path, file, name, type) : refused(LANG.ONLY_IMAGES_AND_DOCUMENTS)
+  },
+
+  /** For snapshots, which travel as the text of a data address. */
+  uploadAsdataURL(path: string, file: File | string, name: string, type: string): Promise<UploadReply> {
+    return path && file && name && type ? store(path, file, name, type) : refused(LANG.UPLOAD_PARAMETERS_MISSING)
+  },
+
+  /** A spreadsheet for the meter service. */
+  uploadImportRequest<T = unknown>(path: string, file: File | undefined): Promise<ApiReply<T>> {
+    if (!file || !hasExtension(file.name, ['xlsx', 'xls'])) return refused(LANG.FILE_EXT_ERR)
+    return DataService.postMeterRequest<ApiReply<T>>(path, formOf({ file }))
+  },
+
+  validateFileSize: (file: Pick<Blob, 'size'>, megabytes: number) => Math.floor(file.size / 1024) <= megabytes * 1024,
+}
+
+export function uploadedAddress({ data }: UploadReply): string | undefined {
+  return (data && typeof data === 'string' ? JSON.parse(data) : data)?.url
+}

@@ -1,0 +1,54 @@
+import { expect, test } from 'vitest'
+import { demo, signIn, told } from '../testing/harness'
+import { JSONToCSV, recordsCsv, tableCsv } from './csv'
+import { FileUpload } from './FileUpload'
+import { tableToExcel } from './tableToExcel'
+
+const named = (name: string) => new File(['x'], name)
+
+test('CSV keeps every row, and a quote or a line break cannot end a field', () => {
+  expect(
+    tableCsv([
+      ['Unit', 'Summary'],
+      ['A-1', ' A "bad"\nleak '],
+    ]),
+  ).toBe('"Unit","Summary"\n"A-1","A ""bad"" leak"\n')
+  expect(recordsCsv([{ size: '2" pipe', note: null }], 'STOCK', true)).toBe('STOCK\r\n\nsize,note\r\n"2"" pipe",""\r\n')
+  JSONToCSV('[]', '', false)
+  expect(told()).toEqual(['error: Invalid data'])
+})
+
+test("a workbook keeps its sheet's name in any script, as text", () => {
+  document.body.innerHTML = '<table id="dues"><tbody><tr><td>₹ 5</td></tr></tbody></table>'
+  const [, base64 = ''] = tableToExcel('#dues', 'बकाया <A>').split('data:application/vnd.ms-excel;base64,')
+  expect(Buffer.from(base64, 'base64').toString()).toMatch(/<x:Name>बकाया &lt;A&gt;<\/x:Name>.*<td>₹ 5<\/td>/)
+})
+
+test.each([
+  ['report.PDF', true],
+  ['scan.final.jpeg', true],
+  ['.pdf', true],
+  ['pdf', false],
+  ['report..pdf', false],
+  ['report.pdf.exe', false],
+])('the document %s is sent: %s', async (name, isSent) => {
+  signIn('admin')
+  demo.on('POST document/upload', { status: 'success' })
+  const { message } = await FileUpload.docRepoUpload('upload', named(name), 'Receipt', 'ACCOUNT')
+  expect(demo.requests.map(({ body }) => Object.keys(body))).toEqual(isSent ? [['name', 'type', 'file']] : [])
+  expect(message).toBe(isSent ? undefined : 'Only image and document file-types allowed !')
+})
+
+test('a sheet is judged by its last extension, and a refused one is not sent', async () => {
+  demo.on('POST meter/import', { status: 'success' })
+  expect(await FileUpload.uploadImportRequest('import', named('march.xls.csv'))).toEqual({
+    status: 'error',
+    message: 'Please select excel file only!',
+  })
+  await FileUpload.uploadImportRequest('import', named('march.v2.xlsx'))
+  expect(demo.requests.map(({ body }) => body.file.name)).toEqual(['march.v2.xlsx'])
+})
+
+test('a size counts in whole KiB', () => {
+  expect([4097 * 1024 - 1, 4097 * 1024].map((size) => FileUpload.validateFileSize({ size }, 4))).toEqual([true, false])
+})

@@ -1,0 +1,49 @@
+import { LANG } from '../language/texts'
+import { openBlankWindow } from './windows'
+
+const PAPER = `body { background: none } .no-print { display: none } thead { display: table-header-group }
+  tr { break-inside: avoid } .printed { width: 100%; border-collapse: collapse; font-size: 10pt }
+  .printed :is(th, td) { padding: 3pt 5pt; border: 1px solid #999; text-align: start }
+  .printed caption { padding-block: 6pt; font-size: 13pt; font-weight: 600; text-align: start }`
+
+/**
+ * Prints the content of one element, or of the element with this id, in a window of its own and with the app's
+ * styles. The element may be hidden on the screen. What has the class `no-print` is left out.
+ */
+export async function printSelected(elem: Element | string, title = LANG.QR_PRINT): Promise<void> {
+  const source = typeof elem === 'string' ? document.getElementById(elem) : elem
+  const paper = source && openBlankWindow('PRINT')
+  if (!paper) return
+
+  const { head, body } = paper.document
+  const styles = [...document.querySelectorAll('link[rel=stylesheet], link[rel=icon], style')].map(copyOfStyle)
+  head.replaceChildren(...styles, Object.assign(document.createElement('style'), { textContent: PAPER }))
+  body.replaceChildren(...copyWithDrawings(source).childNodes)
+  paper.document.title = title
+  paper.focus()
+
+  const sheets = [...head.querySelectorAll('link[rel=stylesheet]')].map(arrival)
+  await Promise.allSettled([...sheets, ...[...body.querySelectorAll('img')].map((image) => image.decode())])
+  paper.print()
+}
+
+/** The new window has no address that a relative one could start from. */
+function copyOfStyle(style: Element): Node {
+  const copy = style.cloneNode(true)
+  return style instanceof HTMLLinkElement ? Object.assign(copy, { href: style.href }) : copy
+}
+
+/** A copied canvas is blank, so each one becomes a picture. */
+function copyWithDrawings(source: Element): Element {
+  const copy = source.cloneNode(true) as Element
+  const drawings = source.querySelectorAll('canvas')
+  copy.querySelectorAll('canvas').forEach((blank, at) => {
+    blank.replaceWith(Object.assign(new Image(), { src: drawings[at]!.toDataURL() }))
+  })
+  // What waits to be scrolled into view would hold up the print for good.
+  copy.querySelectorAll('img').forEach((image) => (image.loading = 'eager'))
+  return copy
+}
+
+const arrival = (link: Element) =>
+  new Promise((over) => ['load', 'error'].forEach((outcome) => link.addEventListener(outcome, over)))
