@@ -1,0 +1,32 @@
+import type { Tone } from '../toast'
+
+interface Looks<Row> {
+  label: string
+  /** Until the person ticks it in the column chooser. */
+  hidden?: boolean
+  /** Makes the cell a link. */
+  href?: (row: Row) => string | undefined
+  /** Makes the cell a badge. */
+  tone?: (row: Row) => Tone | undefined
+  /** Aligned to the end, as amounts are. */
+  numeric?: boolean
+  /** Running text, which takes a card's whole width. */
+  wide?: boolean
+  /** What to sort by where the field would mislead, as an id shown by its name does. False: not sortable. */
+  sort?: ((row: Row) => unknown) | false
+}
+
+/** A field of the row, or any other key with a `text`. The text is what is shown, filtered, exported and printed. */
+export type Column<Row> = Looks<Row> &
+  ({ key: keyof Row & string; text?: (row: Row) => string } | { key: string; text: (row: Row) => string })
+
+const fieldOf = <Row>(row: Row, key: string): unknown => row[key as keyof Row]
+
+export const cellText = <Row>(column: Column<Row>, row: Row) =>
+  column.text ? column.text(row) : String(fieldOf(row, column.key) ?? '')
+
+/** The field where there is one: dates and amounts sort rightly as they are stored, not as they are shown. */
+export function sortValue<Row>(row: Row, key: string, column?: Column<Row>): unknown {
+  if (column?.sort) return column.sort(row)
+  return key in Object(row) ? fieldOf(row, key) : column?.text?.(row)
+}

@@ -1,0 +1,84 @@
+import { NO_REPLY } from '@demo/createDemoSite'
+import { times } from '@demo/core/sample'
+import { expect, test } from 'vitest'
+import { ref } from 'vue'
+import { DataService } from '@/common/http/DataService'
+import { demo, expectLogged } from '@/common/testing/harness'
+import { Pages } from './Pages'
+import { paging } from './paging'
+import { Table } from './Table'
+
+const bills = (count: number) => times(count, (n) => ({ id: n + 1, unit: `A-${n + 1}`, plan: n % 2 }))
+type Bill = ReturnType<typeof bills>[number]
+const ids = ({ rows }: Table<Bill>) => rows.map(({ id }) => id)
+
+test('pages follow the list as it is replaced, and never lie beyond its end', () => {
+  const list = ref(bills(25))
+  const table = new Table(() => list.value)
+  table.goTo(3)
+  expect(ids(table)).toEqual([21, 22, 23, 24, 25])
+
+  list.value = bills(12)
+  expect(ids(table)).toEqual([11, 12])
+  table.count = Infinity
+  expect(table.rows).toHaveLength(12)
+})
+
+test('the filter finds what the columns show, and puts all of it on one page', () => {
+  const table = new Table(() => bills(25))
+  table.shownAs([{ key: 'plan', label: 'Plan', text: ({ plan }) => (plan ? 'Power' : 'Water') }])
+  table.goTo(2)
+  table.setFilter('water')
+  expect(table.rows).toHaveLength(13)
+  table.setFilter('A-1')
+  expect(table.rows).toEqual([])
+  table.setFilter('')
+  expect([table.page, table.pageCount]).toEqual([1, 3])
+})
+
+test.each([
+  [
+    ['A-10', 'a-9', null, 'B-1'],
+    [null, 'a-9', 'A-10', 'B-1'],
+  ],
+  [
+    ['10.25', '-3', '10.5', 9],
+    ['-3', 9, '10.25', '10.5'],
+  ],
+])('%j sorts as a person would, and the list itself keeps its order', (values, sorted) => {
+  const list = values.map((value) => ({ value }))
+  const table = new Table(() => list)
+  table.sortBy('value')
+  expect(table.rows.map(({ value }) => value)).toEqual(sorted)
+  table.sortBy('value')
+  expect(table.rows.map(({ value }) => value)).toEqual(sorted.toReversed())
+  expect(list.map(({ value }) => value)).toEqual(values)
+})
+
+test('groups stand together, sorted inside', () => {
+  expect(ids(new Table(() => bills(5), { groupBy: 'plan', sort: { key: 'id', descending: true } }))).toEqual([
+    5, 3, 1, 4, 2,
+  ])
+})
+
+test("one pager walks through the table's pages and on into the service's", async () => {
+  demo.on('GET main/bills', ({ query }) => ({ objects: bills(7).splice((Number(query.page) - 1) * 4, 4), count: 7 }))
+  const pages = new Pages<Bill>((_, page) => DataService.getRequest('bills', { page }), { size: 4 })
+  const table = new Table(() => pages.rows, { count: 2 })
+  const step = async (by: 1 | -1) => {
+    await paging(table, pages).step(by)
+    return ids(table)
+  }
+  await pages.search()
+
+  expect([await step(1), await step(1), await step(1)]).toEqual([[3, 4], [5, 6], [7]])
+  expect(paging(table, pages)).toMatchObject({ from: 7, to: 7, count: 7, hasNext: false })
+  expect([await step(-1), await step(-1)]).toEqual([
+    [5, 6],
+    [3, 4],
+  ])
+
+  expectLogged(/unreachable/)
+  demo.on('GET main/bills', NO_REPLY)
+  expect(await step(1)).toEqual([3, 4])
+})

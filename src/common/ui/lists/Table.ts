@@ -1,0 +1,126 @@
+import { computed } from 'vue'
+import { Controller } from '@/common/screen/Controller'
+import { cellText, sortValue, type Column } from './Column'
+import { matches } from './matches'
+
+export interface Sort {
+  key: string
+  descending?: boolean
+}
+
+export interface TableOptions<Row> {
+  /** Rows on a page; Infinity for one long page. */
+  count?: number
+  groupBy?: (keyof Row & string) | ((row: Row) => string)
+  sort?: Sort
+}
+
+/** Sorts, filters and cuts into pages a list that is loaded: `readonly table = new Table(() => this.data)`. */
+export class Table<Row> extends Controller {
+  count: number
+  sort?: Sort
+  groupBy?: TableOptions<Row>['groupBy']
+  filter = ''
+  private wantedPage = 1
+  private columns: readonly Column<Row>[] = []
+  private readonly arranged: () => readonly Row[]
+
+  constructor(
+    readonly source: () => readonly Row[],
+    { count = 10, groupBy, sort }: TableOptions<Row> = {},
+  ) {
+    super()
+    this.count = count
+    this.groupBy = groupBy
+    this.sort = sort
+    const arranged = computed(() => this.grouped(this.sorted(this.filtered())))
+    this.arranged = () => arranged.value
+  }
+
+  /** The rows of all pages that pass the filter, in their order. */
+  get matching(): readonly Row[] {
+    return this.arranged()
+  }
+
+  get total(): number {
+    return this.matching.length
+  }
+
+  /** While a filter is typed, all that matches stands on one page. */
+  get pageCount(): number {
+    return this.filter ? 1 : Math.ceil(this.total / this.count) || 1
+  }
+
+  /** Never beyond the end, also when the list has shrunk. */
+  get page(): number {
+    return Math.min(this.wantedPage, this.pageCount)
+  }
+
+  /** How many rows come before this page. */
+  get offset(): number {
+    return this.page > 1 ? (this.page - 1) * this.count : 0
+  }
+
+  get rows(): readonly Row[] {
+    return this.filter ? this.matching : this.matching.slice(this.offset, this.offset + this.count)
+  }
+
+  goTo(page: number): void {
+    this.wantedPage = Math.max(1, page)
+  }
+
+  setFilter(text: string): void {
+    this.filter = text
+    this.goTo(1)
+  }
+
+  /** Ascending; descending when it is sorted so already. */
+  sortBy(key: string): void {
+    this.sort = { key, descending: this.sort?.key === key && !this.sort.descending }
+    this.goTo(1)
+  }
+
+  /** Told by the list that shows it, so that the filter finds what a person sees and not the ids behind it. */
+  shownAs(columns: readonly Column<Row>[]): void {
+    // A view may write the same columns out anew at each redraw, which must not cause another.
+    const keys = (list: typeof columns) => list.map(({ key }) => key).join()
+    if (keys(columns) !== keys(this.columns)) this.columns = columns
+  }
+
+  groupOf(row: Row): string | undefined {
+    const { groupBy } = this
+    return groupBy && (typeof groupBy === 'function' ? groupBy(row) : String(row[groupBy] ?? ''))
+  }
+
+  private filtered(): readonly Row[] {
+    const { columns, filter } = this
+    const seen = (row: Row) => (columns.length ? columns.map((column) => cellText(column, row)) : row)
+    return filter ? this.source().filter((row) => matches(seen(row), filter)) : this.source()
+  }
+
+  private sorted(rows: readonly Row[]): readonly Row[] {
+    if (!this.sort) return rows
+    const { key, descending } = this.sort
+    const column = this.columns.find((column) => column.key === key)
+    return rows
+      .map((row) => ({ row, value: sortValue(row, key, column) ?? '' }))
+      .sort((one, other) => compare(one.value, other.value) * (descending ? -1 : 1))
+      .map(({ row }) => row)
+  }
+
+  /** Each group stands where its first row does. */
+  private grouped(rows: readonly Row[]): readonly Row[] {
+    if (!this.groupBy) return rows
+    const groups = new Map(rows.map((row) => [this.groupOf(row), [] as Row[]]))
+    for (const row of rows) groups.get(this.groupOf(row))!.push(row)
+    return [...groups.values()].flat()
+  }
+}
+
+const collator = new Intl.Collator(undefined, { numeric: true })
+
+/** Amounts often come as texts; unit A-9 belongs before A-10. */
+function compare(one: unknown, other: unknown): number {
+  const difference = one === '' || other === '' ? NaN : Number(one) - Number(other)
+  return isNaN(difference) ? collator.compare(String(one), String(other)) : difference
+}
