@@ -1,0 +1,48 @@
+import { expect, test, vi } from 'vitest'
+import { h, render, withDirectives, type Directive } from 'vue'
+import { vDebounce, vErrSrc } from './directives'
+import { choicesOf, summary, toggled } from './selection'
+import { consistent, unitLike } from './unitChoice'
+
+function drawn(tag: string, props: Record<string, unknown>, directive: Directive, value?: unknown): Element {
+  const host = document.body.appendChild(document.createElement('div'))
+  render(
+    h(() => withDirectives(h(tag, props), [[directive, value]])),
+    host,
+  )
+  return host.firstElementChild!
+}
+
+test('a multiple select takes a number and its text for one value, and names up to two', () => {
+  const choices = choicesOf({ 5: 'A', 6: 'B', 7: 'C' })
+  expect(toggled(['5', 6], 5)).toEqual([6])
+  expect(summary(choices, toggled([5], 6))).toBe('A, B, ')
+  expect(summary(choices, [5, 6, 7])).toBe('3 selected!')
+})
+
+test('another cluster or tower drops what lies outside it', () => {
+  expect(unitLike(consistent({ cluster: 'N', tower: 'NA', unit: 'NA-101' }))).toBe('NA-101')
+  expect(unitLike(consistent({ cluster: 'N', tower: 'NB', unit: 'NA-101' }))).toBe('NB')
+  expect(unitLike(consistent({ cluster: 'S', tower: 'NA', unit: 'NA-101' }))).toBe('S')
+})
+
+test('each key starts the typing pause anew', () => {
+  vi.useFakeTimers()
+  const onChange = vi.fn()
+  const field = drawn('input', { onChange }, vDebounce)
+  for (let key = 0; key < 3; key++) {
+    field.dispatchEvent(new Event('input'))
+    vi.advanceTimersByTime(999)
+  }
+  expect(onChange).not.toHaveBeenCalled()
+  vi.advanceTimersByTime(1)
+  expect(onChange).toHaveBeenCalledOnce()
+})
+
+test('a fallback picture that fails too is not asked for again', () => {
+  const image = drawn('img', { src: 'gone.png' }, vErrSrc, 'fallback.png')
+  const set = vi.spyOn(image, 'setAttribute')
+  image.dispatchEvent(new Event('error'))
+  image.dispatchEvent(new Event('error'))
+  expect(set.mock.calls).toEqual([['src', 'fallback.png']])
+})

@@ -1,0 +1,21 @@
+// Heavy for a first screen: import it lazily, or use `SafeMarkup`.
+import DOMPurify from 'dompurify'
+
+DOMPurify.addHook('afterSanitizeAttributes', (node) => {
+  if (node.nodeName !== 'A') return
+  node.setAttribute('target', '_blank')
+  node.setAttribute('rel', 'nofollow')
+})
+
+/** Markup from a service, without anything that could run, restyle the page or ask for input. */
+export const safeMarkup = (markup: string) =>
+  DOMPurify.sanitize(markup, { FORBID_TAGS: ['style', 'form', 'input', 'textarea', 'select', 'button'] })
+
+/** The little that the rich-text editor may write. */
+export const typedMarkup = (markup: string) =>
+  DOMPurify.sanitize(markup, {
+    ALLOWED_TAGS: 'strong b i em br p div span ul ol li h1 h2 a'.split(' '),
+    ALLOWED_ATTR: ['href'],
+    ALLOW_DATA_ATTR: false,
+    ALLOWED_URI_REGEXP: /^https?:\/\//i,
+  })

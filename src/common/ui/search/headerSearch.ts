@@ -1,0 +1,31 @@
+import { getCurrYM } from '@/common/format/billingMonths'
+import { LANG } from '@/common/language/texts'
+import { period, type SearchInput, type SearchKind, type SearchValue } from './searchKinds'
+
+export type NamedInput = SearchInput & { name: string }
+
+export interface HeaderKind extends SearchKind {
+  inputs: readonly NamedInput[]
+  /** Its result can be downloaded in place of being listed. */
+  exports?: boolean
+}
+
+/** The inputs by their names: `From`, `To`, `YearMonth`, `Unit`, `Meter` … */
+export interface HeaderSearch extends Record<string, SearchValue | undefined> {
+  PageNo: number
+  Export?: boolean
+}
+
+export const periodInputs = (): NamedInput[] => period().map((input, at) => ({ ...input, name: at ? 'To' : 'From' }))
+
+export const monthInput = (): NamedInput => ({
+  name: 'YearMonth',
+  type: 'month',
+  label: LANG.MONTH,
+  value: getCurrYM(),
+})
+
+export function headerSearch(inputs: readonly NamedInput[], values: readonly SearchValue[]): HeaderSearch {
+  const given = inputs.map(({ name }, at) => [name, values[at] ?? '']).filter(([, value]) => value !== '')
+  return { PageNo: 1, ...Object.fromEntries(given) }
+}

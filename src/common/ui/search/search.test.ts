@@ -1,0 +1,32 @@
+import { expect, test } from 'vitest'
+import { today } from '@/common/format/dates'
+import { headerSearch, periodInputs } from './headerSearch'
+import { queryString } from './queryString'
+import { firstValues, givenValues, inputsOf } from './searchKinds'
+
+test.each([
+  ['Date', [new Date(2024, 2, 5), '2024-03-09'], '/2024-03-05/2024-03-09'],
+  ['Dates', ['7', '2024-03-05', '2024-03-09', 0], '/7/2024-03-05/2024-03-09/0'],
+  ['YearMonth', ['2024-03', ''], '/202403'],
+  ['YearMonths', ['2024-03-31', 4, 5], '/202403/4'],
+  ['Common', [7], '/7/null/null'],
+  ['Common', [7, '2024-03-05'], '/7/2024-03-05/null'],
+  ['Common', [7, '', '2024-03-09'], '/7/null/2024-03-09'],
+  ['All', [0], '/0'],
+  ['Flat', ['A/1?x#', 0], '/A%2F1%3Fx%23/0'],
+])('a search by %s of %j', (kind, inputs, query) => {
+  expect(queryString(kind, inputs)).toEqual({ query })
+})
+
+test.each([
+  ['Date', ['2024-03-05', '']],
+  ['Date', ['', '2024-03-05']],
+  ['Flat', ['  ']],
+])('the panel of %s with %j is incomplete', (kind, values) => {
+  expect(queryString(kind, givenValues(values))).toEqual({ message: 'Please enter valid inputs !' })
+})
+
+test('a kind starts with its prepared inputs; the header panel names them', () => {
+  expect(firstValues({ kind: 'Dates', label: '', inputs: inputsOf('Dates') })).toEqual(['', today(), today(), 0])
+  expect(headerSearch(periodInputs(), ['2024-03-05'])).toEqual({ PageNo: 1, From: '2024-03-05' })
+})
