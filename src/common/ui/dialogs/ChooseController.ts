@@ -4,17 +4,19 @@ import type { Offer, Source } from './choose'
 
 /** A site has thousands of assets; whoever needs one further down searches for it. */
 const MOST_SHOWN = 50
+const FEW = 8
 const TYPING_PAUSE = 250
 
 export class ChooseController<Row> extends Controller {
   kind = 0
   search = ''
-  picked: Row[] = []
+  picked: Row[]
   private answered: readonly Row[] = []
   private pause?: ReturnType<typeof setTimeout>
 
   constructor(private readonly offer: Offer<Row>) {
     super()
+    this.picked = [...(offer.picked ?? [])]
   }
 
   override start(): void {
@@ -24,6 +26,12 @@ export class ChooseController<Row> extends Controller {
 
   private get source(): Source<Row> {
     return this.offer.kinds?.[this.kind]?.list ?? this.offer.list ?? []
+  }
+
+  /** A few rows that are only shown need no search field. */
+  get isSearchable(): boolean {
+    const { pick, kinds, add } = this.offer
+    return Boolean(pick || kinds || add) || typeof this.source === 'function' || this.source.length > FEW
   }
 
   get found(): readonly Row[] {
@@ -38,6 +46,13 @@ export class ChooseController<Row> extends Controller {
     this.kind = kind
     this.answered = []
     await this.askService()
+  }
+
+  /** Every row that the search finds changes its tick. */
+  toggleSelectionAll(): void {
+    const picked = new Set(this.picked)
+    for (const row of this.found) if (!picked.delete(row)) picked.add(row)
+    this.picked = [...picked]
   }
 
   searchSoon(): void {

@@ -13,6 +13,11 @@ export interface Field {
   needed?: boolean
   disabled?: boolean
   choices?: readonly Choice[]
+  /** Limits of a number, a date or a time. */
+  min?: string | number
+  max?: string | number
+  /** The files offered, as in ".xls,.xlsx". */
+  accept?: string
 }
 
 type Answer<F extends Field> = {
@@ -34,7 +39,8 @@ export interface Question<F extends Fields = Fields> {
   lines?: readonly string[]
   fields?: F
   ok?: string
-  cancel?: string
+  /** False for a dialog that can only be acknowledged. */
+  cancel?: string | false
   /** Small print below the fields. */
   note?: string
   /** Saying yes destroys something. */

@@ -13,6 +13,8 @@ export interface Offer<Row> {
   detail?: (row: Row) => string | undefined
   /** Without it the list is only shown. */
   pick?: 'one' | 'many'
+  /** Of many, the rows that are ticked at the start. */
+  picked?: readonly Row[]
   /** Creates a record that is missing; the new record is the choice. */
   add?: { label: string; create: (search: string) => Promise<Row | undefined> }
 }
