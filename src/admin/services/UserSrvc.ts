@@ -1,0 +1,92 @@
+import { API_URL, CONSTANTS } from '@/common/constants'
+import { today } from '@/common/format/dates'
+import { toCamel } from '@/common/format/wording'
+import { DataService } from '@/common/http/DataService'
+import { isNoError, messageOf, rowsOf, type ApiReply } from '@/common/http/reply'
+import { fill } from '@/common/language/fill'
+import { LANG } from '@/common/language/texts'
+import { Controller } from '@/common/screen/Controller'
+import { isSet, type Flag } from '@/common/society/records'
+import { ask } from '@/common/ui/dialogs/ask'
+import { popupMsg } from '@/common/ui/messages'
+
+export const alphabetOptions = [...'ABCDEFGHIJKLMNOPQRSTUVWXYZ']
+
+/** What the screens of residents and staff do alike. Each operation tells the person; what follows is the screen's. */
+export class UserSrvc extends Controller {
+  /** The last new user was held back with a warning, which the screen may offer to overrule. */
+  warning = false
+
+  async dataLoad<User>(path: string): Promise<User[] | undefined> {
+    const reply = await this.newest('users', DataService.getRequest<User[] | ApiReply>(path))
+    if (!reply) return undefined
+    const { rows } = rowsOf<User>(reply)
+    if (!isNoError(reply)) popupMsg({ error: messageOf(reply) ?? LANG.COULD_NOT_LOAD })
+    else if (!rows.length) popupMsg({ info: CONSTANTS.MSG_NO_DATA })
+    return rows
+  }
+
+  /** Bans a user, or lifts the ban. */
+  changeStatus({ id, banned }: { id: number; banned?: Flag }): Promise<ApiReply | undefined> {
+    const path = isSet(banned) ? 'unbanUser' : 'banUser'
+    return this.send(`ban ${id}`, () => DataService.postRequest(path, { userId: [id] }))
+  }
+
+  updateUser(newUser: object, path = 'updateUser'): Promise<ApiReply | undefined> {
+    return this.send('user', () => DataService.putRequest(path, newUser), {
+      accepted: isNoError,
+      success: CONSTANTS.MSG_UPD_SUC,
+    })
+  }
+
+  addUser(newUser: object, path = 'register'): Promise<ApiReply | undefined> {
+    const register = async () => {
+      const reply = await DataService.postRequest(path, newUser)
+      this.warning = reply.status === 'warning'
+      return reply
+    }
+    return this.send('user', register, {
+      accepted: (reply) => isNoError(reply) && !this.warning,
+      success: CONSTANTS.MSG_ADD_SUC,
+      place: (display) => popupMsg(this.warning ? { warning: display.error } : display),
+    })
+  }
+
+  async moveOutTenant(
+    { name, flat_no }: { name: string; flat_no: string },
+    path: string = API_URL.USER.TENANT_MOVE_OUT,
+  ): Promise<boolean> {
+    const answers = await ask({
+      heading: LANG.MOVE_OUT,
+      lines: [fill(LANG.CONFIRM_MOVE_OUT, { name, unit: flat_no })],
+      fields: {
+        remarks: { type: 'lines', label: LANG.REMARKS, needed: true },
+        date: { type: 'date', label: LANG.MOVE_OUT_DATE, value: today() },
+      },
+      ok: LANG.MOVE_OUT,
+      danger: true,
+      save: ({ remarks, date }) =>
+        this.send('move out', () => DataService.postRequest(path, { flat_no, move_out: date || today(), remarks })),
+    })
+    return Boolean(answers)
+  }
+}
+
+/** A user's record under the names that the edit form and its request use. */
+export function editUserObj(record: object): Record<string, unknown> {
+  return Object.fromEntries(
+    Object.entries(record).map(([key, value]) => {
+      const name = toCamel(key)
+      return [
+        name === 'irnData' ? 'irn_data' : name,
+        name === 'phoneNo' || name === 'altPhoneNo' ? phone(value) : value,
+      ]
+    }),
+  )
+}
+
+/** A number, unless that would lose a leading zero, a plus or anything else of it. */
+function phone(value: unknown): unknown {
+  const number = parseInt(String(value), 10)
+  return String(number) === value ? number : value
+}

@@ -1,0 +1,40 @@
+// The tax lines of a bill's summary. The opening tax is negative when tax was paid in advance.
+import { stringToFloat } from '@/common/format/numbers'
+
+type Amount = number | string
+
+export interface TaxSummary {
+  opn: number
+  cur: number
+  /** Advance tax left over. */
+  balance: number
+  /** Tax settled against the advance. */
+  adjusted: number
+}
+
+interface BillTypeSummary {
+  pbal?: { ttax: Amount }
+  cur?: { ttax: Amount }
+}
+
+/** The summary; with `getFinalTax`, only the tax that is due. */
+export function getFinalTaxInSummary(opn_ttax: Amount, cur_tax: Amount, getFinalTax: true | 1): number
+export function getFinalTaxInSummary(opn_ttax: Amount, cur_tax: Amount, getFinalTax?: false | 0): TaxSummary
+export function getFinalTaxInSummary(opn_ttax: Amount, cur_tax: Amount, getFinalTax?: boolean | number) {
+  const [opn, cur] = [stringToFloat(opn_ttax), stringToFloat(cur_tax)]
+  const tax = Math.max(0, opn + cur)
+  return getFinalTax ? tax : { opn, cur, balance: Math.max(0, -(opn + cur)), adjusted: Math.min(cur, 0 - opn) }
+}
+
+export const getFinalTotalSummary = (opn_ttax: Amount, cur_tax: Amount, grs_total: Amount) =>
+  stringToFloat(grs_total) - stringToFloat(cur_tax) + getFinalTaxInSummary(opn_ttax, cur_tax, true)
+
+export const getSummaryTaxAmt = (opn_ttax: Amount, cur_tax: Amount, type: string) =>
+  type === 'balance' || type === 'adjusted' ? getFinalTaxInSummary(opn_ttax, cur_tax)[type] : 0
+
+/** Over all bill types of a bill; its other members add nothing. */
+export function getBillSummaryAdjustedTax(bill: object): number {
+  return Object.values(bill).reduce((sum: number, member: BillTypeSummary | null) => {
+    return member?.pbal && member.cur ? sum + getFinalTaxInSummary(member.pbal.ttax, member.cur.ttax).adjusted : sum
+  }, 0)
+}

@@ -1,0 +1,11 @@
+import { DataService } from '@/common/http/DataService'
+import { isSuccess, messageOf, type ApiReply } from '@/common/http/reply'
+import { LANG } from '@/common/language/texts'
+import { showMessageOnly } from '@/common/ui/dialogs/details'
+
+/** Raises a panic alarm and answers whose phones were alerted. Undefined: it was refused, and the person was told. */
+export async function selectPanic(record: object, type: string) {
+  const reply = await DataService.postRequest<ApiReply<{ phone_nos?: string | string[] }>>('panic', { ...record, type })
+  if (isSuccess(reply)) return { message: reply.message, contact: reply.data?.phone_nos }
+  void showMessageOnly(LANG.MESSAGE_EXCLAIMED, messageOf(reply) ?? LANG.NOT_ACCEPTED)
+}

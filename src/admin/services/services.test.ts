@@ -1,0 +1,161 @@
+import { LAKEVIEW } from '@demo/accounts/people'
+import { refusal, success } from '@demo/core/route'
+import { NO_REPLY } from '@demo/createDemoSite'
+import { beforeEach, describe, expect, test, vi } from 'vitest'
+import { today } from '@/common/format/dates'
+import { DataService } from '@/common/http/DataService'
+import { Login } from '@/common/http/Login'
+import { setPageRules } from '@/common/http/request'
+import { signedInUser } from '@/common/session/session'
+import { openUnitRemarks } from '@/common/society/openUnitRemarks'
+import { answerDialog, demo, expectLogged, shownDialog, signIn, told, useSettings } from '@/common/testing/harness'
+import { BillingCycleService } from './BillingCycleService'
+import { BillService } from './BillService'
+import { getBillSummaryAdjustedTax, getFinalTaxInSummary, getFinalTotalSummary } from './billTax'
+import { dataShare } from './handOver'
+import { httpRequestInterceptor } from './httpRequestInterceptor'
+import { ImportService } from './ImportService'
+import { editUserObj, UserSrvc } from './UserSrvc'
+import { validateNullBlank } from './validateNullBlank'
+
+beforeEach(() => {
+  setPageRules(httpRequestInterceptor)
+  signIn('admin')
+})
+
+describe('requests', () => {
+  test("the session follows the path's query and precedes the caller's", async () => {
+    const { api_token, id } = signedInUser()
+    const session = `api-token=${api_token}&user-id=${id}`
+    const fetched = vi.spyOn(globalThis, 'fetch')
+    demo.on('GET *', {})
+    await DataService.getPaymentRequest('notice/markread?id=4', { all: 1 })
+    await ImportService.getForms(LAKEVIEW, ['ASSET_FORM', 'PM_IMPORT_FORM'])
+    expect(fetched.mock.calls.map(([address]) => address)).toEqual([
+      `/demo/main/notice/markread?id=4&${session}&all=1`,
+      `/demo/form/v2/society/12/form?${session}&default=0&type[]=ASSET_FORM&type[]=PM_IMPORT_FORM`,
+    ])
+  })
+
+  test('only the message service gets its credential', async () => {
+    useSettings({ MSG_BASIC_AUTH: 'c2VjcmV0' })
+    demo.on('GET *', {})
+    await DataService.getMSGRequest('template')
+    await DataService.getRequest('template')
+    expect(demo.requests.map(({ headers }) => headers.authorization)).toEqual(['Basic c2VjcmV0', undefined])
+  })
+
+  test('after an account switch the old session is the one that ends, and nothing of it is kept', async () => {
+    const old = signedInUser()
+    dataShare.sendData({ flat_no: 'A-101' })
+    signIn('supervisor')
+    await Login.logout(1, old)
+    expect(demo.requests[0]?.query).toEqual({ all: '1', 'api-token': old.api_token, 'user-id': String(old.id) })
+    expect(dataShare.getData()).toBeUndefined()
+  })
+
+  test('only an administrator asks for bill plans', async () => {
+    signIn('supervisor')
+    expect(await BillService.getUserBillType()).toBeUndefined()
+    expect(demo.requests).toEqual([])
+  })
+
+  test('billing cycles load once, but again after a failure or a change', async () => {
+    const CYCLES = 'GET main/getBillingCycle'
+    demo.on(CYCLES, NO_REPLY)
+    await expect(BillingCycleService.getBillingCycle()).rejects.toThrow('unreachable')
+
+    demo.on(CYCLES, success([{ id: 1 }]))
+    await Promise.all([BillingCycleService.getBillingCycle(), BillingCycleService.getBillingCycle()])
+    await BillingCycleService.getBillingCycle()
+    expect(demo.sent(CYCLES)).toHaveLength(2)
+
+    demo.on('POST main/addBillingCycle', success())
+    demo.on(CYCLES, success([{ id: 1 }, { id: 2 }]))
+    await BillingCycleService.addBillCycle({})
+    expect((await BillingCycleService.getBillingCycle())?.data).toHaveLength(2)
+  })
+
+  test('a unit without remarks says so', async () => {
+    demo.on('POST main/unitremarks', success([]))
+    await openUnitRemarks('Remarks', '')
+    await openUnitRemarks('Remarks', 'A-101')
+    expect(demo.requests.map(({ body }) => body)).toEqual([{ flat_no: 'A-101' }])
+    expect(told()).toEqual(['warning: Remarks not found !'])
+  })
+})
+
+test.each([
+  [-100, 60, { adjusted: 60, balance: 40 }, 940],
+  ['-100.00', 150, { adjusted: 100, balance: 0 }, 900],
+  [20, 30, { adjusted: -20, balance: 0 }, 1020],
+  [-60, 60, { adjusted: 60, balance: 0 }, 940],
+  ['none', 60, { adjusted: NaN, balance: NaN }, NaN],
+])('opening tax %s and current tax %s on a bill of 1000', (opening, current, summary, total) => {
+  expect(getFinalTaxInSummary(opening, current)).toMatchObject(summary)
+  expect(getFinalTotalSummary(opening, current, 1000)).toBe(total)
+  const plan = { pbal: { ttax: opening }, cur: { ttax: current } }
+  expect(getBillSummaryAdjustedTax({ water: plan, power: plan, no: 7, note: null })).toBe(2 * summary.adjusted)
+})
+
+test('blank fields are named in the order of the rules', () => {
+  const rules = { name: 1, remarks: 1, level: 1, notify: 1, date: 1 }
+  expect(validateNullBlank({ name: 'Lift', notify: [], level: 0, remarks: '' }, rules)).toEqual([
+    'remarks',
+    'level',
+    'notify',
+    'date',
+  ])
+})
+
+describe('users', () => {
+  test('the edit form loses no digit of a phone number', () => {
+    expect(editUserObj({ phone_no: '98', alt_phone_no: '080', irn_data: 'x', flat_no: '7' })).toEqual({
+      phoneNo: 98,
+      altPhoneNo: '080',
+      irn_data: 'x',
+      flatNo: '7',
+    })
+  })
+
+  test('a refused ban is an error', async () => {
+    demo.on('POST main/banUser', refusal('Not this one.'))
+    expect(await new UserSrvc().changeStatus({ id: 4, banned: '0' })).toBeUndefined()
+    expect(demo.requests[0]?.body).toEqual({ userId: [4] })
+    expect(told()).toEqual(['error: Not this one.'])
+  })
+
+  test.each([
+    ['success', 'success: Record Added Successfully !!'],
+    ['warning', 'warning: Look again.'],
+    ['error', 'error: Look again.'],
+  ])('a new user answered with %s', async (status, said) => {
+    demo.on('POST main/register', { status, message: 'Look again.' })
+    const users = new UserSrvc()
+    expect(Boolean(await users.addUser({ name: 'Anita' }))).toBe(status === 'success')
+    expect([told(), users.warning]).toEqual([[said], status === 'warning'])
+  })
+
+  test('an empty list says so, and a failed one leaves nothing busy', async () => {
+    const users = new UserSrvc()
+    demo.on('GET main/staff', [])
+    expect(await users.dataLoad('staff')).toEqual([])
+    expect(told()).toEqual(['info: No Record found for given inputs !!'])
+
+    expectLogged(/unreachable/)
+    demo.on('GET main/staff', NO_REPLY)
+    expect([await users.dataLoad('staff'), users.loading]).toEqual([undefined, false])
+  })
+
+  test('a refused move-out keeps its dialog open', async () => {
+    demo.on('POST main/moveouttenant', refusal('Dues are open.'))
+    const moved = new UserSrvc().moveOutTenant({ name: 'Anita', flat_no: 'A-101' })
+    expect(shownDialog()?.lines).toEqual(['Do you really want to move out Anita, Unit No A-101?'])
+    await answerDialog({ remarks: 'Lease ended', date: '' })
+
+    demo.on('POST main/moveouttenant', success())
+    await answerDialog({ remarks: 'Lease ended', date: '' })
+    expect(await moved).toBe(true)
+    expect(demo.requests[1]?.body).toEqual({ flat_no: 'A-101', move_out: today(), remarks: 'Lease ended' })
+  })
+})
