@@ -4,7 +4,7 @@ import { isNoError, type ApiReply } from '@/common/http/reply'
 import { request } from '@/common/http/request'
 import { row, serviceAt } from './maintenanceService'
 
-type Parts = { name: string; type: string; file: File }
+type Parts = { name: string; type: string; file: File | string }
 
 const upload = (path: string) =>
   row<Parts, Promise<UploadReply>>(path, [], (address, parts) =>
@@ -15,8 +15,15 @@ const documentService = serviceAt('DRS_SERV_URL', 'session')
 
 const { store } = documentService({ store: upload('v1/society/{site}/publicupload') })
 
-/** Stores a file in one of the folders of `AWS_FOLDER`. The reply is a success exactly when it holds the `url`. */
-export async function publicUpload(file: File, folder: string, name = file.name): Promise<ApiReply<{ url: string }>> {
+/**
+ * Stores a file, or a data URL with a `name`, in one of the folders of `AWS_FOLDER`.
+ * The reply is a success exactly when it holds the `url`.
+ */
+export async function publicUpload(
+  file: File | string,
+  folder: string,
+  name = (file as File).name,
+): Promise<ApiReply<{ url: string }>> {
   const reply = await store({ name, type: folder, file })
   const url = isNoError(reply) && uploadedAddress(reply)
   return url ? { ...reply, status: 'success', data: { url } } : { ...reply, status: 'error', data: undefined }

@@ -1,0 +1,120 @@
+import { reactive } from 'vue'
+import { Controller } from '@/common/screen/Controller'
+import { InstructionService } from '../api/InstructionService'
+import { publicUpload } from '../api/publicUpload'
+import { AWS_FOLDER } from '../records/constants'
+import type { Instruction } from '../records/instruction'
+
+export type FileField = 'result' | 'image' | 'file'
+
+/** A change of one field that the service has not accepted yet. */
+interface Edit {
+  id: number
+  field: keyof Instruction
+  value?: unknown
+  /** A chosen file or the camera's data URL, until it is uploaded and its address is the value. */
+  file?: File | string
+  failed?: boolean
+}
+
+export type SaveState = 'saving' | 'failed' | 'saved'
+
+/** By the owner's uuid, for as long as the page lives: a photo that did not get through survives closing its viewer. */
+export const unsavedEdits = new Map<string, Map<string, Edit>>()
+
+const keyOf = ({ id, field }: Edit) => `${id} ${field}`
+
+/** Saves the fields of one owner's instructions, one a request, and keeps what fails for another try. */
+export class Edits extends Controller {
+  private readonly unsaved: Map<string, Edit>
+  private readonly lastOfField = new Map<string, Promise<void>>()
+  private readonly savedIds = new Set<number>()
+
+  constructor(
+    owner: string,
+    private readonly accepted: (id: number, change: Partial<Instruction>) => void,
+  ) {
+    super()
+    this.unsaved = unsavedEdits.get(owner) ?? new Map()
+    unsavedEdits.set(owner, this.unsaved)
+  }
+
+  /** The instruction as the person has left it. */
+  appliedTo(instruction: Instruction): Instruction {
+    const changes = this.of(instruction).flatMap(({ field, value, file }) => (file ? [] : [[field, value]]))
+    return { ...instruction, ...Object.fromEntries(changes) }
+  }
+
+  waitingFile({ id }: Instruction, field: FileField): File | string | undefined {
+    return this.unsaved.get(keyOf({ id, field }))?.file
+  }
+
+  stateOf(instruction: Instruction): SaveState | undefined {
+    const edits = this.of(instruction)
+    if (edits.length) return edits.some(({ failed }) => failed) ? 'failed' : 'saving'
+    return this.savedIds.has(instruction.id) ? 'saved' : undefined
+  }
+
+  save({ id, field, value, file }: Edit): Promise<void> {
+    const edit = reactive({ id, field, value, file })
+    const key = keyOf(edit)
+    this.unsaved.set(key, edit)
+    // One after the other, or a tick could overtake the untick that followed it.
+    const saving = Promise.resolve(this.lastOfField.get(key)).then(() => this.store(edit))
+    this.lastOfField.set(key, saving)
+    return saving
+  }
+
+  async retry(instruction: Instruction): Promise<void> {
+    await Promise.all(this.failedOf(instruction).map(this.save))
+  }
+
+  discard(instruction: Instruction): void {
+    for (const edit of this.failedOf(instruction)) this.unsaved.delete(keyOf(edit))
+    this.savedIds.delete(instruction.id)
+  }
+
+  /** Every change so far has been saved, or has failed. */
+  async whenSaved(): Promise<void> {
+    await Promise.all(this.lastOfField.values())
+  }
+
+  private of({ id }: Instruction): Edit[] {
+    return [...this.unsaved.values()].filter((edit) => edit.id === id)
+  }
+
+  private failedOf(instruction: Instruction): Edit[] {
+    return this.of(instruction).filter(({ failed }) => failed)
+  }
+
+  private async store(edit: Edit): Promise<void> {
+    const key = keyOf(edit)
+    const isNewest = () => this.unsaved.get(key) === edit
+    if (!isNewest()) return
+
+    const { id, field } = edit
+    const reply =
+      (await this.upload(edit)) &&
+      (await this.send(key, () => InstructionService.updateInstruction({ id, [field]: edit.value })))
+    if (!reply) return void (edit.failed = true)
+
+    const updated_at = reply.data?.updated_at
+    this.accepted(id, { [field]: edit.value, ...(updated_at && { updated_at }) })
+    this.savedIds.add(id)
+    if (isNewest()) this.unsaved.delete(key)
+  }
+
+  /** False when the edit's file did not get through. One that did is not sent again by a second try. */
+  private async upload(edit: Edit): Promise<boolean> {
+    const { file } = edit
+    if (!file) return true
+    const name = typeof file === 'string' ? 'capture-' : getFileName(file)
+    const reply = await this.send(keyOf(edit), () => publicUpload(file, AWS_FOLDER.INSTRUCTION, name))
+    if (reply) Object.assign(edit, { value: reply.data!.url, file: undefined })
+    return Boolean(reply)
+  }
+}
+
+/** The number keeps files of one name apart in the document store. */
+const getFileName = ({ name }: File) =>
+  `${1 + Math.floor(Math.random() * 10_000)}-${name.replace(/\s/g, '_').replace(/\.[^.]*$/, '')}`

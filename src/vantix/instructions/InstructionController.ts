@@ -1,0 +1,199 @@
+import { watch } from 'vue'
+import { isSuccess } from '@/common/http/reply'
+import { LANG } from '@/common/language/texts'
+import { rightsOn } from '@/common/rights/hasRight'
+import { Controller } from '@/common/screen/Controller'
+import { readSession } from '@/common/session/session'
+import { openDialog } from '@/common/ui/dialogs/openDialog'
+import { CameraService } from '@/common/ui/files/CameraService'
+import { isPhotoTooLarge } from '@/common/ui/files/photos'
+import { toast } from '@/common/ui/toast'
+import { InstructionService, type NewInstruction } from '../api/InstructionService'
+import { isOpen, type Instruction } from '../records/instruction'
+import { Edits, type FileField } from './Edits'
+import { groupsOf, ordersAfterMove, progressOf, type Group } from './instructionList'
+import type { InstructionForm } from './InstructionTypeController'
+import { selectChecklist } from './selectChecklist'
+
+export interface InstructionProps {
+  addTo: 'pm' | 'wo' | 'cl'
+  parent: { uuid: string; Status?: unknown }
+  insList: readonly Instruction[]
+  showChecklist?: boolean
+  restriction?: { enable: boolean }
+}
+
+/** A value that the service stores, and so not a text to translate. */
+const DEFAULT_GROUP = 'Checklist'
+
+const CREATE = {
+  pm: (one: NewInstruction, pm_uuid: string) => InstructionService.createInstructionWithPm({ ...one, pm_uuid }),
+  wo: (one: NewInstruction, wo_uuid: string) => InstructionService.createInstructionWithWo({ ...one, wo_uuid }),
+  cl: (one: NewInstruction, cl_uuid: string) => InstructionService.createInstructionWithChecklist({ ...one, cl_uuid }),
+}
+
+export class InstructionController extends Controller {
+  readonly rights = rightsOn(readSession()?.permissions, 'PPM_IST')
+  readonly edits: Edits
+  building = false
+  /** What the service has accepted. The host's list follows a moment later, too late for two replies in a row. */
+  private insList: readonly Instruction[] = []
+
+  constructor(
+    private readonly props: InstructionProps,
+    private readonly tellHost: (list: Instruction[]) => void,
+  ) {
+    super()
+    this.edits = this.has(new Edits(props.parent.uuid, this.merge))
+  }
+
+  override start(): void {
+    const follow = (list: readonly Instruction[]) => (this.insList = list)
+    this.onEnd(watch(() => this.props.insList, follow, { immediate: true }))
+  }
+
+  get groups(): Group[] {
+    return groupsOf(this.insList.map(this.edits.appliedTo))
+  }
+
+  get groupNames(): string[] {
+    return this.groups.flatMap(({ name }) => name || [])
+  }
+
+  get progress() {
+    return progressOf(this.insList)
+  }
+
+  get isRestricted(): boolean {
+    const { parent, restriction, addTo } = this.props
+    return parent.Status === 'COMPLETED' || Boolean(restriction?.enable) || addTo === 'cl'
+  }
+
+  get isLocked(): boolean {
+    return this.isRestricted || this.props.addTo === 'pm' || !this.rights.update
+  }
+
+  /** Only a saved answer counts. */
+  isDone({ id }: Instruction): boolean {
+    return this.insList.some((one) => one.id === id && !isOpen(one))
+  }
+
+  async updateInstruction<Field extends keyof Instruction>(
+    instruction: Instruction,
+    field: Field,
+    value: Instruction[Field],
+  ): Promise<void> {
+    if (this.mayChange(field)) await this.edits.save({ id: instruction.id, field, value })
+  }
+
+  async openCamera(instruction: Instruction): Promise<void> {
+    const picture = await CameraService.openInAppCamera()
+    if (picture) await this.uploadImage(instruction, 'result', picture)
+  }
+
+  /** Takes a document too. */
+  async uploadImage({ id }: Instruction, field: FileField, file: File | string): Promise<void> {
+    if (isPhotoTooLarge(file)) return toast('error', LANG.IMAGE_SIZE_MUST_BE_LESS_THAN_4MB)
+    if (this.mayChange(field)) await this.edits.save({ id, field, file })
+  }
+
+  async openInsTypeModal(instruction?: Instruction): Promise<void> {
+    const save = (form: InstructionForm) => this.addInstructionToParent(form, instruction)
+    const given = { instruction, groups: this.groupNames, onSelectType: save, onBulkIns: this.addBulkIns }
+    await openDialog(() => import('./InstructionType.vue'), given, { stay: true })
+  }
+
+  /** False when it was not saved. */
+  async addInstructionToParent(form: InstructionForm, existing?: Instruction): Promise<boolean> {
+    if (existing) return this.saveWhole(existing, form)
+    const [created] = await this.append([{ ...form, group: form.group || DEFAULT_GROUP, ...unanswered() }])
+    return Boolean(created)
+  }
+
+  /** A check box for each line. Answers the lines that could not be added. */
+  async addBulkIns(lines: string[]): Promise<string[]> {
+    const titles = lines.map((line) => line.trim()).filter(Boolean)
+    const created = await this.append(titles.map((title) => ({ title, type: 'checkbox', ...unanswered() })))
+    return titles.filter((_, at) => !created[at])
+  }
+
+  async addChecklistAsInstructions(): Promise<void> {
+    if (this.busy('checklist')) return
+    await this.newest(
+      'checklist',
+      selectChecklist().then((checklist) => checklist && this.copyFrom(checklist.uuid)),
+    )
+  }
+
+  async cloneInstruction({ id, updated_at, ...source }: Instruction): Promise<void> {
+    const clone = await this.create(`clone ${id}`, { ...source, order: (source.order ?? 0) + 1, ...byUser() })
+    // Early in the list, so that it is shown before a follower that has the same number.
+    if (clone) this.setList(this.insList.flatMap((one) => (one.id === id ? [clone, one] : one)))
+  }
+
+  async deleteInstruction(instruction: Instruction): Promise<void> {
+    const reply = await this.send(`delete ${instruction.id}`, () => InstructionService.deleteInstruction(instruction))
+    if (reply) this.setList(this.insList.filter(({ id }) => id !== instruction.id))
+  }
+
+  async updateGroupName({ name, members }: Group, newName: string): Promise<void> {
+    if (newName !== name) await Promise.all(members.map((one) => this.updateInstruction(one, 'group', newName)))
+  }
+
+  async moveInstruction({ members }: Group, from: number, by: 1 | -1): Promise<void> {
+    const changes = ordersAfterMove(members, from, by)
+    await Promise.all(changes.map(({ id, order }) => this.edits.save({ id, field: 'order', value: order })))
+  }
+
+  async openAssetFieldSelector(instruction: Instruction): Promise<void> {
+    const data = await openDialog(() => import('./AssetFieldDialog.vue'), { instruction })
+    if (data !== undefined) await this.updateInstruction(instruction, 'data', data)
+  }
+
+  private mayChange(field: keyof Instruction): boolean {
+    return field === 'result' ? !this.isLocked : this.rights.update
+  }
+
+  private async saveWhole({ id }: Instruction, form: InstructionForm): Promise<boolean> {
+    await this.edits.whenSaved()
+    const record = { ...this.insList.find((one) => one.id === id)!, ...form }
+    const reply = await this.send(`save ${id}`, () => InstructionService.updateInstruction(record))
+    if (reply) this.merge(id, form)
+    return Boolean(reply)
+  }
+
+  private async copyFrom(ref_uuid: string): Promise<void> {
+    const reply = await InstructionService.getInstructions({ ref_uuid, ref_type: 'CL' })
+    if (!isSuccess(reply) || !reply.data) return toast('error', LANG.NO_INSTRUCTIONS_EMPTY_CHECKLIST)
+    const steps = groupsOf(reply.data).flatMap(({ members }) => members)
+    await this.append(steps.map(({ id, uuid, _ID, _LABELS, created_at, updated_at, ...step }) => step))
+  }
+
+  /** Creates them side by side, numbered on from the list's size. Undefined stands for each that failed. */
+  private async append(drafts: NewInstruction[]): Promise<(Instruction | undefined)[]> {
+    const first = this.insList.length + 1
+    const created = await Promise.all(
+      drafts.map((draft, at) => this.create(`add ${at} ${draft.title}`, { ...draft, order: first + at })),
+    )
+    this.setList([...this.insList, ...created.filter((one) => one !== undefined)])
+    return created
+  }
+
+  private async create(name: string, draft: NewInstruction): Promise<Instruction | undefined> {
+    const { addTo, parent } = this.props
+    return (await this.send(name, () => CREATE[addTo](draft, parent.uuid)))?.data
+  }
+
+  private merge(id: number, change: Partial<Instruction>): void {
+    this.setList(this.insList.map((one) => (one.id === id ? { ...one, ...change } : one)))
+  }
+
+  private setList(list: Instruction[]): void {
+    this.insList = list
+    this.tellHost(list)
+  }
+}
+
+const byUser = () => ({ created_by: readSession()?.id })
+
+const unanswered = () => ({ result: '', ...byUser() })

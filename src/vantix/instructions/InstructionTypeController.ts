@@ -1,0 +1,68 @@
+import { fill } from '@/common/language/fill'
+import { LANG } from '@/common/language/texts'
+import { Controller } from '@/common/screen/Controller'
+import { toast } from '@/common/ui/toast'
+import type { Instruction, InstructionType } from '../records/instruction'
+
+export type InstructionForm = Pick<Instruction, 'title' | 'type' | 'group' | 'options'>
+
+export interface InstructionTypeProps {
+  /** Nothing for a new one. */
+  instruction?: Instruction
+  groups: readonly string[]
+  /** Answers whether it was saved. */
+  onSelectType: (form: InstructionForm) => Promise<boolean>
+  /** Answers the lines that could not be added. */
+  onBulkIns: (lines: string[]) => Promise<string[]>
+}
+
+const optionName = (number: number) => fill(LANG.OPTION_NUMBER, { number })
+
+export class InstructionTypeController extends Controller {
+  tab: 'info' | 'bulk' = 'info'
+  title: string
+  type?: InstructionType
+  group?: string
+  options: string[]
+  bulkText = ''
+
+  constructor(
+    private readonly props: InstructionTypeProps,
+    private readonly close: () => void,
+  ) {
+    super()
+    const { title, type, group, options } = props.instruction ?? {}
+    this.title = title ?? ''
+    this.type = type
+    this.group = group
+    this.options = options?.length ? [...options] : [1, 2].map(optionName)
+  }
+
+  addOptionField(): void {
+    this.options.push(optionName(this.options.length + 1))
+  }
+
+  deleteOptionField(index: number): void {
+    this.options.splice(index, 1)
+  }
+
+  async addType(): Promise<void> {
+    const { title, type, group } = this
+    const options = type === 'dropdown' ? this.options.map((option) => option.trim()) : undefined
+    if (!type) return toast('error', LANG.SELECT_TYPE_FIRST)
+    if (options && options.length < 2) return toast('error', LANG.SELECT_DROPDOWN_OPTIONS)
+    if (options?.includes('')) return toast('error', LANG.FILL_OR_REMOVE_FIELDS)
+
+    if (this.loading) return
+    const saving = this.props.onSelectType({ title, type, group, ...(options && { options }) })
+    if (await this.newest('save', saving)) this.close()
+  }
+
+  /** What could not be added stays in the field, so that a second try adds nothing twice. */
+  async addBulkIns(): Promise<void> {
+    if (this.loading) return
+    const left = await this.newest('save', this.props.onBulkIns(this.bulkText.split('\n')))
+    if (left?.length) this.bulkText = left.join('\n')
+    else if (left) this.close()
+  }
+}

@@ -1,0 +1,38 @@
+import { isOpen, type Instruction } from '../records/instruction'
+
+export interface Group {
+  /** Stays the same through a renaming. */
+  key: number
+  /** Undefined for those that never had a group; empty for a new group that waits for its name. */
+  name: string | undefined
+  members: Instruction[]
+}
+
+export const groupOf = ({ group }: Instruction) => group ?? undefined
+
+/** In the order in which they first occur, each with its members by `order`. */
+export function groupsOf(list: readonly Instruction[]): Group[] {
+  return [...new Set(list.map(groupOf))].map((name) => {
+    const members = list.filter((one) => groupOf(one) === name)
+    return { key: members[0]!.id, name, members: members.sort((one, other) => (one.order ?? 0) - (other.order ?? 0)) }
+  })
+}
+
+export function progressOf(list: readonly Instruction[]) {
+  const part = (count: number) => ({ count, share: Math.round((count / list.length) * 100) || 0 })
+  const open = list.filter(isOpen).length
+  return { open: part(open), done: part(list.length - open) }
+}
+
+/** The numbers that change when a group's member swaps places with its neighbour. */
+export function ordersAfterMove(members: readonly Instruction[], from: number, by: 1 | -1) {
+  const [moved, neighbour] = [members[from], members[from + by]]
+  if (!moved || !neighbour) return []
+  const swapped = members.map((one) => (one === moved ? neighbour : one === neighbour ? moved : one))
+  // The places keep their numbers, except that a clone's may be its follower's too.
+  let last = 0
+  return swapped.flatMap(({ id, order }, at) => {
+    last = Math.max(members[at]!.order ?? 0, last + 1)
+    return order === last ? [] : [{ id, order: last }]
+  })
+}
