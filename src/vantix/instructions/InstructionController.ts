@@ -11,7 +11,7 @@ import { toast } from '@/common/ui/toast'
 import { InstructionService, type NewInstruction } from '../api/InstructionService'
 import { isOpen, type Instruction } from '../records/instruction'
 import { Edits, type FileField } from './Edits'
-import { groupsOf, ordersAfterMove, progressOf, type Group } from './instructionList'
+import { DEFAULT_GROUP, groupsOf, ordersAfterMove, progressOf, type Group } from './instructionList'
 import type { InstructionForm } from './InstructionTypeController'
 import { selectChecklist } from './selectChecklist'
 
@@ -22,9 +22,6 @@ export interface InstructionProps {
   showChecklist?: boolean
   restriction?: { enable: boolean }
 }
-
-/** A value that the service stores, and so not a text to translate. */
-const DEFAULT_GROUP = 'Checklist'
 
 const CREATE = {
   pm: (one: NewInstruction, pm_uuid: string) => InstructionService.createInstructionWithPm({ ...one, pm_uuid }),

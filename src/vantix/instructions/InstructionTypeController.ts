@@ -3,6 +3,7 @@ import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { toast } from '@/common/ui/toast'
 import type { Instruction, InstructionType } from '../records/instruction'
+import { DEFAULT_GROUP } from './instructionList'
 
 export type InstructionForm = Pick<Instruction, 'title' | 'type' | 'group' | 'options'>
 
@@ -31,7 +32,7 @@ export class InstructionTypeController extends Controller {
     private readonly close: () => void,
   ) {
     super()
-    const { title, type, group, options } = props.instruction ?? {}
+    const { title, type, group, options } = props.instruction ?? { group: DEFAULT_GROUP }
     this.title = title ?? ''
     this.type = type
     this.group = group

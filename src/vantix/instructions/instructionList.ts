@@ -8,7 +8,10 @@ export interface Group {
   members: Instruction[]
 }
 
-export const groupOf = ({ group }: Instruction) => group ?? undefined
+/** A value that the service stores, and so not a text to translate. */
+export const DEFAULT_GROUP = 'Checklist'
+
+const groupOf = ({ group }: Instruction) => group ?? undefined
 
 /** In the order in which they first occur, each with its members by `order`. */
 export function groupsOf(list: readonly Instruction[]): Group[] {
