@@ -1,9 +1,14 @@
 import type { Routes } from '../core/route'
 import { assetRoutes } from './assets'
 import { categoryRoutes } from './categories'
+import { checklistRoutes } from './checklists'
+import { commentRoutes } from './comments'
 import { escalationRoutes } from './escalations'
 import { formRoutes } from './forms'
+import { formWriteRoutes } from './formWrites'
+import { instructionRoutes } from './instructions'
 import { locationRoutes } from './locations'
+import { logBookRoutes } from './logBooks'
 import { peopleRoutes } from './people'
 import { pmRoutes } from './pms'
 import { siteRoutes } from './sites'
@@ -15,10 +20,15 @@ export const maintenanceRoutes: Routes = {
   ...peopleRoutes,
   ...categoryRoutes,
   ...formRoutes,
+  ...formWriteRoutes,
+  ...commentRoutes,
   ...locationRoutes,
   ...assetRoutes,
   ...stockRoutes,
   ...pmRoutes,
   ...escalationRoutes,
   ...workOrderRoutes,
+  ...logBookRoutes,
+  ...instructionRoutes,
+  ...checklistRoutes,
 }

@@ -55,7 +55,7 @@ export const SCREENS: Record<string, Screen> = {
   ehs: {},
   'ppm-audit': {},
   reports: {},
-  template: {},
+  template: { view: () => import('./forms/Templates.vue') },
   setup: {},
   checklist: { redirect: 'setup' },
   'get-started': {},

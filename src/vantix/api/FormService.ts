@@ -9,7 +9,7 @@ const V2 = 'v2/society/{site}/'
 
 type ById = { id: number }
 type FormFields = ById & { field_ids: number[] }
-type NewForm = Draft<StoredForm, 'type' | 'name'> & { society_id: SiteId }
+type NewForm = { Name: string; type: string; society_id: SiteId }
 
 const fieldPath = ({ id }: ById) => V2 + at`field/${id}`
 const fieldsPath = ({ id }: ById) => V2 + at`form/${id}/field`

@@ -5,6 +5,12 @@ export type Source<Row> = readonly Row[] | ((search: string) => Promise<readonly
 
 export interface Offer<Row> {
   heading: string
+  /** A line of explanation above the list. */
+  note?: string
+  /** A line that says what to choose. */
+  lead?: string
+  /** What an empty list says until something is typed. */
+  beforeSearch?: string
   /** One list, or several `kinds` of list as tabs. */
   list?: Source<Row>
   kinds?: readonly { label: string; list: Source<Row> }[]

@@ -1,0 +1,84 @@
+import type { HistoryChange, PPMComment } from '@/vantix/records/comment'
+import { paged, refusal, success, type Handler, type Loose, type Routes } from '../core/route'
+import { HOUR, nextId, stamp } from '../core/sample'
+import { fileAddress, samplePhoto } from '../files/routes'
+import type { Graph } from './graph'
+import { SUPERVISOR, TECHNICIAN } from './people'
+
+/** What was written, with the captions of its photos; or what was changed. */
+type Entry = [by: number, text: string, ...photos: string[]] | [by: number, changes: HistoryChange[]]
+
+const photo = (caption: string) => fileAddress(samplePhoto(caption))
+
+/** Oldest first. */
+const THREADS: [label: string, name: string, entries: Entry[]][] = [
+  [
+    'ASSET',
+    'Fire pump',
+    [
+      [1, [{ name: 'Make', tag: 'added', to: 'Aquaforce' }]],
+      [SUPERVISOR, 'Handed over by the builder with all test reports.'],
+      [TECHNICIAN, 'The name plate and the panel, for the record.', 'Name plate', 'Control panel'],
+      [TECHNICIAN, [{ name: 'Photos', tag: 'added', type: 'array', from: [], to: [photo('Name plate')] }]],
+      [13, 'Starts at 5.5 bar and holds 7 bar.'],
+      [TECHNICIAN, 'The gland drips a little. Tightened by a quarter turn.'],
+      [SUPERVISOR, 'Please order a set of gland packing before the monsoon.'],
+      [12, 'Ordered. The vendor says ten days.'],
+      [SUPERVISOR, [{ name: 'Condition', tag: 'updated', from: 'Fair', to: 'Good' }]],
+      [TECHNICIAN, 'New packing fitted.\nNo drip after twenty minutes of running.', 'New packing'],
+    ],
+  ],
+  [
+    'WORKORDER',
+    'Weekly check of the fire pump',
+    [
+      [SUPERVISOR, [{ name: 'Priority', tag: 'updated', from: 'Normal', to: 'High' }]],
+      [SUPERVISOR, 'The fire officer visits on Friday. Please finish this before then.'],
+      [TECHNICIAN, 'Will do. The gauge glass is cracked, but it still reads.', 'Pressure gauge'],
+    ],
+  ],
+  [
+    'WORKORDER',
+    'Stop the leak at the booster pump',
+    [[SUPERVISOR, 'Water is pooling at the ramp. Put up the warning sign first.', 'Leaking gland']],
+  ],
+  ['LOCATION', 'Pump room', [[SUPERVISOR, 'The key is at the main gate. Sign for it in the register.']]],
+]
+
+export function sampleComments(graph: Graph): PPMComment[] {
+  const comments = THREADS.flatMap(([label, name, entries]) =>
+    entries.map(([created_by, said, ...photos], n) => ({
+      ref_uuid: graph.all(label, { Name: name })[0]!.uuid,
+      type: label === 'WORKORDER' ? 'WO' : label,
+      created_by,
+      created_at: stamp((n - entries.length) * (label === 'WORKORDER' ? HOUR / 4 : 50 * HOUR)),
+      ...(typeof said === 'string'
+        ? { tag: 'C' as const, comment: said, data: { attachments: photos.map(photo) } }
+        : { tag: 'H' as const, comment: '', data: { history: said } }),
+    })),
+  )
+  return comments.map((comment, n) => ({ id: n + 1, ...comment }))
+}
+
+const withComment =
+  (handle: (comment: PPMComment, body: Loose, all: PPMComment[]) => unknown): Handler =>
+  ({ body }, { comments }) => {
+    const comment = comments.find(({ id }) => id === body.id)
+    return comment ? handle(comment, body, comments) : refusal('This comment does not exist any more.')
+  }
+
+export const commentRoutes: Routes = {
+  'GET ppm/v3/comments': (call, { comments }) => {
+    const { ref_uuid, type, tag, order } = call.query
+    const thread = comments.filter((one) => one.ref_uuid === ref_uuid && one.type === type && (!tag || one.tag === tag))
+    return paged(order === 'asc' ? thread : thread.reverse(), call)
+  },
+  'POST ppm/v3/comment': ({ body, user }, { comments }) => {
+    comments.push({ ...(body as PPMComment), id: nextId(comments), created_by: user.id, created_at: stamp() })
+    return success(comments.at(-1), 'Comment added.')
+  },
+  'PUT ppm/v3/comment': withComment((comment, body) => success(Object.assign(comment, body), 'Comment updated.')),
+  'DELETE ppm/v3/comment': withComment((comment, _, all) =>
+    success(all.splice(all.indexOf(comment), 1)[0], 'Comment deleted.'),
+  ),
+}

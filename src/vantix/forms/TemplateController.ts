@@ -1,0 +1,53 @@
+import type { ApiReply } from '@/common/http/reply'
+import { LANG } from '@/common/language/texts'
+import { Controller } from '@/common/screen/Controller'
+import { ask } from '@/common/ui/dialogs/ask'
+import { Table } from '@/common/ui/lists/Table'
+import { FormService } from '../api/FormService'
+import { activeSiteId } from '../frame/AuthService'
+import { FORM_TYPE } from '../records/constants'
+import type { StoredForm } from '../records/form'
+import { warningDelete } from '../viewer/warningDelete'
+
+const WITH_DATA = { accepted: ({ data }: ApiReply) => Boolean(data) }
+
+export class TemplateController extends Controller {
+  forms: StoredForm[] = []
+  readonly table = new Table(() => this.forms, { count: Infinity })
+
+  override start(): void {
+    void this.getAllForm()
+  }
+
+  async getAllForm(): Promise<void> {
+    const reply = await this.newest('forms', FormService.getAllForm({ type: Object.values(FORM_TYPE) }))
+    this.forms = reply?.data ?? this.forms
+  }
+
+  /** The dialog stays open, for the next template. */
+  async addTemplate(): Promise<void> {
+    await ask({
+      heading: LANG.ADD_A_NEW_TEMPLATE,
+      fields: {
+        Name: { type: 'text', label: LANG.NAME, needed: true },
+        type: { type: 'text', label: LANG.TYPE, needed: true },
+      },
+      ok: LANG.ADD,
+      cancel: LANG.CLOSE,
+      save: this.createForm,
+    })
+  }
+
+  async deleteForm(form: StoredForm): Promise<void> {
+    if (!(await warningDelete({ Name: form.name }))) return
+    if (await this.send(`delete ${form.id}`, () => FormService.deleteForm(form), WITH_DATA)) {
+      this.forms = this.forms.filter(({ id }) => id !== form.id)
+    }
+  }
+
+  private async createForm(form: { Name: string; type: string }): Promise<void> {
+    const create = () => FormService.createForm({ ...form, society_id: activeSiteId()! })
+    const reply = await this.send('create', create, WITH_DATA)
+    if (reply?.data) this.forms.unshift(reply.data)
+  }
+}

@@ -1,0 +1,22 @@
+import { LANG } from '@/common/language/texts'
+import { choose, type Source } from '@/common/ui/dialogs/choose'
+import { AssetsService } from '../api/AssetsService'
+import { site } from '../frame/siteCaches'
+import type { AssetDisplay } from '../records/asset'
+
+export async function searchAsset(str: string): Promise<AssetDisplay[]> {
+  return (str && (await AssetsService.getAllAssetBySearch({ str })).data) || []
+}
+
+/** From the site's list; where the page has none, as on a phone, by asking the service. */
+export function pickAsset(list: Source<AssetDisplay> = site.ASSETS_DISP ?? searchAsset) {
+  return choose({
+    heading: LANG.PICK_ASSET,
+    lead: LANG.PLEASE_CHOOSE_WHICH_ASSETS_YOU_WOULD_LIKE_TO_ASSOCIATE_WITH,
+    list,
+    beforeSearch: typeof list === 'function' ? LANG.START_TYPING_ASSET_NAME : undefined,
+    label: ({ Name, 'Sequence No': number }) => (number ? `${Name} [${number}]` : Name),
+    detail: ({ loc, cat }) => [loc, cat].filter(Boolean).join(' · '),
+    pick: 'one',
+  })
+}

@@ -1,0 +1,119 @@
+import { LANG } from '@/common/language/texts'
+import { Controller } from '@/common/screen/Controller'
+import { ask } from '@/common/ui/dialogs/ask'
+import { Pages } from '@/common/ui/lists/Pages'
+import { CommentService, type CommentQuery } from '../api/CommentService'
+import type { CommentTag, PPMComment } from '../records/comment'
+import { listOf, type StoredList } from '../records/node'
+
+export interface CommentsProps {
+  /** The uuid of the record that the thread belongs to. */
+  refUuid: string
+  /** Its kind: "WO", "ASSET", "LOCATION", "PM" … */
+  type: string
+}
+
+export interface CommentDraft {
+  comment: string
+  attachments: StoredList<string>
+}
+
+const blank = (): CommentDraft => ({ comment: '', attachments: [] })
+
+export const hasContent = ({ comment, attachments }: CommentDraft) =>
+  Boolean(comment.trim() || listOf(attachments).length)
+
+export class CommentsController extends Controller {
+  /** Empty for both kinds. */
+  tag: CommentTag | '' = 'C'
+  order: 'asc' | 'desc' = 'desc'
+  /** The writing box. */
+  draft = blank()
+  /** The comments that are being edited, by id. */
+  edits: Record<number, CommentDraft> = {}
+  readonly pages = this.has(
+    new Pages<PPMComment, CommentQuery>(
+      (query, page_no, per_page) => CommentService.get({ ...query, page_no, per_page }),
+      { size: 5, append: true },
+    ),
+  )
+  /** A comment came or went, and the service's pages no longer begin where the loaded ones end. */
+  private pagesShifted = false
+
+  constructor(private readonly props: CommentsProps) {
+    super()
+  }
+
+  override start(): void {
+    void this.getComments()
+  }
+
+  getComments(): Promise<void> {
+    this.pagesShifted = false
+    const { refUuid, type } = this.props
+    return this.pages.search({ ref_uuid: refUuid, type, order: this.order, tag: this.tag })
+  }
+
+  loadMore(): Promise<void> {
+    return this.pagesShifted ? this.getComments() : this.pages.more()
+  }
+
+  showTag(tag: CommentTag | ''): Promise<void> {
+    this.tag = tag
+    return this.getComments()
+  }
+
+  switchOrder(): Promise<void> {
+    this.order = this.order === 'desc' ? 'asc' : 'desc'
+    return this.getComments()
+  }
+
+  async create(): Promise<void> {
+    if (!hasContent(this.draft)) return
+    const { refUuid, type } = this.props
+    const reply = await this.send('create', () =>
+      CommentService.create({ ref_uuid: refUuid, type, tag: 'C', ...asSent(this.draft) }),
+    )
+    if (!reply) return
+    this.cancel()
+    this.pagesShifted = true
+    if (!reply.data || this.tag === 'H') return
+    const others = this.without(reply.data.id)
+    this.pages.rows = this.order === 'desc' ? [reply.data, ...others] : [...others, reply.data]
+  }
+
+  edit({ id, comment, data }: PPMComment): void {
+    this.edits[id] = { comment: comment ?? '', attachments: [...listOf(data?.attachments)] }
+  }
+
+  async update(id: number): Promise<void> {
+    const edit = this.edits[id]
+    if (!edit || !hasContent(edit)) return
+    const change = { id, ...asSent(edit) }
+    const reply = await this.send(`update ${id}`, () => CommentService.update(change))
+    if (!reply) return
+    this.pages.rows = this.pages.rows.map((row) => (row.id === id ? { ...row, ...change, ...reply.data } : row))
+    this.cancel(id)
+  }
+
+  /** Ends the editing of a comment; without one, empties the writing box. */
+  cancel(id?: number): void {
+    if (id === undefined) this.draft = blank()
+    else delete this.edits[id]
+  }
+
+  async delete({ id, comment }: PPMComment): Promise<void> {
+    if (!(await ask({ heading: LANG.DELETE_COMMENT, lines: comment ? [comment] : [], ok: LANG.DELETE, danger: true })))
+      return
+    if (!(await this.send(`delete ${id}`, () => CommentService.delete({ id })))) return
+    this.pages.rows = this.without(id)
+    this.pagesShifted = true
+    if (!this.pages.rows.length && this.pages.hasMore) await this.getComments()
+  }
+
+  private without(id: number): PPMComment[] {
+    return this.pages.rows.filter((row) => row.id !== id)
+  }
+}
+
+const asSent = ({ comment, attachments }: CommentDraft) => ({ comment, data: { attachments } })

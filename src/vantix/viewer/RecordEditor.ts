@@ -1,0 +1,109 @@
+import type { ApiReply } from '@/common/http/reply'
+import { Controller } from '@/common/screen/Controller'
+import { copy } from '@/common/screen/copy'
+import { isSameValue, type Values } from '../forms/fieldValues'
+import type { ByUuid, Change } from '../records/node'
+
+/** Keys of a record with their new values. Null removes a key. */
+export type Edits<T> = { [Key in keyof T]?: T[Key] | null }
+
+/** Sends the record's uuid and the keys that change. The place to add what a service wants with every update. */
+export type Write<T> = (change: Change<T>) => Promise<ApiReply>
+
+/**
+ * The record of a viewer that saves field by field. What a person enters lies over the record as a draft until the
+ * service has accepted it, and only keys that differ are sent, so that nobody else's changes are undone.
+ *
+ *   readonly editor = this.has(new RecordEditor(location, LocationService.updateLocation))
+ */
+export class RecordEditor<T extends ByUuid> extends Controller {
+  /** As the service has it. A copy: the record that was handed in is never changed. */
+  record: T
+  private draft: Values = {}
+  private lastWrite: Promise<unknown> = Promise.resolve()
+
+  constructor(
+    record: T,
+    private readonly write: Write<T>,
+    /** Hears of each change that was accepted, once `record` holds it. */
+    private readonly saved?: (change: Change<T>, reply: ApiReply) => void,
+  ) {
+    super()
+    this.record = copy(record)
+  }
+
+  /** What the viewer shows: the record with the draft over it. */
+  get values(): T {
+    return merged(this.record, this.draft)
+  }
+
+  /** The keys that were entered and are not stored: collected, on their way, or refused. */
+  get unsaved(): string[] {
+    return Object.keys(this.draft).filter((key) => !isSameValue(this.draft[key], (this.record as Values)[key]))
+  }
+
+  /** Takes the record as it was read from the service. What is unsaved stays. */
+  load(record: T): void {
+    this.draft = this.draftOf(this.unsaved)
+    this.record = copy(record)
+  }
+
+  /** Collects edits without sending them. */
+  edit(edits: Edits<T>): void {
+    Object.assign(this.draft, edits)
+  }
+
+  /** Shows these edits at once and sends them; without any, sends all that is unsaved. Refused, they stay on screen. */
+  save(edits?: Edits<T>): Promise<boolean> {
+    if (edits) this.edit(edits)
+    return this.inTurn(() => {
+      const keys = this.unsaved.filter((key) => !edits || key in edits)
+      return !keys.length || this.store(this.draftOf(keys), this.write)
+    })
+  }
+
+  /**
+   * For what must not show before it is true, such as a status or an assignee: a refusal leaves no trace. All keys
+   * are sent, unless none differs, as on a double tap. Give a function where the edits depend on the record.
+   */
+  commit(edits: Edits<T> | ((record: T) => Edits<T>), write = this.write): Promise<boolean> {
+    return this.inTurn(() => {
+      const values: Values = typeof edits === 'function' ? edits(this.record) : edits
+      const isStored = Object.keys(values).every((key) => isSameValue(values[key], (this.record as Values)[key]))
+      return isStored || this.store(values, write)
+    })
+  }
+
+  /** Removes a key from the record, also one that was attached and never saved. */
+  async remove(key: string): Promise<boolean> {
+    const isGone = await this.commit({ [key]: null } as Edits<T>)
+    if (isGone) delete this.draft[key]
+    return isGone
+  }
+
+  /** One write at a time, or a slow earlier one could overwrite a later one. */
+  private inTurn(work: () => boolean | Promise<boolean>): Promise<boolean> {
+    const result = this.lastWrite.then(work)
+    this.lastWrite = result.catch(() => {})
+    return result
+  }
+
+  private async store(values: Values, write: Write<T>): Promise<boolean> {
+    const change = { uuid: this.record.uuid, ...values } as Change<T>
+    const reply = await this.send('save', () => write(change))
+    if (!reply) return false
+
+    this.record = merged(this.record, values)
+    this.draft = this.draftOf(this.unsaved)
+    this.saved?.(change, reply)
+    return true
+  }
+
+  private draftOf(keys: string[]): Values {
+    return Object.fromEntries(keys.map((key) => [key, this.draft[key]]))
+  }
+}
+
+function merged<T>(record: T, edits: Values): T {
+  return Object.fromEntries(Object.entries({ ...record, ...edits }).filter(([key]) => edits[key] !== null)) as T
+}
