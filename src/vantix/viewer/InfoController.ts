@@ -75,7 +75,10 @@ export class InfoController extends Controller implements FieldHost {
   get rows(): PPMField[] {
     const fields = site.allForms[this.formType]?.mf ?? {}
     const leftOut = ['Name', ...this.ownKeys, ...(this.isWorkOrder ? ['Type'] : [])]
-    return Object.keys(this.values).flatMap((key) => (leftOut.includes(key) ? [] : (fields[key] ?? [])))
+    const isRow = (key: string) => Object.hasOwn(fields, key) && !leftOut.includes(key)
+    return Object.keys(this.values)
+      .filter(isRow)
+      .map((key) => fields[key]!)
   }
 
   onBlur(key: string, value: unknown, field?: PPMField): void {

@@ -1,0 +1,24 @@
+import { refusal } from '@demo/core/route'
+import { expect, test } from 'vitest'
+import { answerDialog, demo, started } from '@/common/testing/harness'
+import { onSite } from '../api/testing/onSite'
+import { TemplateController } from './TemplateController'
+
+const FORM = 'form/v2/society/12/form'
+
+test('a new template comes first, and leaves only when the service has deleted it', async () => {
+  onSite('admin')
+  const screen = await started(new TemplateController())
+  void screen.addTemplate()
+  await answerDialog({ Name: 'Water log', type: 'LOG' })
+  expect(demo.sent(`POST ${FORM}`)[0]!.body).toEqual({ Name: 'Water log', type: 'LOG', society_id: 12 })
+  const added = screen.forms[0]!
+  expect([added.name, screen.forms.length]).toEqual(['Water log', 17])
+
+  const mend = demo.on(`DELETE ${FORM}`, refusal('No.'))
+  await Promise.all([screen.deleteForm(added), answerDialog({})])
+  expect(screen.forms).toContain(added)
+  mend()
+  await Promise.all([screen.deleteForm(added), answerDialog({})])
+  expect(screen.forms).not.toContain(added)
+})

@@ -1,0 +1,50 @@
+import { refusal } from '@demo/core/route'
+import { expect, test } from 'vitest'
+import { answerDialog, demo, shownDialog, started, useSettings } from '@/common/testing/harness'
+import type { Offer } from '@/common/ui/dialogs/choose'
+import { ChooseController } from '@/common/ui/dialogs/ChooseController'
+import { onSite } from '../api/testing/onSite'
+import { loadSite } from '../frame/siteCaches'
+import { pickAsset } from './pickAsset'
+import { pickAssignee, pickEmployee } from './pickAssignee'
+
+/** What the open picker shows for a search text. */
+async function offered(search = '') {
+  const offer = shownDialog() as unknown as Offer<Record<string, unknown>>
+  return (await started(Object.assign(new ChooseController(offer), { search }))).shown
+}
+
+test.each([
+  ['WEB', 'Generator yard', ['Diesel generator', 'Generator engine', 'Starter battery']],
+  ['APP', 'jockey', ['Jockey pump']],
+])('the asset picker of a %s build finds "%s"', async (APP_TYPE, search, names) => {
+  useSettings({ APP_TYPE })
+  onSite('admin')
+  await loadSite()
+  void pickAsset()
+  expect((await offered(search)).map(({ Name }) => Name)).toEqual(names)
+})
+
+test('teams follow the staff, also in a picker that was opened before they had arrived', async () => {
+  onSite('admin')
+  void loadSite()
+  const picked = pickAssignee()
+  const entries = await offered()
+  expect(entries[0]).toHaveProperty('user_id')
+  await answerDialog(entries.at(-1))
+  expect(await picked).toMatchObject({ type: 'TEAM', Name: 'Night Shift', no: '0 Employees' })
+})
+
+test('an employee gets a node at the first pick, and never a second one', async () => {
+  onSite('admin')
+  const pick = async () => (await Promise.all([pickEmployee(), answerDialog({ user_id: 16 })]))[0]
+
+  const mend = demo.on('GET ppm/v3/employee', refusal('No.'))
+  expect(await pick()).toBeUndefined()
+  mend()
+
+  const picks = [await pick(), await pick()]
+  const nodes = demo.site.graph.all('EMPLOYEE', { user_id: 16, role: 'emp' })
+  expect(nodes).toHaveLength(1)
+  expect(picks.map((employee) => employee?.uuid)).toEqual([nodes[0]!.uuid, nodes[0]!.uuid])
+})

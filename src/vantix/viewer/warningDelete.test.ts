@@ -1,0 +1,15 @@
+import { expect, test } from 'vitest'
+import { answerDialog, shownDialog } from '@/common/testing/harness'
+import { warningDelete } from './warningDelete'
+
+test.each([
+  [[], 'Lift will be deleted permanently.', {}, { child: false }],
+  [[{}], 'Lift has child Asset(s).', { scope: 'parent' }, { child: false }],
+  [[{}], 'Lift has child Asset(s).', { scope: 'all' }, { child: true }],
+  [[{}], 'Lift has child Asset(s).', undefined, undefined],
+])('with the children %j it says "%s", and the answer %j means %j', async (_children, line, answer, meaning) => {
+  const asked = warningDelete({ Name: 'Lift', _children })
+  expect(shownDialog()?.lines).toContain(line)
+  await answerDialog(answer)
+  expect(await asked).toEqual(meaning)
+})
