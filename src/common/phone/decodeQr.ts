@@ -15,6 +15,7 @@ export async function decodeQr(video: HTMLVideoElement, calledOff: AbortSignal):
   calledOff.addEventListener('abort', () => camera.stop())
   const qrEngine = await QrScanner.createQrEngine()
   const canvas = document.createElement('canvas')
+  canvas.getContext('2d', { alpha: false, willReadFrequently: true }) // The first call decides how a canvas is kept.
   try {
     if (!calledOff.aborted) await camera.start()
     while (!calledOff.aborted) {
