@@ -1,0 +1,46 @@
+import { expect, test } from 'vitest'
+import { visit } from './journey'
+
+interface Stage {
+  /** The picture that is held before the camera. */
+  label?: string
+  streams: MediaStream[]
+}
+
+/** Runs in the page. Everything after the camera's lens is the real thing. */
+function filmTheStage() {
+  const stage: Stage = Object.assign(window, { streams: [] })
+  navigator.mediaDevices.getUserMedia = async () => {
+    const canvas = Object.assign(document.createElement('canvas'), { width: 640, height: 480 })
+    const context = canvas.getContext('2d')!
+    const picture = Object.assign(new Image(), { src: stage.label })
+    await picture.decode()
+    setInterval(() => context.drawImage(picture, 170, 90, 300, 300), 50)
+    stage.streams.push(canvas.captureStream())
+    return stage.streams.at(-1)!
+  }
+}
+
+test('a technician scans the labels of an asset and a location, and one that names nothing', async () => {
+  const { page } = await visit({ as: 'groundstaff', deployment: 'technician', screen: 'phone' })
+  const sheet = await page.context().newPage()
+  await sheet.goto('/demo/labels/')
+  await page.bringToFront()
+  async function scan(name: string) {
+    const label = await sheet.getByAltText(name).getAttribute('src')
+    await page.evaluate((label) => void Object.assign(window, { label }), label)
+    await page.getByRole('navigation').getByRole('button', { name: 'Scan Qr' }).click()
+  }
+  await page.addInitScript(filmTheStage)
+  await page.goto('/staff/')
+
+  await scan('Fire pump')
+  await page.getByRole('heading', { name: 'Fire pump', exact: true }).waitFor()
+  await scan('Pump room')
+  await page.getByRole('heading', { name: 'Pump room', exact: true }).waitFor()
+  await scan('Unknown code')
+  await page.getByText('No Records Found !').waitFor()
+
+  const running = await page.evaluate(() => (window as unknown as Stage).streams.map(({ active }) => active))
+  expect(running).toEqual([false, false, false])
+})

@@ -1,0 +1,108 @@
+import { success } from '@demo/core/route'
+import { NO_REPLY } from '@demo/createDemoSite'
+import { linkedSitesOf } from '@demo/maintenance/sites'
+import { expect, test, vi } from 'vitest'
+import { fakePhone } from '@/common/phone/testing/fakePhone'
+import { answerDialog, demo, expectLogged, settled, shownDialog, signIn, started, turn } from '@/common/testing/harness'
+import { openPage } from '@/vantix/frame/testing/openPage'
+import { LookUpController } from './LookUpController'
+
+const ASSET = 'GET ppm/v3/asset/uuid1'
+const TAG = 'GET ppm/v3/nfc'
+const PUMP_ROOM_TAG = [0x04, 0xb7, 0xc1, 0xd2, 0xe3, 0xf4, 0x80]
+
+const uuidOf = (label: string, name: string) => demo.site.graph.named(label, name).uuid
+
+async function openLookUp(permissions = ['PPM_WOV.RU']) {
+  const { id } = signIn('groundstaff', { permissions })
+  const user = demo.site.users.find((user) => user.id === id)!
+  openPage('staff/index.html#!/site/12/dashboard', linkedSitesOf(user, demo.site))
+  const phone = fakePhone()
+  const showTab = vi.fn()
+  const lookUp = await started(new LookUpController({ video: () => document.createElement('video'), showTab }))
+  function scan(text: string) {
+    phone.scanner.scan.mockResolvedValue(text)
+    return lookUp.scanQr()
+  }
+  return { lookUp, phone, showTab, scan, shown: () => lookUp.found?.object.Name ?? lookUp.qrView }
+}
+
+test('a scan shows what the code names in the active site, or that it names nothing', async () => {
+  const { scan, shown } = await openLookUp()
+  for (const [text, expected] of [
+    [`../public/-/12=AS=${uuidOf('ASSET', 'Fire pump')}`, 'Fire pump'],
+    [`LOCATION::${uuidOf('LOCATION', 'Basement')}`, 'Basement'],
+    [`${uuidOf('ASSET', 'Chiller')}&site_id=27`, 'no-records'],
+    ['LCgone', 'no-records'],
+    ['', 'qr'],
+  ] as const) {
+    await scan(text)
+    expect(shown(), text).toBe(expected)
+  }
+})
+
+test('a lost network does not pass for an unknown code', async () => {
+  const { scan, shown } = await openLookUp()
+  expectLogged(/unreachable/)
+  demo.on(ASSET, NO_REPLY)
+  await scan(uuidOf('ASSET', 'Fire pump'))
+  expect(shown()).toBe('qr')
+})
+
+test('a reply that comes after the tab was left, or a new scan began, is dropped', async () => {
+  const { lookUp, scan, shown } = await openLookUp()
+  for (const [moveOn, expected] of [
+    [lookUp.stopScanQr, undefined],
+    [() => scan(''), 'qr'],
+  ] as const) {
+    const release = demo.hold(ASSET)
+    void scan(uuidOf('ASSET', 'Fire pump'))
+    await turn()
+    expect(shown()).toBe('loading')
+    await moveOn()
+    release()
+    await settled()
+    expect(shown()).toBe(expected)
+  }
+})
+
+test('a tag brings the tab to the front, and its dialog stays three seconds at most', async () => {
+  vi.useFakeTimers()
+  const { phone, showTab, shown } = await openLookUp()
+  const release = demo.hold(TAG)
+  await phone.holdTag(PUMP_ROOM_TAG)
+  expect(showTab).toHaveBeenCalledOnce()
+  expect(shownDialog()).toBeDefined()
+  await vi.advanceTimersByTimeAsync(3000)
+  expect(shownDialog()).toBeUndefined()
+
+  release()
+  await settled()
+  expect(shown()).toBe('Pump room')
+})
+
+test.each([[[]], [['ASSET', 'LOCATION']], [['VENDOR']]])('a tag that is on %j opens nothing', async (labels) => {
+  const { phone, shown } = await openLookUp()
+  demo.on(TAG, success(labels.map((label) => ({ _LABELS: [label], uuid: uuidOf('ASSET', 'Fire pump') }))))
+  await phone.holdTag([1])
+  await settled()
+  expect([shown(), shownDialog()]).toEqual(['no-records', undefined])
+})
+
+test('an asset chosen from the list opens as it is, and the list loads once', async () => {
+  const { lookUp, shown } = await openLookUp()
+  for (const [at, name] of ['Fire pump', 'Fire pump motor'].entries()) {
+    void lookUp.chooseAsset()
+    await settled()
+    await answerDialog((shownDialog()?.list as unknown[])[at])
+    expect(shown()).toBe(name)
+  }
+  expect(demo.requests.map(({ path }) => path)).toEqual(['ppm/v3/asset/all'])
+})
+
+test('without the right to update, the list stays empty', async () => {
+  const { lookUp } = await openLookUp(['PPM_WOV.R'])
+  void lookUp.chooseAsset()
+  await settled()
+  expect([shownDialog()?.list, demo.requests]).toEqual([[], []])
+})

@@ -1,0 +1,17 @@
+export interface Named {
+  kind: 'asset' | 'location'
+  uuid: string
+}
+
+/** What a scanned text names. Printed labels read "<address>-/<site>=AS=<uuid>", or the same with "=LC=". */
+export function readCode(scanned: string): Named {
+  const parts = scanned.split('=')
+  const text = (parts.length === 3 ? parts.slice(1).join('') : scanned).trim()
+
+  // "ASSET" begins with "AS", so the order matters.
+  if (text.startsWith('LOCATION')) return { kind: 'location', uuid: text.replace('LOCATION::', '') }
+  if (text.startsWith('ASSET')) return { kind: 'asset', uuid: text.replace('ASSET::', '') }
+  if (text.startsWith('AS')) return { kind: 'asset', uuid: text.slice(2) }
+  if (text.startsWith('LC')) return { kind: 'location', uuid: text.slice(2) }
+  return { kind: 'asset', uuid: text }
+}
