@@ -2,8 +2,7 @@
 import { Bell, ClipboardList, QrCode, TriangleAlert, type IconNode } from 'lucide'
 import type { Component } from 'vue'
 import { LANG } from '@/common/language/texts'
-import NotBuilt from '@/common/ui/NotBuilt.vue'
-import { later } from './shell/later'
+import { later } from '@/vantix/frame/later'
 import WorkOrderTab from './shell/WorkOrderTab.vue'
 
 export type View = 'workorder' | 'complaint' | 'qr' | 'notification'
@@ -14,7 +13,12 @@ export type View = 'workorder' | 'complaint' | 'qr' | 'notification'
  */
 export const TABS: { view: View; label: string; icon: IconNode; screen: Component }[] = [
   { view: 'workorder', label: LANG.WORK_ORDERS, icon: ClipboardList, screen: WorkOrderTab },
-  { view: 'complaint', label: LANG.SERVICE_REQUESTS, icon: TriangleAlert, screen: NotBuilt },
+  {
+    view: 'complaint',
+    label: LANG.SERVICE_REQUESTS,
+    icon: TriangleAlert,
+    screen: later(() => import('./service-requests/ServiceRequests.vue')),
+  },
   { view: 'qr', label: LANG.SCAN_QR, icon: QrCode, screen: later(() => import('./look-up/LookUp.vue')) },
   {
     view: 'notification',

@@ -1,6 +1,6 @@
 import { defineAsyncComponent, h, type Component } from 'vue'
 import EmptyState from '@/common/ui/EmptyState.vue'
-import CouldNotLoad from '@/vantix/frame/CouldNotLoad.vue'
+import CouldNotLoad from './CouldNotLoad.vue'
 
 /** A view whose code is fetched when it is first drawn. */
 export const later = (loader: () => Promise<Component>) =>
