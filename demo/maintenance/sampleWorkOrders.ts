@@ -3,6 +3,7 @@ import type { Loose } from '../core/route'
 import { DAY, day, HOUR, nth, stamp, times } from '../core/sample'
 import { fileAddress, samplePhoto } from '../files/routes'
 import type { Graph, GraphNode } from './graph'
+import { POWER_BOOK, RUN_TIME_BOOK } from './logBooks'
 import { OTHER_TECHNICIANS, SUPERVISOR, TECHNICIAN } from './people'
 import { LAKEVIEW_UUID } from './sites'
 
@@ -29,7 +30,7 @@ const OWN: Job[] = [
   ['Weekly check of the fire pump', 'Fire pump', 'Safety', 'OPEN', { Priority: 'High', Description: 'Run the pump for ten minutes and note the pressure. Tell the gate before you start.' }],
   ['Service the lift of tower A', 'Lift A', 'Mechanical', 'OPEN', { wo_restriction: true, wo_restriction_time: 24 }],
   ['Replace the lights of the east ramp', 'Main switchboard', 'Electrical', 'OPEN', { Type: 'UNPLANNED' }],
-  ['Test run of the generator', 'Diesel generator', 'Electrical', 'OPEN', { 'Permit No': 'HW-0412', Shift: 'Morning' }],
+  ['Test run of the generator', 'Diesel generator', 'Electrical', 'OPEN', { 'Permit No': 'HW-0412', Shift: 'Morning', _log_forms: [POWER_BOOK, RUN_TIME_BOOK] }],
   ['Daily round of the treatment plant', 'Sewage treatment plant', 'Plumbing', 'OPEN', RESTRICTED],
   ['Stop the leak at the booster pump', 'Booster pump set', 'Plumbing', 'OPEN', { Type: 'UNPLANNED', Priority: 'Emergency', _escalatables: true, Photos: [fileAddress(samplePhoto('Leaking gland'))] }],
   ['Backwash the pool filter', 'Pool filter', 'Plumbing', 'OPEN'],

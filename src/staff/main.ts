@@ -1,8 +1,14 @@
 // Kept tiny and free of the framework: what starts here is under way while the app still arrives.
 import '@/common/ui/style/app.css'
+import { hasRight } from '@/common/rights/hasRight'
+import { activeSiteId } from '@/vantix/frame/AuthService'
 import { httpInterceptor } from '@/vantix/frame/httpInterceptor'
 import { startPage } from '@/vantix/frame/startPage'
+import { askForOwnWorkOrders } from '@/vantix/work-orders/list/firstPage'
 import { enterSite } from './shell/address'
 
 const user = startPage({ rules: httpInterceptor, admitsGroundStaff: true, app: () => import('./app') })
-if (user) enterSite()
+if (user) {
+  enterSite()
+  if (activeSiteId() && hasRight(user.permissions, 'PPM_WOV', 'R')) askForOwnWorkOrders()
+}

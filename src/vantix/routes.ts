@@ -35,17 +35,19 @@ export interface Screen {
   redirect?: string
 }
 
+const workOrders = () => import('./work-orders/WorkOrderMultiView.vue')
+
 /** Each lies at `#!/site/<id>/<key>`. Rights hide menu entries and controls; they guard no route. */
 export const SCREENS: Record<string, Screen> = {
   dashboard: {},
-  'work-order': {},
-  breakdown: {},
-  'my-work-order': {},
+  'work-order': { view: workOrders, props: { type: 'WORK_ORDER_FORM' } },
+  breakdown: { view: workOrders, props: { type: 'BREAKDOWN_FORM' } },
+  'my-work-order': { view: workOrders, props: { type: 'WORK_ORDER_FORM', viewObject: { self: true } } },
   'wo/:sequence': {},
   pm: {},
   asset: {},
-  'ast/:sequence': {},
-  location: {},
+  'ast/:sequence': { view: () => import('./assets/AssetPage.vue') },
+  location: { view: () => import('./locations/LocationMultiView.vue') },
   amc: {},
   compliance: {},
   vendor: {},

@@ -1,0 +1,98 @@
+import { NO_REPLY } from '@demo/createDemoSite'
+import { expect, test, vi } from 'vitest'
+import { demo, expectLogged, settled, started, told } from '@/common/testing/harness'
+import { askForOwnWorkOrders } from './list/firstPage'
+import { atSite, stored } from './testing/atSite'
+import { WorkOrderMultiViewController, type ListProps } from './WorkOrderMultiViewController'
+
+const ROWS = 'GET ppm/v3/workorder/filter'
+const COUNTS = 'GET ppm/v3/workorder/stats'
+const OWN: ListProps = { type: 'WORK_ORDER_FORM', viewObject: { self: true } }
+
+const queries = (route: string) => demo.sent(route).map(({ query }) => query)
+const listOf = (props: ListProps, stands?: () => void) => started(new WorkOrderMultiViewController(props, stands))
+
+test.each([
+  [{ type: 'WORK_ORDER_FORM' }, 'false', {}],
+  [{ type: 'BREAKDOWN_FORM' }, 'true', {}],
+  [OWN, 'false', { user_id: '2' }],
+] as const)('%j asks for its kind of rows and counts', async (props, breakdown, own) => {
+  await atSite('supervisor')
+  await listOf(props)
+  const shared = { site_id: '12', ...own }
+  expect(queries(ROWS)).toEqual([
+    { breakdown1: breakdown, breakdown2: breakdown, page_no: '1', Status: 'OPEN', ...shared },
+  ])
+  expect(queries(COUNTS)).toEqual([{ breakdown, ...shared }])
+})
+
+test('the list takes over the page that was asked for early, and pages on to the last', async () => {
+  await atSite('groundstaff')
+  askForOwnWorkOrders()
+  const list = await listOf(OWN)
+  expect(list.pages.rows).toHaveLength(10)
+
+  await list.pages.more()
+  expect(queries(ROWS).map(({ page_no, user_id }) => [page_no, user_id])).toEqual([
+    ['1', '3'],
+    ['2', '3'],
+  ])
+  expect([list.pages.rows.length, list.pages.hasMore]).toEqual([list.counts?.OPEN, false])
+})
+
+test('an early request that failed is told once, lets the page go on, and can be tried again', async () => {
+  expectLogged(/unreachable/)
+  await atSite('groundstaff')
+  const mend = demo.on(ROWS, NO_REPLY)
+  askForOwnWorkOrders()
+  await settled()
+  const stands = vi.fn()
+  const list = await listOf(OWN, stands)
+  expect([list.pages.failed, told().length, stands.mock.calls.length]).toEqual([true, 1, 1])
+
+  mend()
+  await list.pages.more()
+  expect(list.pages.rows).toHaveLength(10)
+})
+
+test('a status reloads the rows alone; every other filter the counts too', async () => {
+  await atSite('supervisor')
+  const list = await listOf({ type: 'WORK_ORDER_FORM' })
+  await list.filterWorkOrder({ Status: 'HOLD' })
+  expect(queries(COUNTS)).toHaveLength(1)
+
+  const number = stored('Test the transformer oil')['Sequence No']
+  await list.filterWorkOrder({ seq_str: ` ${number} ` })
+  expect(list.pages.rows.map(({ wo }) => wo['Sequence No'])).toEqual([number])
+  expect(list.counts).toEqual({ HOLD: 1 })
+
+  await list.filterWorkOrder({ flag_delay: true })
+  expect(queries(COUNTS).at(-1)).toMatchObject({ seq_str: number, flag_delay: 'true' })
+
+  await list.clearFilters()
+  expect([queries(ROWS).at(-1), queries(COUNTS).at(-1)]).toEqual([queries(ROWS)[0], queries(COUNTS)[0]])
+})
+
+test.each([
+  ['groundstaff', 'Test the fire alarm', false],
+  ['admin', 'Test the fire alarm', true],
+  ['groundstaff', 'Daily round of the treatment plant', true],
+  ['groundstaff', 'Clean the roof tank of tower C', true],
+] as const)('only a limited and delayed row is locked, and not for an admin: %s, %s', async (role, name, opens) => {
+  await atSite(role)
+  const list = await listOf(OWN)
+  list.open(stored(name))
+  expect(Boolean(list.openRecord)).toBe(opens)
+  history.replaceState(null, '')
+})
+
+test('a moved row stays in its place and a deleted one leaves; both are counted again', async () => {
+  await atSite('groundstaff')
+  const list = await listOf(OWN)
+  const [first, second] = list.pages.rows.map(({ wo }) => wo)
+  await list.updateStatus({ ...first!, Status: 'STARTED' })
+  await list.deleteWo(second!)
+  expect(list.pages.rows[0]?.wo.Status).toBe('STARTED')
+  expect(list.pages.rows.map(({ wo }) => wo)).not.toContain(second)
+  expect([queries(ROWS).length, queries(COUNTS).length]).toEqual([1, 3])
+})

@@ -1,0 +1,145 @@
+import { now } from '@/common/format/dates'
+import { isSuccess, type ApiReply } from '@/common/http/reply'
+import { rightsOn } from '@/common/rights/hasRight'
+import { Controller } from '@/common/screen/Controller'
+import { signedInUser } from '@/common/session/session'
+import { InstructionService } from '../api/InstructionService'
+import { WorkOrderService } from '../api/WorkOrderService'
+import type { Instruction } from '../records/instruction'
+import type { ByUuid, Change } from '../records/node'
+import type { PM } from '../records/pm'
+import type { WorkOrder, WorkOrderBundle } from '../records/workOrder'
+import { RecordEditor, type Edits } from '../viewer/RecordEditor'
+import { warningDelete } from '../viewer/warningDelete'
+import { lastMove } from './lastMove'
+import { restrictionOf, type WorkOrderKind } from './rules'
+import { Details } from './viewer/Details'
+import { LogBooks } from './viewer/LogBooks'
+import { StatusMoves } from './viewer/StatusMoves'
+import { TimeLog } from './viewer/TimeLog'
+
+export interface ViewerProps {
+  /** The viewer loads the work order itself, once: give it a key for another. */
+  formData: ByUuid & Partial<WorkOrder>
+  type: WorkOrderKind
+}
+
+interface ViewerHooks {
+  updateStatus?: (wo: WorkOrder) => void
+  deleteWo?: (wo: WorkOrder) => void
+}
+
+const SECOND_JUDGEMENT = 20_000
+
+/** By uuid: what could not be saved when a viewer closed. It is back when that work order is opened again. */
+const leftUnsaved = new Map<string, Edits<WorkOrder>>()
+
+/** One work order or breakdown in full, where it is worked on. */
+export class WorkOrderViewController extends Controller {
+  readonly user = signedInUser()
+  readonly rights = { ...rightsOn(this.user.permissions, 'PPM_WRK'), details: this.user.role !== 'groundstaff' }
+  /** Nothing can be changed before: a list's row is too old to build on, and unknown instructions are not done ones. */
+  isLoaded = false
+  pm?: PM | null
+  instructions: Instruction[] = []
+  readonly editor: RecordEditor<WorkOrder>
+  readonly details: Details = this.has(new Details(this))
+  readonly moves: StatusMoves = this.has(new StatusMoves(this))
+  readonly logBooks: LogBooks = this.has(new LogBooks(this))
+  readonly timeLog: TimeLog = this.has(new TimeLog(this))
+  private judgedAt = Date.now()
+  private hasFailedSave = false
+
+  constructor(
+    readonly props: ViewerProps,
+    private readonly hooks: ViewerHooks = {},
+  ) {
+    super()
+    const write = (change: Change<WorkOrder>) => WorkOrderService.updateWorkOrder({ ...change, updated_at: now() })
+    this.editor = this.has(new RecordEditor(props.formData as WorkOrder, write, this.saved))
+  }
+
+  /** With what is typed and not saved yet. */
+  get wo(): WorkOrder {
+    return this.editor.values
+  }
+
+  get restriction() {
+    return restrictionOf(this.wo, this.judgedAt)
+  }
+
+  get mayRename(): boolean {
+    return this.isLoaded && this.rights.update && !this.restriction?.enable
+  }
+
+  get offersRetry(): boolean {
+    return this.hasFailedSave && this.editor.unsaved.length > 0
+  }
+
+  override start(): void {
+    void this.load()
+  }
+
+  /** Back on a phone closes the viewer without leaving the field that is being typed in. */
+  override end(): void {
+    super.end()
+    if (this.isLoaded) void this.saveOrKeep()
+  }
+
+  async load(): Promise<void> {
+    const { uuid } = this.props.formData
+    const asked = Promise.all([
+      WorkOrderService.getWoByUuid({ uuid }),
+      InstructionService.getInstructions({ ref_uuid: uuid, ref_type: 'WO' }),
+    ])
+    const [record, instructions] = (await this.newest('load', asked)) ?? []
+    const bundle = isSuccess(record) && record?.data?.[0]
+    if (!bundle) return
+
+    this.instructions = (isSuccess(instructions) && instructions?.data) || []
+    this.take(bundle)
+    const timer = setTimeout(() => (this.judgedAt = Date.now()), SECOND_JUDGEMENT)
+    this.onEnd(() => clearTimeout(timer))
+    await this.logBooks.load()
+  }
+
+  /** Shows the edits at once and sends them; without any, sends again what could not be saved. */
+  async updateObject(edits?: Edits<WorkOrder>): Promise<boolean> {
+    const isSaved = await this.editor.save(edits)
+    this.hasFailedSave = !isSaved || this.offersRetry
+    return isSaved
+  }
+
+  async deleteWorkOrder(): Promise<void> {
+    const { record } = this.editor
+    if (!(await warningDelete(record))) return
+    if (await this.send('delete', () => WorkOrderService.deleteWorkOrder(record))) this.hooks.deleteWo?.(record)
+  }
+
+  private take({ wo, pm, asset, category, assigned = [] }: WorkOrderBundle): void {
+    this.editor.load({ ...wo, Assigned: assigned.map(({ user_id }) => user_id) })
+    this.editor.edit(leftUnsaved.get(wo.uuid) ?? {})
+    this.hasFailedSave = leftUnsaved.delete(wo.uuid)
+    this.pm = pm
+    this.details.selectedAsset = asset
+    this.details.category = category
+    this.judgedAt = Date.now()
+    this.isLoaded = true
+  }
+
+  private saved(change: Change<WorkOrder>, { data }: ApiReply): void {
+    const { record } = this.editor
+    // The service's stamp, which is in UTC like the loaded one; ours is local.
+    const { updated_at } = (data ?? {}) as Partial<WorkOrder>
+    if (updated_at) Object.assign(record, { updated_at, updated_by: this.user.id })
+    if (!change.Status) return
+    lastMove.value = record
+    this.hooks.updateStatus?.(record)
+  }
+
+  private async saveOrKeep(): Promise<void> {
+    const { editor } = this
+    if (await editor.save()) return
+    leftUnsaved.set(this.wo.uuid, Object.fromEntries(editor.unsaved.map((key) => [key, this.wo[key]])))
+  }
+}

@@ -1,0 +1,88 @@
+import { watch } from 'vue'
+import { hasRight } from '@/common/rights/hasRight'
+import { Controller } from '@/common/screen/Controller'
+import { signedInUser } from '@/common/session/session'
+import { openDialog } from '@/common/ui/dialogs/openDialog'
+import { Pages } from '@/common/ui/lists/Pages'
+import { WorkOrderService } from '../api/WorkOrderService'
+import type { PPMNode } from '../records/node'
+import type { WorkOrder, WorkOrderRow } from '../records/workOrder'
+import { warningDelete } from '../viewer/warningDelete'
+import { lastMove } from './lastMove'
+
+export interface ObjWosProps {
+  /** The asset, location or team. */
+  formData: PPMNode
+  breakdown?: boolean
+  /** Without a `parent_type` the object is an asset. */
+  config?: { parent_type?: 'LOCATION' | 'TEAM'; disable_detach?: boolean; disable_delete?: boolean }
+}
+
+/** The work orders of one object, five at a time. */
+export class WosController extends Controller {
+  private readonly user = signedInUser()
+  readonly maySwitchSelf = this.user.role !== 'groundstaff'
+  isSelf = !this.maySwitchSelf
+  status = 'OPEN'
+  readonly pages = this.has(new Pages<WorkOrderRow>((_, page) => this.getPage(page), { size: 5, append: true }))
+
+  constructor(private readonly props: ObjWosProps) {
+    super()
+  }
+
+  get mayDelete(): boolean {
+    return !this.props.config?.disable_delete && hasRight(this.user.permissions, 'PPM_WRK', 'D')
+  }
+
+  override start(): void {
+    void this.pages.search()
+    this.onEnd(watch(lastMove, () => this.pages.search()))
+  }
+
+  setStatus(status: string): Promise<void> {
+    this.status = status
+    return this.pages.search()
+  }
+
+  toggleSelf(): Promise<void> {
+    if (this.maySwitchSelf) this.isSelf = !this.isSelf
+    return this.pages.search()
+  }
+
+  async open(wo: WorkOrder): Promise<void> {
+    const deleted = await openDialog(() => import('./WorkOrderDialog.vue'), { wo }, { size: 'lg', stay: true })
+    if (deleted) this.drop(deleted)
+  }
+
+  async dissociate(wo: WorkOrder): Promise<void> {
+    const body = { ...this.props.formData, workorder_uuid: wo.uuid }
+    if (await this.send(`dissociate ${wo.uuid}`, () => WorkOrderService.disassociateWoFromAsset(body))) this.drop(wo)
+  }
+
+  async deleteWo(wo: WorkOrder): Promise<void> {
+    if (!(await warningDelete(wo))) return
+    if (await this.send(`delete ${wo.uuid}`, () => WorkOrderService.deleteWorkOrder(wo))) this.drop(wo)
+  }
+
+  private drop({ uuid }: WorkOrder): void {
+    this.pages.rows = this.pages.rows.filter(({ wo }) => wo.uuid !== uuid)
+  }
+
+  private getPage(page_no: number): Promise<unknown> {
+    const { formData, breakdown = false, config } = this.props
+    const query = { breakdown, Status: this.status, page_no }
+    const own = this.isSelf && { user_id: this.user.id }
+    if (config?.parent_type === 'TEAM')
+      return WorkOrderService.getWorkOrderByTeam({ team_uuid: formData.uuid, ...query })
+    if (config?.parent_type === 'LOCATION') {
+      const ofLocation = { location_uuid: formData.uuid, ...query }
+      return own
+        ? WorkOrderService.getAssignedWorkOrderByLocation({ ...ofLocation, ...own })
+        : WorkOrderService.getWorkOrderByLocation(ofLocation)
+    }
+    const ofAsset = { asset_uuid: formData.uuid, ...query }
+    return own
+      ? WorkOrderService.getAssignedWorkOrderByAsset({ ...ofAsset, ...own })
+      : WorkOrderService.getWorkOrderByAsset(ofAsset)
+  }
+}

@@ -1,0 +1,48 @@
+// What holds for a work order on every screen.
+import { serverTime } from '@/common/format/dates'
+import type { Tone } from '@/common/ui/toast'
+import { FORM_TYPE } from '../records/constants'
+import { listOf } from '../records/node'
+import type { WorkOrder, WorkOrderStatus } from '../records/workOrder'
+
+export type WorkOrderKind = typeof FORM_TYPE.WORK_ORDER | typeof FORM_TYPE.BREAKDOWN
+
+export const kindOf = (breakdown?: boolean): WorkOrderKind => (breakdown ? FORM_TYPE.BREAKDOWN : FORM_TYPE.WORK_ORDER)
+
+/** The statuses that mean something here. A site may have others, which get no colour. */
+const TONES: Record<string, Tone | undefined> = {
+  OPEN: undefined,
+  STARTED: 'warning',
+  HOLD: 'warning',
+  COMPLETED: 'success',
+  CANCELLED: 'success',
+}
+
+export const toneOf = (status: string) => TONES[status]
+
+/** The usual statuses stand in until the site's own have arrived, so that a list can be drawn without them. */
+export const statusNames = (table: Record<string, WorkOrderStatus>) =>
+  Object.keys(Object.keys(table).length ? table : TONES)
+
+export const mayMove = (from: WorkOrderStatus | undefined, to: string) => listOf(from?.Allowed).includes(to)
+
+export const isApproved = (wo: WorkOrder) => Boolean(wo.approved_by && wo.approved_at)
+
+const hasTimeLimit = (wo: WorkOrder) => Boolean(wo.wo_restriction && wo.wo_restriction_time)
+
+const restrictionMoment = (wo: WorkOrder) =>
+  Number(serverTime(wo.created_at)) + (wo.wo_restriction_time || 0) * 3_600_000
+
+// The three screens judge a restriction each in its own way.
+
+/** In the main list. */
+export const isLimitedAndDelayed = (wo: WorkOrder) => hasTimeLimit(wo) && Boolean(wo.flag_delay)
+
+/** In the list of an asset, a location or a team. */
+export const isPastTimeLimit = (wo: WorkOrder, now = Date.now()) => hasTimeLimit(wo) && restrictionMoment(wo) < now
+
+/** In the viewer. Undefined for a work order that has none. */
+export function restrictionOf(wo: WorkOrder, now: number): { enable: boolean; moment: number } | undefined {
+  if (!hasTimeLimit(wo) && !wo.flag_delay) return undefined
+  return { enable: Boolean(wo.flag_delay) || isPastTimeLimit(wo, now), moment: restrictionMoment(wo) }
+}

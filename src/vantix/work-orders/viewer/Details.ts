@@ -1,0 +1,128 @@
+import { Controller } from '@/common/screen/Controller'
+import { CategoryService } from '@/vantix/api/CategoryService'
+import { WorkOrderService } from '@/vantix/api/WorkOrderService'
+import { openAssetView } from '@/vantix/assets/openAssetView'
+import type { FieldHost } from '@/vantix/forms/fieldHost'
+import { fieldOf, site } from '@/vantix/frame/siteCaches'
+import { searchAsset } from '@/vantix/pickers/pickAsset'
+import { pickAssignee, type PickedTeam } from '@/vantix/pickers/pickAssignee'
+import type { Asset, AssetDisplay } from '@/vantix/records/asset'
+import { FORM_TYPE } from '@/vantix/records/constants'
+import type { PPMField } from '@/vantix/records/form'
+import { listOf, toStoredList, type Category, type StoredList } from '@/vantix/records/node'
+import type { WorkOrderViewController } from '../WorkOrderViewController'
+
+/** These have places of their own. */
+const LEFT_OUT = ['Name', 'Description', 'Status', 'Sequence No', 'Assigned', 'Asset']
+
+const withId = (ids: StoredList<number> | undefined, id: number) => [...new Set([...listOf(ids), id])]
+const withoutId = (ids: StoredList<number> | undefined, id: number) =>
+  toStoredList(listOf(ids).filter((one) => one !== id))
+
+/** The details column of the viewer: the work order's asset, assignees, category and fields. */
+export class Details extends Controller implements FieldHost {
+  selectedAsset?: Asset | null
+  category?: Category | null
+  readonly searchAsset = searchAsset
+
+  constructor(private readonly viewer: WorkOrderViewController) {
+    super()
+  }
+
+  get values() {
+    return this.viewer.wo
+  }
+
+  get formType() {
+    return this.viewer.props.type
+  }
+
+  get permissions() {
+    return this.viewer.rights
+  }
+
+  get systemFields(): PPMField[] {
+    const hasType = this.formType !== FORM_TYPE.BREAKDOWN
+    return this.fields.filter(
+      ({ name, is_system, is_enable }) => is_system && is_enable && (hasType || name !== 'Type'),
+    )
+  }
+
+  get customFields(): PPMField[] {
+    return this.fields.filter(({ is_system }) => !is_system)
+  }
+
+  private get fields(): PPMField[] {
+    return Object.keys(this.values).flatMap((key) =>
+      LEFT_OUT.includes(key) ? [] : (fieldOf(key, this.formType) ?? []),
+    )
+  }
+
+  onBlur(key: string, value: unknown): Promise<boolean> {
+    return this.viewer.updateObject({ [key]: value })
+  }
+
+  attachField({ name }: PPMField): void {
+    this.viewer.editor.edit({ [name]: '' })
+  }
+
+  detachField({ name }: PPMField): Promise<boolean> {
+    return this.viewer.editor.remove(name)
+  }
+
+  /** The search answers whole assets. */
+  async associateAsset(asset: AssetDisplay): Promise<void> {
+    const { editor } = this.viewer
+    const isLinked = await editor.commit({ asset_uuid: asset.uuid }, (change) =>
+      WorkOrderService.updateWorkOrder({ ...change, updated_at: editor.record.updated_at }),
+    )
+    if (isLinked) this.selectedAsset = asset as Asset
+  }
+
+  async openAssetView(): Promise<void> {
+    if (this.selectedAsset) await openAssetView({ asset: this.selectedAsset })
+  }
+
+  async associateCategory(category_uuid: string): Promise<void> {
+    const link = { wo_uuid: this.values.uuid, category_uuid }
+    if (!(await this.send('category', () => CategoryService.associateCategoryToWO(link)))) return
+    this.category = site.ppmCategory.find(({ uuid }) => uuid === category_uuid)
+  }
+
+  async addAssignee(): Promise<void> {
+    const picked = await pickAssignee()
+    if (picked) await ('user_id' in picked ? this.assignEmployee(picked.user_id) : this.assignTeam(picked))
+  }
+
+  assignEmployee(user_id: number): Promise<boolean> {
+    return this.viewer.editor.commit(
+      ({ Assigned }) => ({ Assigned: withId(Assigned, user_id) }),
+      ({ uuid, Assigned }) => WorkOrderService.assignWorkOrder({ user_id, uuid, Assigned: Assigned! }),
+    )
+  }
+
+  removeEmployee(user_id: number): Promise<boolean> {
+    return this.viewer.editor.commit(
+      ({ Assigned }) => ({ Assigned: withoutId(Assigned, user_id) }),
+      ({ uuid, Assigned }) => WorkOrderService.deassignWorkOrder({ user_id, uuid, Assigned: Assigned! }),
+    )
+  }
+
+  assignTeam({ _ID, uuid: team_uuid }: Pick<PickedTeam, '_ID' | 'uuid'>): Promise<boolean> {
+    return this.viewer.editor.commit(
+      ({ AssignedTeam }) => ({ AssignedTeam: withId(AssignedTeam, _ID) }),
+      ({ uuid, AssignedTeam }) =>
+        WorkOrderService.assignWorkOrderToTeam({ team_uuid, uuid, AssignedTeam: AssignedTeam! }),
+    )
+  }
+
+  async removeTeam(_ID: number): Promise<void> {
+    const team_uuid = site.teams[_ID]?.uuid
+    if (!team_uuid) return
+    await this.viewer.editor.commit(
+      ({ AssignedTeam }) => ({ AssignedTeam: withoutId(AssignedTeam, _ID) }),
+      ({ uuid, AssignedTeam }) =>
+        WorkOrderService.deassignWorkOrderToTeam({ team_uuid, uuid, AssignedTeam: AssignedTeam! }),
+    )
+  }
+}

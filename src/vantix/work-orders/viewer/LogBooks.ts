@@ -1,0 +1,48 @@
+import { isSuccess } from '@/common/http/reply'
+import { Controller } from '@/common/screen/Controller'
+import { FormService } from '@/vantix/api/FormService'
+import { isLogged, type Submission } from '@/vantix/log-books/AddLogController'
+import { timestamp } from '@/vantix/records/display'
+import { readForm, type PPMForm } from '@/vantix/records/form'
+import { listOf } from '@/vantix/records/node'
+import type { WorkOrderViewController } from '../WorkOrderViewController'
+import { logResultsOf, type LogResults } from './storedJson'
+
+/** The log books that a work order wants an entry in, and how each entry went. */
+export class LogBooks extends Controller {
+  /** Undefined until the service has answered. */
+  forms?: PPMForm[]
+
+  constructor(private readonly viewer: WorkOrderViewController) {
+    super()
+  }
+
+  /** A book that has not arrived is still to be filled. */
+  get ids(): number[] {
+    return this.forms?.map(({ id }) => id) ?? listOf(this.viewer.wo._log_forms)
+  }
+
+  get results(): LogResults {
+    return logResultsOf(this.viewer.wo)
+  }
+
+  async load(): Promise<void> {
+    if (!this.ids.length) return
+    const reply = await this.newest('forms', FormService.getFormsByIds({ form_ids: this.ids }))
+    if (reply) this.forms = ((isSuccess(reply) && reply.data) || []).map(readForm)
+  }
+
+  record({ response, form, data }: Submission): Promise<boolean> {
+    const results = { ...this.results, [form.id]: { status: isLogged(response), response, data } }
+    return this.viewer.updateObject({ _log_forms_response: JSON.stringify(results) })
+  }
+
+  /** The values of a book's entry, with their labels. */
+  logged({ id, fields }: PPMForm): [label: string, value: string][] {
+    const values = this.results[id]?.data ?? {}
+    return fields.flatMap(({ col_name, name, type }) => {
+      const value = String(values[col_name] ?? '')
+      return value ? [[name, type.startsWith('date') ? timestamp(value, 'DD MMM, h:mm A') : value]] : []
+    })
+  }
+}

@@ -1,0 +1,88 @@
+import { now } from '@/common/format/dates'
+import { LANG } from '@/common/language/texts'
+import { hasRight } from '@/common/rights/hasRight'
+import { Controller } from '@/common/screen/Controller'
+import { toast } from '@/common/ui/toast'
+import { site } from '@/vantix/frame/siteCaches'
+import type { WorkOrder, WorkOrderStatus } from '@/vantix/records/workOrder'
+import type { Edits } from '@/vantix/viewer/RecordEditor'
+import { isApproved, mayMove } from '../rules'
+import type { WorkOrderViewController } from '../WorkOrderViewController'
+import { completionProblem } from './completionProblem'
+import { historyWith } from './storedJson'
+
+/** Status and approval. Neither shows, nor enters the history, before the service has accepted it. */
+export class StatusMoves extends Controller {
+  isMoving = false
+  /** Set by the instruction list, whose last answer may still be on its way. */
+  answersSaved?: () => unknown
+
+  constructor(private readonly viewer: WorkOrderViewController) {
+    super()
+  }
+
+  get options(): { name: string; isAllowed: boolean }[] {
+    const current = site.PPMSTATUS[this.viewer.wo.Status]
+    return Object.keys(site.PPMSTATUS).map((name) => ({ name, isAllowed: mayMove(current, name) }))
+  }
+
+  get isCompleted(): boolean {
+    return this.viewer.wo.Status === 'COMPLETED'
+  }
+
+  get isApproved(): boolean {
+    return isApproved(this.viewer.wo)
+  }
+
+  get mayApprove(): boolean {
+    return this.isCompleted && hasRight(this.viewer.user.permissions, 'PPM_WOAPR', 'U')
+  }
+
+  /** Asks no status table whether the move is allowed: "Mark as Completed" works from any status. */
+  async changeStatus(name: string): Promise<void> {
+    const status = site.PPMSTATUS[name]
+    if (!status) return toast('warning', site.loaded ? LANG.COULD_NOT_LOAD : LANG.PLEASE_WAIT)
+    if (name === this.viewer.wo.Status) return
+    await this.once(async () => {
+      if (name === 'COMPLETED' && !(await this.passesChecks())) return
+      await this.viewer.editor.commit((wo) => this.moveOf(wo, status))
+    })
+  }
+
+  async toggleApproval(): Promise<void> {
+    if (!this.mayApprove) return
+    const [t, u] = [now(), this.viewer.user.id]
+    const [s, approved_by, approved_at] = this.isApproved ? ['Unapproved', null, null] : ['Approved', u, t]
+    await this.once(() =>
+      this.viewer.editor.commit((wo) => ({ approved_by, approved_at, _uh: historyWith(wo, { t, s, u }) })),
+    )
+  }
+
+  private moveOf(wo: WorkOrder, { Name, uuid, Type }: WorkOrderStatus): Edits<WorkOrder> {
+    const [t, u] = [now(), this.viewer.user.id]
+    return {
+      Status: Name,
+      status_uuid: uuid,
+      _uh: historyWith(wo, { t, s: Name, u }),
+      ...(Name === 'COMPLETED' && { completed_at: t }),
+      ...(Type === 'CLOSED' && { closed_by: u }),
+    }
+  }
+
+  /** What the checks rest on is stored first: a work order must not be completed on remarks that are then lost. */
+  private async passesChecks(): Promise<boolean> {
+    const { viewer } = this
+    const { instruction_remark, _log_forms_response } = viewer.wo
+    if (!(await viewer.updateObject({ instruction_remark, _log_forms_response }))) return false
+    await this.answersSaved?.()
+    const problem = completionProblem(viewer.wo, viewer.instructions, viewer.logBooks.ids)
+    toast('error', problem)
+    return !problem
+  }
+
+  private async once(work: () => Promise<unknown>): Promise<void> {
+    if (this.isMoving) return
+    this.isMoving = true
+    await work().finally(() => (this.isMoving = false))
+  }
+}
