@@ -16,6 +16,7 @@ export class Pages<Row, Search = void> extends Controller {
   failed = false
   readonly size: number
   private asked?: { search: Search; page: number }
+  private isNewSearch = false
 
   constructor(
     private readonly load: (search: Search, page: number, size: number) => Promise<unknown>,
@@ -32,6 +33,7 @@ export class Pages<Row, Search = void> extends Controller {
 
   /** A new search starts on the first page and replaces one that is still out. */
   search(search: Search): Promise<void> {
+    this.isNewSearch = true
     return this.fetch(search, 1)
   }
 
@@ -56,14 +58,15 @@ export class Pages<Row, Search = void> extends Controller {
 
     this.failed = reply === undefined || !isNoError(reply)
     if (!this.failed) this.take(reply, page)
-    // The rows of the last search are no answer to this one.
-    else if (page === 1) Object.assign(this, { rows: [], page: 0, count: undefined, hasMore: false })
+    // The rows of the last search are no answer to a new one. A reload that fails leaves what is there.
+    else if (this.isNewSearch) Object.assign(this, { rows: [], page: 0, count: undefined, hasMore: false })
   }
 
   private take(reply: unknown, page: number): void {
     const { rows, count } = rowsOf<Row>(reply)
     const lastPage = (reply as ApiReply).metadata?.total_page ?? (count === undefined ? undefined : count / this.size)
     this.rows = this.options.append && page > 1 ? [...this.rows, ...rows] : rows
+    this.isNewSearch = false
     this.page = page
     this.count = count
     this.hasMore = this.options.endless ?? (lastPage === undefined ? rows.length >= this.size : page < lastPage)
