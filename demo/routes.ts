@@ -1,5 +1,6 @@
 import { accountRoutes } from './accounts/routes'
 import { complaintRoutes } from './complaints/routes'
+import { staffComplaintRoutes } from './complaints/staff'
 import type { Routes } from './core/route'
 import { fileRoutes } from './files/routes'
 import { labelRoutes } from './labels/routes'
@@ -11,6 +12,7 @@ import { technicianRoutes } from './technician/routes'
 export const ROUTES: Routes = {
   ...accountRoutes,
   ...complaintRoutes,
+  ...staffComplaintRoutes,
   ...fileRoutes,
   ...labelRoutes,
   ...maintenanceRoutes,

@@ -1,0 +1,14 @@
+// The help desk as a technician reaches it.
+import { paged, type Routes } from '../core/route'
+import { addComment, commentsOf, complaintsFor, updateComplaint } from './store'
+
+export const staffComplaintRoutes: Routes = {
+  'GET main/staff/mycomplaints': (call, site) => {
+    const { user, query } = call
+    const own = complaintsFor(call, site).filter(({ staff_id }) => staff_id === user.id)
+    return paged(own, { ...call, query: { ...query, page_no: query.pageNo ?? '1' } })
+  },
+  'GET main/staff/comment/:id': commentsOf,
+  'POST main/staff/addcomment': addComment,
+  'PUT main/staff/updatecomplaint': updateComplaint,
+}

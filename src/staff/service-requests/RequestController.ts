@@ -1,0 +1,58 @@
+import type { Complaint, ComplaintComment } from '@/common/complaints/complaintRecord'
+import { at } from '@/common/http/address'
+import { DataService } from '@/common/http/DataService'
+import { isNoError, rowsOf } from '@/common/http/reply'
+import { Controller } from '@/common/screen/Controller'
+import { isSet } from '@/common/society/records'
+
+/** One opened service request: its thread, the comment being written, and its closing. */
+export class RequestController extends Controller {
+  /** Undefined until they have come. */
+  comments?: ComplaintComment[]
+  remarks = ''
+  /** The comment's photo, as a JPEG data URL. */
+  image?: string
+  otp = ''
+
+  constructor(
+    public staffComObj: Complaint,
+    private readonly closed: (record: Complaint) => void,
+  ) {
+    super()
+  }
+
+  get isClosed(): boolean {
+    return this.staffComObj.status === 'Closed'
+  }
+
+  get asksForOtp(): boolean {
+    return isSet(this.staffComObj.ask_otp)
+  }
+
+  async staffComment(): Promise<void> {
+    const reply = await this.newest('comments', DataService.getRequest(at`staff/comment/${this.staffComObj.id}`))
+    if (reply) this.comments = isNoError(reply) ? rowsOf<ComplaintComment>(reply).rows : []
+  }
+
+  async addStaffComment(): Promise<void> {
+    const comment = { file: this.image, remarks: this.remarks.trim(), comp_id: this.staffComObj.id }
+    if (!comment.remarks || this.busy('comment')) return
+    const sent = await this.send('comment', () => DataService.postComplaintRequest('staff/addcomment', comment))
+    if (sent) {
+      this.remarks = ''
+      this.image = undefined
+    }
+    // Also after a failure: when only the reply was lost, the thread shows that there is no need to send again.
+    await this.staffComment()
+  }
+
+  async updateStaffComplaints(): Promise<void> {
+    const otp = this.otp.trim()
+    if (this.asksForOtp && !otp) return
+    const record = { ...this.staffComObj, status: 'Closed', ...(this.asksForOtp && { otp }) }
+    if (!(await this.send('close', () => DataService.putRequest('staff/updatecomplaint', record)))) return
+    this.otp = ''
+    this.staffComObj.status = record.status
+    this.closed(this.staffComObj)
+  }
+}

@@ -1,0 +1,195 @@
+import { DEMO_OTP } from '@demo/accounts/people'
+import { refusal } from '@demo/core/route'
+import { times } from '@demo/core/sample'
+import { NO_REPLY } from '@demo/createDemoSite'
+import { describe, expect, test } from 'vitest'
+import { namesOf, resetGlobalCons } from '@/common/society/globalCons'
+import { demo, expectLogged, settled, signIn, started, told, turn } from '@/common/testing/harness'
+import { openPage, sitesOf } from '@/vantix/frame/testing/openPage'
+import { ServiceRequestsController } from './ServiceRequestsController'
+
+const LIST = 'GET main/staff/mycomplaints'
+const COMMENT = 'POST main/staff/addcomment'
+const CLOSE = 'PUT main/staff/updatecomplaint'
+const LOG = 'POST main/addComplaint'
+const UPLOAD = 'POST document/v1/society/12/publicupload'
+const PHOTO = 'data:image/jpeg;base64,AAAA'
+
+function openTab() {
+  signIn('groundstaff')
+  openPage('staff/index.html#!/site/12/dashboard', sitesOf({ 12: true }))
+  resetGlobalCons()
+  return started(new ServiceRequestsController())
+}
+
+function openRequest(tab: ServiceRequestsController, ask_otp: 0 | 1) {
+  tab.open(tab.shown.find((record) => record.ask_otp === ask_otp)!)
+  return settled(tab.opened!)
+}
+
+const parts = (route: string) => demo.sent(route).map(({ body }) => Object.entries(body))
+
+describe('the list', () => {
+  /** The technician's requests, the newest first, with ids from 1. */
+  function haveRequests(statuses: string[]) {
+    const { helpDesk } = demo.site
+    const model = helpDesk.complaints[0]!
+    helpDesk.complaints = statuses.map((status, n) => ({ ...model, id: n + 1, staff_id: 3, status }))
+  }
+
+  test('starts with the open and the reopened requests, to which a refresh returns', async () => {
+    haveRequests(['Closed', 'Reopen', 'Open', 'WIP'])
+    const tab = await openTab()
+    expect(demo.sent(LIST)[0]!.query).toEqual({ all: '1', pageNo: '1', per_page: '50' })
+    expect(tab.shown.map(({ id }) => id)).toEqual([2, 3])
+    tab.status = 'WIP'
+    expect(tab.shown.map(({ id }) => id)).toEqual([4])
+    tab.refresh()
+    expect(tab.shown.map(({ id }) => id)).toEqual([2, 3])
+  })
+
+  test('pages on until an older request of the status turns up, and stops when the network does', async () => {
+    haveRequests(times(220, (n) => (n === 120 ? 'Open' : 'Closed')))
+    const tab = await openTab()
+    await tab.lookForOlder()
+    expect(tab.shown.map(({ id }) => id)).toEqual([121])
+
+    expectLogged(/unreachable/)
+    const mend = demo.on(LIST, NO_REPLY)
+    await tab.lookForOlder()
+    mend()
+    await tab.lookForOlder()
+    expect(demo.sent(LIST).map(({ query }) => query.pageNo)).toEqual(['1', '2', '3', '4', '4', '5'])
+    expect(tab.pages.hasMore).toBe(false)
+  })
+
+  test('a refresh makes up for a start without network, and one that fails keeps the list', async () => {
+    expectLogged(/unreachable/)
+    const mend = demo.on('GET main/*', NO_REPLY)
+    const tab = await openTab()
+    mend()
+    await settled(tab.refresh())
+    expect(namesOf('complainttype')[201]).toBe('Plumbing')
+    expect(tab.complaintCategory).not.toEqual([])
+    expect(tab.allComplaintStatus).not.toEqual([])
+    expect(new Set(tab.commonAreas.map(({ type }) => type))).toEqual(new Set(['commonarea']))
+
+    demo.on(LIST, refusal('Not now.'))
+    await settled(tab.refresh())
+    expect(tab.shown).not.toEqual([])
+  })
+
+  test('the place is the unit, else the object, else a known common area', async () => {
+    const tab = await openTab()
+    const { id, name } = tab.commonAreas[0]!
+    const record = { ...tab.shown[0]!, display_unit_no: '', constant_society_id: id }
+    const resource = { Name: 'Pump' }
+    const changes = [{ display_unit_no: 'A-101', resource }, { resource }, {}, { constant_society_id: 9999 }]
+    expect(changes.map((change) => tab.placeOf({ ...record, ...change }))).toEqual(['A-101', 'Pump', name, ''])
+  })
+})
+
+describe('an opened request', () => {
+  test('closes only with the right OTP, and goes back whole', async () => {
+    const tab = await openTab()
+    const request = await openRequest(tab, 1)
+    const before = { ...request.staffComObj }
+    for (const otp of [' ', '000000']) {
+      request.otp = otp
+      await request.updateStaffComplaints()
+    }
+    expect(told()).toEqual(['error: The OTP is not right.'])
+    expect([tab.complaintView, request.staffComObj]).toEqual(['detail', before])
+
+    tab.status = 'Closed'
+    request.otp = DEMO_OTP
+    await settled(await Promise.all([request.updateStaffComplaints(), request.updateStaffComplaints()]))
+    expect(demo.sent(CLOSE).map(({ body }) => body)).toEqual(
+      ['000000', DEMO_OTP].map((otp) => ({ ...before, status: 'Closed', otp })),
+    )
+    expect([tab.complaintView, tab.status, demo.sent(LIST).length]).toEqual(['read', 'Closed', 2])
+  })
+
+  test('a slow close does not take the person out of the next request', async () => {
+    const tab = await openTab()
+    const request = await openRequest(tab, 0)
+    const release = demo.hold(CLOSE)
+    void request.updateStaffComplaints()
+    tab.open(tab.shown.find(({ id }) => id !== request.staffComObj.id)!)
+    await settled(release())
+    expect(demo.sent(CLOSE)[0]!.body).not.toHaveProperty('otp')
+    expect(tab.complaintView).toBe('detail')
+  })
+
+  test('a comment outlives a lost network and a look at another request, and is sent once', async () => {
+    const tab = await openTab()
+    const request = await openRequest(tab, 0)
+    Object.assign(request, { remarks: 'Washer ordered', image: PHOTO })
+    expectLogged(/unreachable/)
+    const mend = demo.on(COMMENT, NO_REPLY)
+    await request.addStaffComment()
+    mend()
+
+    expect(await openRequest(tab, 1)).toMatchObject({ remarks: '', image: undefined })
+    const again = await openRequest(tab, 0)
+    await Promise.all([again.addStaffComment(), again.addStaffComment()])
+    expect(again.comments![0]).toMatchObject({ remarks: 'Washer ordered', img_src: expect.any(String) })
+
+    await again.addStaffComment()
+    again.remarks = 'Done'
+    await again.addStaffComment()
+    const comp_id = String(request.staffComObj.id)
+    const withPhoto = { file: PHOTO, remarks: 'Washer ordered', comp_id }
+    expect(parts(COMMENT)).toEqual([withPhoto, withPhoto, { remarks: 'Done', comp_id }].map(Object.entries))
+  })
+})
+
+describe('a new request', () => {
+  function openForm(tab: ServiceRequestsController) {
+    const [plumbing] = tab.complaintCategory
+    tab.openForm(plumbing!, plumbing!.sub_catagory![0]!)
+    return tab.newRequest
+  }
+
+  test('stays in its form until it is stored, and leaves only its place to the next', async () => {
+    const tab = await openTab()
+    const form = Object.assign(openForm(tab), { description: 'Drips', societyId: '121', self_assign: true })
+    await form.setPhoto(PHOTO)
+    expect(parts(UPLOAD)).toEqual([Object.entries({ name: 'capture-', type: 'instruction', file: PHOTO })])
+    expect(form.image).toMatch(/uploads/)
+
+    const mend = demo.on(LOG, refusal('Not now.'))
+    await form.addComplaint()
+    expect(tab.complaintView).toBe('addComplaintForm')
+    mend()
+    await Promise.all([form.addComplaint(), form.addComplaint()])
+    expect(tab.complaintView).toBe('read')
+
+    await openForm(tab).addComplaint()
+    openForm(tab).description = 'Never mind'
+    tab.back()
+    await openForm(tab).addComplaint()
+
+    const kind = { sub_category: 'Leaking tap', complaint_type: '201' }
+    const place = { constant_society_id: '121' }
+    const tail = { severity: 'normal', sub_category_id: '301' }
+    const full = { file: PHOTO, ...kind, description: 'Drips', ...place, self_assign: 'true', ...tail }
+    expect(parts(LOG)).toEqual([full, full, { ...kind, ...place, ...tail }, { ...kind, ...tail }].map(Object.entries))
+  })
+
+  test('shows the photo that it would send, whatever becomes of the upload', async () => {
+    const tab = await openTab()
+    const form = openForm(tab)
+    await form.setPhoto(PHOTO)
+    demo.on(UPLOAD, refusal('The store is full.'))
+    await form.setPhoto(`${PHOTO}BBBB`)
+    expect(form.image).toBe(`${PHOTO}BBBB`)
+
+    const release = demo.hold(UPLOAD)
+    void form.setPhoto(PHOTO)
+    await turn()
+    tab.back()
+    await settled(release())
+    expect(form.image).toBeUndefined()
+  })
+})

@@ -1,0 +1,148 @@
+import type { InjectionKey } from 'vue'
+import type { Area, Complaint, Nature, StatusCount } from '@/common/complaints/complaintRecord'
+import { isSameId } from '@/common/format/lookupMaps'
+import { DataService } from '@/common/http/DataService'
+import { rowsOf } from '@/common/http/reply'
+import { Controller } from '@/common/screen/Controller'
+import { addConstantByType, globalCons } from '@/common/society/globalCons'
+import { Pages } from '@/common/ui/lists/Pages'
+import { DWLService } from '@/vantix/api/DWLService'
+import { NewRequestController, type Category } from './NewRequestController'
+import { RequestController } from './RequestController'
+
+type ComplaintView = 'read' | 'detail' | 'addComplaint' | 'addComplaintForm'
+
+const FIRST_STATUS = 'Open'
+
+/** The tab's views are faces of one screen, and share its controller. */
+export const REQUESTS: InjectionKey<ServiceRequestsController> = Symbol()
+
+/** The technician's own service requests: the list, and which of the tab's views is shown. */
+export class ServiceRequestsController extends Controller {
+  complaintView: ComplaintView = 'read'
+  status = FIRST_STATUS
+  allComplaintStatus: StatusCount[] = []
+  complaintCategory: Category[] = []
+  commonAreas: Area[] = []
+  opened?: RequestController
+
+  readonly pages = this.has(
+    new Pages<Complaint>(
+      (_, pageNo, per_page) => DataService.getRequest('staff/mycomplaints', { all: 1, pageNo, per_page }),
+      { size: 50, append: true },
+    ),
+  )
+  readonly newRequest = this.has(new NewRequestController(() => this.leave('addComplaintForm')))
+
+  /** By id. Each keeps what was typed for it, so that a look at another request loses nothing and mixes nothing up. */
+  private readonly visited = new Map<number, RequestController>()
+
+  /** A request that is logged between two pages pushes the last of one page onto the next. */
+  get staffAllComplaints(): Complaint[] {
+    return [...new Map(this.pages.rows.map((row) => [row.id, row])).values()]
+  }
+
+  /** A part of the status is enough, so that "Open" includes the reopened ones. */
+  get shown(): Complaint[] {
+    const wanted = this.status.toLowerCase()
+    return this.staffAllComplaints.filter(({ status }) => status?.toLowerCase().includes(wanted))
+  }
+
+  override start(): void {
+    this.refresh()
+  }
+
+  /** Also makes up for the look-ups that a bad connection has left empty. */
+  refresh(): void {
+    this.status = FIRST_STATUS
+    if (!this.commonAreas.length) void this.getCommonAreas()
+    if (!this.allComplaintStatus.length) void this.getComplaintStatus()
+    if (!Object.keys(globalCons.complainttype ?? {}).length) void this.getComplaintType()
+    void this.getStaffComplaints()
+    if (!this.complaintCategory.length) void this.getComplaintCategory()
+  }
+
+  getStaffComplaints(): Promise<void> {
+    return this.pages.page ? this.pages.reload() : this.pages.search()
+  }
+
+  /** The service cannot filter by status, so this pages on until the list has grown or there is no more. */
+  async lookForOlder(): Promise<void> {
+    const { pages, status } = this
+    const found = this.shown.length
+    let before: number
+    do {
+      before = this.staffAllComplaints.length
+      await pages.more()
+    } while (
+      pages.hasMore &&
+      this.staffAllComplaints.length > before &&
+      this.status === status &&
+      this.shown.length === found
+    )
+  }
+
+  async getComplaintCategory(): Promise<void> {
+    this.complaintCategory = await this.lookUp<Category>('getcomplaintcategory')
+  }
+
+  getCommonArea(id: Complaint['constant_society_id']): string {
+    return this.commonAreas.find((area) => isSameId(area.id, id))?.name ?? ''
+  }
+
+  placeOf({ display_unit_no, resource, constant_society_id }: Complaint): string {
+    return display_unit_no || resource?.Name || this.getCommonArea(constant_society_id)
+  }
+
+  changeViewComplaint(view: ComplaintView): void {
+    this.complaintView = view
+  }
+
+  open(record: Complaint): void {
+    const request = this.visited.get(record.id) ?? this.has(new RequestController(record, this.closed))
+    this.visited.set(record.id, request)
+    request.staffComObj = record
+    this.opened = request
+    this.complaintView = 'detail'
+    void request.staffComment()
+  }
+
+  openForm(category: Category, subCategory: Nature): void {
+    this.newRequest.kind = { category, subCategory }
+    this.complaintView = 'addComplaintForm'
+  }
+
+  /** One step back in logging a request. */
+  back(): void {
+    this.newRequest.discard()
+    this.complaintView = this.complaintView === 'addComplaintForm' ? 'addComplaint' : 'read'
+  }
+
+  private closed({ id }: Complaint): void {
+    if (this.opened?.staffComObj.id === id) this.leave('detail')
+    void this.getStaffComplaints()
+  }
+
+  /** A slow reply must not take the person away from what they have turned to since. */
+  private leave(view: ComplaintView): void {
+    if (this.complaintView === view) this.complaintView = 'read'
+  }
+
+  private async getCommonAreas(): Promise<void> {
+    const areas = await this.lookUp<Area>('getAllCustomAndCommonArea')
+    this.commonAreas = areas.filter(({ type }) => type?.includes('commonarea'))
+  }
+
+  private async getComplaintStatus(): Promise<void> {
+    const reply = await this.newest('statuses', DWLService.allComplaintCount())
+    if (reply && 'countByStatus' in reply) this.allComplaintStatus = reply.countByStatus
+  }
+
+  private async getComplaintType(): Promise<void> {
+    addConstantByType(await this.lookUp<Nature>('complaintTypeList'), 'complainttype', 'id')
+  }
+
+  private async lookUp<Row>(path: string): Promise<Row[]> {
+    return rowsOf<Row>(await this.newest(path, DataService.getRequest(path))).rows
+  }
+}
