@@ -3,7 +3,7 @@ import { success, type Loose, type Routes } from '../core/route'
 import { DAY, day, stamp } from '../core/sample'
 import { fileAddress, samplePhoto } from '../files/routes'
 import type { Graph } from './graph'
-import { bySiteId, bySiteUuid, byUuidAsSiteId, contains, list, one, update, type Shape } from './handlers'
+import { bySiteId, bySiteUuid, byUuidAsSiteId, change, contains, list, one, type Shape } from './handlers'
 import { LAKEVIEW_UUID } from './sites'
 
 type Sample = [name: string, category: string, location: string, parent?: string]
@@ -109,6 +109,11 @@ export const assetRoutes: Routes = {
   'GET ppm/v3/asset/all/display': list('ASSET', bySiteId, displayRow),
   'GET ppm/v3/service/all/display': list('SERVICE', bySiteId, displayRow),
   'GET ppm/v3/asset/uuid1': one('ASSET', 'asset_uuid'),
+  'GET ppm/v3/asset/sequence': list(
+    'ASSET',
+    (query) => ({ ...bySiteId(query), 'Sequence No': query.sequence }),
+    assetRow,
+  ),
   'GET ppm/v3/asset/child': list('ASSET', ({ asset_uuid }) => ({ asset_uuid })),
   'GET ppm/v3/location/assets': list(
     'ASSET',
@@ -121,7 +126,9 @@ export const assetRoutes: Routes = {
   },
   'GET ppm/v3/nfc': ({ query }, { graph }) =>
     success(['ASSET', 'LOCATION'].flatMap((label) => graph.all(label, { ...bySiteId(query), _nfc_tag: query.tag }))),
-  'PUT ppm/v3/asset': update('ASSET', 'Asset updated.'),
+  'PUT ppm/v3/asset': change('ASSET', (asset, { body: { _fields, ...values } }, { graph }) =>
+    success(graph.update(asset, values), values.flag_deleted ? 'Asset deleted.' : 'Asset updated.'),
+  ),
 
   'GET ppm/v3/vendor': list('VENDOR', bySiteUuid),
   'GET ppm/v3/vendor/asset': ({ query }, { graph }) =>

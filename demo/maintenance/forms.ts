@@ -38,6 +38,7 @@ const SYSTEM: Sample[] = [
   ['Address', 'text', [LOCATION, VENDOR]],
   ['Email', 'email', [VENDOR]],
   ['Vendor', 'select-vendor', [FORM_TYPE.AMC_FORM]],
+  ['parent', 'dropdown', [LOCATION]],
 ]
 
 const CUSTOM: Sample[] = [

@@ -1,8 +1,8 @@
 import { TOWERS } from '../accounts/people'
-import type { Routes } from '../core/route'
+import { success, type Handler, type Routes } from '../core/route'
 import { DAY, stamp } from '../core/sample'
 import type { Graph } from './graph'
-import { byUuidAsSiteId, list, one, remove, update, type Shape } from './handlers'
+import { byUuidAsSiteId, create, list, one, remove, update, type Shape } from './handlers'
 import { LAKEVIEW_UUID } from './sites'
 
 const LOCATIONS: [name: string, address: string, parent?: string][] = [
@@ -30,10 +30,18 @@ const locationRow: Shape = (location, graph) => ({
   assets_count: graph.all('ASSET', { location: location.uuid }).length,
 })
 
+/** Those that lie in no other location, or in one that is gone. */
+const topLevel: Handler = ({ query }, { graph }) => {
+  const locations = graph.all('LOCATION', byUuidAsSiteId(query))
+  const rows = locations.filter(({ parent }) => !graph.get('LOCATION', parent))
+  return success(rows.map((location) => locationRow(location, graph)))
+}
+
 export const locationRoutes: Routes = {
-  'GET ppm/v3/location': list('LOCATION', (query) => ({ ...byUuidAsSiteId(query), parent: undefined }), locationRow),
+  'GET ppm/v3/location': topLevel,
   'GET ppm/v3/location/all': list('LOCATION', byUuidAsSiteId),
   'GET ppm/v3/location/uuid': one('LOCATION', 'uuid', locationRow),
+  'POST ppm/v3/location': create('LOCATION', 'Location added.'),
   'PUT ppm/v3/location': update('LOCATION', 'Location updated.'),
   'DELETE ppm/v3/location': remove('LOCATION', 'Location deleted.'),
 }

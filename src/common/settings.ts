@@ -52,6 +52,10 @@ const DEFAULTS = {
   /** Services of others, which get no session. */
   PATROL_KPI_URL: '',
   EXTERNAL_SERVER_URL: '',
+  /** Draws the QR codes of assets and locations. Empty: the page draws them itself. */
+  QR_IMAGE_URL: '',
+  /** The small logo under a label's QR code. */
+  LABEL_LOGO_URL: '',
   /** Pages outside this package: documents, visitors, visitors' self-entry, the public pages. */
   DRS_URL: '',
   VMS_UI_URL: '',

@@ -1,0 +1,18 @@
+import { expect, test, vi } from 'vitest'
+import { started } from '@/common/testing/harness'
+import { WholeList } from './WholeList'
+
+test('draws a long list in part, searches all of it, and keeps it through a refusal', async () => {
+  const data = Array.from({ length: 70 }, (_, n) => ({ Name: `Pump ${n}` }))
+  const load = vi.fn().mockResolvedValueOnce({ status: 'success', data }).mockResolvedValue({ status: 'error' })
+  const list = await started(new WholeList(load))
+  expect([list.rows.length, list.hasMore]).toEqual([50, true])
+
+  list.search = 'pump 69'
+  expect([list.rows, list.hasMore]).toEqual([[{ Name: 'Pump 69' }], false])
+
+  list.search = ''
+  await list.more()
+  await list.reload()
+  expect([list.rows.length, list.hasMore, list.failed]).toEqual([70, false, true])
+})

@@ -1,0 +1,35 @@
+import { watch } from 'vue'
+import { Controller } from '@/common/screen/Controller'
+import { AssetsService } from '../api/AssetsService'
+import { LocationService } from '../api/LocationService'
+import type { Location } from '../records/location'
+import type { ByUuid } from '../records/node'
+import { lastMove } from '../work-orders/lastMove'
+
+/** Where an asset is and whether it is broken down: what its record does not tell. */
+export class AssetStanding extends Controller {
+  /** Undefined until the service has told. */
+  activeBreakdowns?: number
+
+  constructor(
+    private readonly asset: ByUuid,
+    public location?: Location | null,
+  ) {
+    super()
+  }
+
+  override start(): void {
+    this.onEnd(watch(lastMove, this.getActiveBreakdowns, { immediate: true }))
+  }
+
+  async getActiveBreakdowns(): Promise<void> {
+    const reply = await this.newest('count', AssetsService.getActiveBreakdowns(this.asset))
+    this.activeBreakdowns = reply?.data?.[0] ?? this.activeBreakdowns
+  }
+
+  async readLocation(uuid: string | null | undefined): Promise<void> {
+    this.location = undefined
+    const reply = uuid ? await this.newest('location', LocationService.getByUuid({ uuid })) : undefined
+    if (reply) this.location = reply.data?.[0]?.location
+  }
+}

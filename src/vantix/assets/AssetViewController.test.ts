@@ -1,0 +1,112 @@
+import { refusal, success } from '@demo/core/route'
+import { expect, test, vi } from 'vitest'
+import { copy } from '@/common/screen/copy'
+import { answerDialog, demo, settled, shownDialog, signIn, started } from '@/common/testing/harness'
+import { openPage, sitesOf } from '../frame/testing/openPage'
+import { QrConfigController, type SaveAccess } from '../qr/QrConfigController'
+import type { Asset } from '../records/asset'
+import type { PPMField } from '../records/form'
+import { AssetViewController } from './AssetViewController'
+
+const PUT = 'PUT ppm/v3/asset'
+const COUNT = 'GET ppm/v3/asset/activebreakdowncount'
+const MAKE = { id: 1, name: 'Make' } as PPMField
+const CONDITION = { id: 2, name: 'Condition' } as PPMField
+
+const bodies = () => demo.sent(PUT).map(({ body }) => body)
+
+async function openViewer() {
+  signIn('admin')
+  openPage('vantix/#!/site/12/location', sitesOf({ 3: true, 12: true }))
+  const stored = demo.site.graph.named('ASSET', 'Fire pump')
+  const hooks = { saved: vi.fn(), deleted: vi.fn() }
+  const viewer = await started(new AssetViewController({ asset: copy(stored) as Asset }, hooks))
+  return { viewer, stored, hooks }
+}
+
+test('info fields are collected, outlast an edit of the name and a refusal, and go out with the whole record', async () => {
+  const { viewer, stored } = await openViewer()
+  const before = copy(stored)
+  await viewer.updateObject({ Make: 'Hydra' }, MAKE)
+  await viewer.updateObject({ Condition: 'Poor' }, CONDITION)
+  expect(bodies()).toEqual([])
+
+  await viewer.editor.save({ Name: 'Main pump' })
+  const withEach = { site_uuid: 'site-12', _fields: [MAKE, CONDITION] }
+  expect(bodies()).toEqual([{ uuid: stored.uuid, Name: 'Main pump', ...withEach }])
+
+  const mend = demo.on(PUT, refusal('No.'))
+  await viewer.updateObject({})
+  expect(viewer.showSaveButton).toBe(true)
+
+  mend()
+  await viewer.updateObject({})
+  expect(bodies().at(-1)).toEqual({ ...before, Name: 'Main pump', Make: 'Hydra', Condition: 'Poor', ...withEach })
+  expect(viewer.showSaveButton).toBe(false)
+
+  await viewer.editor.save({ Description: 'New' })
+  expect(bodies().at(-1)).toEqual({
+    ...withEach,
+    uuid: stored.uuid,
+    Name: 'Main pump',
+    Description: 'New',
+    _fields: [],
+  })
+})
+
+test('a detached field, a new location and a picture are saved at once', async () => {
+  const { viewer, stored } = await openViewer()
+  await viewer.updateObject({ Make: null })
+  await viewer.updateObject({ location: demo.site.graph.named('LOCATION', 'Basement').uuid })
+  await viewer.uploadImage(new File(['x'], 'new pump.png'))
+  await settled()
+  expect(stored).not.toHaveProperty('Make')
+  expect(stored['Display Image']).toContain('uploads/')
+  expect(viewer.standing.location?.Name).toBe('Basement')
+})
+
+test('a refused delete leaves no mark that the next save would carry', async () => {
+  const { viewer, stored, hooks } = await openViewer()
+  const mend = demo.on(PUT, refusal('No.'))
+  void viewer.deleteAsset()
+  await answerDialog({})
+  mend()
+  await viewer.updateObject({ Make: null })
+  expect([stored.flag_deleted, hooks.deleted.mock.calls]).toEqual([undefined, []])
+
+  void viewer.deleteAsset()
+  await answerDialog({})
+  expect([stored.flag_deleted, hooks.deleted.mock.calls.length]).toEqual([true, 1])
+})
+
+test('access settings keep the order of the features, and are not taken for stored when refused', async () => {
+  const { viewer, stored } = await openViewer()
+  void viewer.openAccessSettings()
+  const config = new QrConfigController(viewer.asset, shownDialog()!.save as SaveAccess)
+  config.accessibility = 'public'
+  config.allowed.push('workorders', 'complaints')
+
+  const mend = demo.on(PUT, refusal('No.'))
+  expect(await config.save()).toBe(false)
+  expect(viewer.asset._access_config_accessibility).toBeUndefined()
+
+  mend()
+  await config.save()
+  expect(stored).toMatchObject({
+    _access_config_accessibility: 'public',
+    _access_config_allowed: ['info', 'complaints', 'workorders'],
+  })
+})
+
+test('a refused count leaves the last one', async () => {
+  demo.on(COUNT, success([2]))
+  const { standing } = (await openViewer()).viewer
+  demo.on(COUNT, refusal('No.'))
+  await standing.getActiveBreakdowns()
+  expect(standing.activeBreakdowns).toBe(2)
+})
+
+test('the shared link leads to this site, not to the first one of whoever opens it', async () => {
+  const { viewer } = await openViewer()
+  expect(viewer.shareLink).toMatch(/vantix\/#!\/site\/12\/ast\/AST-1001$/)
+})

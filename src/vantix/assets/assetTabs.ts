@@ -1,0 +1,25 @@
+import { h } from 'vue'
+import { LANG } from '@/common/language/texts'
+import { AssetsService } from '../api/AssetsService'
+import { later } from '../frame/later'
+import type { Asset } from '../records/asset'
+import type { ViewerTab } from '../viewer/ViewerTab'
+import ObjWos from '../work-orders/ObjWos.vue'
+import AssetInfo from './AssetInfo.vue'
+import AssetList from './AssetList.vue'
+import type { AssetViewController } from './AssetViewController'
+
+const AssetPms = later(() => import('./AssetPms.vue'))
+
+async function childrenOf({ uuid }: Asset) {
+  const reply = await AssetsService.getChildAsset({ asset_uuid: uuid })
+  return { ...reply, data: reply.data?.map((asset) => ({ asset })) }
+}
+
+export const ASSET_TABS: ViewerTab<AssetViewController>[] = [
+  { key: 'info', label: LANG.INFO, panel: (viewer) => h(AssetInfo, { viewer }) },
+  { key: 'pms', label: LANG.PMS, panel: ({ asset }) => h(AssetPms, { asset }) },
+  { key: 'wos', label: LANG.WOS, panel: ({ asset }) => h(ObjWos, { formData: asset }) },
+  { key: 'breakdown', label: LANG.BREAKDOWN, panel: ({ asset }) => h(ObjWos, { formData: asset, breakdown: true }) },
+  { key: 'child', label: LANG.CHILD, panel: ({ asset }) => h(AssetList, { load: () => childrenOf(asset) }) },
+]

@@ -1,0 +1,46 @@
+import { rightsOn } from '@/common/rights/hasRight'
+import { Controller } from '@/common/screen/Controller'
+import { signedInUser } from '@/common/session/session'
+import { LocationService } from '../api/LocationService'
+import { openQrConfig } from '../qr/openQrConfig'
+import type { Location } from '../records/location'
+import { RecordEditor } from '../viewer/RecordEditor'
+import { warningDelete } from '../viewer/warningDelete'
+
+export interface LocationViewHooks {
+  saved?: (location: Location) => unknown
+  deleted?: (location: Location) => unknown
+}
+
+export class LocationViewController extends Controller {
+  readonly rights = rightsOn(signedInUser().permissions, 'PPM_LOC')
+  readonly editor: RecordEditor<Location>
+
+  constructor(
+    location: Location,
+    private readonly hooks: LocationViewHooks,
+  ) {
+    super()
+    this.editor = this.has(
+      new RecordEditor(
+        location,
+        (change) => LocationService.updateLocation({ ...this.editor.record, ...change }),
+        () => hooks.saved?.(this.editor.record),
+      ),
+    )
+  }
+
+  get location(): Location {
+    return this.editor.values
+  }
+
+  async openAccessSettings(): Promise<void> {
+    await openQrConfig(this.location, (access) => this.editor.commit(access))
+  }
+
+  async deleteLocation(): Promise<void> {
+    const { record } = this.editor
+    if (!(await warningDelete(record))) return
+    if (await this.send('delete', () => LocationService.delete(record))) this.hooks.deleted?.(record)
+  }
+}

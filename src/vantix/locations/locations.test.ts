@@ -1,0 +1,98 @@
+import { refusal } from '@demo/core/route'
+import { expect, test } from 'vitest'
+import { answerDialog, demo, started, told, useSettings } from '@/common/testing/harness'
+import { onSite } from '../api/testing/onSite'
+import { loadSite } from '../frame/siteCaches'
+import { locationLabelText } from '../qr/labelText'
+import type { PPMField } from '../records/form'
+import type { Location } from '../records/location'
+import { AddLocationController } from './AddLocationController'
+import { LocationMultiViewController } from './LocationMultiViewController'
+import { everyEntry, locationTree } from './locationTree'
+import { LocationViewController } from './LocationViewController'
+
+async function openList() {
+  onSite('admin')
+  await loadSite()
+  const page = await started(new LocationMultiViewController())
+  const find = (name: string) => everyEntry(page.entries.all).find(({ location }) => location.Name === name)?.location
+  return { page, find, offered: () => page.labels.choices.map(({ label }) => label) }
+}
+
+test('each location stands in the tree once, also when the service lists it itself or parents form a ring', () => {
+  const place = (uuid: string, parent: string) => ({ uuid, parent }) as Location
+  const [a, b, c] = [place('a', 'c'), place('b', 'a'), place('c', 'b')]
+  expect(locationTree([{ location: a }, { location: c }], [a, b, c])).toEqual([
+    { location: a, within: [{ location: b, within: [] }] },
+    { location: c, within: [] },
+  ])
+})
+
+test('a search finds a location inside another', async () => {
+  const { entries } = (await openList()).page
+  entries.search = 'EAST RAMP'
+  expect(entries.rows.map(({ location }) => location.Name)).toEqual(['Basement'])
+})
+
+test('the add form needs a name, outlasts a refusal, and its location is listed and printable at once', async () => {
+  const { page, offered } = await openList()
+  void page.add()
+  const form = await started(new AddLocationController())
+  expect(await form.onSubmitData()).toBeUndefined()
+  expect(told()).toEqual(['warning: Fill these fields: Name'])
+
+  form.onBlur('Name', 'Gym')
+  form.attachField({ name: 'Floor Area' } as PPMField)
+  form.detachField({ name: 'Floor Area' } as PPMField)
+  const mend = demo.on('POST ppm/v3/location', refusal('No.'))
+  expect(await form.onSubmitData()).toBeUndefined()
+  mend()
+  await answerDialog(await form.onSubmitData())
+
+  const site_id = demo.site.graph.named('LOCATION', 'Basement').site_uuid
+  const body = { Name: 'Gym', Address: '', parent: '', 'Floor Area': null, site_id, created_by: 1 }
+  expect(demo.sent('POST ppm/v3/location').map(({ body }) => body)).toEqual([body, body])
+  expect(page.entries.rows[0]).toMatchObject({ location: { Name: 'Gym' }, assets_count: 0 })
+  expect(offered()).toContain('Gym')
+})
+
+test('list and labels follow what the viewer has stored or deleted', async () => {
+  const { page, find, offered } = await openList()
+  const room = (page.opened = find('Pump room')!)
+  const viewer = await started(new LocationViewController(room, { saved: page.saved, deleted: page.deleteLocation }))
+
+  const mend = demo.on('PUT ppm/v3/location', refusal('No.'))
+  await viewer.editor.save({ Name: 'Pump hall' })
+  expect([viewer.location.Name, find('Pump hall')]).toEqual(['Pump hall', undefined])
+
+  mend()
+  await viewer.editor.save({ Name: 'Pump hall' })
+  expect(demo.sent('PUT ppm/v3/location')[1]!.body).toEqual({ ...room, Name: 'Pump hall', site_id: room.site_uuid })
+  expect(find('Pump hall')).toBeDefined()
+  expect(offered()).toContain('Pump hall')
+
+  void viewer.deleteLocation()
+  await answerDialog({})
+  expect([page.opened, find('Pump hall')]).toEqual([undefined, undefined])
+  expect(offered()).not.toContain('Pump hall')
+})
+
+test('the print list takes a location twice, gives up the first, and is replaced by All', async () => {
+  const { page, find } = await openList()
+  const { labels } = page
+  for (const name of ['Tower A', 'Basement', 'Tower A']) {
+    labels.chosen = find(name)!.uuid
+    labels.addChosen()
+  }
+  labels.remove(labels.printList[2]!)
+  expect(labels.printList.map(({ Name }) => Name)).toEqual(['Basement', 'Tower A'])
+  labels.takeAll()
+  expect(labels.printList).toHaveLength(labels.choices.length)
+})
+
+test('a label is private or public', () => {
+  useSettings({ PUBLIC_UI_URI: '../public/' })
+  onSite('admin')
+  expect(locationLabelText({ uuid: 'u1' }, 'private')).toBe('LOCATION::u1')
+  expect(locationLabelText({ uuid: 'u1' }, 'public')).toBe('../public/-/12=LC=u1')
+})

@@ -1,0 +1,6 @@
+import { openDialog } from '@/common/ui/dialogs/openDialog'
+import type { QrAccess } from '../records/node'
+import type { SaveAccess } from './QrConfigController'
+
+export const openQrConfig = (object: QrAccess, save: SaveAccess) =>
+  openDialog(() => import('./QrConfig.vue'), { object, save }, { stay: true })

@@ -1,0 +1,8 @@
+import type { VNode } from 'vue'
+
+/** A row of a viewer's table of tabs. Its panel is built when the tab is chosen, and dropped with it. */
+export interface ViewerTab<Viewer> {
+  key: string
+  label: string
+  panel: (viewer: Viewer) => VNode
+}
