@@ -3,6 +3,7 @@ import { addAssets } from './assets'
 import { addCategories } from './categories'
 import { addEscalations } from './escalations'
 import { Graph } from './graph'
+import { addInstructions } from './instructions'
 import { addLocations } from './locations'
 import { addPeople } from './people'
 import { addPms } from './pms'
@@ -23,6 +24,7 @@ export function sampleGraph(): Graph {
   addEscalations(graph)
   addWorkOrders(graph)
   addCedar(graph)
+  addInstructions(graph)
   return graph
 }
 
