@@ -22,7 +22,8 @@ interface Kind {
 
 /** A field whose value is another record. */
 export class PickerInputController extends Controller {
-  private location?: Location
+  /** By uuid, which is all that a record holds of its location. */
+  private readonly locationNames = new Map<unknown, string>()
 
   constructor(
     private readonly props: { field: PPMField },
@@ -54,7 +55,7 @@ export class PickerInputController extends Controller {
       case 'select_location':
         return {
           prompt: LANG.SELECT_LOCATION,
-          chosen: this.location?.uuid === host.values.location ? this.location?.Name : undefined,
+          chosen: this.locationNames.get(host.values.location),
           pick: host.selectLocation && (() => this.pick(pickLocation, this.takeLocation)),
         }
       case 'select-asset':
@@ -89,14 +90,14 @@ export class PickerInputController extends Controller {
   }
 
   private takeLocation(location: Location): unknown {
-    this.location = location
+    this.locationNames.set(location.uuid, location.Name)
     return this.host.selectLocation!(location)
   }
 
-  /** A record holds only the uuid of its location. */
   private async readLocation(uuid: unknown): Promise<void> {
-    if (!uuid || uuid === this.location?.uuid) return
+    if (!uuid || this.locationNames.has(uuid)) return
     const reply = await this.newest('location', LocationService.getByUuid({ uuid: String(uuid) }))
-    if (reply && uuid === this.host.values.location) this.location = reply.data?.[0]?.location
+    const location = reply?.data?.[0]?.location
+    if (location) this.locationNames.set(uuid, location.Name)
   }
 }
