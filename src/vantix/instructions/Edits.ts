@@ -4,6 +4,7 @@ import { InstructionService } from '../api/InstructionService'
 import { publicUpload } from '../api/publicUpload'
 import { AWS_FOLDER } from '../records/constants'
 import type { Instruction } from '../records/instruction'
+import { uploadName } from '../viewer/uploadDocument'
 
 export type FileField = 'result' | 'image' | 'file'
 
@@ -108,13 +109,9 @@ export class Edits extends Controller {
   private async upload(edit: Edit): Promise<boolean> {
     const { file } = edit
     if (!file) return true
-    const name = typeof file === 'string' ? 'capture-' : getFileName(file)
+    const name = typeof file === 'string' ? 'capture-' : uploadName(file)
     const reply = await this.send(keyOf(edit), () => publicUpload(file, AWS_FOLDER.INSTRUCTION, name))
     if (reply) Object.assign(edit, { value: reply.data!.url, file: undefined })
     return Boolean(reply)
   }
 }
-
-/** The number keeps files of one name apart in the document store. */
-const getFileName = ({ name }: File) =>
-  `${1 + Math.floor(Math.random() * 10_000)}-${name.replace(/\s/g, '_').replace(/\.[^.]*$/, '')}`
