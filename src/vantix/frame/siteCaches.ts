@@ -62,7 +62,8 @@ export const fieldOf = (name: string, formType: string): PPMField | undefined =>
 
 /** Loads everything for the active site. No value waits for another, and none that fails holds up the rest. */
 export async function loadSite(): Promise<void> {
-  Object.assign(site, nothingYet())
+  // A first screen does not wait for this load, and may have read the locations by now.
+  Object.assign(site, nothingYet(), { locations: site.locations })
   await Promise.all([
     loadEmployees(),
     loadTeams(),

@@ -13,8 +13,9 @@ import { LocationViewController } from './LocationViewController'
 
 async function openList() {
   onSite('admin')
-  await loadSite()
+  // In this order, as when the list is the first screen of a page.
   const page = await started(new LocationMultiViewController())
+  await loadSite()
   const find = (name: string) => everyEntry(page.entries.all).find(({ location }) => location.Name === name)?.location
   return { page, find, offered: () => page.labels.choices.map(({ label }) => label) }
 }
