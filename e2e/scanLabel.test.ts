@@ -36,8 +36,21 @@ test('a technician scans the labels of an asset and a location, and one that nam
 
   await scan('Fire pump')
   await page.getByRole('heading', { name: 'Fire pump', exact: true }).waitFor()
+  await page.getByText('Basement, next to the east ramp').waitFor()
+  await page.getByRole('tabpanel', { name: 'WOs' }).getByText('Weekly check of the fire pump').waitFor()
+  await page.getByRole('tab', { name: 'Details' }).click()
+  expect(await page.getByRole('textbox', { name: 'Serial No' }).inputValue()).toBe('AF-2280-4471')
+  await page.getByRole('tab', { name: 'Child' }).click()
+  await page.getByRole('button', { name: 'Jockey pump' }).click()
+  await page.getByRole('dialog').getByRole('heading', { name: 'Jockey pump' }).waitFor()
+  await page.keyboard.press('Escape')
+
   await scan('Pump room')
   await page.getByRole('heading', { name: 'Pump room', exact: true }).waitFor()
+  await page.getByRole('tabpanel', { name: 'Work Orders' }).getByText('Weekly check of the fire pump').waitFor()
+  await page.getByRole('tab', { name: 'Assets' }).click()
+  await page.getByRole('tabpanel', { name: 'Assets' }).getByText('Water softener').waitFor()
+
   await scan('Unknown code')
   await page.getByText('No Records Found !').waitFor()
 
