@@ -53,7 +53,7 @@ export default ts.config(
       'vue/multi-word-component-names': 'off', // Components are imported by name, never registered globally.
       'vue/no-v-html': 'error',
       '@typescript-eslint/no-floating-promises': 'error',
-      '@typescript-eslint/no-unused-vars': ['error', { ignoreRestSiblings: true }],
+      '@typescript-eslint/no-unused-vars': ['error', { ignoreRestSiblings: true, argsIgnorePattern: '^_' }],
       'no-restricted-syntax': [
         'error',
         { selector: 'PrivateIdentifier', message: "Use TypeScript's `private`: # fields do not redraw." },

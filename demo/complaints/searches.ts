@@ -1,5 +1,6 @@
 import type { Complaint } from '@/common/complaints/complaintRecord'
 import { paged, type Call, type Handler, type Routes } from '../core/route'
+import type { Site } from '../site'
 import { complaintsFor } from './store'
 
 type Test = (complaint: Complaint, given: Record<string, string | undefined>) => boolean
@@ -24,11 +25,6 @@ const PAGED: Record<string, Test> = {
   All: (one, given) => isWithin(one.created_at, given),
 }
 
-const listed =
-  (fits: Test): Handler =>
-  (call, site) =>
-    complaintsFor(call, site).filter((one) => fits(one, call.params) && fitsPayment(one, call.params))
-
 function isMine({ flat_no, created_by, status, complaint_type }: Complaint, { user, query }: Call): boolean {
   const shownAs = status === 'Resolved' ? 'Closed' : status
   return (
@@ -39,24 +35,28 @@ function isMine({ flat_no, created_by, status, complaint_type }: Complaint, { us
 }
 
 /** Those who live on the site find only their unit's complaints. */
-const own =
+const find = (fits: Test, given: Call['query'], call: Call, site: Site) =>
+  complaintsFor(call, site).filter(
+    (one) => fits(one, given) && fitsPayment(one, given) && (!call.user.flat_no || isMine(one, call)),
+  )
+
+const listed =
   (fits: Test): Handler =>
   (call, site) =>
-    listed((one, given) => fits(one, given) && (!call.user.flat_no || isMine(one, call)))(call, site)
+    find(fits, call.params, call, site)
 
 export const searchRoutes: Routes = {
   'GET main/complaintBy': (call, site) => {
-    const { query } = call
-    const found = complaintsFor(call, site).filter((one) => PAGED[query.type!]?.(one, query) && fitsPayment(one, query))
+    const found = find(PAGED[call.query.type!]!, call.query, call, site)
     const { data, metadata } = paged(found, call)
     return { objects: data, perPage: metadata.per_page, pageNo: metadata.page_no, count: found.length }
   },
   'GET main/complaintByStaff/:id': listed((one, { id }) => one.staff_id === Number(id)),
-  'GET main/complaintByFlat/:unit/:paid/:unpaid': own((one, { unit }) => one.flat_no === unit),
-  'GET main/complaintByNumber/:number/:paid/:unpaid': own((one, { number }) => one.com_no.endsWith(number!)),
-  'GET main/complaintByStatus/:status/:paid/:unpaid': own((one, { status }) => one.status === status),
-  'GET main/complaintByType/:id/:paid/:unpaid': own((one, { id }) => one.complaint_type === Number(id)),
-  'GET main/complaintByDate/:from/:to/:paid/:unpaid': own((one, given) => isWithin(one.created_at, given)),
+  'GET main/complaintByFlat/:unit/:paid/:unpaid': listed((one, { unit }) => one.flat_no === unit),
+  'GET main/complaintByNumber/:number/:paid/:unpaid': listed((one, { number }) => one.com_no.endsWith(number!)),
+  'GET main/complaintByStatus/:status/:paid/:unpaid': listed((one, { status }) => one.status === status),
+  'GET main/complaintByType/:id/:paid/:unpaid': listed((one, { id }) => one.complaint_type === Number(id)),
+  'GET main/complaintByDate/:from/:to/:paid/:unpaid': listed((one, given) => isWithin(one.created_at, given)),
   'GET main/complaintByCommon/:id/:from/:to/:paid/:unpaid': listed(
     (one, given) => one.constant_society_id === Number(given.id) && isWithin(one.created_at, given),
   ),

@@ -1,0 +1,104 @@
+import type { Complaint } from '@/common/complaints/complaintRecord'
+import { at } from '@/common/http/address'
+import { DataService } from '@/common/http/DataService'
+import { isNoError, messageOf, rowsOf } from '@/common/http/reply'
+import { LANG } from '@/common/language/texts'
+import type { Column } from '@/common/ui/lists/Column'
+import { Table } from '@/common/ui/lists/Table'
+import { queryString } from '@/common/ui/search/queryString'
+import type { SearchKind, SearchValue } from '@/common/ui/search/searchKinds'
+import { toast } from '@/common/ui/toast'
+import { residentColumns } from './columns'
+import { slicesByStatus } from './counts'
+import { DashboardComplaintController } from './DashboardComplaintController'
+import { onlyPage, residentKinds, type ComplaintSearch, type Listing } from './searches'
+
+export const RESIDENT_STATUSES = ['Open', 'WIP', 'Hold', 'Closed', 'Reopen', 'Cancel']
+
+/** The resident's screen: their own complaints, a search, and their unit's history. */
+export class ComplaintController extends DashboardComplaintController {
+  readonly table: Table<Complaint> = new Table(() => this.listed)
+  view: 'own' | 'search' | 'stats' = 'own'
+  /** Which of their own complaints are listed. Without a status, all. */
+  own: { status?: string; nature?: number } = {}
+  /** Narrows the searches to complaints with such charges. */
+  payment?: 'paid' | 'unpaid'
+  dataStats: Complaint[] = []
+
+  get options(): SearchKind[] {
+    return residentKinds()
+  }
+
+  get columns(): Column<Complaint>[] {
+    return residentColumns(this.statusOf)
+  }
+
+  get complaintPieChartData() {
+    return slicesByStatus(this.dataStats, RESIDENT_STATUSES)
+  }
+
+  protected get listed(): Complaint[] {
+    return this.data
+  }
+
+  override start(): void {
+    void this.openingSearch()
+    super.start()
+  }
+
+  async changeView(view: ComplaintController['view']): Promise<void> {
+    this.view = view
+    if (view === 'own') await this.searchComplaints(this.own.status, this.own.nature)
+    if (view === 'stats') await this.complaintLoad()
+  }
+
+  /** Of one status, the service is asked for the first twenty only. */
+  searchComplaints(status?: string, nature?: number): Promise<void> {
+    this.view = 'own'
+    this.own = { status, nature }
+    const query = status ? { status, complaint_category: nature, per_page: 20, page_no: 1 } : undefined
+    return this.list({ path: 'my/complaints', query })
+  }
+
+  async searchItems(kind: string, values: readonly SearchValue[], day?: string): Promise<void> {
+    const { query, message } = queryString(kind, values)
+    if (query === undefined) return toast('error', message)
+    const search = { kind, values, day }
+    await this.list(this.listingOf(search, query), search)
+  }
+
+  async complaintLoad(): Promise<void> {
+    const path = at`complaintByFlat/${this.loggedinUser.flat_no ?? ''}/false/false`
+    const reply = await this.newest('history', DataService.getRequest(path))
+    if (!isNoError(reply)) toast('error', messageOf(reply))
+    this.dataStats = isNoError(reply) ? rowsOf<Complaint>(reply).rows : []
+  }
+
+  protected openingSearch(): Promise<void> {
+    return this.searchComplaints('Open')
+  }
+
+  protected listingOf({ kind }: ComplaintSearch, suffix: string): Listing {
+    return { path: `complaintBy${kind}${suffix}/${this.payment === 'paid'}/${this.payment === 'unpaid'}` }
+  }
+
+  protected list(listing: Listing, search?: ComplaintSearch): Promise<void> {
+    this.searchingObj = search
+    this.table.setFilter('')
+    return this.pages.search(listing)
+  }
+
+  protected async dataLoad({ path, query }: Listing, _page: number, _size: number): Promise<unknown> {
+    const reply = await DataService.getRequest(path, query)
+    if (!isNoError(reply)) toast('info', LANG.NO_RECORD_FOUND)
+    return onlyPage(reply)
+  }
+
+  protected afterLogging(_nature: number): Promise<void> {
+    return this.searchComplaints('Open')
+  }
+
+  protected afterUpdate(_before: Complaint): Promise<void> {
+    return this.pages.reload()
+  }
+}

@@ -1,0 +1,40 @@
+import { expect, test, vi } from 'vitest'
+import { openScreen } from '@/admin/testing/openScreen'
+import { appCache } from '@/common/session/appCache'
+import { demo, started, told } from '@/common/testing/harness'
+import { DeskLookUpsController } from '../DeskLookUpsController'
+import { AssignController } from './AssignController'
+
+async function open(complaint_type: number, permissions?: string[]) {
+  appCache.removeAll()
+  await openScreen(DeskLookUpsController, { permissions })
+  const assigned = vi.fn()
+  const complaint = { ...demo.site.helpDesk.complaints[0]!, complaint_type }
+  return { form: await started(new AssignController(complaint, { assigned })), assigned }
+}
+
+const names = (form: AssignController) => form.staffTypeByCom.map(({ label }) => label)
+
+test('who is offered follows the nature, the switch and the right to see staff', async () => {
+  expect(names((await open(201)).form)).toEqual(['Vikram Rao - Supervisor', 'Ravi Kumar', 'Suresh Patil'])
+
+  const { form } = await open(207)
+  expect(names(form)).toHaveLength(8)
+  form.showAllStaffInAssign = true
+  expect(names(form)).toContain('Meera Nair')
+
+  expect(names((await open(201, ['COM.CRU', 'ASNCOM.CRU'])).form)).toEqual([])
+})
+
+test('an assignment needs a staff member, and sends the complaint with the time to attend', async () => {
+  const { form, assigned } = await open(201)
+  await form.assignComplaint()
+  expect(told()).toEqual(['error: Please select staff !'])
+
+  Object.assign(form, { staff: 11, attendDate: '2026-03-05', attendTime: '10:30' })
+  await form.assignComplaint()
+  expect(demo.sent('PUT main/assignComplaintToStaff')).toMatchObject([
+    { body: { id: 84, staff: 11, attendDate: '05-Mar-2026', attendTime: '05-Mar-2026 10:30' } },
+  ])
+  expect(assigned.mock.calls).toMatchObject([[{ staff_id: 11, staff_name: 'Suresh Patil' }]])
+})

@@ -1,0 +1,84 @@
+import type { Complaint, StaffMember } from '@/common/complaints/complaintRecord'
+import { formatDate } from '@/common/format/dates'
+import { isSameId } from '@/common/format/lookupMaps'
+import { at } from '@/common/http/address'
+import { DataService } from '@/common/http/DataService'
+import { isNoError, messageOf, rowsOf } from '@/common/http/reply'
+import { fill } from '@/common/language/fill'
+import { LANG } from '@/common/language/texts'
+import { Controller } from '@/common/screen/Controller'
+import { appCache } from '@/common/session/appCache'
+import type { Choice } from '@/common/ui/dialogs/ask'
+import { showTableDetail } from '@/common/ui/dialogs/details'
+import { toast } from '@/common/ui/toast'
+import { briefColumns } from '../columns'
+import { natureOf } from '../wording'
+
+/** Assigns one complaint to a staff member, with a look at who has how much to do. */
+export class AssignController extends Controller {
+  /** The chosen one's user id. */
+  staff?: number
+  attendDate = ''
+  attendTime = ''
+  showAllStaffInAssign = false
+  private allStaff: StaffMember[] = []
+
+  constructor(
+    private readonly complaint: Complaint,
+    private readonly hooks: { assigned: (fields: Partial<Complaint>) => void },
+  ) {
+    super()
+  }
+
+  /** Those who handle its nature; for the nature "Others", all but the administrators. */
+  get staffTypeByCom(): Choice[] {
+    const suitsAll = ['Others', 'Other'].includes(natureOf(this.complaint))
+    const suits = ({ group_name, complaint_category }: StaffMember) =>
+      group_name !== 'admin' && (suitsAll || isSameId(complaint_category, this.complaint.complaint_type))
+    return this.allStaff
+      .filter((member) => this.showAllStaffInAssign || suits(member))
+      .map(({ user_id, name, group_name }) => ({
+        value: user_id,
+        label: group_name === 'supervisor' ? fill(LANG.SUPERVISOR_NAMED, { name }) : name,
+      }))
+  }
+
+  override start(): void {
+    void this.staffByComType()
+  }
+
+  async staffByComType(): Promise<void> {
+    // The desk keeps the ground staff only for a user with the right to see them.
+    if (appCache.get('groundstaff')) this.allStaff = (await this.rows<StaffMember>('staff', 'getAllStaff')) ?? []
+  }
+
+  async getStaffStatus(): Promise<void> {
+    const ofNature = this.showAllStaffInAssign ? '' : at`/${this.complaint.complaint_type}`
+    const workload = await this.rows<object>('look', `getStaffComplaintsStatusByType${ofNature}`)
+    if (workload) await showTableDetail(LANG.STAFF_WORKLOAD, workload)
+  }
+
+  async staffComplaint(): Promise<void> {
+    if (!this.staff) return toast('error', LANG.PLEASE_SELECT_STAFF)
+    const complaints = await this.rows<Complaint>('look', at`complaintByStaff/${this.staff}`)
+    if (complaints) await showTableDetail(LANG.THEIR_COMPLAINTS, complaints, { columns: briefColumns })
+  }
+
+  async assignComplaint(): Promise<void> {
+    const member = this.allStaff.find(({ user_id }) => user_id === this.staff)
+    if (!member) return toast('error', LANG.PLEASE_SELECT_STAFF)
+    const attendDate = formatDate(this.attendDate)
+    const visit = attendDate ? { attendDate, attendTime: `${attendDate} ${this.attendTime}` } : {}
+    const body = { ...this.complaint, staff: member.user_id, ...visit }
+    const request = () => DataService.putRequest('assignComplaintToStaff', body)
+    if (await this.send('assign', request, { accepted: isNoError, place: 'snackbar' })) {
+      this.hooks.assigned({ staff_id: member.user_id, staff_name: member.name, ...visit })
+    }
+  }
+
+  private async rows<Row>(name: string, path: string): Promise<Row[] | undefined> {
+    const reply = await this.newest(name, DataService.getRequest(path))
+    if (!isNoError(reply)) toast('error', messageOf(reply))
+    else if (reply) return rowsOf<Row>(reply).rows
+  }
+}

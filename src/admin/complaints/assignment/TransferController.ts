@@ -1,0 +1,55 @@
+import type { LoginController } from '@/admin/shell/LoginController'
+import { Screen } from '@/admin/shell/Screen'
+import type { Complaint, StaffMember } from '@/common/complaints/complaintRecord'
+import { at } from '@/common/http/address'
+import { DataService } from '@/common/http/DataService'
+import { isNoError, rowsOf } from '@/common/http/reply'
+import { LANG } from '@/common/language/texts'
+import { ask } from '@/common/ui/dialogs/ask'
+import { toast } from '@/common/ui/toast'
+
+/** Hands the ticked complaints of a list to one staff member. */
+export class TransferController extends Screen {
+  selectedItems: Complaint[] = []
+
+  constructor(
+    shell: LoginController,
+    private readonly hooks: { transferred: (staffId: number) => unknown },
+  ) {
+    super(shell)
+  }
+
+  get isAllowed(): boolean {
+    return this.hasPermission('TFRCOM', 'C') || this.hasPermission('TFRCOM', 'U')
+  }
+
+  /** Offers those who handle the nature of the complaint that was ticked first. */
+  async staffByType(): Promise<void> {
+    const [first] = this.selectedItems
+    if (!first) return toast('error', LANG.PLEASE_SELECT_COMPLAINTS_FOR_TRANSFER)
+    const path = at`getStaffByComplaintCategory/${first.complaint_type}`
+    const reply = await this.newest('staff', DataService.getRequest(path))
+    if (!reply) return
+
+    const choices = rowsOf<StaffMember>(reply)
+      .rows.filter(({ group_name, on_duty }) => group_name === 'groundstaff' && on_duty === 'EMPLOYED')
+      .map(({ user_id, name }) => ({ value: user_id, label: name }))
+    if (!choices.length) return toast('warning', LANG.NO_STAFF_OFFERED)
+    await ask({
+      heading: LANG.TRANSFER_COMPLAINT,
+      lines: [this.selectedItems.map(({ com_no }) => com_no).join(', ')],
+      fields: { staffId: { type: 'choice', label: LANG.STAFF, choices } },
+      ok: LANG.TRANSFER,
+      save: ({ staffId }) => (staffId ? this.transferComplaints(staffId) : toast('error', LANG.PLEASE_SELECT_STAFF)),
+    })
+  }
+
+  private async transferComplaints(staff_id: number): Promise<boolean> {
+    const complaint_ids = this.selectedItems.map(({ complaint_id, id }) => String(complaint_id ?? id))
+    const request = () => DataService.putRequest('assignComplaintsToStaff', { staff_id, complaint_ids })
+    if (!(await this.send('transfer', request, { accepted: isNoError, place: 'snackbar' }))) return false
+    this.selectedItems = []
+    this.hooks.transferred(staff_id)
+    return true
+  }
+}

@@ -1,0 +1,70 @@
+import type { Complaint } from '@/common/complaints/complaintRecord'
+import { statusLabel, statusTone } from '@/common/complaints/statuses'
+import { fill } from '@/common/language/fill'
+import { LANG } from '@/common/language/texts'
+import type { Column } from '@/common/ui/lists/Column'
+import {
+  ageOf,
+  areaOf,
+  beyond,
+  chargeOf,
+  dayOf,
+  duration,
+  natureOf,
+  staffOf,
+  towerFromUnit,
+  unitOf,
+  userName,
+} from './wording'
+
+type Columns = Column<Complaint>[]
+
+const placeOf = (row: Complaint) => unitOf(row) || areaOf(row)
+const summaryOf = (row: Complaint) => [natureOf(row), row.description].filter(Boolean).join(': ')
+const lateness = (row: Complaint) => (beyond(row) ? fill(LANG.DAYS_OVER, { count: beyond(row) }) : '')
+const loggedBy = (row: Complaint) => userName(row.created_by)
+
+function status(statusOf = (row: Complaint) => row.status): Column<Complaint> {
+  return {
+    key: 'status',
+    label: LANG.STATUS,
+    text: (row) => statusLabel(statusOf(row)),
+    tone: (row) => statusTone(statusOf(row)),
+    // Open ones first or last.
+    sort: (row) => Number(row.status !== 'Open'),
+  }
+}
+
+export const residentColumns = (statusOf: (row: Complaint) => string): Columns => [
+  { key: 'com_no', label: LANG.COMPLAINT_NO },
+  { key: 'unit', label: LANG.UNIT_NO, text: placeOf, hidden: true },
+  { key: 'nature', label: LANG.NATURE, text: natureOf },
+  { key: 'sub_category', label: LANG.SUB_NATURE },
+  status(statusOf),
+  { key: 'created_at', label: LANG.DATE, text: (row) => dayOf(row.created_at) },
+  { key: 'staff', label: LANG.ASSIGNED_STAFF, text: staffOf },
+  { key: 'amount', label: LANG.AMOUNT, text: chargeOf, numeric: true },
+]
+
+export const consoleColumns = (ofCommonArea: boolean): Columns => [
+  { key: 'com_no', label: LANG.COM_NO },
+  { key: 'unit', label: LANG.UNIT_NO, text: placeOf, hidden: ofCommonArea },
+  { key: 'area', label: LANG.COMMAN_COMPLAINT, text: areaOf, hidden: !ofCommonArea },
+  status(),
+  { key: 'summary', label: LANG.SUMMARY, text: summaryOf, wide: true },
+  { key: 'created_at', label: LANG.LOGGED_DATE, text: (row) => dayOf(row.created_at) },
+  { key: 'staff', label: LANG.ASSIGNED_STAFF, text: staffOf },
+  { key: 'late', label: LANG.ESCALATION, text: lateness, tone: () => 'warning', sort: beyond },
+  { key: 'amount', label: LANG.AMOUNT, text: chargeOf, numeric: true },
+  { key: 'logger', label: LANG.LOGGED_BY, text: loggedBy, hidden: true },
+  { key: 'age', label: LANG.DURATION_TAT, text: (row) => duration(ageOf(row)), sort: ageOf, hidden: true },
+  { key: 'tower', label: LANG.TOWER, text: (row) => towerFromUnit(row.flat_no), hidden: true },
+]
+
+/** For a glance at what a staff member has on hand. */
+export const briefColumns: Columns = [
+  { key: 'com_no', label: LANG.COMPLAINT_NO },
+  { key: 'unit', label: LANG.UNIT_NO, text: placeOf },
+  { key: 'nature', label: LANG.TYPE, text: natureOf },
+  status(),
+]

@@ -1,0 +1,66 @@
+import type { ComplaintComment } from '@/common/complaints/complaintRecord'
+import { threadEntry } from '@/common/complaints/threadEntry'
+import { isSameId } from '@/common/format/lookupMaps'
+import { at } from '@/common/http/address'
+import { DataService } from '@/common/http/DataService'
+import { isNoError, rowsOf } from '@/common/http/reply'
+import { LANG } from '@/common/language/texts'
+import { Controller } from '@/common/screen/Controller'
+import { signedInUser } from '@/common/session/session'
+import type { ThreadEntry } from '@/common/ui/CommentThread.vue'
+import { ask } from '@/common/ui/dialogs/ask'
+
+/** One complaint's comments, and the one being written. */
+export class CommentsController extends Controller {
+  comments: ComplaintComment[] = []
+  remarks = ''
+  imageComment?: string
+
+  constructor(
+    private readonly complaintId: number,
+    private readonly hooks: { counted: (change: 1 | -1) => void },
+  ) {
+    super()
+  }
+
+  /** Only the first can be deleted, and only by its author. */
+  get entries() {
+    return this.comments.map((comment, at) => ({
+      ...threadEntry(comment),
+      deletable: at === 0 && isSameId(comment.created_by, signedInUser().id),
+    }))
+  }
+
+  override start(): void {
+    void this.comment()
+  }
+
+  async comment(): Promise<void> {
+    const reply = await this.newest('comments', DataService.getRequest(at`comment/${this.complaintId}`))
+    if (reply) this.comments = isNoError(reply) ? rowsOf<ComplaintComment>(reply).rows : []
+  }
+
+  async addComment(): Promise<void> {
+    if (!this.remarks.trim() || this.busy('add')) return
+    const comment = { file: this.imageComment, remarks: this.remarks.trim(), comp_id: this.complaintId }
+    const added = await this.send('add', () => DataService.postComplaintRequest('addComment', comment), {
+      success: LANG.COMMENT_ADDED_SUCCESSFULLY,
+      failure: LANG.COMMENT_NOT_ADDED_PLEASE_TRY_AGAIN,
+      place: 'snackbar',
+    })
+    if (added) {
+      this.remarks = ''
+      this.imageComment = undefined
+      this.hooks.counted(1)
+    }
+    await this.comment()
+  }
+
+  async deleteComment({ id }: ThreadEntry): Promise<void> {
+    if (!(await ask({ heading: LANG.DELETE_THIS_COMMENT, ok: LANG.DELETE, danger: true }))) return
+    const request = () => DataService.postRequest('deletecomment', { id })
+    if (!(await this.send('delete', request, { accepted: isNoError }))) return
+    this.hooks.counted(-1)
+    await this.comment()
+  }
+}

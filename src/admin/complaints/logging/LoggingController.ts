@@ -1,0 +1,135 @@
+import { livesHere } from '@/admin/menu'
+import type { LoginController } from '@/admin/shell/LoginController'
+import { Screen } from '@/admin/shell/Screen'
+import type { Area, StaffMember } from '@/common/complaints/complaintRecord'
+import { at } from '@/common/http/address'
+import { DataService } from '@/common/http/DataService'
+import { isNoError, messageOf, rowsOf, type ApiReply } from '@/common/http/reply'
+import { LANG } from '@/common/language/texts'
+import { decoded } from '@/common/society/records'
+import { popupMsg, snackbar } from '@/common/ui/messages'
+import { toast } from '@/common/ui/toast'
+import { withoutEmpty } from '../withoutEmpty'
+import { NatureStepsController } from './NatureStepsController'
+import { getToTime, visitFields, visitProblem, type Hours, type Visit } from './preferredVisit'
+
+interface Draft {
+  flat_no?: string
+  constant_society_id?: number
+  /** A cluster of the common area, or a custom area of the resident. It travels in the description. */
+  associated_area?: string
+  description: string
+  severity: string
+}
+
+/** The form for a new complaint. */
+export class LoggingController extends Screen {
+  readonly isResident = livesHere(this.loggedinUser)
+  readonly steps = this.has(new NatureStepsController(this.isResident))
+  complaintObj: Draft = { description: '', severity: 'Normal' }
+  image?: string
+  /** A preferred visit is asked for. */
+  isAvailable = false
+  visit: Visit = { date: '', from: '', to: '' }
+  complaintLockTime?: Hours
+  private blocks: string[] = []
+  private userCustomArea: string[] = []
+
+  constructor(
+    shell: LoginController,
+    private readonly lookUps: { commonArea: readonly Area[] },
+    private readonly hooks: { logged: (nature: number) => void },
+  ) {
+    super(shell)
+  }
+
+  get isCommonArea(): boolean {
+    return this.complaintObj.constant_society_id !== undefined
+  }
+
+  get associatedAreas(): string[] {
+    return this.isCommonArea ? this.blocks : this.userCustomArea
+  }
+
+  override start(): void {
+    void this.steps.getcomplaintSubCatg()
+    void this.getVisitingHours()
+    if (this.isResident) void this.getUserCustomArea()
+  }
+
+  checkCommonArea(isCommon: boolean): void {
+    this.complaintObj.constant_society_id = isCommon ? this.lookUps.commonArea[0]?.id : undefined
+    this.complaintObj.associated_area = undefined
+    if (isCommon && !this.blocks.length) void this.addBlocks()
+  }
+
+  proposeToTime(): void {
+    this.visit.to = getToTime(this.visit.from)
+  }
+
+  async addComplaint(): Promise<void> {
+    if (this.isAvailable && !this.complaintLockTime) await this.getVisitingHours()
+    const problem = this.problem()
+    if (problem) return toast('error', problem)
+
+    const record = this.record()
+    const logged = await this.send('log', () => DataService.postComplaintRequest('addComplaint', record), {
+      success: LANG.COMPLAINT_LOGGED_SUCCESSFULLY,
+      failure: ({ data, message }: ApiReply) => (Array.isArray(data) && data.length ? data : message),
+      place: (display) => (display.success ? snackbar(display) : popupMsg(display)),
+    })
+    if (logged) this.hooks.logged(record.complaint_type!)
+  }
+
+  private record() {
+    const { flat_no, constant_society_id, associated_area, description, severity } = this.complaintObj
+    const { nature, chosenSubNature, remarks } = this.steps
+    // The service knows a resident's unit, but not that of the others who live in one.
+    const ownUnit = this.loggedinUser.role === 'resident' ? undefined : this.loggedinUser.flat_no
+    return withoutEmpty({
+      file: this.image,
+      flat_no: this.isCommonArea ? undefined : (flat_no ?? ownUnit),
+      constant_society_id,
+      complaint_type: nature?.id,
+      sub_category: chosenSubNature?.name,
+      sub_category_id: chosenSubNature?.id,
+      description: associated_area ? `${description} | ${associated_area}` : description,
+      severity,
+      remarks,
+      ...(this.isAvailable && visitFields(this.visit)),
+    })
+  }
+
+  private problem(): string | undefined {
+    const badVisit = this.isAvailable && visitProblem(this.visit, this.complaintLockTime)
+    if (badVisit) return badVisit
+    const hasPlace = this.isResident || this.isCommonArea || this.complaintObj.flat_no
+    if (!hasPlace) return LANG.PLEASE_SELECT_EITHER_VALID_FLAT_OR_COMMON_COMPLAINT
+    if (this.steps.view === 'nature') return LANG.PLEASE_SELECT_NATURE_OF_COMPLAINT
+    if (this.steps.view === 'sub-nature') return LANG.PLEASE_SELECT_SUB_NATURE_OF_COMPLAINT
+    if (this.steps.view === 'unhandled') return this.steps.remarks ?? LANG.COMPLAINT_NOT_IN_SCOPE
+  }
+
+  private async getVisitingHours(): Promise<void> {
+    const path = at`getSocietyConfigurations/${this.loggedinUser.societyId}`
+    const reply = await this.newest('hours', DataService.getRequest<{ complaint_lock_time?: Partial<Hours> }>(path))
+    const { from, to } = reply?.complaint_lock_time ?? {}
+    if (from && to) this.complaintLockTime = { from, to }
+  }
+
+  private async getUserCustomArea(): Promise<void> {
+    const reply = await this.newest('areas', DataService.getRequest(at`getCustomAreaByUserId/${this.loggedinUser.id}`))
+    if (isNoError(reply)) this.userCustomArea = rowsOf<Area>(reply).rows.map(({ name }) => name)
+    else popupMsg({ warning: messageOf(reply) })
+  }
+
+  /** Staff who work in certain clusters are offered only those. */
+  private async addBlocks(): Promise<void> {
+    const path = at`staffDetail/${this.loggedinUser.id}`
+    const staff = await this.newest('staff', DataService.getRequest<StaffMember>(path))
+    const own = decoded<{ cluster?: string[] }>(staff?.custom)?.cluster
+    this.blocks = this.shell.society.allTowersBlock
+      .filter(({ type, name }) => type === 'block' && (own?.includes(name) ?? true))
+      .map(({ name }) => name)
+  }
+}

@@ -1,0 +1,52 @@
+import type { Nature, SubNature } from '@/common/complaints/complaintRecord'
+import { arrayOfObjectByKeyValue } from '@/common/format/lookupMaps'
+import { DataService } from '@/common/http/DataService'
+import { isNoError, messageOf, rowsOf } from '@/common/http/reply'
+import { Controller } from '@/common/screen/Controller'
+import { globalCons } from '@/common/society/globalCons'
+import { isSet } from '@/common/society/records'
+import { popupMsg } from '@/common/ui/messages'
+
+/** A sub-nature, or "Others", which has no id. */
+type Kind = Omit<Nature, 'id'> & { id?: number }
+
+/** The steps of the logging form: the nature, its sub-nature where it has any, and then all else. */
+export class NatureStepsController extends Controller {
+  nature?: Nature
+  chosenSubNature?: Kind
+  private complaintSubNature: SubNature[] = []
+
+  constructor(private readonly isResident: boolean) {
+    super()
+  }
+
+  get subNature(): Kind[] {
+    if (!this.nature || !this.complaintSubNature.length) return []
+    const own = arrayOfObjectByKeyValue(this.complaintSubNature, 'complaint_category_id', this.nature.id)
+    // Whatever its name says, the setting takes "Others" away.
+    const isBarred = this.isResident && isSet(globalCons.societyConfigurations?.other_sub_category)
+    return isBarred ? own : [...own, { name: 'Others' }]
+  }
+
+  get view(): 'nature' | 'sub-nature' | 'unhandled' | 'others' {
+    if (!this.nature) return 'nature'
+    if (isSet((this.chosenSubNature ?? this.nature).unhandled)) return 'unhandled'
+    return this.subNature.length && !this.chosenSubNature ? 'sub-nature' : 'others'
+  }
+
+  /** The society's message about what was chosen. The service writes a missing one as "null". */
+  get remarks(): string | undefined {
+    return [this.chosenSubNature?.remarks, this.nature?.remarks].find((text) => text && text !== 'null') ?? undefined
+  }
+
+  async getcomplaintSubCatg(): Promise<void> {
+    const reply = await this.newest('subNatures', DataService.getRequest('getcomplaintsubcategory'))
+    if (isNoError(reply)) this.complaintSubNature = rowsOf<SubNature>(reply).rows
+    else popupMsg({ warning: messageOf(reply) })
+  }
+
+  back(): void {
+    if (this.chosenSubNature) this.chosenSubNature = undefined
+    else this.nature = undefined
+  }
+}

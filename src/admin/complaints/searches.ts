@@ -1,0 +1,48 @@
+// What can be searched for, and how the service is asked.
+import { statusLabel } from '@/common/complaints/statuses'
+import type { Query } from '@/common/http/address'
+import { isNoError, rowsOf } from '@/common/http/reply'
+import { LANG } from '@/common/language/texts'
+import { globalCons, namesOf } from '@/common/society/globalCons'
+import type { Choice } from '@/common/ui/dialogs/ask'
+import { choicesOf } from '@/common/ui/inputs/selection'
+import { inputsOf, period, type Search, type SearchInput, type SearchKind } from '@/common/ui/search/searchKinds'
+
+export interface ComplaintSearch extends Search {
+  /** Narrows it to one day. */
+  day?: string
+}
+
+/** Where a list comes from. */
+export interface Listing {
+  path: string
+  query?: Query
+  /** The service hands it out page by page. */
+  paged?: boolean
+}
+
+/** A list that is all there is, however long, in the shape that `Pages` reads. A refusal has no rows. */
+export function onlyPage(reply: unknown) {
+  const { rows } = rowsOf(isNoError(reply) ? reply : [])
+  return { data: rows, metadata: { count: rows.length, total_page: 1 } }
+}
+
+const oneOf = (choices: readonly Choice[]): SearchInput[] => [{ type: 'choice', choices, atOnce: true }]
+const statuses = () => Object.values(namesOf('complaintstatus')).map((value) => ({ value, label: statusLabel(value) }))
+const natures = () => choicesOf(globalCons.complainttype)
+
+export const residentKinds = (): SearchKind[] => [
+  { kind: 'Status', label: LANG.SEARCH_BY_COMPLAINT_STATUS, inputs: oneOf(statuses()) },
+  { kind: 'Date', label: LANG.SEARCH_BY_COMPLAINT_DATE, inputs: period() },
+  { kind: 'Type', label: LANG.SEARCH_BY_COMPLAINT_TYPE, inputs: oneOf(natures()) },
+]
+
+export const consoleKinds = (staff: readonly Choice[]): SearchKind[] => [
+  { kind: 'Flat', label: LANG.UNIT_NO, inputs: inputsOf('Flat', globalCons.users) },
+  { kind: 'Number', label: LANG.COMPLAINT_NO, inputs: inputsOf('Number') },
+  { kind: 'Date', label: LANG.COMAPLAINT_DATE, inputs: period() },
+  { kind: 'Type', label: LANG.COMPLAINT_TYPE, inputs: oneOf(natures()) },
+  { kind: 'Status', label: LANG.COMPLAINT_STATUS, inputs: oneOf(statuses()) },
+  { kind: 'Staff', label: LANG.STAFF_NAME, inputs: oneOf(staff) },
+  { kind: 'Common', label: LANG.COMMAN_COMPLAINT, inputs: [...oneOf(choicesOf(globalCons.commonarea)), ...period('')] },
+]

@@ -1,0 +1,67 @@
+import { DEMO_OTP } from '@demo/accounts/people'
+import { expect, test } from 'vitest'
+import { openScreen, type Opening } from '@/admin/testing/openScreen'
+import { answerDialog, demo, settled, shownDialog, told } from '@/common/testing/harness'
+import { AdminComplaintController } from '../AdminComplaintController'
+
+const UPDATE = 'PUT main/updateComplaint'
+const sent = () => demo.sent(UPDATE).map(({ body }) => body)
+
+async function open(opening?: Opening) {
+  const { status, data } = await openScreen(AdminComplaintController, { path: '/complaint', ...opening })
+  return { status, row: data[0]!, withOtp: data.find(({ ask_otp }) => ask_otp)! }
+}
+
+test('an update sends the whole record without its empty fields; the row changes only once it is accepted', async () => {
+  const { status, row } = await open()
+  const before = { ...row }
+  void status.editComplaint(row)
+  await answerDialog({ stat: 'Open', severity: row.severity, description: row.description })
+  expect(told()).toEqual(['info: No changes found !!'])
+
+  const edits = { stat: 'Hold', amount: 250.5, remarks: '' }
+  const mend = demo.on(UPDATE, { status: 'error', message: 'Locked.' })
+  await answerDialog(edits)
+  expect(row).toEqual(before)
+
+  mend()
+  await answerDialog(edits)
+  const description = `${before.description}Leaking tap`
+  expect(sent()[1]).toMatchObject({ com_no: row.com_no, status: 'Hold', stat1: 'Open', amount: 250.5, description })
+  expect(Object.values(sent()[1]!).every(Boolean)).toBe(true)
+  expect(row.status).toBe('Hold')
+})
+
+test('closing without new remarks asks first', async () => {
+  const { status, row } = await open()
+  void status.editComplaint(row)
+  const closing = answerDialog({ stat: 'Closed', remarks: '' })
+  await settled(await settled())
+  expect(shownDialog()?.heading).toBe('WARNING')
+  await answerDialog()
+  await closing
+  expect(sent()).toEqual([])
+
+  await answerDialog({ stat: 'Closed', remarks: 'Mended.' })
+  expect(sent()).toMatchObject([{ status: 'Closed' }])
+})
+
+test('a wrong code leaves the complaint open, and a forced close carries no code', async () => {
+  const { status, withOtp } = await open()
+  void status.closeWithOtp(withOtp)
+  await answerDialog({ otp: '1', force: false })
+  expect([withOtp.status, told()]).toEqual(['Open', ['error: The OTP is not right.']])
+
+  await answerDialog({ otp: DEMO_OTP, force: true })
+  expect(sent().map(({ otp, force_update }) => [otp, force_update])).toEqual([
+    ['1', undefined],
+    [undefined, true],
+  ])
+  expect(withOtp.status).toBe('Closed')
+})
+
+test.each([[['COM.CRU', 'RESCLS.U']], [['COM.R']]])('with %j there is no way to close', async (permissions) => {
+  const { status, row, withOtp } = await open({ permissions })
+  expect(status.mayCloseWithOtp(withOtp)).toBe(false)
+  expect(status.mayUpdate(row) && status.comStatus(row).includes('Closed')).toBe(false)
+})

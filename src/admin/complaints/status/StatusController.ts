@@ -1,0 +1,123 @@
+import { livesHere } from '@/admin/menu'
+import type { LoginController } from '@/admin/shell/LoginController'
+import { Screen } from '@/admin/shell/Screen'
+import type { Complaint } from '@/common/complaints/complaintRecord'
+import { nextStatuses } from '@/common/complaints/statuses'
+import { DataService } from '@/common/http/DataService'
+import { LANG } from '@/common/language/texts'
+import { globalCons } from '@/common/society/globalCons'
+import { isSet } from '@/common/society/records'
+import { ask } from '@/common/ui/dialogs/ask'
+import { openDialog } from '@/common/ui/dialogs/openDialog'
+import { toast } from '@/common/ui/toast'
+import { isUnchanged, residentFields, staffFields, updatedRecord, type Edits } from './updateForm'
+
+interface Hooks {
+  /** The status by which the user knows a complaint. */
+  statusOf: (complaint: Complaint) => string
+  /** The service has taken these fields. */
+  accepted: (complaint: Complaint, fields: Partial<Complaint>) => void
+  updated: (before: Complaint) => unknown
+  rated: () => unknown
+}
+
+/** Moves a stored complaint on: the update form, the close with the resident's code, and the rating. */
+export class StatusController extends Screen {
+  private readonly isResident = livesHere(this.loggedinUser)
+
+  constructor(
+    shell: LoginController,
+    private readonly hooks: Hooks,
+  ) {
+    super(shell)
+  }
+
+  comStatus(complaint: Complaint): string[] {
+    return nextStatuses(this.hooks.statusOf(complaint), {
+      constants: this.shell.society.society_const,
+      configuration: globalCons.societyConfigurations,
+      isResident: this.isResident,
+      updates: (module) => this.hasPermission(module, 'U'),
+    })
+  }
+
+  /** Staff may still correct the charges of a complaint whose status is final. */
+  mayUpdate(complaint: Complaint): boolean {
+    return this.hasPermission('COM', 'U') && (!this.isResident || this.comStatus(complaint).length > 0)
+  }
+
+  mayCloseWithOtp(complaint: Complaint): boolean {
+    return isSet(complaint.ask_otp) && this.mayUpdate(complaint) && this.comStatus(complaint).includes('Closed')
+  }
+
+  mayRate(complaint: Complaint): boolean {
+    return this.isResident && this.hooks.statusOf(complaint) === 'Closed' && !Number(complaint.rating)
+  }
+
+  async editComplaint(complaint: Complaint): Promise<void> {
+    const fields = (this.isResident ? residentFields : staffFields)(complaint, this.comStatus(complaint))
+    await ask({
+      heading: `${LANG.UPDATE_COMPLAINT} ${complaint.com_no}`,
+      fields,
+      note: this.isResident ? LANG.UPDATE_MARKS_RESOLVED : undefined,
+      ok: LANG.UPDATE,
+      save: (edits) =>
+        isUnchanged(fields, edits) ? toast('info', LANG.MSG_NO_CNG) : this.updateComplaint(complaint, edits),
+    })
+  }
+
+  async closeWithOtp(complaint: Complaint): Promise<void> {
+    await ask({
+      heading: `${LANG.CLOSE_WITH_OTP}: ${complaint.com_no}`,
+      fields: {
+        otp: { type: 'text', label: LANG.ENTER_OTP },
+        force: { type: 'checkbox', label: LANG.CLOSE_WITHOUT_OTP },
+      },
+      ok: LANG.CLOSE,
+      save: ({ otp, force }) => this.closeComplaint(complaint, otp.trim(), force),
+    })
+  }
+
+  async askForRating(complaint: Complaint): Promise<void> {
+    const save = (rating: number) => this.rateComplaint(complaint, rating)
+    await openDialog(() => import('./RateDialog.vue'), { number: complaint.com_no, save }, { size: 'sm' })
+  }
+
+  private async updateComplaint(complaint: Complaint, edits: Edits): Promise<boolean> {
+    const status = this.isResident ? 'Resolved' : (edits.stat ?? complaint.status)
+    const isUnexplained = status === 'Closed' && (edits.remarks ?? '') === (complaint.remarks ?? '')
+    if (isUnexplained && !(await confirmClosing(complaint))) return false
+
+    const before = { ...complaint }
+    const record = updatedRecord(complaint, edits, status)
+    if (!(await this.put({ ...record, stat: edits.stat, stat1: before.status }))) return false
+    this.hooks.accepted(complaint, record)
+    this.hooks.updated(before)
+    return true
+  }
+
+  private async closeComplaint(complaint: Complaint, otp: string, force: boolean): Promise<boolean | void> {
+    if (!otp && !force) return toast('error', LANG.PLEASE_PROVIDE_OTP)
+    const proof = force ? { force_update: true, otp: undefined } : { otp }
+    if (!(await this.put({ ...complaint, status: 'Closed', ...proof }))) return false
+    this.hooks.accepted(complaint, { status: 'Closed' })
+    return true
+  }
+
+  private async rateComplaint(complaint: Complaint, rating: number): Promise<boolean> {
+    if (!(await this.put({ ...complaint, rating }, LANG.YOU_RATED_SUCCESSFULLY))) return false
+    this.hooks.accepted(complaint, { rating })
+    this.hooks.rated()
+    return true
+  }
+
+  private put(record: object, success?: string): Promise<unknown> {
+    return this.send('update', () => DataService.putRequest('updateComplaint', record), { success, place: 'snackbar' })
+  }
+}
+
+const confirmClosing = ({ com_no }: Complaint) =>
+  ask({
+    heading: LANG.TITLE_WAR,
+    lines: [`${LANG.NO_JOB_CARD_AVAILABLE_FOR} ${com_no}`, LANG.YOU_WANT_TO_CLOSE_THIS_COMPLAINT],
+  })
