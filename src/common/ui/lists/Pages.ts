@@ -17,11 +17,12 @@ export class Pages<Row, Search = void> extends Controller {
   readonly size: number
   private asked?: { search: Search; page: number }
   private isNewSearch = false
+  private rowsLeft = 0
 
   constructor(
     private readonly load: (search: Search, page: number, size: number) => Promise<unknown>,
     /** `append`: each page goes below the last, for scrolling and "Load more". `endless`: a short page is not the last. */
-    private readonly options: { size?: number; append?: boolean; endless?: boolean } = {},
+    private readonly options: { size?: number; append?: boolean; endless?: boolean; key?: (row: Row) => unknown } = {},
   ) {
     super()
     this.size = options.size ?? 10
@@ -34,6 +35,7 @@ export class Pages<Row, Search = void> extends Controller {
   /** A new search starts on the first page and replaces one that is still out. */
   search(search: Search): Promise<void> {
     this.isNewSearch = true
+    this.rowsLeft = 0
     return this.fetch(search, 1)
   }
 
@@ -43,10 +45,20 @@ export class Pages<Row, Search = void> extends Controller {
 
   /** The next page; after a failure, the page that failed. */
   async more(): Promise<void> {
-    if (!this.loading) await this.goTo(this.failed ? (this.asked?.page ?? 1) : this.page + 1)
+    const next = Math.max(1, this.page + 1 - Math.ceil(this.rowsLeft / this.size))
+    if (!this.loading) await this.goTo(this.failed ? (this.asked?.page ?? 1) : next)
+  }
+
+  /**
+   * A loaded row no longer answers the search, so those behind it have moved up, one of them onto a page that is
+   * loaded already. `more` steps back for it. For a list that appends and has a `key`, by which no row comes twice.
+   */
+  rowLeft(): void {
+    this.rowsLeft++
   }
 
   reload(): Promise<void> {
+    this.rowsLeft = 0
     return this.goTo(this.options.append ? 1 : (this.asked?.page ?? 1))
   }
 
@@ -65,10 +77,18 @@ export class Pages<Row, Search = void> extends Controller {
   private take(reply: unknown, page: number): void {
     const { rows, count } = rowsOf<Row>(reply)
     const lastPage = (reply as ApiReply).metadata?.total_page ?? (count === undefined ? undefined : count / this.size)
-    this.rows = this.options.append && page > 1 ? [...this.rows, ...rows] : rows
+    this.rows = this.options.append && (page > 1 || this.rowsLeft) ? [...this.rows, ...this.unseen(rows)] : rows
+    this.rowsLeft = 0
     this.isNewSearch = false
     this.page = page
     this.count = count
     this.hasMore = this.options.endless ?? (lastPage === undefined ? rows.length >= this.size : page < lastPage)
+  }
+
+  private unseen(rows: Row[]): Row[] {
+    const { key } = this.options
+    if (!key) return rows
+    const seen = new Set(this.rows.map(key))
+    return rows.filter((row) => !seen.has(key(row)))
   }
 }
