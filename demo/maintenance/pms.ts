@@ -1,7 +1,7 @@
-import type { Routes } from '../core/route'
+import { success, type Routes } from '../core/route'
 import { DAY, stamp } from '../core/sample'
 import type { Graph } from './graph'
-import { bySiteId, list, type Shape } from './handlers'
+import { bySiteId, change, list, type Shape } from './handlers'
 import { TECHNICIAN } from './people'
 import { LAKEVIEW_UUID } from './sites'
 
@@ -45,7 +45,14 @@ const displayRow: Shape = (pm, graph) => {
   return { ...pm, ass: asset?.Name, loc, cat: graph.get('PPM_CATEGORY', pm.category_uuid)?.Name }
 }
 
+const linking = (act: 'link' | 'unlink') =>
+  change('PM', (pm, { body }, { graph }) => success(graph[act](pm, graph.get('ESCALATION', body.escalation_uuid)!)))
+
 export const pmRoutes: Routes = {
+  'GET ppm/v3/escalation/pm': ({ query }, { graph }) =>
+    success(graph.linked(graph.get('ESCALATION', query.uuid), 'PM').map((pm) => pmRow(pm, graph))),
+  'POST ppm/v3/pm/associate/escalation': linking('link'),
+  'DELETE ppm/v3/pm/dissociate/escalation': linking('unlink'),
   'GET ppm/v3/pm/all': list('PM', bySiteId, displayRow),
   'GET ppm/v3/asset/pm': list('PM', (query) => ({ ...bySiteId(query), asset_uuid: query.asset_uuid }), pmRow),
 }

@@ -63,9 +63,13 @@ function mayMove(wo: GraphNode, to: string, graph: Graph): boolean {
   return to === wo.Status || from?.Allowed.includes(to) || (to === 'COMPLETED' && from?.Type !== 'CLOSED')
 }
 
+/** Remarks and log-book results are often saved beside a refusal, which good news would seem to take back. */
+const messageFor = (body: Call['body']) =>
+  'instruction_remark' in body || '_log_forms_response' in body ? undefined : 'Work order updated.'
+
 const save = change('WORKORDER', (wo, { body }, { graph }) =>
   mayMove(wo, body.Status ?? wo.Status, graph)
-    ? success(graph.update(wo, body), 'Work order updated.')
+    ? success(graph.update(wo, body), messageFor(body))
     : refusal(`A work order cannot move from ${wo.Status} to ${body.Status}.`),
 )
 

@@ -1,6 +1,7 @@
 import { NO_REPLY } from '@demo/createDemoSite'
 import { expect, test, vi } from 'vitest'
 import { demo, expectLogged, settled, started, told } from '@/common/testing/harness'
+import { WorkOrderService } from '../api/WorkOrderService'
 import { askForOwnWorkOrders } from './list/firstPage'
 import { atSite, stored } from './testing/atSite'
 import { WorkOrderMultiViewController, type ListProps } from './WorkOrderMultiViewController'
@@ -86,13 +87,16 @@ test.each([
   history.replaceState(null, '')
 })
 
-test('a moved row stays in its place and a deleted one leaves; both are counted again', async () => {
+test('a moved row stays in its place, a deleted one leaves, and the rows that move up are not skipped', async () => {
   await atSite('groundstaff')
   const list = await listOf(OWN)
-  const [first, second] = list.pages.rows.map(({ wo }) => wo)
-  await list.updateStatus({ ...first!, Status: 'STARTED' })
-  await list.deleteWo(second!)
-  expect(list.pages.rows[0]?.wo.Status).toBe('STARTED')
-  expect(list.pages.rows.map(({ wo }) => wo)).not.toContain(second)
-  expect([queries(ROWS).length, queries(COUNTS).length]).toEqual([1, 3])
+  const open = list.counts!.OPEN!
+  const [moved, deleted] = list.pages.rows.map(({ wo }) => wo)
+  await list.updateStatus(Object.assign(stored(moved!.Name), { Status: 'STARTED' }))
+  await WorkOrderService.deleteWorkOrder(deleted!)
+  await list.deleteWo(deleted!)
+  expect([list.counts?.OPEN, queries(ROWS).length]).toEqual([open - 2, 1])
+
+  while (list.pages.hasMore) await list.pages.more()
+  expect(list.pages.rows.map(({ wo }) => wo.Status)).toEqual(['STARTED', ...Array(open - 2).fill('OPEN')])
 })

@@ -22,7 +22,7 @@ export class WorkOrderMultiViewController extends Controller {
   counts: Record<string, number> | null = null
   /** The status that the rows on screen were asked for. */
   listed = FIRST_FILTER.Status
-  readonly pages = this.has(new Pages<WorkOrderRow, ListSearch>(getPage, { append: true }))
+  readonly pages = this.has(new Pages<WorkOrderRow, ListSearch>(getPage, { append: true, key: ({ wo }) => wo.uuid }))
   readonly opened = this.has(new OpenInHistory())
   /** What the rows answer. The search box may hold a text that was not asked for yet. */
   private search?: ListSearch
@@ -82,12 +82,14 @@ export class WorkOrderMultiViewController extends Controller {
   updateStatus({ uuid, Status }: WorkOrder): Promise<void> {
     const row = this.rowOf(uuid)
     if (row) row.wo.Status = Status
+    this.pages.rowLeft()
     return this.loadCounts()
   }
 
   deleteWo({ uuid }: WorkOrder): Promise<void> {
     this.opened.close()
     this.pages.rows = this.pages.rows.filter(({ wo }) => wo.uuid !== uuid)
+    this.pages.rowLeft()
     return this.loadCounts()
   }
 

@@ -84,6 +84,7 @@ export class WorkOrderViewController extends Controller {
   override end(): void {
     super.end()
     if (this.isLoaded) void this.saveOrKeep()
+    this.isLoaded = false
   }
 
   async load(): Promise<void> {

@@ -1,7 +1,10 @@
 import { watch } from 'vue'
+import { fill } from '@/common/language/fill'
+import { LANG } from '@/common/language/texts'
 import { hasRight } from '@/common/rights/hasRight'
 import { Controller } from '@/common/screen/Controller'
 import { signedInUser } from '@/common/session/session'
+import { ask } from '@/common/ui/dialogs/ask'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
 import { Pages } from '@/common/ui/lists/Pages'
 import { WorkOrderService } from '../api/WorkOrderService'
@@ -24,7 +27,9 @@ export class WosController extends Controller {
   readonly maySwitchSelf = this.user.role !== 'groundstaff'
   isSelf = !this.maySwitchSelf
   status = 'OPEN'
-  readonly pages = this.has(new Pages<WorkOrderRow>((_, page) => this.getPage(page), { size: 5, append: true }))
+  readonly pages = this.has(
+    new Pages<WorkOrderRow>((_, page) => this.getPage(page), { size: 5, append: true, key: ({ wo }) => wo.uuid }),
+  )
 
   constructor(private readonly props: ObjWosProps) {
     super()
@@ -55,6 +60,8 @@ export class WosController extends Controller {
   }
 
   async dissociate(wo: WorkOrder): Promise<void> {
+    const question = fill(LANG.DISSOCIATE_QUESTION, { name: this.props.formData.Name })
+    if (!(await ask({ heading: wo.Name, lines: [question], ok: LANG.DISSOCIATE, danger: true }))) return
     const body = { ...this.props.formData, workorder_uuid: wo.uuid }
     if (await this.send(`dissociate ${wo.uuid}`, () => WorkOrderService.disassociateWoFromAsset(body))) this.drop(wo)
   }
@@ -66,6 +73,7 @@ export class WosController extends Controller {
 
   private drop({ uuid }: WorkOrder): void {
     this.pages.rows = this.pages.rows.filter(({ wo }) => wo.uuid !== uuid)
+    this.pages.rowLeft()
   }
 
   private getPage(page_no: number): Promise<unknown> {

@@ -1,0 +1,54 @@
+import { NO_REPLY } from '@demo/createDemoSite'
+import { POWER_BOOK, RUN_TIME_BOOK } from '@demo/maintenance/logBooks'
+import { expect, test } from 'vitest'
+import { demo, expectLogged, started, told } from '@/common/testing/harness'
+import { FormService } from '../api/FormService'
+import { readForm } from '../records/form'
+import { atSite } from '../work-orders/testing/atSite'
+import { AddLogController, isLogged } from './AddLogController'
+
+const READING = 'POST meter/v1/society/:site/unit/:unit/reading'
+
+async function entryForm(id: number, data: object = {}) {
+  await atSite('groundstaff')
+  const book = readForm((await FormService.getFormsByIds({ form_ids: [id] })).data!.find((form) => form.id === id)!)
+  const outcomes: boolean[] = []
+  const props = { parentObj: { _ID: 77 }, form: { ...book, data: { ...book.data, ...data } } }
+  const log = await started(new AddLogController(props, ({ response }) => outcomes.push(isLogged(response))))
+  return { log, outcomes }
+}
+
+test('a meter reading is filed under the configured unit, once, and a refused one stays in the form', async () => {
+  const { log, outcomes } = await entryForm(POWER_BOOK)
+  expect(log.previousLog).toMatch(/Grid: 48210 \| Dg: 1284$/)
+  Object.assign(log.values, { grid: 48_300, dg: 0, date_time: '2026-03-02T09:15' })
+  await Promise.all([log.save(), log.save()])
+  expect(told()).toEqual(['error: A reading cannot be lower than the one before.'])
+
+  log.onBlur('dg', 1290)
+  await log.save()
+  expect(outcomes).toEqual([false, true])
+  expect(demo.sent(READING).at(-1)).toMatchObject({
+    path: 'meter/v1/society/12/unit/DG-1/reading',
+    query: { 'api-token': 'demo-token-3', 'user-id': '3' },
+    body: { grid: '48300', dg: '1290', date_time: '2026-03-02 09:15:00' },
+  })
+})
+
+test('an IoT entry carries its times as milliseconds', async () => {
+  const { log, outcomes } = await entryForm(RUN_TIME_BOOK)
+  log.onBlur('Start Time', '2026-03-02T09:15')
+  await log.save()
+  const [{ query, body } = {}] = demo.sent('POST iot/iot1/v1/run')
+  expect([outcomes, query?.device]).toEqual([[true], '77'])
+  expect(body).toMatchObject({ 'Start Time': String(new Date(2026, 2, 2, 9, 15).getTime()), Duration: '' })
+})
+
+test('nothing is saved to an address outside the services, or while the unit is unknown', async () => {
+  const outside = await entryForm(POWER_BOOK, { api: { save: 'https://elsewhere.example/reading' } })
+  await outside.log.save()
+  expectLogged(/unreachable/)
+  demo.on('GET meter/v1/society/:site/unit/:unit/config', NO_REPLY)
+  await (await entryForm(POWER_BOOK)).log.save()
+  expect(demo.sent('POST *').filter(({ path }) => path.endsWith('reading'))).toEqual([])
+})

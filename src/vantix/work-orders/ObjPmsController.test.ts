@@ -1,0 +1,19 @@
+import { expect, test } from 'vitest'
+import { demo, started } from '@/common/testing/harness'
+import { ObjPmsController } from './ObjPmsController'
+import { atSite } from './testing/atSite'
+
+test("an escalation matrix's PMs are linked, searched and unlinked", async () => {
+  await atSite('admin')
+  const object = demo.site.graph.named('ESCALATION', 'Critical equipment')
+  const viewData = { type: 'escalation', showSelectBox: true } as const
+  const list = await started(new ObjPmsController({ object, viewData, search: 'transformer' }))
+  expect(list.rows).toEqual([])
+
+  list.chosen = list.choices.find(({ label }) => label.startsWith('Test the transformer oil [ Transformer : '))?.value
+  await list.associatePm()
+  expect([list.chosen, ...list.rows.map(({ pm }) => pm.Name)]).toEqual([undefined, 'Test the transformer oil'])
+
+  await list.dissociatePm(list.rows[0]!)
+  expect(list.rows).toEqual([])
+})

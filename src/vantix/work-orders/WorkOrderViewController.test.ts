@@ -1,0 +1,188 @@
+import { refusal } from '@demo/core/route'
+import { NO_REPLY } from '@demo/createDemoSite'
+import { POWER_BOOK, RUN_TIME_BOOK } from '@demo/maintenance/logBooks'
+import { describe, expect, test, vi } from 'vitest'
+import { copy } from '@/common/screen/copy'
+import { answerDialog, demo, expectLogged, settled, started, told } from '@/common/testing/harness'
+import { site } from '../frame/siteCaches'
+import type { WorkOrder } from '../records/workOrder'
+import { kindOf } from './rules'
+import { atSite, stored } from './testing/atSite'
+import { historyOf } from './viewer/storedJson'
+import { WorkOrderViewController } from './WorkOrderViewController'
+
+const UPDATE = 'PUT ppm/v3/workorder'
+const PLAIN = 'Grease the boom barrier'
+const WITH_STEPS = 'Weekly check of the fire pump'
+const TIME = expect.stringMatching(/^\d{4}-\d\d-\d\d \d\d:\d\d:\d\d$/)
+
+/** The bodies, without what every update carries. */
+const updates = () =>
+  demo.sent(UPDATE).map(({ body: { uuid, site_uuid, updated_by, updated_at, ...change } }) => change)
+
+async function view(name: string, row: Partial<WorkOrder> = {}) {
+  const wo = copy(stored(name))
+  const hooks = { updateStatus: vi.fn(), deleteWo: vi.fn() }
+  const props = { formData: { ...wo, ...row }, type: kindOf(wo.breakdown) }
+  const viewer = await started(new WorkOrderViewController(props, hooks))
+  return { viewer, moves: viewer.moves, details: viewer.details, ...hooks }
+}
+
+describe('status', () => {
+  test('a refused move leaves no trace, and a double tap sends once', async () => {
+    await atSite('supervisor')
+    const { viewer, moves, updateStatus } = await view(PLAIN)
+    expect(moves.options.filter(({ isAllowed }) => isAllowed)).toHaveLength(3)
+    const mend = demo.on(UPDATE, refusal('Not now.'))
+    await moves.changeStatus('HOLD')
+    expect([viewer.wo.Status, viewer.wo._uh, told()]).toEqual(['OPEN', undefined, ['error: Not now.']])
+
+    mend()
+    await Promise.all([moves.changeStatus('STARTED'), moves.changeStatus('STARTED')])
+    expect(updates().slice(1)).toEqual([
+      { Status: 'STARTED', status_uuid: site.PPMSTATUS.STARTED!.uuid, _uh: expect.any(String) },
+    ])
+    expect(updateStatus).toHaveBeenCalledOnce()
+
+    await moves.changeStatus('COMPLETED')
+    expect(updates().at(-1)).toMatchObject({ completed_at: TIME, closed_by: 2 })
+    expect(historyOf(stored(PLAIN))).toEqual(['STARTED', 'COMPLETED'].map((s) => ({ s, t: TIME, u: 2 })))
+  })
+
+  const results = (status: boolean) => JSON.stringify({ [POWER_BOOK]: { status } })
+  test.each([
+    [WITH_STEPS, { instruction_remark: ' ' }, 'Please fill remarks before completing the task.'],
+    [WITH_STEPS, { instruction_remark: 'Done' }, '3 Instructions are left to be completed.'],
+    [
+      PLAIN,
+      { _log_forms_response: results(false) },
+      '1 Log Book is left to be completed. Fix the errors before completing the task.',
+    ],
+    [
+      PLAIN,
+      { _log_forms: [POWER_BOOK, RUN_TIME_BOOK], _log_forms_response: results(true) },
+      '1 Log Book is left to be completed.',
+    ],
+  ])('completing is refused: %s with %j', async (name, state, message) => {
+    await atSite('groundstaff')
+    Object.assign(stored(name), state)
+    await (await view(name)).moves.changeStatus('COMPLETED')
+    expect([told(), updates()]).toEqual([[`error: ${message}`], []])
+  })
+
+  test('instructions and log books that did not arrive do not count as done', async () => {
+    expectLogged(/unreachable/)
+    await atSite('groundstaff')
+    stored(PLAIN)._log_forms = [POWER_BOOK]
+    const mend = demo.on('GET ppm/v3/insts', NO_REPLY)
+    demo.on('GET form/v1/society/:site/getformsbyids', NO_REPLY)
+    const { viewer, moves } = await view(PLAIN)
+    expect(viewer.isLoaded).toBe(false)
+
+    mend()
+    await viewer.load()
+    await moves.changeStatus('COMPLETED')
+    expect(told()).toContain('error: 1 Log Book is left to be completed.')
+  })
+
+  test('approval follows the loaded record, not the row, and needs its right', async () => {
+    await atSite('supervisor')
+    const name = 'Paint the base of the fire pump'
+    const { moves, updateStatus } = await view(name, { approved_by: null, approved_at: null })
+    await Promise.all([moves.toggleApproval(), moves.toggleApproval()])
+    await moves.toggleApproval()
+    expect(updates()).toMatchObject([
+      { approved_by: null, approved_at: null },
+      { approved_by: 2, approved_at: TIME },
+    ])
+    expect(
+      historyOf(stored(name))
+        .map(({ s }) => s)
+        .slice(-2),
+    ).toEqual(['Unapproved', 'Approved'])
+    expect(updateStatus).not.toHaveBeenCalled()
+
+    expect((await view(PLAIN)).moves.mayApprove).toBe(false)
+    await atSite('groundstaff')
+    expect((await view(name)).moves.mayApprove).toBe(false)
+  })
+})
+
+test('what is typed without a network stays, holds up the completion, and is back after closing', async () => {
+  expectLogged(/unreachable/)
+  await atSite('groundstaff')
+  const first = await view(PLAIN)
+  const mend = demo.on(UPDATE, NO_REPLY)
+  first.viewer.editor.edit({ instruction_remark: 'Greased' })
+  await first.moves.changeStatus('COMPLETED')
+  expect([first.viewer.offersRetry, updates()]).toEqual([true, [{ instruction_remark: 'Greased' }]])
+  first.viewer.end()
+  await settled()
+
+  mend()
+  const { viewer } = await view(PLAIN)
+  expect([viewer.offersRetry, viewer.wo.instruction_remark]).toEqual([true, 'Greased'])
+  await viewer.updateObject()
+  expect([viewer.offersRetry, stored(PLAIN).instruction_remark]).toEqual([false, 'Greased'])
+})
+
+test('a time limit that runs out soon after the load locks the name', async () => {
+  await atSite('supervisor')
+  vi.useFakeTimers({ now: new Date('2026-03-02T10:59:50Z') })
+  Object.assign(stored(PLAIN), { created_at: '2026-03-02 09:00:00', wo_restriction: true, wo_restriction_time: 2 })
+  const { viewer } = await view(PLAIN)
+  expect(viewer.mayRename).toBe(true)
+  vi.advanceTimersByTime(20_000)
+  expect(viewer.mayRename).toBe(false)
+})
+
+test('the time log sends its own keys alone, and takes an emptied one off the record', async () => {
+  await atSite('groundstaff')
+  const { timeLog } = (await view('Change the engine oil')).viewer
+  void timeLog.open()
+  Object.assign(timeLog.entry, { 'Log Minute': '', _labour_cost: 0 })
+  await timeLog.recordTime()
+  expect(updates()).toEqual([{ 'Log Hour': 1, 'Log Minute': null, _labour_cost: 0 }])
+})
+
+test('assignees are stored once each, the last leaves the empty text, and a refused one is not shown', async () => {
+  await atSite('supervisor')
+  const { viewer, details } = await view(PLAIN)
+  const [team] = Object.values(site.teams)
+  await details.assignEmployee(3)
+  await Promise.all([details.assignTeam(team!), details.assignTeam(team!)])
+  await details.removeTeam(team!._ID)
+  await details.removeEmployee(3)
+  const common = { uuid: viewer.wo.uuid, site_id: 12 }
+  expect(demo.sent('POST ppm/v3/workorder/*').map(({ path, body }) => [path.split('workorder/')[1], body])).toEqual([
+    ['assign/team', { ...common, team_uuid: team!.uuid, AssignedTeam: [team!._ID] }],
+    ['deassign/team', { ...common, team_uuid: team!.uuid, AssignedTeam: '' }],
+    ['deassign', { ...common, user_id: 3, Assigned: '' }],
+  ])
+
+  demo.on('POST ppm/v3/workorder/assign', refusal('On leave.'))
+  await details.assignEmployee(11)
+  expect(viewer.wo.Assigned).toBe('')
+})
+
+test.each([
+  ['Test run of the generator', ['Due Date', 'Type', 'Priority'], ['Permit No', 'Shift']],
+  ['Boom barrier stays open', ['Due Date', 'Priority', 'Breakdown Hours'], []],
+])('the fields of "%s"', async (name, system, custom) => {
+  await atSite('supervisor')
+  const { systemFields, customFields } = (await view(name)).details
+  expect([systemFields, customFields].map((fields) => fields.map(({ name }) => name))).toEqual([system, custom])
+})
+
+test('the host hears of a deletion only when it was confirmed and accepted', async () => {
+  await atSite('admin')
+  const { viewer, deleteWo } = await view(PLAIN)
+  const attempt = (answer?: object) => Promise.all([viewer.deleteWorkOrder(), answerDialog(answer)])
+  await attempt()
+  const mend = demo.on('DELETE ppm/v3/workorder', refusal('In use.'))
+  await attempt({})
+  expect(deleteWo).not.toHaveBeenCalled()
+  mend()
+  await attempt({})
+  expect(deleteWo).toHaveBeenCalledOnce()
+})

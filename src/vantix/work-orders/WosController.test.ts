@@ -1,0 +1,47 @@
+import { refusal } from '@demo/core/route'
+import { expect, test } from 'vitest'
+import { copy } from '@/common/screen/copy'
+import { answerDialog, demo, settled, started } from '@/common/testing/harness'
+import type { PPMNode } from '../records/node'
+import { atSite } from './testing/atSite'
+import { WorkOrderViewController } from './WorkOrderViewController'
+import { WosController } from './WosController'
+
+const node = (label: string, name: string) => copy(demo.site.graph.named(label, name)) as unknown as PPMNode
+
+test.each([
+  ['supervisor', 'ASSET', 'Fire pump', 'asset', undefined],
+  ['groundstaff', 'ASSET', 'Fire pump', 'assigned/asset', '3'],
+  ['supervisor', 'LOCATION', 'Pump room', 'location', undefined],
+  ['groundstaff', 'LOCATION', 'Pump room', 'assigned/location', '3'],
+  ['groundstaff', 'TEAM', 'Electrical', 'team', undefined],
+] as const)('a %s lists the work orders of a %s', async (role, label, name, path, user) => {
+  await atSite(role)
+  const formData = node(label, name)
+  await started(new WosController({ formData, config: label === 'ASSET' ? {} : { parent_type: label } }))
+  const [{ query } = { query: {} }] = demo.sent(`GET ppm/v3/workorder/${path}`)
+  const ofObject = { [`${label.toLowerCase()}_uuid`]: formData.uuid, ...(user && { user_id: user }) }
+  expect(query).toMatchObject({ ...ofObject, breakdown: 'false', Status: 'OPEN', page_no: '1', per_page: '5' })
+})
+
+test('a row leaves when it was moved, detached or deleted, and not when that was refused', async () => {
+  await atSite('admin')
+  const wos = await started(
+    new WosController({ formData: node('LOCATION', 'Pump room'), config: { parent_type: 'LOCATION' } }),
+  )
+  const [moved, detached, deleted] = wos.pages.rows.map(({ wo }) => wo)
+  const has = (wo = moved) => wos.pages.rows.some((row) => row.wo.uuid === wo!.uuid)
+
+  const viewer = await started(new WorkOrderViewController({ formData: moved!, type: 'WORK_ORDER_FORM' }))
+  await viewer.moves.changeStatus('HOLD')
+  await settled()
+  expect(has(moved)).toBe(false)
+
+  const mend = demo.on('POST ppm/v3/workorder/dissociate/asset', refusal('No.'))
+  await Promise.all([wos.dissociate(detached!), answerDialog({})])
+  expect(has(detached)).toBe(true)
+  mend()
+  await Promise.all([wos.dissociate(detached!), answerDialog({})])
+  await Promise.all([wos.deleteWo(deleted!), answerDialog({})])
+  expect([has(detached), has(deleted)]).toEqual([false, false])
+})
