@@ -16,7 +16,8 @@ export default defineConfig({
           name: 'unit',
           include: ['{src,demo,scripts}/**/*.test.ts'],
           environment: 'happy-dom',
-          pool: 'threads',
+          // Each file still gets a page of its own, at a third of the time that a new thread takes.
+          pool: 'vmThreads',
           setupFiles: ['src/common/testing/setup.ts'],
           testTimeout: 20_000,
         },
