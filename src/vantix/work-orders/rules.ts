@@ -1,6 +1,5 @@
 // What holds for a work order on every screen.
 import { serverTime } from '@/common/format/dates'
-import type { Tone } from '@/common/ui/toast'
 import { FORM_TYPE } from '../records/constants'
 import { listOf } from '../records/node'
 import type { WorkOrder, WorkOrderStatus } from '../records/workOrder'
@@ -8,21 +7,6 @@ import type { WorkOrder, WorkOrderStatus } from '../records/workOrder'
 export type WorkOrderKind = typeof FORM_TYPE.WORK_ORDER | typeof FORM_TYPE.BREAKDOWN
 
 export const kindOf = (breakdown?: boolean): WorkOrderKind => (breakdown ? FORM_TYPE.BREAKDOWN : FORM_TYPE.WORK_ORDER)
-
-/** The statuses that mean something here. A site may have others, which get no colour. */
-const TONES: Record<string, Tone | undefined> = {
-  OPEN: undefined,
-  STARTED: 'warning',
-  HOLD: 'warning',
-  COMPLETED: 'success',
-  CANCELLED: 'success',
-}
-
-export const toneOf = (status: string) => TONES[status]
-
-/** The usual statuses stand in until the site's own have arrived, so that a list can be drawn without them. */
-export const statusNames = (table: Record<string, WorkOrderStatus>) =>
-  Object.keys(Object.keys(table).length ? table : TONES)
 
 export const mayMove = (from: WorkOrderStatus | undefined, to: string) => listOf(from?.Allowed).includes(to)
 

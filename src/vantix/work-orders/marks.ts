@@ -1,0 +1,59 @@
+// How a work order's status, kind and priority are shown. The usual ones have a text in every language; those that a
+// site added stand as they are, without a colour. Functions, not components: every row of a list has them.
+import { Bookmark, ChevronDown, ChevronsDown, ChevronsUp, ChevronUp, Equal, TriangleAlert, type IconNode } from 'lucide'
+import { toSentence } from '@/common/format/wording'
+import { fill } from '@/common/language/fill'
+import { LANG } from '@/common/language/texts'
+import type { Tone } from '@/common/ui/toast'
+import { site } from '../frame/siteCaches'
+import type { WorkOrder } from '../records/workOrder'
+
+interface Mark {
+  label: string
+  tone?: Tone
+  icon?: IconNode
+}
+
+const STATUSES = new Map<string, Mark>([
+  ['OPEN', { label: LANG.WO_OPEN }],
+  ['STARTED', { label: LANG.WO_STARTED, tone: 'warning' }],
+  ['HOLD', { label: LANG.WO_HOLD, tone: 'warning' }],
+  ['COMPLETED', { label: LANG.WO_COMPLETED, tone: 'success' }],
+  ['CANCELLED', { label: LANG.WO_CANCELLED, tone: 'success' }],
+])
+
+const PRIORITIES = new Map<string, Mark>([
+  ['Emergency', { label: LANG.PRIORITY_EMERGENCY, icon: ChevronsUp, tone: 'error' }],
+  ['High', { label: LANG.HIGH, icon: ChevronUp, tone: 'warning' }],
+  ['Normal', { label: LANG.NORMAL, icon: Equal }],
+  ['Low', { label: LANG.LOW, icon: ChevronDown, tone: 'info' }],
+  ['Lowest', { label: LANG.PRIORITY_LOWEST, icon: ChevronsDown, tone: 'info' }],
+])
+
+const TYPES = new Map([
+  ['PLANNED', LANG.WO_PLANNED],
+  ['UNPLANNED', LANG.WO_UNPLANNED],
+])
+
+export const statusMark = (status: string): Mark => STATUSES.get(status) ?? { label: status }
+
+export const priorityMark = (priority = ''): Mark => PRIORITIES.get(priority) ?? { label: priority }
+
+export function kindMark({ breakdown, Type = '' }: WorkOrder): Required<Mark> {
+  if (breakdown) return { label: LANG.BREAKDOWN, icon: TriangleAlert, tone: 'error' }
+  const label = fill(LANG.TYPED_WORK_ORDER, { type: TYPES.get(Type) ?? Type })
+  return { label, icon: Bookmark, tone: Type === 'UNPLANNED' ? 'error' : 'success' }
+}
+
+/**
+ * The usual statuses stand in until the site's own have arrived, so that a list can be drawn without them.
+ * `counts` is null while they are on their way, and absent for a list that has none.
+ */
+export function statusChips(counts?: Record<string, number> | null) {
+  const own = Object.keys(site.PPMSTATUS)
+  return (own.length ? own : [...STATUSES.keys()]).map((key) => ({
+    key,
+    ...(STATUSES.get(key) ?? { label: toSentence(key) }),
+    count: counts && (counts[key] ?? 0),
+  }))
+}
