@@ -1,7 +1,19 @@
 import type { Asset } from './asset'
-import type { Location } from './location'
-import type { Category, PPMNode } from './node'
-import type { WorkOrder, WorkTerms } from './workOrder'
+import type { Category, PPMNode, StoredList } from './node'
+
+/** What a PM hands down to each work order that is made from it. */
+export interface WorkTerms {
+  /** User ids. */
+  Assigned?: StoredList<number>
+  /** The `_ID`s of teams. */
+  AssignedTeam?: StoredList<number>
+  asset_uuid?: string
+  wo_restriction?: boolean
+  /** Hours after the work order's creation from which its instructions are locked. */
+  wo_restriction_time?: number
+  /** Ids of the log books to fill before completion. */
+  _log_forms?: number[] | null
+}
 
 /** A planned-maintenance template, from which its schedules make work orders. */
 export interface PM extends PPMNode, WorkTerms {
@@ -41,10 +53,4 @@ export interface Schedule {
   created_by?: number
   created_at?: string
   updated_at?: string
-}
-
-export interface CalendarRow {
-  pm?: PMRow | null
-  /** One without a "Sequence No" is due but not yet created. */
-  workorders: (Partial<WorkOrder> & { a?: Asset | null; l?: Location | null })[]
 }

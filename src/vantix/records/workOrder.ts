@@ -1,22 +1,9 @@
 import type { Asset } from './asset'
 import type { PPMComment } from './comment'
+import type { Location } from './location'
 import type { Category, PPMNode, StoredList } from './node'
 import type { EmployeeNode } from './people'
-import type { PM } from './pm'
-
-/** What a PM hands down to each work order that is made from it. */
-export interface WorkTerms {
-  /** User ids. */
-  Assigned?: StoredList<number>
-  /** The `_ID`s of teams. */
-  AssignedTeam?: StoredList<number>
-  asset_uuid?: string
-  wo_restriction?: boolean
-  /** Hours after the work order's creation from which its instructions are locked. */
-  wo_restriction_time?: number
-  /** Ids of the log books to fill before completion. */
-  _log_forms?: number[] | null
-}
+import type { PM, PMRow, WorkTerms } from './pm'
 
 /** A job to be done. A breakdown is one too, with its flag set. */
 export interface WorkOrder extends PPMNode, WorkTerms {
@@ -74,6 +61,13 @@ export interface WorkOrderBundle {
   parts?: PPMNode[]
   comments?: PPMComment[]
   category?: Category | null
+}
+
+/** The work orders that fall due from one PM. */
+export interface CalendarRow {
+  pm?: PMRow | null
+  /** One without a "Sequence No" is due but not yet created. */
+  workorders: (Partial<WorkOrder> & { a?: Asset | null; l?: Location | null })[]
 }
 
 export interface WorkOrderStatus {
