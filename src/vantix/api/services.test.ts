@@ -1,5 +1,5 @@
 import { CEDAR_UUID, LAKEVIEW_UUID as site_uuid } from '@demo/maintenance/sites'
-import { describe, expect, test, vi } from 'vitest'
+import { describe, expect, expectTypeOf, test, vi } from 'vitest'
 import type { SiteId } from '@/common/session/sessionRecord'
 import { atAddress, demo, told } from '@/common/testing/harness'
 import { linkedSites } from '../frame/AuthService'
@@ -22,6 +22,8 @@ import { PMService } from './PMService'
 import { PPMIotService } from './PPMIotService'
 import { publicUpload } from './publicUpload'
 import { SequenceService } from './SequenceService'
+import type { SiteService } from './SiteService'
+import type { TaxService } from './stockLookups'
 import { onSite } from './testing/onSite'
 import { VendorService } from './VendorService'
 import { WorkOrderService } from './WorkOrderService'
@@ -84,6 +86,18 @@ test('the site is read at each call, and no record is stamped in place', async (
   expect(told()).toEqual(['success: Work order updated.'])
 })
 
+test("a site's number and its uuid do not pass for each other, as the type check shows", () => {
+  type Sites = Parameters<typeof SiteService.getSiteBySiteId>[0]
+  type Taxes = Parameters<typeof TaxService.getTaxes>[0]
+  expectTypeOf({ site_id: 27 as SiteId }).toExtend<Sites>()
+  expectTypeOf({ site_id: CEDAR_UUID }).toExtend<Taxes>()
+  expectTypeOf({ site_id: CEDAR_UUID }).not.toExtend<Sites>()
+  expectTypeOf({ site_id: 27 as SiteId }).not.toExtend<Taxes>()
+  // Nor does a user's number, or another record's uuid.
+  expectTypeOf({ site_id: 1 }).not.toExtend<Sites>()
+  expectTypeOf({ site_id: 'w' }).not.toExtend<Taxes>()
+})
+
 test('own work orders are listed right after a sign-in, before the linked sites are stored', async () => {
   onSite('groundstaff')
   linkedSites.remove()
@@ -98,8 +112,8 @@ test('a window gets the session only at the services, and never a referrer', () 
   AssetService.exportAll()
   openNewTab('https://elsewhere.example/report')
   expect(open.mock.calls).toEqual([
-    [`/demo/ppm/v3/asset/all/export?fields=&site_id=12&${SESSION}&site-id=12`, '_blank', 'noopener,noreferrer'],
-    ['https://elsewhere.example/report?site_id=12', '_blank', 'noopener,noreferrer'],
+    [`/demo/ppm/v3/asset/all/export?fields=&site_id=12&${SESSION}&site-id=12`, '_blank', 'noreferrer'],
+    ['https://elsewhere.example/report?site_id=12', '_blank', 'noreferrer'],
   ])
 })
 
