@@ -34,9 +34,8 @@ test('the menu leads only to what is built, and nowhere without a site', () => {
 test('another site is found by name and number, and opens the same screen in a new window', () => {
   const open = vi.spyOn(window, 'open').mockReturnValue(null)
   const shell = shellAt('/site/40/wo/WO-7?from=/site/40/')
-  expect(shell.pageTitle).toBe('WO/WO-7')
-  expect(shell.sites.map(({ id }) => id)).toEqual([3, 12, 40])
-  shell.searchTerm = 'PARK1'
-  shell.sites.forEach(shell.openSiteInNewTab)
+  expect(shell.pageTitle).toBe('WO/WO-7 · Hill View')
+  expect(shell.filterSites('').map(({ id }) => id)).toEqual([3, 12, 40])
+  shell.filterSites('PARK1').forEach(shell.openSiteInNewTab)
   expect(open.mock.calls).toEqual([['http://localhost/vantix/#!/site/12/wo/WO-7?from=/site/40/']])
 })

@@ -6,16 +6,12 @@ import { openDialog } from '@/common/ui/dialogs/openDialog'
 import type { LinkedSite } from '../frame/AuthService'
 import { isSetUp, session } from '../frame/session'
 import { signOut } from '../frame/signOut'
-import { MENU, SCREENS, type MenuEntry, type Screen } from '../routes'
-
-const SUPPORT_DESK = '#/contact-support?id=Asset%20Master&hideModule=0&hideHeader=true'
+import { MENU, SCREENS, SUPPORT_DESK, type MenuEntry, type Screen } from '../routes'
 
 export const siteLabel = ({ name, id }: LinkedSite) => `${name} | ${id}`
 
 /** The maintenance page's frame: header, menu and the place for the route's screen. */
 export class PPMMenuDashboardCtrl extends Controller {
-  searchTerm = ''
-
   constructor(
     private readonly route: () => Pick<RouteLocationResolved, 'path' | 'params' | 'meta'>,
     private readonly screens: Record<string, Screen> = SCREENS,
@@ -31,11 +27,6 @@ export class PPMMenuDashboardCtrl extends Controller {
     return session.sites?.[String(this.route().params.siteId)]
   }
 
-  /** The linked sites that pass the search, by ascending number. */
-  get sites(): LinkedSite[] {
-    return Object.values(session.sites ?? {}).filter(this.filterSites)
-  }
-
   /** A site that is set up shows at once; for anything else the stored sites may be out of date. */
   get showsScreen(): boolean {
     const { screen } = this.route().meta
@@ -43,11 +34,12 @@ export class PPMMenuDashboardCtrl extends Controller {
     return isSetUp(this.site) || isOnboarding
   }
 
+  /** Each screen has its own heading. This one names the window, of which a person may have one for each site. */
   get pageTitle(): string {
     const { meta, path } = this.route()
     if (!this.site || !meta.screen) return ''
     const entry = MENU.flatMap(({ entries }) => entries).find(({ screen }) => screen === meta.screen)
-    return (entry?.label ?? path.replace(`/site/${this.site.id}/`, '')).toUpperCase()
+    return `${entry?.label ?? path.replace(`/site/${this.site.id}/`, '').toUpperCase()} · ${this.site.name}`
   }
 
   get menuList() {
@@ -62,8 +54,10 @@ export class PPMMenuDashboardCtrl extends Controller {
     return this.site ? groups.filter(({ entries }) => entries.length) : []
   }
 
-  filterSites({ name, id }: LinkedSite): boolean {
-    return `${name}${id}`.toLowerCase().includes(this.searchTerm.toLowerCase())
+  /** The linked sites that pass a search, by ascending number. */
+  filterSites(searchTerm: string): LinkedSite[] {
+    const wanted = searchTerm.toLowerCase()
+    return Object.values(session.sites ?? {}).filter(({ name, id }) => `${name}${id}`.toLowerCase().includes(wanted))
   }
 
   /** A page never changes its site: another one gets the same screen in a window of its own. */
@@ -72,7 +66,7 @@ export class PPMMenuDashboardCtrl extends Controller {
   }
 
   openTicketModal(): void {
-    const logTicketUrl = settings.DWL_UI_URL + SUPPORT_DESK
+    const logTicketUrl = settings.DWL_UI_URL + SUPPORT_DESK.address
     void openDialog(() => import('./SupportDialog.vue'), { logTicketUrl }, { size: 'lg', stay: true })
   }
 
