@@ -15,6 +15,17 @@ test("a technician's tab outlasts a change of language, and a sign-out ends the 
   expect(await page.evaluate(() => Object.keys(localStorage))).toEqual(['lang'])
 })
 
+test('a sign-out in one window takes the others along', async () => {
+  const { page } = await visit({ as: 'supervisor' })
+  const other = await page.context().newPage()
+  for (const window of [page, other]) {
+    await window.goto('/vantix/')
+    await window.getByRole('button', { name: 'Profile' }).click()
+  }
+  await other.getByRole('button', { name: 'Logout' }).click()
+  await page.getByLabel('Password', { exact: true }).waitFor()
+})
+
 test('a lost network keeps the session, and an expired one leads to the sign-in page', async () => {
   const { page, demo } = await visit({ as: 'supervisor', expected: /getUserProfileData|ERR_EMPTY_RESPONSE|ERR_CONN/ })
   const mend = demo.on('GET main/getUserProfileData', NO_REPLY)

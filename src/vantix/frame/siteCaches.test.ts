@@ -2,7 +2,7 @@ import { NO_REPLY } from '@demo/createDemoSite'
 import { growSite } from '@demo/maintenance/sampleGraph'
 import { expect, test } from 'vitest'
 import { isReactive, reactive } from 'vue'
-import { demo, expectLogged, told, useSettings } from '@/common/testing/harness'
+import { demo, expectLogged, settled, told, useSettings } from '@/common/testing/harness'
 import { onSite } from '../api/testing/onSite'
 import { resolveEmployee, resolveTeam } from '../records/display'
 import { fieldOf, loadEmployees, loadSite, site } from './siteCaches'
@@ -71,4 +71,18 @@ test('the asset list has each asset once and is never watched row by row; a phon
   useSettings({ APP_TYPE: 'APP' })
   await loadSite()
   expect(site.ASSETS_DISP).toBeUndefined()
+})
+
+test('what a start without network missed is loaded, once, when the network is back', async () => {
+  expectLogged(/unreachable/)
+  onSite('groundstaff')
+  const mend = demo.on('.+ *', NO_REPLY)
+  await loadSite()
+  mend()
+  dispatchEvent(new Event('online'))
+  dispatchEvent(new Event('online'))
+  await settled()
+  expect(site.PPMSTATUS).toHaveProperty('OPEN')
+  expect(site.allForms).toHaveProperty('WORK_ORDER_FORM')
+  expect(demo.sent('GET ppm/v3/status')).toHaveLength(2)
 })

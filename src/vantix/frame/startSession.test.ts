@@ -45,13 +45,16 @@ test.each([
   expect([readSession(), linkedSites.get(), session.user].map(Boolean)).toEqual(Array(3).fill(!signsOut))
 })
 
-test('when the linked sites cannot be read, the stored ones serve', async () => {
-  expectLogged(/linkedsites/)
-  signIn('supervisor')
-  demo.on(SITES, NO_REPLY)
-  expect(await settled(start())).toHaveBeenCalledOnce()
-  expect(linkedSites.get()).toEqual(sitesOf({ 12: true }))
-})
+test.each([NO_REPLY, { status: 'error', data: [] }] as const)(
+  'unreadable linked sites leave the stored ones',
+  async (answer) => {
+    expectLogged(/linkedsites/)
+    signIn('supervisor')
+    demo.on(SITES, answer)
+    expect(await settled(start())).toHaveBeenCalledOnce()
+    expect(linkedSites.get()).toEqual(sitesOf({ 12: true }))
+  },
+)
 
 test('without the right to read locations the user is warned and nothing loads', async () => {
   signIn('supervisor', { permissions: ['PPM_WRK.CRUD'] })
