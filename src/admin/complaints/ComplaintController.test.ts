@@ -17,12 +17,19 @@ test('a resident gets the first twenty of a status, or all', async () => {
   expect(Object.keys(lastAsked())).toEqual(['api-token', 'user-id'])
 })
 
-test('whichever status a resident picks, the complaint is resolved', async () => {
+test('all that a resident can do to a status is to resolve a complaint that is not over', async () => {
   const desk = await open()
   const row = desk.data[0]!
-  void desk.status.editComplaint(row)
-  await answerDialog({ stat: 'WIP' })
-  expect(demo.sent('PUT main/updateComplaint')[0]?.body.status).toBe('Resolved')
+  expect(desk.status.mayUpdate).toBe(false)
+  const statuses = ['Open', 'Awaiting Parts', 'Resolved', 'Closed', 'Cancel']
+  expect(statuses.filter((status) => desk.status.mayResolve({ ...row, status }))).toEqual(['Open', 'Awaiting Parts'])
+
+  void desk.status.resolve(row)
+  await answerDialog({ staff_remarks: 'It works again.' })
+  expect(demo.sent('PUT main/updateComplaint')[0]?.body).toMatchObject({
+    status: 'Resolved',
+    staff_remarks: 'It works again.',
+  })
   expect(desk.data.map(({ id }) => id)).not.toContain(row.id)
 })
 

@@ -63,5 +63,5 @@ test('a wrong code leaves the complaint open, and a forced close carries no code
 test.each([[['COM.CRU', 'RESCLS.U']], [['COM.R']]])('with %j there is no way to close', async (permissions) => {
   const { status, row, withOtp } = await open({ permissions })
   expect(status.mayCloseWithOtp(withOtp)).toBe(false)
-  expect(status.mayUpdate(row) && status.comStatus(row).includes('Closed')).toBe(false)
+  expect(status.mayUpdate && status.comStatus(row).includes('Closed')).toBe(false)
 })

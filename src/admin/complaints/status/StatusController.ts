@@ -2,7 +2,7 @@ import { livesHere } from '@/admin/menu'
 import type { LoginController } from '@/admin/shell/LoginController'
 import { Screen } from '@/admin/shell/Screen'
 import type { Complaint } from '@/common/complaints/complaintRecord'
-import { nextStatuses } from '@/common/complaints/statuses'
+import { isOver, nextStatuses } from '@/common/complaints/statuses'
 import { DataService } from '@/common/http/DataService'
 import { LANG } from '@/common/language/texts'
 import { globalCons } from '@/common/society/globalCons'
@@ -10,7 +10,7 @@ import { isSet } from '@/common/society/records'
 import { ask } from '@/common/ui/dialogs/ask'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
 import { toast } from '@/common/ui/toast'
-import { isUnchanged, residentFields, staffFields, updatedRecord, type Edits } from './updateForm'
+import { isUnchanged, updateFields, updatedRecord, type Edits } from './updateForm'
 
 interface Hooks {
   /** The status by which the user knows a complaint. */
@@ -42,12 +42,17 @@ export class StatusController extends Screen {
   }
 
   /** Staff may still correct the charges of a complaint whose status is final. */
-  mayUpdate(complaint: Complaint): boolean {
-    return this.hasPermission('COM', 'U') && (!this.isResident || this.comStatus(complaint).length > 0)
+  get mayUpdate(): boolean {
+    return this.hasPermission('COM', 'U') && !this.isResident
+  }
+
+  /** A resident's update always travels as "Resolved", so it is offered as just that, and only where it changes something. */
+  mayResolve({ status }: Complaint): boolean {
+    return this.hasPermission('COM', 'U') && this.isResident && !isOver(status)
   }
 
   mayCloseWithOtp(complaint: Complaint): boolean {
-    return isSet(complaint.ask_otp) && this.mayUpdate(complaint) && this.comStatus(complaint).includes('Closed')
+    return isSet(complaint.ask_otp) && this.mayUpdate && this.comStatus(complaint).includes('Closed')
   }
 
   mayRate(complaint: Complaint): boolean {
@@ -55,14 +60,22 @@ export class StatusController extends Screen {
   }
 
   async editComplaint(complaint: Complaint): Promise<void> {
-    const fields = (this.isResident ? residentFields : staffFields)(complaint, this.comStatus(complaint))
+    const fields = updateFields(complaint, this.comStatus(complaint))
     await ask({
       heading: `${LANG.UPDATE_COMPLAINT} ${complaint.com_no}`,
       fields,
-      note: this.isResident ? LANG.UPDATE_MARKS_RESOLVED : undefined,
       ok: LANG.UPDATE,
       save: (edits) =>
         isUnchanged(fields, edits) ? toast('info', LANG.MSG_NO_CNG) : this.updateComplaint(complaint, edits),
+    })
+  }
+
+  async resolve(complaint: Complaint): Promise<void> {
+    await ask({
+      heading: `${LANG.MARK_AS_RESOLVED}: ${complaint.com_no}`,
+      fields: { staff_remarks: { type: 'lines', label: LANG.FEEDBACK, value: complaint.staff_remarks ?? '' } },
+      ok: LANG.MARK_AS_RESOLVED,
+      save: (edits) => this.updateComplaint(complaint, { ...edits, stat: 'Resolved' }),
     })
   }
 
@@ -84,7 +97,7 @@ export class StatusController extends Screen {
   }
 
   private async updateComplaint(complaint: Complaint, edits: Edits): Promise<boolean> {
-    const status = this.isResident ? 'Resolved' : (edits.stat ?? complaint.status)
+    const status = edits.stat ?? complaint.status
     const isUnexplained = status === 'Closed' && (edits.remarks ?? '') === (complaint.remarks ?? '')
     if (isUnexplained && !(await confirmClosing(complaint))) return false
 

@@ -12,7 +12,7 @@ export type Edits = Partial<Complaint> & { stat?: string }
 const choicesOf = (statuses: string[]) => [...new Set(statuses)].map((value) => ({ value, label: statusLabel(value) }))
 const decimal = (value: unknown) => Number(value) || undefined
 
-export const staffFields = (complaint: Complaint, next: string[]): Fields => ({
+export const updateFields = (complaint: Complaint, next: string[]): Fields => ({
   stat: {
     type: 'choice',
     label: LANG.STATUS,
@@ -25,11 +25,6 @@ export const staffFields = (complaint: Complaint, next: string[]): Fields => ({
   schedule_date: { type: 'date', label: LANG.SCHEDULE_DATE, value: getYMD(complaint.schedule_date) },
   severity: { type: 'choice', label: LANG.SEVERITY, value: complaint.severity ?? '', choices: severities },
   description: { type: 'lines', label: LANG.DESCRIPTION, value: complaint.description ?? '' },
-})
-
-export const residentFields = (complaint: Complaint, next: string[]): Fields => ({
-  stat: { type: 'choice', label: LANG.STATUS, choices: choicesOf(next), needed: true },
-  staff_remarks: { type: 'lines', label: LANG.FEEDBACK, value: complaint.staff_remarks ?? '' },
 })
 
 export const isUnchanged = (fields: Fields, edits: Record<string, unknown>) =>
