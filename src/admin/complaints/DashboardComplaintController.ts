@@ -81,10 +81,12 @@ export abstract class DashboardComplaintController extends Screen {
     return this.moveDay(-1)
   }
 
+  /** A dialog may be dismissed while its write is out, so what was saved comes back by a hook and not as its answer. */
   async newComplaint(): Promise<void> {
-    const given = { shell: this.shell, lookUps: this.lookUps }
-    const nature = await openDialog(() => import('./logging/LoggingDialog.vue'), given, { stay: true })
-    if (nature) await Promise.all([this.lookUps.allComplaintCountAndTypeList(), this.afterLogging(nature)])
+    const logged = (nature: number) =>
+      Promise.all([this.lookUps.allComplaintCountAndTypeList(), this.afterLogging(nature)])
+    const given = { shell: this.shell, lookUps: this.lookUps, logged }
+    await openDialog(() => import('./logging/LoggingDialog.vue'), given, { stay: true })
   }
 
   async showComplaintDetail(complaint: Complaint): Promise<void> {
@@ -92,10 +94,11 @@ export abstract class DashboardComplaintController extends Screen {
   }
 
   async preAssign(complaint: Complaint): Promise<void> {
-    const assigned = await openDialog(() => import('./assignment/AssignDialog.vue'), { complaint }, { stay: true })
-    if (!assigned) return
-    this.setFields(complaint, assigned)
-    await this.afterAssigning(complaint)
+    const assigned = (fields: Partial<Complaint>) => {
+      this.setFields(complaint, fields)
+      return this.afterAssigning(complaint)
+    }
+    await openDialog(() => import('./assignment/AssignDialog.vue'), { complaint, assigned }, { stay: true })
   }
 
   async openStaffDetail({ staff_id }: Complaint): Promise<void> {
