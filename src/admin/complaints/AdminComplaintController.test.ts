@@ -117,3 +117,11 @@ test.each([
   expect(asked()).toContain(request)
   expect(desk.data.find(({ id }) => id === row.id)?.status).not.toBe('Open')
 })
+
+test("a unit's list is headed by the unit, even where a staff member's id is the same number", async () => {
+  const desk = await open('/complaint-dashboard')
+  await desk.searchItems('Flat', ['11'])
+  expect(desk.showingFor).toBe('11')
+  await desk.searchItems('Staff', [11])
+  expect(desk.showingFor).toContain('Suresh Patil')
+})

@@ -70,7 +70,8 @@ export class AdminComplaintController extends ComplaintController {
   get showingFor(): string {
     const { kind, values: [value = ''] = [] } = this.searchingObj ?? {}
     if (kind === 'Status') return statusLabel(String(value))
-    return kind === 'All' ? LANG.ALL_COMPLAINTS : labelOf(this.allStaffForSearch, String(value))
+    if (kind === 'Staff') return labelOf(this.allStaffForSearch, String(value))
+    return kind === 'All' ? LANG.ALL_COMPLAINTS : String(value)
   }
 
   protected override get listed(): Complaint[] {
