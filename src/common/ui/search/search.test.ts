@@ -22,6 +22,7 @@ test.each([
   ['Date', ['2024-03-05', '']],
   ['Date', ['', '2024-03-05']],
   ['Flat', ['  ']],
+  ['Number', ['..']],
 ])('the panel of %s with %j is incomplete', (kind, values) => {
   expect(queryString(kind, givenValues(values))).toEqual({ message: 'Please enter valid inputs !' })
 })
