@@ -1,5 +1,6 @@
 import { at } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
+import { HttpApiService } from '@/common/http/HttpApiService'
 import type { ApiReply } from '@/common/http/reply'
 import type { SiteId } from '@/common/session/sessionRecord'
 import { settings } from '@/common/settings'
@@ -15,7 +16,7 @@ const address = (societyId: SiteId, path: string, version = 'v1') =>
 
 /** A refusal lists the sheet's faults in `data`. */
 const upload = (path: string) => (societyId: SiteId, form: FormData) =>
-  DataService.postFormDataRequest<ApiReply<string[]>>(address(societyId, path), form)
+  HttpApiService.postFormDataRequest<ApiReply<string[]>>(address(societyId, path), form)
 
 /** The form service, as the spreadsheet import uses it. */
 export const ImportService = {

@@ -4,6 +4,7 @@ import { NO_REPLY } from '@demo/createDemoSite'
 import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { today } from '@/common/format/dates'
 import { DataService } from '@/common/http/DataService'
+import { formOf } from '@/common/http/formOf'
 import { Login } from '@/common/http/Login'
 import { setPageRules } from '@/common/http/request'
 import { signedInUser } from '@/common/session/session'
@@ -12,9 +13,14 @@ import { answerDialog, demo, expectLogged, shownDialog, signIn, told, useSetting
 import { BillingCycleService } from './BillingCycleService'
 import { BillService } from './BillService'
 import { getBillSummaryAdjustedTax, getFinalTaxInSummary, getFinalTotalSummary } from './billTax'
+import { flatCategories } from './flatCategories'
+import { getOutstanding } from './getOutstanding'
 import { dataShare } from './handOver'
 import { httpRequestInterceptor } from './httpRequestInterceptor'
 import { ImportService } from './ImportService'
+import { PaymentService } from './PaymentService'
+import { PPMService } from './PPMService'
+import { selectPanic } from './selectPanic'
 import { editUserObj, UserSrvc } from './UserSrvc'
 import { validateNullBlank } from './validateNullBlank'
 
@@ -22,6 +28,8 @@ beforeEach(() => {
   setPageRules(httpRequestInterceptor)
   signIn('admin')
 })
+
+const sheet = () => formOf({ file: new File(['x'], 'units.xlsx') })
 
 describe('requests', () => {
   test("the session follows the path's query and precedes the caller's", async () => {
@@ -35,6 +43,60 @@ describe('requests', () => {
       `/demo/main/notice/markread?id=4&${session}&all=1`,
       `/demo/form/v2/society/12/form?${session}&default=0&type[]=ASSET_FORM&type[]=PM_IMPORT_FORM`,
     ])
+  })
+
+  test.each<[string, () => unknown]>([
+    ['GET main/12/userbilltype', () => BillService.getUserBillType()],
+    ['GET main/getBillType/12', () => BillService.getUserBillType('ALL')],
+    ['POST main/syncbillstoaccount', BillService.syncToAccount],
+    ['POST main/outstandingcheckaction/society/12', () => BillService.outstandingAction({})],
+    ['DELETE main/bills?remarks=twice', () => BillService.deleteBills('bills?remarks=twice')],
+    ['GET main/getOutstandingBalance/4?cache=0&billType=2', () => getOutstanding(4, 0, 2)],
+    ['POST payment/v1/society/12/syncpaymenttoaccount', PaymentService.syncToAccount],
+    ['GET payment/v1/society/12/accountingperiod?is_default=1', PaymentService.getDefaultAccountingPeriod],
+    ['GET payment/v1/society/12/merchants', PaymentService.getCallMerchants],
+    ['POST payment/v1/society/12/getpayments', () => PaymentService.getPayments({})],
+    ['GET ppm/v1/society/12/dashboard', PPMService.getTaskCount],
+    ['GET form/v1/society/12/globalform?form_type=IMPORT-EXCEL', () => ImportService.getModules(LAKEVIEW)],
+    ['GET form/v1/society/12/getfieldsbyformid?form_id=3', () => ImportService.getModuleFields(LAKEVIEW, 3)],
+    [
+      'GET form/v2/society/12/form?default=1&type=REFERRAL_FORM',
+      () => ImportService.getForms(LAKEVIEW, 'REFERRAL_FORM', 1),
+    ],
+    ['POST form/v1/society/12/validatecolumndata', () => ImportService.validateField(LAKEVIEW, sheet())],
+    ['POST form/v1/society/12/importexceldata', () => ImportService.importData(LAKEVIEW, sheet())],
+  ])('%s', async (expected, call) => {
+    const [method, address = ''] = expected.split(' ')
+    const [path, query] = address.split('?')
+    demo.on(`${method} ${path}`, success())
+    await call()
+    const { 'api-token': token, 'user-id': _, ...own } = demo.sent(`${method} ${path}`)[0]!.query
+    expect([token, String(new URLSearchParams(own))]).toEqual([signedInUser().api_token, query ?? ''])
+  })
+
+  test('the kept unit categories grow by `set` only', async () => {
+    const [flat, villa, shop] = ['Flat', 'Villa', 'Shop'].map((name, id) => ({ id, name }))
+    demo.on('GET main/flatCategoryBySociety', [flat])
+    await flatCategories.getFlatCategory()
+    demo.on('GET main/flatCategoryBySociety', [flat, villa])
+    expect(await flatCategories.getFlatCategory(true)).toEqual([flat, villa])
+    flatCategories.set(shop!)
+    expect(await flatCategories.getFlatCategory()).toEqual([flat, shop])
+  })
+
+  test.each(['{"rate":2}', { rate: 2 }])("a cycle's tariff %j is read", async (tariff) => {
+    demo.on('GET main/getBillingCycle/202403', success([{ id: 1, tariff }]))
+    expect((await BillService.getBillCycle('getBillingCycle/202403'))?.tariff).toEqual({ rate: 2 })
+  })
+
+  test('a panic alarm tells who was alerted, or why nobody was', async () => {
+    demo.on('POST main/panic', success({ phone_nos: ['98'] }, 'Help is coming.'))
+    expect(await selectPanic({ flat_no: 'A-101' }, 'fire')).toEqual({ message: 'Help is coming.', contact: ['98'] })
+    expect(demo.requests[0]?.body).toEqual({ flat_no: 'A-101', type: 'fire' })
+
+    demo.on('POST main/panic', refusal('No contacts.'))
+    expect(await selectPanic({}, 'fire')).toBeUndefined()
+    expect(shownDialog()?.lines).toEqual(['No contacts.'])
   })
 
   test('only the message service gets its credential', async () => {
