@@ -2,9 +2,6 @@ import { formatDate, relativeTime, toDate, today } from '@/common/format/dates'
 import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
 
-// Making one costs a slow phone a tenth of a second, which is best spent while the list is still on its way.
-const inWords = new Intl.RelativeTimeFormat(document.documentElement.lang || 'en', { numeric: 'auto' })
-
 const isDayOnly = (due: string) => due.length <= 'YYYY-MM-DD'.length
 
 export const dueDate = (due = '') => formatDate(due, isDayOnly(due) ? 'D MMM' : 'D MMM, h:mm A')
@@ -13,9 +10,11 @@ export const dueDate = (due = '') => formatDate(due, isDayOnly(due) ? 'D MMM' : 
 export function dueFromNow(due = ''): string {
   const date = toDate(due)
   if (!date) return LANG.CANT_EVALUATE
+  if (!isDayOnly(due)) return fill(LANG.DUE_WHEN, { when: relativeTime(date) })
+  // Our own texts: the browser's have no Khmer, and cost a slow phone a tenth of a second.
   const days = Math.round((Number(date) - Number(toDate(today()))) / 86_400_000)
-  const when = isDayOnly(due) && Math.abs(days) < 26 ? inWords.format(days, 'day') : relativeTime(date)
-  return fill(LANG.DUE_WHEN, { when })
+  const near = [LANG.DUE_YESTERDAY, LANG.DUE_TODAY, LANG.DUE_TOMORROW][days + 1]
+  return near ?? fill(days > 0 ? LANG.DUE_IN_DAYS : LANG.DUE_DAYS_AGO, { days: Math.abs(days) })
 }
 
 /** "Teams : Electrical and 2 more". Empty for nobody. */

@@ -1,0 +1,15 @@
+import { expect, test, vi } from 'vitest'
+import { dueFromNow } from './wording'
+
+test.each([
+  ['2026-02-27', 'Due 3 days ago'],
+  ['2026-03-01', 'Due yesterday'],
+  ['2026-03-02', 'Due today'],
+  ['2026-03-03', 'Due tomorrow'],
+  ['2026-03-04', 'Due in 2 days'],
+  ['2026-03-02 20:00:00', 'Due 3 hours ago'],
+  ['', 'Cant evaluate'],
+])('late on 2 March, "%s" reads "%s"', (due, text) => {
+  vi.useFakeTimers({ now: new Date(2026, 2, 2, 23) })
+  expect(dueFromNow(due)).toBe(text)
+})
