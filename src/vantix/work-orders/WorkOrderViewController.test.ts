@@ -70,19 +70,22 @@ describe('status', () => {
     expect([told(), updates()]).toEqual([[`error: ${message}`], []])
   })
 
-  test('instructions and log books that did not arrive do not count as done', async () => {
-    expectLogged(/unreachable/)
+  test.each([
+    ['lost', NO_REPLY],
+    ['refused', refusal('Not now.')],
+  ] as const)('instructions and log books whose read was %s do not count as done', async (_, answer) => {
+    if (answer === NO_REPLY) expectLogged(/unreachable/)
     await atSite('groundstaff')
     stored(PLAIN)._log_forms = [POWER_BOOK]
-    const mend = demo.on('GET ppm/v3/insts', NO_REPLY)
-    demo.on('GET form/v1/society/:site/getformsbyids', NO_REPLY)
-    const { viewer, moves } = await view(PLAIN)
-    expect(viewer.isLoaded).toBe(false)
+    const mend = demo.on('GET ppm/v3/insts', answer)
+    demo.on('GET form/v1/society/:site/getformsbyids', answer)
+    const { moves } = await view(PLAIN)
+    await moves.changeStatus('COMPLETED')
+    expect(told().at(-1)).toMatch(/instructions could not be loaded/)
 
     mend()
-    await viewer.load()
     await moves.changeStatus('COMPLETED')
-    expect(told()).toContain('error: 1 Log Book is left to be completed.')
+    expect([told().at(-1), updates()]).toEqual(['error: 1 Log Book is left to be completed.', []])
   })
 
   test('approval follows the loaded record, not the row, and needs its right', async () => {

@@ -10,7 +10,8 @@ import type { Asset, AssetDisplay } from '@/vantix/records/asset'
 import { FORM_TYPE } from '@/vantix/records/constants'
 import type { PPMField } from '@/vantix/records/form'
 import { listOf, toStoredList, type Category, type StoredList } from '@/vantix/records/node'
-import type { WorkOrderViewController } from '../WorkOrderViewController'
+import type { WorkOrderKind } from '../rules'
+import type { OpenOrder } from './OpenOrder'
 
 /** These have places of their own. */
 const LEFT_OUT = ['Name', 'Description', 'Status', 'Sequence No', 'Assigned', 'Asset']
@@ -25,20 +26,16 @@ export class Details extends Controller implements FieldHost {
   category?: Category | null
   readonly searchAsset = searchAsset
 
-  constructor(private readonly viewer: WorkOrderViewController) {
+  constructor(
+    private readonly viewer: OpenOrder,
+    readonly formType: WorkOrderKind,
+    readonly permissions: FieldHost['permissions'],
+  ) {
     super()
   }
 
   get values() {
     return this.viewer.wo
-  }
-
-  get formType() {
-    return this.viewer.props.type
-  }
-
-  get permissions() {
-    return this.viewer.rights
   }
 
   get systemFields(): PPMField[] {

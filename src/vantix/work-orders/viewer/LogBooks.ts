@@ -5,15 +5,15 @@ import { isLogged, type Submission } from '@/vantix/log-books/AddLogController'
 import { timestamp } from '@/vantix/records/display'
 import { readForm, type PPMForm } from '@/vantix/records/form'
 import { listOf } from '@/vantix/records/node'
-import type { WorkOrderViewController } from '../WorkOrderViewController'
+import type { OpenOrder } from './OpenOrder'
 import { logResultsOf, type LogResults } from './storedJson'
 
 /** The log books that a work order wants an entry in, and how each entry went. */
 export class LogBooks extends Controller {
-  /** Undefined until the service has answered. */
+  /** Undefined until the service has handed them out. */
   forms?: PPMForm[]
 
-  constructor(private readonly viewer: WorkOrderViewController) {
+  constructor(private readonly viewer: OpenOrder) {
     super()
   }
 
@@ -29,7 +29,7 @@ export class LogBooks extends Controller {
   async load(): Promise<void> {
     if (!this.ids.length) return
     const reply = await this.newest('forms', FormService.getFormsByIds({ form_ids: this.ids }))
-    if (reply) this.forms = ((isSuccess(reply) && reply.data) || []).map(readForm)
+    if (isSuccess(reply)) this.forms = (reply?.data ?? []).map(readForm)
   }
 
   record({ response, form, data }: Submission): Promise<boolean> {

@@ -2,22 +2,25 @@ import { now } from '@/common/format/dates'
 import { LANG } from '@/common/language/texts'
 import { hasRight } from '@/common/rights/hasRight'
 import { Controller } from '@/common/screen/Controller'
+import { signedInUser } from '@/common/session/session'
 import { toast } from '@/common/ui/toast'
 import { site } from '@/vantix/frame/siteCaches'
 import type { WorkOrder, WorkOrderStatus } from '@/vantix/records/workOrder'
 import type { Edits } from '@/vantix/viewer/RecordEditor'
 import { isApproved, mayMove } from '../rules'
-import type { WorkOrderViewController } from '../WorkOrderViewController'
-import { completionProblem } from './completionProblem'
+import type { OpenOrder } from './OpenOrder'
 import { historyWith } from './storedJson'
 
 /** Status and approval. Neither shows, nor enters the history, before the service has accepted it. */
 export class StatusMoves extends Controller {
   isMoving = false
-  /** Set by the instruction list, whose last answer may still be on its way. */
-  answersSaved?: () => unknown
+  private readonly user = signedInUser()
 
-  constructor(private readonly viewer: WorkOrderViewController) {
+  constructor(
+    private readonly viewer: OpenOrder,
+    /** Why the work order cannot be completed yet; undefined when it can. */
+    private readonly findProblem: () => Promise<string | undefined>,
+  ) {
     super()
   }
 
@@ -35,7 +38,7 @@ export class StatusMoves extends Controller {
   }
 
   get mayApprove(): boolean {
-    return this.isCompleted && hasRight(this.viewer.user.permissions, 'PPM_WOAPR', 'U')
+    return this.isCompleted && hasRight(this.user.permissions, 'PPM_WOAPR', 'U')
   }
 
   /** Asks no status table whether the move is allowed: "Mark as Completed" works from any status. */
@@ -51,7 +54,7 @@ export class StatusMoves extends Controller {
 
   async toggleApproval(): Promise<void> {
     if (!this.mayApprove) return
-    const [t, u] = [now(), this.viewer.user.id]
+    const [t, u] = [now(), this.user.id]
     const [s, approved_by, approved_at] = this.isApproved ? ['Unapproved', null, null] : ['Approved', u, t]
     await this.once(() =>
       this.viewer.editor.commit((wo) => ({ approved_by, approved_at, _uh: historyWith(wo, { t, s, u }) })),
@@ -59,7 +62,7 @@ export class StatusMoves extends Controller {
   }
 
   private moveOf(wo: WorkOrder, { Name, uuid, Type }: WorkOrderStatus): Edits<WorkOrder> {
-    const [t, u] = [now(), this.viewer.user.id]
+    const [t, u] = [now(), this.user.id]
     return {
       Status: Name,
       status_uuid: uuid,
@@ -74,8 +77,7 @@ export class StatusMoves extends Controller {
     const { viewer } = this
     const { instruction_remark, _log_forms_response } = viewer.wo
     if (!(await viewer.updateObject({ instruction_remark, _log_forms_response }))) return false
-    await this.answersSaved?.()
-    const problem = completionProblem(viewer.wo, viewer.instructions, viewer.logBooks.ids)
+    const problem = await this.findProblem()
     toast('error', problem)
     return !problem
   }

@@ -6,7 +6,7 @@ import { openDialog } from '@/common/ui/dialogs/openDialog'
 import { isFilled, type Values } from '@/vantix/forms/fieldValues'
 import { resolveEmployee } from '@/vantix/records/display'
 import { listOf } from '@/vantix/records/node'
-import type { WorkOrderViewController } from '../WorkOrderViewController'
+import type { OpenOrder } from './OpenOrder'
 
 const KEYS = ['Log Hour', 'Log Minute', '_business_cost', '_labour_cost', 'Log Description'] as const
 
@@ -17,7 +17,7 @@ export class TimeLog extends Controller {
   /** What is typed outlasts the dialog. */
   readonly entry: TimeEntry = {}
 
-  constructor(private readonly viewer: WorkOrderViewController) {
+  constructor(private readonly viewer: OpenOrder) {
     super()
   }
 

@@ -1,0 +1,10 @@
+import type { WorkOrder } from '@/vantix/records/workOrder'
+import type { Edits, RecordEditor } from '@/vantix/viewer/RecordEditor'
+
+/** What the parts of the viewer know of it. */
+export interface OpenOrder {
+  /** With what is typed and not saved yet. */
+  readonly wo: WorkOrder
+  readonly editor: RecordEditor<WorkOrder>
+  updateObject(edits?: Edits<WorkOrder>): Promise<boolean>
+}
