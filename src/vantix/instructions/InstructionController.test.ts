@@ -203,27 +203,24 @@ describe('building', () => {
     expect(list.groups.map(({ name }) => name)).toEqual(['Cold checks', 'On load', undefined])
   })
 
-  test('a clone follows its source, and can be moved past a follower of the same number', async () => {
+  test('a clone stands between its source and a follower of the same number', async () => {
     const { list, row, titles } = await open(PUMP)
     const [run, pressure, photo] = titles()
     await Promise.all([list.cloneInstruction(row(0)), list.cloneInstruction(row(0))])
     expect(titles()).toEqual([run, run, pressure, photo])
     expect(bodies(CREATE)[0]).not.toHaveProperty('id')
-
-    await list.moveInstruction(list.groups[0]!, 0, -1)
-    expect(bodies(UPDATE)).toEqual([])
-    await list.moveInstruction(list.groups[0]!, 1, 1)
-    expect((await open(PUMP)).titles()).toEqual([run, pressure, run, photo])
   })
 
-  test('only an accepted delete takes the instruction away', async () => {
+  test('only a confirmed and accepted delete takes the instruction away', async () => {
     const { list, host, row } = await open(PUMP)
+    const attempt = (answer?: object) => Promise.all([list.deleteInstruction(row(0)), answerDialog(answer)])
+    await attempt()
     const relent = demo.on('DELETE ppm/v3/inst', REFUSAL)
-    await list.deleteInstruction(row(0))
+    await attempt({})
     expect(host.insList).toHaveLength(3)
     relent()
-    await Promise.all([list.deleteInstruction(row(0)), list.deleteInstruction(row(1))])
-    expect(host.insList.map(({ type }) => type)).toEqual(['file'])
+    await attempt({})
+    expect(host.insList.map(({ type }) => type)).toEqual(['number', 'file'])
   })
 
   test("a checklist's instructions arrive as new ones, numbered on", async () => {

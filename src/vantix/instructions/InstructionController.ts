@@ -1,9 +1,11 @@
 import { watch } from 'vue'
 import { isSuccess } from '@/common/http/reply'
+import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
 import { rightsOn } from '@/common/rights/hasRight'
 import { Controller } from '@/common/screen/Controller'
 import { readSession } from '@/common/session/session'
+import { ask } from '@/common/ui/dialogs/ask'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
 import { CameraService } from '@/common/ui/files/CameraService'
 import { isPhotoTooLarge } from '@/common/ui/files/photos'
@@ -11,7 +13,7 @@ import { toast } from '@/common/ui/toast'
 import { InstructionService, type NewInstruction } from '../api/InstructionService'
 import { isOpen, type Instruction } from '../records/instruction'
 import { Edits, type FileField } from './Edits'
-import { DEFAULT_GROUP, groupsOf, ordersAfterMove, progressOf, type Group } from './instructionList'
+import { DEFAULT_GROUP, groupsOf, progressOf, type Group } from './instructionList'
 import type { InstructionForm } from './InstructionTypeController'
 import { selectChecklist } from './selectChecklist'
 
@@ -129,17 +131,14 @@ export class InstructionController extends Controller {
   }
 
   async deleteInstruction(instruction: Instruction): Promise<void> {
+    const lines = [fill(LANG.WILL_BE_DELETED_PERMANENTLY, { name: instruction.title })]
+    if (!(await ask({ heading: LANG.DELETE_INSTRUCTION, lines, ok: LANG.DELETE, danger: true }))) return
     const reply = await this.send(`delete ${instruction.id}`, () => InstructionService.deleteInstruction(instruction))
     if (reply) this.setList(this.insList.filter(({ id }) => id !== instruction.id))
   }
 
   async updateGroupName({ name, members }: Group, newName: string): Promise<void> {
     if (newName !== name) await Promise.all(members.map((one) => this.updateInstruction(one, 'group', newName)))
-  }
-
-  async moveInstruction({ members }: Group, from: number, by: 1 | -1): Promise<void> {
-    const changes = ordersAfterMove(members, from, by)
-    await Promise.all(changes.map(({ id, order }) => this.edits.save({ id, field: 'order', value: order })))
   }
 
   async openAssetFieldSelector(instruction: Instruction): Promise<void> {

@@ -26,16 +26,3 @@ export function progressOf(list: readonly Instruction[]) {
   const open = list.filter(isOpen).length
   return { open: part(open), done: part(list.length - open) }
 }
-
-/** The numbers that change when a group's member swaps places with its neighbour. */
-export function ordersAfterMove(members: readonly Instruction[], from: number, by: 1 | -1) {
-  const [moved, neighbour] = [members[from], members[from + by]]
-  if (!moved || !neighbour) return []
-  const swapped = members.map((one) => (one === moved ? neighbour : one === neighbour ? moved : one))
-  // The places keep their numbers, except that a clone's may be its follower's too.
-  let last = 0
-  return swapped.flatMap(({ id, order }, at) => {
-    last = Math.max(members[at]!.order ?? 0, last + 1)
-    return order === last ? [] : [{ id, order: last }]
-  })
-}
