@@ -1,8 +1,8 @@
 import { absolute } from '@/common/http/address'
+import { openWithSession } from '@/common/http/openWithSession'
 import { Controller } from '@/common/screen/Controller'
 import { settings } from '@/common/settings'
 import type { SocietyController } from '@/common/society/SocietyController'
-import { openWithSession } from '@/common/ui/windows'
 import type { SessionController } from './SessionController'
 
 /** What opens in a window of its own, and whether there is anything to open: built here, or set by the deployment. */

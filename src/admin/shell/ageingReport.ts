@@ -1,9 +1,9 @@
+import { openWithSession } from '@/common/http/openWithSession'
 import { LANG } from '@/common/language/texts'
 import { settings } from '@/common/settings'
 import { globalCons } from '@/common/society/globalCons'
 import { ask } from '@/common/ui/dialogs/ask'
 import { popupMsg } from '@/common/ui/messages'
-import { openWithSession } from '@/common/ui/windows'
 
 const USUAL = { days: 90, interval: 30, amount: 0.01 }
 const VERSIONS = [1, 2].map((value) => ({ value, label: String(value) }))

@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest'
+import { openWithSession } from '../http/openWithSession'
 import { signIn, told } from '../testing/harness'
-import { openWindowWithPost, openWithSession } from './windows'
+import { openHelp, openWindowWithPost, setHelpQueryString } from './windows'
 
 test('only a configured host gets the session, and no window a referrer', () => {
   const { api_token, id } = signIn('admin')
@@ -24,4 +25,16 @@ test('a form is posted into its window, a list with numbered names; a blocked wi
   expect(posted).toEqual(['bills', { 'ids[0]': '4', 'ids[1]': '7', copy: 'true' }])
   expect(document.forms).toHaveLength(0)
   expect(told()).toEqual([expect.stringContaining('Allow pop-ups')])
+})
+
+test('help opens at a search or at a page', () => {
+  const open = vi.spyOn(window, 'open').mockReturnValue(null)
+  for (const [text, exact] of [
+    ['Asset & PPM', false],
+    ['bills/', true],
+  ] as const) {
+    setHelpQueryString(text, exact)
+    openHelp('/help/', 'Help', 600, 400)
+  }
+  expect(open.mock.calls.map(([address]) => address)).toEqual(['/help/?s=Asset%20%26%20PPM', '/help/bills/'])
 })

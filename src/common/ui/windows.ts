@@ -1,8 +1,5 @@
 // Pages that open beside the app.
-import { isBelow, isServiceAddress, withQuery, type Query } from '../http/address'
-import { sessionQuery } from '../http/sessionQuery'
 import { LANG } from '../language/texts'
-import { settings } from '../settings'
 import { toast } from './toast'
 
 /** Says so when the browser blocks it. */
@@ -10,13 +7,6 @@ export function openBlankWindow(name: string, features?: string): Window | null 
   const opened = window.open('', name, features)
   if (!opened) toast('warning', LANG.WINDOW_BLOCKED)
   return opened
-}
-
-/** For downloads and pages that read the session from their address. Only configured hosts are given it. */
-export function openWithSession(address: string, query: Query = {}): void {
-  const isOurs =
-    isServiceAddress(address) || [settings.DRS_URL, settings.VMS_UI_URL].some((page) => isBelow(address, page))
-  window.open(withQuery(address, { ...query, ...(isOurs && sessionQuery()) }), '_blank', 'noreferrer')
 }
 
 /** Posts a form whose answer opens in the window `name`. A list goes as `key[0]`, `key[1]` … */
@@ -36,6 +26,11 @@ export function openWindowWithPost(url: string, params: object, features: string
 
 /** `helpQS` is the help page of the screen on view. */
 export const help = { helpQS: 'how-can-we-get-started-on-dwellora/' }
+
+/** Makes the help window search for `text`; with `exact`, open the page of that name. */
+export function setHelpQueryString(text: string, exact = false): void {
+  help.helpQS = exact ? text : `?s=${encodeURIComponent(text)}`
+}
 
 export function openHelp(pageURL: string, title: string, width: number, height: number): void {
   const [top, left] = [(screen.height - height) / 4, (screen.width - width) / 2]
