@@ -3,7 +3,14 @@ import { request } from '@/common/http/request'
 import { sessionQuery } from '@/common/http/sessionQuery'
 import type { OpenedNotification, PushNotification } from '@/common/phone/bridge'
 import { checkAppUpdates } from '@/common/phone/checkAppUpdates'
-import { connectionType, exitApp, exitOnSecondBackPress, onDeviceEvent, onDeviceReady } from '@/common/phone/device'
+import {
+  connectionType,
+  exitApp,
+  exitOnSecondBackPress,
+  hideSplash,
+  onDeviceEvent,
+  onDeviceReady,
+} from '@/common/phone/device'
 import { pushIds, startPush } from '@/common/phone/push'
 import { Controller } from '@/common/screen/Controller'
 import type { SessionRecord } from '@/common/session/sessionRecord'
@@ -29,6 +36,7 @@ export class AppController extends Controller {
   }
 
   override start(): void {
+    hideSplash()
     this.onEnd(exitOnSecondBackPress())
     this.onEnd(onDeviceReady(this.networkCheck))
     this.onEnd(onDeviceReady(checkAppUpdates))

@@ -56,6 +56,7 @@ export const exitApp = () => window.phoneBridge?.exitApp()
 /** The phone's kind of connection, "none" without one; undefined in a browser. */
 export const connectionType = () => window.phoneBridge?.connectionType()
 
+/** The apps call this too: with a stored session, the start page has left for them before the device is ready. */
 export const hideSplash = () => void onDeviceReady((phone) => phone.hideSplash())
 
 export function toastAMessage(message: string, duration: ToastDuration = 'short'): void {

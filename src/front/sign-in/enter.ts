@@ -14,6 +14,8 @@ export function enter(record: SessionRecord | undefined, wayIn: WayIn): void {
     return say('login_error', 'This is for Technicians only.')
   }
   if (wayIn !== 'stored') beginSession(record)
+  // The page stays on view until the app's page arrives, and a second sign-in meanwhile could end the stored one.
+  document.body.inert = true
   leaveFor(target)
 }
 

@@ -24,6 +24,8 @@ export function bindPasswordReset(): void {
   bind('send-password-form', sendTenantPassword)
   bind('reset-by-email', resetByEmail)
   element('fs__email_mobile').addEventListener('input', () => show('send-tenant_pswd'))
+  // The unit was chosen among those of the address that was typed before.
+  element('email-reset').addEventListener('input', () => Object.assign(element('options'), { value: '', hidden: true }))
 }
 
 async function resetPassword(): Promise<void> {

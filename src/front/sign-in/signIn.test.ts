@@ -3,6 +3,7 @@ import { DEMO_OTP } from '@demo/accounts/people'
 import { refusal, Reply, success } from '@demo/core/route'
 import { NO_REPLY } from '@demo/createDemoSite'
 import { describe, expect, test, vi } from 'vitest'
+import { fakePhone } from '@/common/phone/testing/fakePhone'
 import { readSession, SESSION_KEY } from '@/common/session/session'
 import { stored } from '@/common/session/stored'
 import { atAddress, demo, expectLogged, leftFor, settled, signIn, useSettings } from '@/common/testing/harness'
@@ -14,6 +15,7 @@ const TECHNICIAN_BUILD = { APP_NAME: 'TECHNICIAN', APP_ROLES: ['admin', 'grounds
 
 function openPage(query = '') {
   atAddress(`login.html${query}`)
+  document.body.inert = false
   document.body.innerHTML = BODY
   startSignInPage()
 }
@@ -88,6 +90,7 @@ describe('signing in by password', () => {
     expect(demo.requests.map(({ body }) => body)).toEqual([
       { identity: 'admin@demo.example', password: 'demo', tenant: '0' },
     ])
+    expect(document.body.inert).toBe(true)
   })
 
   test('the chosen account is sent, but not with another identity', async () => {
@@ -131,6 +134,13 @@ test('the address fills the identity and names the return host, both as text', (
   expect(shown('login_info')).toContain('looks odd')
   openPage()
   expect(localStorage.getItem('site')).toBe('evil.example%2F%EF%BF%BD%3Cb%3E')
+})
+
+test("the phone app's splash screen gives way to the page", async () => {
+  const phone = fakePhone()
+  openPage()
+  await settled()
+  expect(phone.hideSplash).toHaveBeenCalled()
 })
 
 test('a wrong OTP keeps the view; the right one offers each account', async () => {
@@ -203,5 +213,8 @@ describe('getting a password', () => {
     expect(element('options').hidden).toBe(false)
     await press('reset-by-email', { options: 'Lakeview Residency' })
     expect(shown('login-success')).toContain('Password sent')
+
+    await press('reset-by-email', { 'email-reset': 'resident@demo.example' })
+    expect(demo.requests.at(-1)?.body).toEqual({ email: 'resident@demo.example' })
   })
 })
