@@ -48,7 +48,7 @@ export class LoginController extends Controller {
 
   override start(): void {
     for (const part of [this.session, this.navigation, this.badge]) part.start()
-    const essentials = [this.society.load(), this.society.getBillType(), this.rights.getAllPermisiion()]
+    const essentials = [this.society.load(), this.society.getBillType(), this.checkLogin()]
     void Promise.all(essentials).finally(() => (this.ready = true))
     void this.profile.updateUserProfile()
     void this.accounts.getAssociatedAccounts()
@@ -56,7 +56,7 @@ export class LoginController extends Controller {
     if (settings.APP_TYPE === 'APP') void this.startPhone()
   }
 
-  /** Loads the rights again, and the look-ups if they are missing. With `update`, the users in any case. */
+  /** Loads the rights, and the look-ups if they are missing. With `update`, the users in any case. */
   async checkLogin(update = false): Promise<void> {
     await Promise.all([this.society.initGlobalConstant(update), this.rights.getAllPermisiion()])
   }

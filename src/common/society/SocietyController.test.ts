@@ -13,7 +13,7 @@ const LOOK_UPS = 'GET main/constantBySocietyAndUsers'
 async function load(role: Role = 'admin') {
   setPageRules({ session: () => ({ query: sessionQuery() }) })
   const society = new SocietyController(signIn(role))
-  await society.load()
+  await Promise.all([society.load(), society.initGlobalConstant()])
   return society
 }
 

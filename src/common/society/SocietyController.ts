@@ -67,15 +67,10 @@ export class SocietyController extends Controller {
     return [{ id: 'ALL', name: 'ALL' }, ...Object.entries(namesOf('block')).map(([id, name]) => ({ id, name }))]
   }
 
-  /** What both shells need as they start: fresh tables, the society's record, its look-ups and its configuration. */
+  /** Empties the tables, then loads the society's record and its configuration. `initGlobalConstant` comes after it. */
   async load(): Promise<void> {
     resetGlobalCons()
-    await Promise.all([
-      this.getSociety(),
-      this.initGlobalConstant(),
-      this.societyConfig(),
-      this.getSocietyConfigurations(),
-    ])
+    await Promise.all([this.getSociety(), this.societyConfig(), this.getSocietyConfigurations()])
   }
 
   async getSociety(): Promise<void> {

@@ -1,6 +1,6 @@
 // All that the page does besides drawing its first screen. It is fetched once that stands.
 import { checkAppUpdates } from '@/common/phone/checkAppUpdates'
-import { exitOnSecondBackPress, onDeviceReady } from '@/common/phone/device'
+import { exitOnSecondBackPress, hideSplash, onDeviceReady } from '@/common/phone/device'
 import { startPush } from '@/common/phone/push'
 import type { SessionRecord } from '@/common/session/sessionRecord'
 import { SocietyController } from '@/common/society/SocietyController'
@@ -13,7 +13,9 @@ export function startTheRest(user: SessionRecord, settleSite: () => boolean): So
   void startSession({ settleSite, loadSite })
   const society = new SocietyController(user)
   void society.load()
+  void society.initGlobalConstant()
 
+  hideSplash()
   exitOnSecondBackPress()
   onDeviceReady(checkAppUpdates)
   void startPush()
