@@ -54,3 +54,20 @@ test('nothing of a session is left after a switch or a sign-out, in any window',
   expect(await stored()).toEqual(['lang'])
   expect(demo.site.users.filter(({ token }) => token)).toEqual([])
 })
+
+test('a session can be ended without a connection', async () => {
+  const { page } = await visit({ as: 'admin', expected: /DISCONNECTED|preload|Failed to fetch/ })
+  await page.goto('/admin/#/more-options')
+  await page.getByRole('main').getByRole('button', { name: 'Asset & PPM' }).waitFor()
+
+  await page.context().setOffline(true)
+  await page.getByRole('button', { name: 'My account' }).click()
+  const left = page.waitForRequest('**/login.html')
+  await page.getByRole('button', { name: 'Sign out', exact: true }).click()
+  await left
+
+  await page.context().setOffline(false)
+  const next = await page.context().newPage()
+  await next.goto('/admin/')
+  await next.waitForURL('**/login.html')
+})

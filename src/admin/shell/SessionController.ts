@@ -87,6 +87,9 @@ export class SessionController extends Controller {
 
   /** Requests carry the stored session, so this page must not go on showing one that another window has ended. */
   private followOtherWindows(): void {
-    if (readSession()?.id !== this.loggedinUser.id) location.reload()
+    const stored = readSession()
+    // The same person may have signed in anew there; the old token must not be written back, nor be the one to end.
+    if (stored?.id === this.loggedinUser.id) this.loggedinUser = stored
+    else location.reload()
   }
 }
