@@ -11,3 +11,9 @@ export const NotificationService = {
   setData: (payload: unknown) => appCache.put('openedNotification', payload),
   getData: <T>() => appCache.get<T>('openedNotification'),
 }
+
+/** A record, mostly a unit, and what goes with it, such as an amount to pay. */
+export const objFromCtrl = (objCtrl: object, objCtrlItem?: unknown) => appCache.put('objCtrl', { objCtrl, objCtrlItem })
+
+/** What `objFromCtrl` was given last. */
+export const handedOver = <Obj, Item = unknown>() => appCache.get<{ objCtrl: Obj; objCtrlItem?: Item }>('objCtrl')

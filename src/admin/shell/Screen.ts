@@ -22,6 +22,11 @@ export class Screen extends Controller {
     return this.shell.session.loggedinUser
   }
 
+  /** Null for a field that is missing, empty, 0 or false. */
+  sessionValue<Key extends keyof SessionRecord>(key: Key): NonNullable<SessionRecord[Key]> | null {
+    return this.loggedinUser[key] || null
+  }
+
   hasPermission(module: string, letter: Letter): boolean {
     return this.shell.rights.hasPermission(module, letter)
   }
