@@ -9,13 +9,11 @@ import {
   FolderOpen,
   Gauge,
   Headset,
-  House,
   IdCard,
   IndianRupee,
   LayoutDashboard,
   LayoutGrid,
   Mail,
-  Megaphone,
   ReceiptText,
   Settings,
   ShieldCheck,
@@ -66,7 +64,7 @@ export const MENU: readonly MenuEntry[] = [
     title: LANG.DASHBOARD,
     icon: LayoutDashboard,
     shown: ({ role }) => role !== 'partner',
-    to: ['/dashboard', '/admin-dashboard'],
+    to: ['/dashboard'],
     residents: ['/resident/user-dashboard'],
   },
   {
@@ -157,7 +155,7 @@ export const MENU: readonly MenuEntry[] = [
     title: LANG.SETTINGS,
     icon: Settings,
     shown: (viewer) => reads('STG OBT UACT')(viewer) || may('C', 'TMP')(viewer),
-    to: ['/setup-ui', '/setting', '/role-right', '/template'],
+    to: ['/setup-ui'],
   },
   { title: LANG.FACILITY, icon: CalendarDays, shown: reads('FBK'), to: ['/booking'], residents: ['/resident/booking'] },
   { title: LANG.PATROLLING, icon: ShieldCheck, shown: reads('FBK'), to: ['/guard-patroling'], residents: [] },
@@ -174,13 +172,6 @@ export const MENU: readonly MenuEntry[] = [
     shown: ({ societyId, designation_name }) =>
       Number(societyId) === 2 && designation_name === CONS.DESIGNATION_BACKEND_ADMIN,
     to: ['/register-society'],
-  },
-  { title: LANG.NOTICE, icon: Megaphone, shown: livesHere, to: ['/resident/user-notice', '/resident/my-society'] },
-  {
-    title: LANG.HOME_SMALL,
-    icon: House,
-    shown: livesHere,
-    to: ['/resident/pass', '/resident/family-member', '/resident/user-staff', '/resident/accept-reject-staff'],
   },
 ]
 

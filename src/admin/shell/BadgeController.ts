@@ -1,3 +1,4 @@
+import type { Complaint } from '@/common/complaints/complaintRecord'
 import { at } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
 import { quietly } from '@/common/http/quietly'
@@ -70,7 +71,7 @@ export class BadgeController extends Controller {
     const number = typeof note === 'string' ? note.replace(/-.*/s, '') : text
     const reply = await this.newest('complaint', DataService.getRequest(at`complaintByNumber/${number}/false/false`))
     if (!reply) return
-    const [complaint] = rowsOf<Record<string, unknown>>(reply).rows
+    const [complaint] = rowsOf<Complaint>(reply).rows
     if (complaint) await openDialog(() => import('./views/ComplaintDetail.vue'), { complaint })
     else popupMsg({ warning: LANG.COMPLAINT_NOT_FOUND })
   }

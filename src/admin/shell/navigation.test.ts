@@ -15,7 +15,7 @@ test.each([
   ],
   ['partner', ['URD.R'], []],
   ['partner', ['ORGSTR.R'], ['Customer']],
-  ['resident', ['URD.R'], ['Dashboard', 'Notice', 'Home']],
+  ['resident', ['URD.R'], ['Dashboard']],
 ] as const)('the menu entries that a %s with %j may see', async (as, permissions, titles) => {
   const { session, rights } = await openShell({ as, permissions: [...permissions] })
   const viewer = { ...session.loggedinUser, hasPermission: rights.hasPermission }

@@ -8,7 +8,7 @@ export function routeRecords(): RouteRecordRaw[] {
   const records = (Object.keys(ROUTES) as Path[]).map((path) =>
     HOMES.includes(path) && !isBuilt(path)
       ? { path, redirect: '/login' }
-      : { path, component: routeOf(path)[2] ?? (() => import('./views/NotBuilt.vue')) },
+      : { path, component: routeOf(path)[2] ?? (() => import('@/common/ui/NotBuilt.vue')) },
   )
   return [...records, { path: '/:unknown(.*)', redirect: ({ query }) => ({ path: '/login', query }) }]
 }
