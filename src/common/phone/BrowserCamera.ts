@@ -1,4 +1,4 @@
-import type { Camera } from './camera'
+import type { Camera } from './Camera'
 import { fitted, toJpeg } from './jpeg'
 
 const PHOTO_SIDE = 640

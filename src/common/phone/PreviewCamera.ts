@@ -1,5 +1,5 @@
 import type { FlashMode, PreviewPlugin } from './bridge'
-import type { Camera } from './camera'
+import type { Camera } from './Camera'
 import { jpegAddress, loadPicture, toJpeg } from './jpeg'
 
 /** In the order in which the flash control goes round. */

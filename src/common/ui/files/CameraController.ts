@@ -1,5 +1,6 @@
 import { LANG } from '@/common/language/texts'
-import { findCamera, type Camera } from '@/common/phone/camera'
+import type { Camera } from '@/common/phone/Camera'
+import { findCamera } from '@/common/phone/findCamera'
 import { PreviewCamera } from '@/common/phone/PreviewCamera'
 import { Controller } from '@/common/screen/Controller'
 
