@@ -1,6 +1,7 @@
 import { refusal } from '@demo/core/route'
 import { expect, test } from 'vitest'
 import { answerDialog, demo, started } from '@/common/testing/harness'
+import { dialogs } from '@/common/ui/dialogs/openDialog'
 import { onSite } from '../api/testing/onSite'
 import { TemplateController } from './TemplateController'
 
@@ -10,7 +11,13 @@ test('a new template comes first, and leaves only when the service has deleted i
   onSite('admin')
   const screen = await started(new TemplateController())
   void screen.addTemplate()
+  const filled = dialogs[0]!.id
   await answerDialog({ Name: 'Water log', type: 'LOG' })
+  expect(
+    dialogs.map(({ id }) => id === filled),
+    'a blank dialog in place of the filled one',
+  ).toEqual([false])
+  await answerDialog()
   expect(demo.sent(`POST ${FORM}`)[0]!.body).toEqual({ Name: 'Water log', type: 'LOG', society_id: 12 })
   const added = screen.forms[0]!
   expect([added.name, screen.forms.length]).toEqual(['Water log', 17])

@@ -24,9 +24,9 @@ export class TemplateController extends Controller {
     this.forms = reply?.data ?? this.forms
   }
 
-  /** The dialog stays open, for the next template. */
+  /** The dialog comes back for the next template: blank, so that another press does not add the same one again. */
   async addTemplate(): Promise<void> {
-    await ask({
+    const isAdded = await ask({
       heading: LANG.ADD_A_NEW_TEMPLATE,
       fields: {
         Name: { type: 'text', label: LANG.NAME, needed: true },
@@ -36,6 +36,7 @@ export class TemplateController extends Controller {
       cancel: LANG.CLOSE,
       save: this.createForm,
     })
+    if (isAdded) await this.addTemplate()
   }
 
   async deleteForm(form: StoredForm): Promise<void> {
@@ -45,9 +46,10 @@ export class TemplateController extends Controller {
     }
   }
 
-  private async createForm(form: { Name: string; type: string }): Promise<void> {
+  private async createForm(form: { Name: string; type: string }): Promise<boolean> {
     const create = () => FormService.createForm({ ...form, society_id: activeSiteId()! })
     const reply = await this.send('create', create, WITH_DATA)
     if (reply?.data) this.forms.unshift(reply.data)
+    return Boolean(reply)
   }
 }
