@@ -17,7 +17,7 @@ async function childrenOf({ uuid }: Asset) {
 }
 
 export const ASSET_TABS: ViewerTab<AssetViewController>[] = [
-  { key: 'info', label: LANG.INFO, panel: (viewer) => h(AssetInfo, { viewer }) },
+  { key: 'info', label: LANG.INFO, kept: true, panel: (viewer) => h(AssetInfo, { viewer }) },
   { key: 'pms', label: LANG.PMS, panel: ({ asset }) => h(AssetPms, { asset }) },
   { key: 'wos', label: LANG.WOS, panel: ({ asset }) => h(ObjWos, { formData: asset }) },
   { key: 'breakdown', label: LANG.BREAKDOWN, panel: ({ asset }) => h(ObjWos, { formData: asset, breakdown: true }) },

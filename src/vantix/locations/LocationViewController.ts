@@ -40,7 +40,7 @@ export class LocationViewController extends Controller {
 
   async deleteLocation(): Promise<void> {
     const { record } = this.editor
-    if (!(await warningDelete(record))) return
+    if (!(await warningDelete({ Name: record.Name }))) return
     if (await this.send('delete', () => LocationService.delete(record))) this.hooks.deleted?.(record)
   }
 }

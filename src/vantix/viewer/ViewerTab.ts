@@ -4,5 +4,7 @@ import type { VNode } from 'vue'
 export interface ViewerTab<Viewer> {
   key: string
   label: string
+  /** The panel is only hidden, for one in which work goes on, such as an upload. */
+  kept?: boolean
   panel: (viewer: Viewer) => VNode
 }

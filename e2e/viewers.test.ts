@@ -1,0 +1,61 @@
+import { refusal } from '@demo/core/route'
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { visit } from './journey'
+
+const UPLOAD = 'POST document/v1/society/12/publicupload'
+
+const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true })
+
+async function attachPlan(page: Page, field: string) {
+  const attach = page.getByRole('group', { name: field }).getByRole('button', { name: 'Attach file' })
+  const [chooser] = await Promise.all([page.waitForEvent('filechooser'), attach.click()])
+  await chooser.setFiles({ name: 'plan.pdf', mimeType: 'application/pdf', buffer: Buffer.from('%PDF') })
+}
+
+test("a slow upload reaches its asset's field while another tab shows", async () => {
+  const { page, demo } = await visit({ as: 'admin' })
+  const pump = demo.site.graph.named('ASSET', 'Fire pump')
+  pump.Manuals = ''
+  const finish = demo.hold(UPLOAD)
+
+  await page.goto(`/vantix/#!/site/12/ast/${pump['Sequence No']}`)
+  await attachPlan(page, 'Manuals')
+  await page.getByRole('tab', { name: 'Child' }).click()
+  await button(page, /^Jockey pump/).waitFor()
+  finish()
+  await page.getByRole('tab', { name: 'Info' }).click()
+  await button(page, 'Save').click()
+  await expect.poll(() => pump.Manuals).toEqual([expect.stringContaining('plan')])
+})
+
+test('a slow upload reaches a work order that was closed meanwhile', async () => {
+  const { page, demo } = await visit({ as: 'admin' })
+  const order = demo.site.graph.named('WORKORDER', 'Weekly check of the fire pump')
+  order.Photos = ''
+  const finish = demo.hold(UPLOAD)
+
+  await page.goto('/vantix/#!/site/12/work-order')
+  await button(page, new RegExp(`${order['Sequence No']}`)).click()
+  await attachPlan(page, 'Photos')
+  await page.getByRole('link', { name: 'Location' }).click()
+  await page.getByRole('heading', { name: 'Location', exact: true }).waitFor()
+  finish()
+  await expect.poll(() => order.Photos).toEqual([expect.stringContaining('plan')])
+})
+
+test('a name that was not saved says so, and can be sent again', async () => {
+  const { page, demo } = await visit({ as: 'admin', screen: 'phone' })
+  const tower = demo.site.graph.named('LOCATION', 'Tower A')
+  const mend = demo.on('PUT ppm/v3/location', refusal('Not now.'))
+
+  await page.goto('/vantix/#!/site/12/location')
+  await button(page, /^Tower A/).click()
+  await page.getByRole('textbox', { name: 'Name' }).fill('North tower')
+  await page.getByRole('tab', { name: 'Assets' }).click()
+  await button(page, 'Try Again').waitFor()
+  mend()
+  await button(page, 'Try Again').click()
+  await expect.poll(() => tower.Name).toBe('North tower')
+  await button(page, 'Try Again').waitFor({ state: 'hidden' })
+})
