@@ -10,7 +10,8 @@ export function unexpected(error: unknown): void {
 }
 
 function explain(error: unknown): string | string[] {
-  if (!(error instanceof RequestFailed)) return LANG.UNEXPECTED_FAILURE
+  // Without a network, a dialog's code may be what could not be fetched.
+  if (!(error instanceof RequestFailed)) return navigator.onLine ? LANG.UNEXPECTED_FAILURE : LANG.SERVICE_UNREACHABLE
   if (error.reason === 'unreachable') return LANG.SERVICE_UNREACHABLE
   if (error.httpStatus === 401) return LANG.SESSION_ENDED
   // A failed validation lists its messages by field.
