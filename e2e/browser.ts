@@ -25,7 +25,12 @@ export interface Visitor {
 export const launchBrowser = () =>
   chromium.launch({
     executablePath: findChromium(),
-    args: ['--no-proxy-server', '--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream'],
+    args: [
+      '--no-proxy-server',
+      '--disable-gpu',
+      '--use-fake-device-for-media-stream',
+      '--use-fake-ui-for-media-stream',
+    ],
   })
 
 /** A blank page in a new profile, before a server of its own with the built pages and a new demo site. */

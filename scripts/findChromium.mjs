@@ -1,7 +1,8 @@
 import { existsSync } from 'node:fs'
 import { delimiter, join } from 'node:path'
 
-const NAMES = ['chromium', 'chromium-browser', 'google-chrome']
+// The headless shell has no window around its pages, and runs the journeys in half the time.
+const NAMES = ['chromium-headless-shell', 'chromium', 'chromium-browser', 'google-chrome']
 
 /** @returns {string | undefined} The program named in CHROMIUM, or else the first one on the PATH. */
 export function findChromium() {

@@ -25,7 +25,9 @@ function installChromium() {
     console.error('The journeys need Chromium or Chrome. Install one, or name its program in CHROMIUM.')
     process.exit(1)
   }
-  run('apt-get update -qq && apt-get install -y -qq --no-install-recommends chromium fonts-noto-core > /dev/null')
+  const install = (packages) => `apt-get install -y -qq --no-install-recommends ${packages} > /dev/null`
+  run(`apt-get update -qq && ${install('chromium fonts-noto-core')}`)
+  run(`${install('chromium-headless-shell')} || echo 'The journeys will use the full browser.'`)
 }
 
 installPackages()

@@ -29,7 +29,7 @@ async function tests(project: string): Promise<void> {
   const report = join(scratch, `${project}.json`)
   const ok = await run(
     project,
-    `vitest run --project ${project} --reporter dot --reporter json --outputFile "${report}"`,
+    `vitest run --project ${project} --maxWorkers 50% --reporter dot --reporter json --outputFile "${report}"`,
   )
   const { numPassedTests = 0, numFailedTests = 0 } = readReport(report)
   count.passed += numPassedTests
