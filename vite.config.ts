@@ -1,6 +1,7 @@
 import vue from '@vitejs/plugin-vue'
 import { defineConfig } from 'vite'
 import { ALIASES, inRepo } from './scripts/paths.ts'
+import { foldStyles } from './scripts/plugins/foldStyles.ts'
 import { preloadApp } from './scripts/plugins/preloadApp.ts'
 import { inlineTexts, publishTables } from './scripts/plugins/texts.ts'
 
@@ -11,6 +12,6 @@ export default defineConfig({
   base: './',
   appType: 'mpa',
   resolve: { alias: ALIASES },
-  plugins: [vue({ features: { optionsAPI: false } }), inlineTexts(), publishTables(), preloadApp()],
+  plugins: [vue({ features: { optionsAPI: false } }), inlineTexts(), publishTables(), preloadApp(), foldStyles()],
   build: { modulePreload: { polyfill: false }, reportCompressedSize: false },
 })

@@ -5,13 +5,15 @@ import { DIST, inRepo } from './paths.ts'
 import { publishedTables } from './plugins/texts.ts'
 
 /**
- * The pages that a phone opens first are built alone, so that they carry nothing of the others. Residents open the
- * administration app on theirs: built with the other desk apps, its frame falls into twice the files and 10 KB more.
+ * The pages that are built together. An app is built alone: beside another one its frame falls into twice the files
+ * and weighs some 10 KB more.
  */
 export const BUILDS = {
-  login: [['login.html']],
-  staff: [['staff/index.html']],
-  desk: [['admin/index.html'], ['vantix', 'stock', 'purchase', 'template-editor'].map((app) => `${app}/index.html`)],
+  login: ['login.html'],
+  staff: ['staff/index.html'],
+  admin: ['admin/index.html'],
+  vantix: ['vantix/index.html'],
+  others: ['stock', 'purchase', 'template-editor'].map((app) => `${app}/index.html`),
 }
 
 export type BuildName = keyof typeof BUILDS
@@ -23,7 +25,7 @@ export async function buildPages(names = Object.keys(BUILDS) as BuildName[]): Pr
     mkdirSync(dirname(join(DIST, address)), { recursive: true })
     writeFileSync(join(DIST, address), table)
   }
-  for (const pages of names.flatMap((name) => BUILDS[name])) await buildTogether(pages)
+  for (const name of names) await buildTogether(BUILDS[name])
   // The phone app starts at index.html; the web apps return to login.html.
   if (names.includes('login')) copyFileSync(join(DIST, 'login.html'), join(DIST, 'index.html'))
   // Browsers know the technician app as index-pc.html; the page finds out by itself whether it runs on a phone.

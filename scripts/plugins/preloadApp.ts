@@ -23,16 +23,15 @@ export function preloadApp(): Plugin {
   }
 }
 
-/** The scripts and style sheets that must be there before these chunks can run. */
+/** The scripts that must be there before these chunks can run. */
 function filesOf(start: Rolldown.OutputChunk[], chunks: Rolldown.OutputChunk[]): string[] {
   const needed = new Set(start)
   for (const { imports } of needed) {
     for (const chunk of chunks) if (imports.includes(chunk.fileName)) needed.add(chunk)
   }
-  return [...new Set([...needed].flatMap((chunk) => [chunk.fileName, ...(chunk.viteMetadata?.importedCss ?? [])]))]
+  return [...needed].map((chunk) => chunk.fileName)
 }
 
 function hint(href: string): HtmlTagDescriptor {
-  const rel = href.endsWith('.css') ? 'stylesheet' : 'modulepreload'
-  return { tag: 'link', attrs: { rel, crossorigin: true, href }, injectTo: 'head' }
+  return { tag: 'link', attrs: { rel: 'modulepreload', crossorigin: true, href }, injectTo: 'head' }
 }

@@ -1,4 +1,3 @@
-import '@/common/ui/style/app.css'
 import { setPageRules } from '@/common/http/request'
 import { setLanguage } from '@/common/language/setLanguage'
 import { readSession } from '@/common/session/session'

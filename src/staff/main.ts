@@ -1,5 +1,4 @@
 // Kept tiny and free of the framework: what starts here is under way while the app still arrives.
-import '@/common/ui/style/app.css'
 import { hasRight } from '@/common/rights/hasRight'
 import { activeSiteId } from '@/vantix/frame/AuthService'
 import { httpInterceptor } from '@/vantix/frame/httpInterceptor'

@@ -1,4 +1,3 @@
-import '@/common/ui/style/app.css'
 import { httpInterceptor } from './frame/httpInterceptor'
 import { startPage } from './frame/startPage'
 

@@ -1,3 +1,4 @@
+import '../ui/style/app.css'
 import { createApp, h, type Component, type Plugin } from 'vue'
 import { unexpected } from '../http/unexpected'
 import DialogHost from '../ui/dialogs/DialogHost.vue'
