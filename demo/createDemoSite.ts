@@ -1,6 +1,6 @@
-import { httpError, match, refusal, Reply, type Call, type Loose, type Routes } from './core/route'
+import { httpError, match, refusal, Reply, type Call, type Loose, type Routes, type Site } from './core/route'
 import { ROUTES } from './routes'
-import { sampleSite, type Site } from './site'
+import { sampleSite } from './site'
 
 export interface Sent {
   method: string

@@ -1,6 +1,11 @@
-import { open, refusal, success, type Call, type Routes } from '../core/route'
-import type { Site } from '../site'
+import { open, refusal, success, type Call, type Routes, type Site } from '../core/route'
 import { DEMO_OTP, DEMO_PASSWORD, openSession, RIGHT_KEYS, societyNameOf, type User } from './people'
+
+declare module '../core/route' {
+  interface Site {
+    signIns: SignIn[]
+  }
+}
 
 /** An OTP that was sent, with the accounts that it opens. Its place in the list is its id. */
 interface SignIn {

@@ -5,6 +5,12 @@ import { HOUR, nth, stamp, times } from '../core/sample'
 import { samplePhoto } from '../files/routes'
 import { SUB_NATURES, TRADES } from './lookUps'
 
+declare module '../core/route' {
+  interface Site {
+    helpDesk: ReturnType<typeof sampleHelpDesk>
+  }
+}
+
 export type StoredComment = Omit<ComplaintComment, 'name'> & { comp_id: number }
 
 const [MANAGER, TECHNICIAN] = [1, 3]

@@ -1,7 +1,6 @@
 import type { StatusCount } from '@/common/complaints/complaintRecord'
-import { refusal, success, type Call, type Handler, type Routes } from '../core/route'
+import { refusal, success, type Call, type Handler, type Routes, type Site } from '../core/route'
 import { stamp } from '../core/sample'
-import type { Site } from '../site'
 import { CUSTOM_AREAS, NATURES, STAFF_TYPES, staffRecord, SUB_NATURES } from './lookUps'
 import { dayOf, searchRoutes } from './searches'
 import { addComment, commentsOf, complaintsFor, findComplaint, logComplaint, updateComplaint } from './store'

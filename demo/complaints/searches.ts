@@ -1,6 +1,5 @@
 import type { Complaint } from '@/common/complaints/complaintRecord'
-import { paged, type Call, type Handler, type Routes } from '../core/route'
-import type { Site } from '../site'
+import { paged, type Call, type Handler, type Routes, type Site } from '../core/route'
 import { complaintsFor } from './store'
 
 type Test = (complaint: Complaint, given: Record<string, string | undefined>) => boolean

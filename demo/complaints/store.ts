@@ -1,10 +1,9 @@
 // What the service does with complaints, whichever app asks.
 import type { Complaint, ComplaintComment } from '@/common/complaints/complaintRecord'
 import { DEMO_OTP, LAKEVIEW } from '../accounts/people'
-import { refusal, success, type Call } from '../core/route'
+import { refusal, success, type Call, type Site } from '../core/route'
 import { nextId, stamp } from '../core/sample'
 import { storeFile } from '../files/routes'
-import type { Site } from '../site'
 import { complaintNumber } from './history'
 
 /** What an update may change. The apps send the whole record. */

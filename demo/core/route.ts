@@ -1,5 +1,4 @@
-import type { User } from '../accounts/people'
-import type { Site } from '../site'
+import type { SOCIETIES, User } from '../accounts/people'
 
 /** What a caller may have put into a body. Handlers read it as loosely as the services do. */
 // eslint-disable-next-line @typescript-eslint/no-explicit-any -- see above
@@ -18,6 +17,12 @@ export interface Call {
   params: Record<string, string>
   /** Whose session came with it. Only an `open` route is called without one. */
   user: User
+}
+
+/** Everything that the demo site knows. Each area declares its share beside its sample records; site.ts fills it. */
+export interface Site {
+  societies: typeof SOCIETIES
+  users: User[]
 }
 
 /** What it returns is sent as JSON, unless it is a `Reply`. */

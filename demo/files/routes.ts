@@ -1,6 +1,12 @@
-import { httpError, open, refusal, Reply, success, type Routes } from '../core/route'
+import { httpError, open, refusal, Reply, success, type Routes, type Site } from '../core/route'
 import { nth } from '../core/sample'
-import type { Site } from '../site'
+
+declare module '../core/route' {
+  interface Site {
+    /** Uploaded files by their path below AWS_S3_URL. */
+    files: Map<string, Reply>
+  }
+}
 
 /** Keeps a file, or a picture sent as a data address, and gives its path below AWS_S3_URL. */
 export async function storeFile(site: Site, file: File | string): Promise<string> {

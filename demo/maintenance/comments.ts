@@ -5,6 +5,12 @@ import { fileAddress, samplePhoto } from '../files/routes'
 import type { Graph } from './graph'
 import { SUPERVISOR, TECHNICIAN } from './people'
 
+declare module '../core/route' {
+  interface Site {
+    comments: ReturnType<typeof sampleComments>
+  }
+}
+
 /** What was written, with the captions of its photos; or what was changed. */
 type Entry = [by: number, text: string, ...photos: string[]] | [by: number, changes: HistoryChange[]]
 

@@ -4,6 +4,12 @@ import { LAKEVIEW } from '../accounts/people'
 import { success, type Routes } from '../core/route'
 import { nextId } from '../core/sample'
 
+declare module '../core/route' {
+  interface Site {
+    forms: ReturnType<typeof sampleForms>
+  }
+}
+
 /** The system fields belong to the global site, and serve every other. */
 const GLOBAL = 0
 

@@ -1,6 +1,5 @@
 // What most routes of the maintenance service do, by the kind of node.
-import { refusal, success, type Call, type Handler } from '../core/route'
-import type { Site } from '../site'
+import { refusal, success, type Call, type Handler, type Site } from '../core/route'
 import type { Graph, GraphNode } from './graph'
 import { siteUuidOf } from './sites'
 

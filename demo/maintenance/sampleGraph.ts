@@ -11,6 +11,12 @@ import { addStatuses, addWorkOrders } from './sampleWorkOrders'
 import { CEDAR_UUID, LAKEVIEW_UUID } from './sites'
 import { addStock } from './stock'
 
+declare module '../core/route' {
+  interface Site {
+    graph: ReturnType<typeof sampleGraph>
+  }
+}
+
 /** Each area finds the records of those before it by name. */
 export function sampleGraph(): Graph {
   const graph = new Graph()

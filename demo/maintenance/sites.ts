@@ -1,7 +1,12 @@
 import type { SiteUuid } from '@/common/session/sessionRecord'
 import { CEDAR, LAKEVIEW, type User } from '../accounts/people'
-import { success, type Routes } from '../core/route'
-import type { Site } from '../site'
+import { success, type Routes, type Site } from '../core/route'
+
+declare module '../core/route' {
+  interface Site {
+    siteRecords: ReturnType<typeof sampleSiteRecords>
+  }
+}
 
 export const LAKEVIEW_UUID = '6b1f0c52-7a34-4e0d-8c19-000000000012' as SiteUuid
 export const CEDAR_UUID = 'd40e9a77-21c8-4b6f-a353-000000000027' as SiteUuid

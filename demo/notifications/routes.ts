@@ -1,6 +1,12 @@
 import { paged, success, type Routes } from '../core/route'
 import { HOUR, nth, stamp, times } from '../core/sample'
 
+declare module '../core/route' {
+  interface Site {
+    notifications: ReturnType<typeof sampleNotifications>
+  }
+}
+
 const MESSAGES = [
   'A work order was assigned to you: Weekly check of the fire pump.',
   'New service request from B-304: Kitchen tap is leaking.',

@@ -1,7 +1,6 @@
 import { openSession, type User } from '../accounts/people'
 import { accountOf } from '../accounts/routes'
-import { refusal, success, type Routes } from '../core/route'
-import type { Site } from '../site'
+import { refusal, success, type Routes, type Site } from '../core/route'
 import { userEntry } from './records'
 
 const linkedTo = (user: User, site: Site) => site.users.filter(({ email }) => email === user.email)

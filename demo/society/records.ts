@@ -2,6 +2,12 @@ import type { BillType, Constant, SocietyConfigurations, UserEntry } from '@/com
 import { TOWERS, type User } from '../accounts/people'
 import { sampleNotices } from './notices'
 
+declare module '../core/route' {
+  interface Site {
+    society: ReturnType<typeof sampleSociety>
+  }
+}
+
 const ofType = (type: string, firstId: number, names: string[]): Constant[] =>
   names.map((name, n) => ({ id: firstId + n, type, name }))
 

@@ -1,5 +1,4 @@
-import { refusal, Reply, success, type Call, type Routes } from '../core/route'
-import type { Site } from '../site'
+import { refusal, Reply, success, type Call, type Routes, type Site } from '../core/route'
 import { noticeRoutes } from './notices'
 import { ownAccountRoutes } from './ownAccount'
 import { userEntry } from './records'
