@@ -1,4 +1,4 @@
-// Small enough for a first screen. Calendar arithmetic is dayjs's job.
+// Small enough for a first screen. Calendar arithmetic is in calendarDays.ts and billingMonths.ts.
 
 /** A Date, "YYYY-MM-DD", a local "YYYY-MM-DD HH:mm:ss", an ISO text or milliseconds. */
 export type When = Date | string | number | null | undefined
@@ -21,7 +21,7 @@ export function serverTime(when: When): Date | undefined {
   return toDate(time ? `${day}T${time}Z` : when)
 }
 
-/** In local time, with dayjs's tokens: YYYY YY MMMM MMM MM DD D dddd ddd HH hh h mm ss A. Empty for no date. */
+/** In local time, with the usual tokens: YYYY YY MMMM MMM MM DD D dddd ddd HH hh h mm ss A. Empty for no date. */
 export function formatDate(when: When, pattern = 'DD-MMM-YYYY'): string {
   const date = toDate(when)
   if (!date) return ''
