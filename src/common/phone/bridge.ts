@@ -18,8 +18,6 @@ export interface PhoneBridge {
   hideSplash(): void
   toast(options: { message: string; duration: ToastDuration; position: 'bottom'; raisedBy: number }): void
   alert(options: { message: string; title: string; button: string }): void
-  /** Answers whether it was granted. */
-  requestPermission(permission: 'camera'): Promise<boolean>
 
   // A phone app is built with the plug-ins that it needs, so any of these may be missing.
   camera?: CameraPlugin

@@ -62,9 +62,3 @@ export const hideSplash = () => void onDeviceReady((phone) => phone.hideSplash()
 export function toastAMessage(message: string, duration: ToastDuration = 'short'): void {
   onDeviceReady((phone) => phone.toast({ message, duration, position: 'bottom', raisedBy: 40 }))
 }
-
-/** False when the phone refuses. A browser asks by itself, as the camera opens. */
-export async function requestCameraPermission(): Promise<boolean> {
-  const phone = await deviceReady()
-  return !phone || phone.requestPermission('camera').catch(() => false)
-}

@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { setPageRules } from '@/common/http/request'
+import { fakePushSdk } from '@/common/phone/testing/fakePhone'
 import { answerDialog, demo, settled, shownDialog, signIn, useSettings } from '@/common/testing/harness'
 import { httpInterceptor } from '@/vantix/frame/httpInterceptor'
 import { allowAction, checkPnPermission } from './pushPermission'
@@ -7,20 +8,10 @@ import { allowAction, checkPnPermission } from './pushPermission'
 const REGISTRATION = 'POST main/webappregistered'
 
 function browser(permission: NotificationPermission, answer = permission, settings = {}) {
-  const done = <T>(result?: T) => vi.fn(async () => result)
-  const sdk = {
-    push: (work: () => void) => work(),
-    init: done(),
-    showNativePrompt: done(),
-    getUserId: done('browser-7'),
-    on() {},
-    addListenerForNotificationOpened() {},
-    isPushNotificationsEnabled: done(true),
-    isOptedOut: done(false),
-  }
+  const sdk = fakePushSdk()
+  sdk.getUserId.mockResolvedValue('browser-7')
   vi.useFakeTimers({ toFake: ['setTimeout'] })
-  vi.stubGlobal('OneSignal', sdk)
-  vi.stubGlobal('Notification', { permission, requestPermission: done(answer) })
+  vi.stubGlobal('Notification', { permission, requestPermission: vi.fn(async () => answer) })
   useSettings({ APP_ONE_SINAL_ID: 'app-1', MAIN_WEB_HOST: 'localhost', ...settings })
   setPageRules(httpInterceptor)
   signIn('groundstaff')

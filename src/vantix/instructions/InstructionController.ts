@@ -12,7 +12,7 @@ import { isPhotoTooLarge } from '@/common/ui/files/photos'
 import { toast } from '@/common/ui/toast'
 import { InstructionService, type NewInstruction } from '../api/InstructionService'
 import { isOpen, type Instruction } from '../records/instruction'
-import { Edits, type FileField } from './Edits'
+import { InstructionEdits, type FileField } from './InstructionEdits'
 import { DEFAULT_GROUP, groupsOf, progressOf, type Group } from './instructionList'
 import type { InstructionForm } from './InstructionTypeController'
 import { selectChecklist } from './selectChecklist'
@@ -33,7 +33,7 @@ const CREATE = {
 
 export class InstructionController extends Controller {
   readonly rights = rightsOn(readSession()?.permissions, 'PPM_IST')
-  readonly edits: Edits
+  readonly edits: InstructionEdits
   building = false
   /** What the service has accepted. The host's list follows a moment later, too late for two replies in a row. */
   private insList: readonly Instruction[] = []
@@ -43,7 +43,7 @@ export class InstructionController extends Controller {
     private readonly tellHost: (list: Instruction[]) => void,
   ) {
     super()
-    this.edits = this.has(new Edits(props.parent.uuid, this.merge))
+    this.edits = this.has(new InstructionEdits(props.parent.uuid, this.merge))
   }
 
   override start(): void {

@@ -17,8 +17,6 @@ export const FORM_TYPE = {
   COMPLIANCE_IMPORT: 'COMPLIANCE_IMPORT_FORM',
 } as const
 
-export type FormType = (typeof FORM_TYPE)[keyof typeof FORM_TYPE]
-
 /** Where the document service keeps an upload. */
 export const AWS_FOLDER = { ASSET: 'asset', TASK: 'task', INSTRUCTION: 'instruction', COMMENT: 'comment' } as const
 

@@ -3,7 +3,7 @@ import { expect, test, vi } from 'vitest'
 import { demo, expectLogged, settled, started, told } from '@/common/testing/harness'
 import { WorkOrderService } from '../api/WorkOrderService'
 import { askForOwnWorkOrders } from './list/firstPage'
-import { atSite, stored } from './testing/atSite'
+import { atSite, storedOrder } from './testing/atSite'
 import { WorkOrderMultiViewController, type ListProps } from './WorkOrderMultiViewController'
 
 const ROWS = 'GET ppm/v3/workorder/filter'
@@ -62,7 +62,7 @@ test('a status reloads the rows alone; every other filter the counts too', async
   await list.filterWorkOrder({ Status: 'HOLD' })
   expect(queries(COUNTS)).toHaveLength(1)
 
-  const number = stored('Test the transformer oil')['Sequence No']
+  const number = storedOrder('Test the transformer oil')['Sequence No']
   await list.filterWorkOrder({ seq_str: ` ${number} ` })
   expect(list.pages.rows.map(({ wo }) => wo['Sequence No'])).toEqual([number])
   expect(list.counts).toEqual({ HOLD: 1 })
@@ -82,7 +82,7 @@ test.each([
 ] as const)('only a limited and delayed row is locked, and not for an admin: %s, %s', async (role, name, opens) => {
   await atSite(role)
   const list = await listOf(OWN)
-  list.open(stored(name))
+  list.open(storedOrder(name))
   expect(Boolean(list.openRecord)).toBe(opens)
   history.replaceState(null, '')
 })
@@ -92,7 +92,7 @@ test('a moved row stays in its place, a deleted one leaves, and the rows that mo
   const list = await listOf(OWN)
   const open = list.counts!.OPEN!
   const [moved, deleted] = list.pages.rows.map(({ wo }) => wo)
-  await list.updateStatus(Object.assign(stored(moved!.Name), { Status: 'STARTED' }))
+  await list.updateStatus(Object.assign(storedOrder(moved!.Name), { Status: 'STARTED' }))
   await WorkOrderService.deleteWorkOrder(deleted!)
   await list.deleteWo(deleted!)
   expect([list.counts?.OPEN, queries(ROWS).length]).toEqual([open - 2, 1])

@@ -7,7 +7,7 @@ import { answerDialog, demo, expectLogged, settled, started, told } from '@/comm
 import { site } from '../frame/siteCaches'
 import type { WorkOrder } from '../records/workOrder'
 import { kindOf } from './rules'
-import { atSite, stored } from './testing/atSite'
+import { atSite, storedOrder } from './testing/atSite'
 import { historyOf } from './viewer/storedJson'
 import { WorkOrderViewController } from './WorkOrderViewController'
 
@@ -21,7 +21,7 @@ const updates = () =>
   demo.sent(UPDATE).map(({ body: { uuid, site_uuid, updated_by, updated_at, ...change } }) => change)
 
 async function view(name: string, row: Partial<WorkOrder> = {}) {
-  const wo = copy(stored(name))
+  const wo = copy(storedOrder(name))
   const hooks = { updateStatus: vi.fn(), deleteWo: vi.fn() }
   const props = { formData: { ...wo, ...row }, type: kindOf(wo.breakdown) }
   const viewer = await started(new WorkOrderViewController(props, hooks))
@@ -46,7 +46,7 @@ describe('status', () => {
 
     await moves.changeStatus('COMPLETED')
     expect(updates().at(-1)).toMatchObject({ completed_at: TIME, closed_by: 2 })
-    expect(historyOf(stored(PLAIN))).toEqual(['STARTED', 'COMPLETED'].map((s) => ({ s, t: TIME, u: 2 })))
+    expect(historyOf(storedOrder(PLAIN))).toEqual(['STARTED', 'COMPLETED'].map((s) => ({ s, t: TIME, u: 2 })))
   })
 
   const results = (status: boolean) => JSON.stringify({ [POWER_BOOK]: { status } })
@@ -65,7 +65,7 @@ describe('status', () => {
     ],
   ])('completing is refused: %s with %j', async (name, state, message) => {
     await atSite('groundstaff')
-    Object.assign(stored(name), state)
+    Object.assign(storedOrder(name), state)
     await (await view(name)).moves.changeStatus('COMPLETED')
     expect([told(), updates()]).toEqual([[`error: ${message}`], []])
   })
@@ -76,7 +76,7 @@ describe('status', () => {
   ] as const)('instructions and log books whose read was %s do not count as done', async (_, answer) => {
     if (answer === NO_REPLY) expectLogged(/unreachable/)
     await atSite('groundstaff')
-    stored(PLAIN)._log_forms = [POWER_BOOK]
+    storedOrder(PLAIN)._log_forms = [POWER_BOOK]
     const mend = demo.on('GET ppm/v3/insts', answer)
     demo.on('GET form/v1/society/:site/getformsbyids', answer)
     const { moves } = await view(PLAIN)
@@ -99,7 +99,7 @@ describe('status', () => {
       { approved_by: 2, approved_at: TIME },
     ])
     expect(
-      historyOf(stored(name))
+      historyOf(storedOrder(name))
         .map(({ s }) => s)
         .slice(-2),
     ).toEqual(['Unapproved', 'Approved'])
@@ -126,13 +126,13 @@ test('what is typed without a network stays, holds up the completion, and is bac
   const { viewer } = await view(PLAIN)
   expect([viewer.offersRetry, viewer.wo.instruction_remark]).toEqual([true, 'Greased'])
   await viewer.updateObject()
-  expect([viewer.offersRetry, stored(PLAIN).instruction_remark]).toEqual([false, 'Greased'])
+  expect([viewer.offersRetry, storedOrder(PLAIN).instruction_remark]).toEqual([false, 'Greased'])
 })
 
 test('a time limit that runs out soon after the load locks the name', async () => {
   await atSite('supervisor')
   vi.useFakeTimers({ now: new Date('2026-03-02T10:59:50Z') })
-  Object.assign(stored(PLAIN), { created_at: '2026-03-02 09:00:00', wo_restriction: true, wo_restriction_time: 2 })
+  Object.assign(storedOrder(PLAIN), { created_at: '2026-03-02 09:00:00', wo_restriction: true, wo_restriction_time: 2 })
   const { viewer } = await view(PLAIN)
   expect(viewer.mayRename).toBe(true)
   vi.advanceTimersByTime(20_000)

@@ -29,7 +29,6 @@ export function fakePhone() {
     hideSplash: vi.fn(),
     toast: vi.fn(),
     alert: vi.fn(),
-    requestPermission: vi.fn(async () => true),
     camera: { takePicture: vi.fn(async () => PHONE_PICTURE) },
     preview: {
       start: vi.fn(async () => {}),

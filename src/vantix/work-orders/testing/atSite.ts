@@ -16,4 +16,4 @@ export async function atSite(role: Role): Promise<void> {
 }
 
 /** The service's own record: a change to it is a change by somebody else. */
-export const stored = (name: string) => demo.site.graph.named('WORKORDER', name) as unknown as WorkOrder
+export const storedOrder = (name: string) => demo.site.graph.named('WORKORDER', name) as unknown as WorkOrder

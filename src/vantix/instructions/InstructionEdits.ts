@@ -26,7 +26,7 @@ export const unsavedEdits = new Map<string, Map<string, Edit>>()
 const keyOf = ({ id, field }: Edit) => `${id} ${field}`
 
 /** Saves the fields of one owner's instructions, one a request, and keeps what fails for another try. */
-export class Edits extends Controller {
+export class InstructionEdits extends Controller {
   private readonly unsaved: Map<string, Edit>
   private readonly lastOfField = new Map<string, Promise<void>>()
   private readonly savedIds = new Set<number>()
