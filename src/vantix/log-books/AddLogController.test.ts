@@ -47,6 +47,7 @@ test('an IoT entry carries its times as milliseconds', async () => {
 test('nothing is saved to an address outside the services, or while the unit is unknown', async () => {
   const outside = await entryForm(POWER_BOOK, { api: { save: 'https://elsewhere.example/reading' } })
   await outside.log.save()
+  expect(told()).toEqual([expect.stringMatching(/^error: Something went wrong/)])
   expectLogged(/unreachable/)
   demo.on('GET meter/v1/society/:site/unit/:unit/config', NO_REPLY)
   await (await entryForm(POWER_BOOK)).log.save()

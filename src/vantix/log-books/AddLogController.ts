@@ -85,7 +85,8 @@ export class AddLogController extends Controller implements FieldHost {
     const response = await this.send('save', () => this.post(data), {
       accepted: Boolean,
       success: false,
-      failure: false,
+      // No reply: there was no address to send it to.
+      failure: LANG.UNEXPECTED_FAILURE,
     })
     if (!response) return
     if (!isLogged(response)) toast('error', response.metadata?.msg as string | undefined)
