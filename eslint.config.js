@@ -19,6 +19,9 @@ const WITHOUT_VUE = ['src/front/**', 'src/common/{http,session}/**', 'src/*/main
 
 const TESTS = ['**/*.test.ts', 'src/**/testing/**']
 
+/** `npm run check` brings a project that holds only the folders it checks. */
+const typesFrom = process.env.LINT_PROJECT ? { project: process.env.LINT_PROJECT } : { projectService: true }
+
 function boundaries(app) {
   const others = Object.keys(MAY_IMPORT).filter((other) => other !== app && other !== 'common')
   const allowed = MAY_IMPORT[app].map((folder) => `(?!${folder}/)`).join('')
@@ -46,7 +49,7 @@ export default ts.config(
   {
     files: ['**/*.{ts,vue}'],
     languageOptions: {
-      parserOptions: { parser: ts.parser, projectService: true, extraFileExtensions: ['.vue'] },
+      parserOptions: { parser: ts.parser, ...typesFrom, extraFileExtensions: ['.vue'] },
     },
     rules: {
       'no-undef': 'off', // The type check knows better.

@@ -9,6 +9,8 @@ export default defineConfig({
   plugins: [vue()],
   resolve: { alias: ALIASES },
   test: {
+    // A worker keeps every page that it has made, so it is replaced at this size. Only the root's value is read.
+    vmMemoryLimit: '400MB',
     projects: [
       {
         extends: true,

@@ -1,30 +1,40 @@
-// npm run text -- KEY "English text" [KEY "English text" …]
-// Adds texts to our own English table, unless a table has the key or the very text already.
+// npm run text -- KEY "English" "Hindi" "Khmer" "Vietnamese" "Chinese" [KEY …]
+// Adds texts to our own tables, unless a table has the key or the very text already.
 import { mkdirSync, renameSync, rmdirSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { setTimeout as sleep } from 'node:timers/promises'
 import { TABLES } from './paths.ts'
 import { readTable } from './tables.ts'
 
-const file = join(TABLES, 'own/en.json')
-const lock = `${file}.lock`
+const LANGUAGES = ['en', 'hi', 'km', 'vi', 'zh']
+const lock = join(TABLES, 'own/.lock')
+
+function objection(key: string, texts: string[], known: Record<string, string>): string | undefined {
+  if (!/^[A-Z][A-Z0-9_]*$/.test(key) || texts.filter(Boolean).length < LANGUAGES.length)
+    return `it must be a KEY followed by its text in ${LANGUAGES.join(', ')}`
+  if (known[key] === texts[0]) return 'it is there already'
+  const twin = Object.keys(known).find((other) => known[other] === texts[0])
+  if (twin) return `use LANG.${twin}, which says "${texts[0]}"`
+  if (key in known) return `the key is taken; it says "${known[key]}"`
+}
+
+function write(language: string, table: Record<string, string>): void {
+  const file = join(TABLES, `own/${language}.json`)
+  const sorted = Object.entries(table).sort(([one], [other]) => (one < other ? -1 : 1))
+  writeFileSync(`${file}.new`, `${JSON.stringify(Object.fromEntries(sorted), null, 2)}\n`)
+  renameSync(`${file}.new`, file)
+}
 
 function add(words: string[]): void {
   const main = readTable('en')
-  const own = readTable('own/en')
-  for (let at = 0; at < words.length; at += 2) {
-    const [key = '', text] = words.slice(at, at + 2)
-    const known = { ...main, ...own }
-    const twin = known[key] === text ? key : Object.keys(known).find((other) => known[other] === text)
-    if (!text || !/^[A-Z][A-Z0-9_]*$/.test(key)) console.log(`Not added: "${key}" must be a KEY followed by its text.`)
-    else if (twin === key) continue
-    else if (twin) console.log(`Not added: ${key}. Use LANG.${twin}, which says "${text}".`)
-    else if (key in known) console.log(`Not added: ${key} is taken; it says "${known[key]}".`)
-    else own[key] = text
+  const tables = LANGUAGES.map((language) => readTable(`own/${language}`))
+  while (words.length) {
+    const [key = '', ...texts] = words.splice(0, 1 + LANGUAGES.length)
+    const reason = objection(key, texts, { ...main, ...tables[0] })
+    if (reason) console.log(`Not added: ${key}: ${reason}.`)
+    else texts.forEach((text, at) => (tables[at]![key] = text))
   }
-  const sorted = Object.entries(own).sort(([one], [other]) => (one < other ? -1 : 1))
-  writeFileSync(`${file}.new`, `${JSON.stringify(Object.fromEntries(sorted), null, 2)}\n`)
-  renameSync(`${file}.new`, file)
+  LANGUAGES.forEach((language, at) => write(language, tables[at]!))
 }
 
 /** Two runs at once would lose one's texts. */
