@@ -1,6 +1,6 @@
 // Kept tiny and free of the framework: what starts here is under way while the app still arrives.
 import { hasRight } from '@/common/rights/hasRight'
-import { activeSiteId } from '@/vantix/frame/AuthService'
+import { activeSiteId } from '@/vantix/api/AuthService'
 import { httpInterceptor } from '@/vantix/frame/httpInterceptor'
 import { startPage } from '@/vantix/frame/startPage'
 import { askForOwnWorkOrders } from '@/vantix/work-orders/list/firstPage'

@@ -1,6 +1,6 @@
 import { Controller } from '@/common/screen/Controller'
 import type { SocietyController } from '@/common/society/SocietyController'
-import { activeSiteId, getActiveSite, getActiveSiteIdFromUrl, getFirstSite } from '@/vantix/frame/AuthService'
+import { activeSiteId, getActiveSite, getActiveSiteIdFromUrl, getFirstSite } from '@/vantix/api/AuthService'
 import { isSetUp, session } from '@/vantix/frame/session'
 import { signOut } from '@/vantix/frame/signOut'
 import { enterSite } from './address'

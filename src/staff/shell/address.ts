@@ -1,7 +1,7 @@
 // The app has one address, #!/site/<id>/dashboard, and so no router. Its query names the tab, which a reload keeps.
 import { withQuery } from '@/common/http/address'
 import type { SiteId } from '@/common/session/sessionRecord'
-import { getActiveSiteIdFromUrl, getFirstSite } from '@/vantix/frame/AuthService'
+import { getActiveSiteIdFromUrl, getFirstSite } from '@/vantix/api/AuthService'
 
 export const tabInAddress = () => new URLSearchParams(location.hash.split('?')[1]).get('tab')
 

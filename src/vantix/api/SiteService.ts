@@ -1,5 +1,5 @@
 import type { SiteId } from '@/common/session/sessionRecord'
-import { activeSiteId, linkedSites, type LinkedSite, type SiteRecord } from '@/vantix/frame/AuthService'
+import { activeSiteId, linkedSites, type LinkedSite, type SiteRecord } from './AuthService'
 import { get, getBare, mainService, maintenanceService, post } from './maintenanceService'
 
 export interface SiteSettings {

@@ -1,5 +1,5 @@
 import { readSession } from '@/common/session/session'
-import { activeSiteId, getActiveSite } from '@/vantix/frame/AuthService'
+import { activeSiteId, getActiveSite } from './AuthService'
 
 // Read at each call, since the linked sites arrive while the page starts. What is not known goes out empty.
 const siteId = () => activeSiteId() ?? ''

@@ -4,10 +4,10 @@ import { Controller } from '@/common/screen/Controller'
 import { ask } from '@/common/ui/dialogs/ask'
 import { Table } from '@/common/ui/lists/Table'
 import { FormService } from '../api/FormService'
-import { activeSiteId } from '../frame/AuthService'
+import { activeSiteId } from '../api/AuthService'
 import { FORM_TYPE } from '../records/constants'
 import type { StoredForm } from '../records/form'
-import { warningDelete } from '../viewer/warningDelete'
+import { warningDelete } from '../frame/warningDelete'
 
 const WITH_DATA = { accepted: ({ data }: ApiReply) => Boolean(data) }
 

@@ -1,7 +1,7 @@
 import { messageOf, type ApiReply } from '@/common/http/reply'
 import type { PageRules } from '@/common/http/request'
 import { toast } from '@/common/ui/toast'
-import { sessionValues } from './AuthService'
+import { sessionValues } from '../api/AuthService'
 
 /** On the maintenance side the session travels in a header, and every refusal and every write's message is a toast. */
 export const httpInterceptor: PageRules = {

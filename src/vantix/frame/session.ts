@@ -1,7 +1,7 @@
 import { shallowReactive } from 'vue'
 import { readSession } from '@/common/session/session'
 import type { SessionRecord } from '@/common/session/sessionRecord'
-import { linkedSites, type LinkedSite } from './AuthService'
+import { linkedSites, type LinkedSite } from '../api/AuthService'
 
 interface Session {
   /** Undefined from the moment a sign-out begins. */

@@ -4,7 +4,7 @@ import { expect, test } from 'vitest'
 import { isReactive, reactive } from 'vue'
 import { demo, expectLogged, settled, told, useSettings } from '@/common/testing/harness'
 import { onSite } from '../api/testing/onSite'
-import { resolveEmployee, resolveTeam } from '../records/display'
+import { resolveEmployee, resolveTeam } from './display'
 import { fieldOf, loadEmployees, loadSite, site } from './siteCaches'
 
 const success = (data: unknown) => ({ status: 'success', data })

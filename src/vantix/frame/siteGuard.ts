@@ -1,5 +1,5 @@
 import type { RouteLocationNormalized } from 'vue-router'
-import { getFirstSite } from './AuthService'
+import { getFirstSite } from '../api/AuthService'
 import { isSetUp, session } from './session'
 
 /** Where the maintenance page goes instead of an address whose site it cannot work on; undefined to let it pass. */

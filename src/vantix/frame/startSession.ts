@@ -8,7 +8,7 @@ import { isSessionRecord, type SessionRecord } from '@/common/session/sessionRec
 import { toast } from '@/common/ui/toast'
 import { LoginService } from '../api/LoginService'
 import { SiteService } from '../api/SiteService'
-import { linkedSites } from './AuthService'
+import { linkedSites } from '../api/AuthService'
 import { session } from './session'
 
 export interface SiteStart {

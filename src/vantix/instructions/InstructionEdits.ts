@@ -4,7 +4,7 @@ import { InstructionService } from '../api/InstructionService'
 import { publicUpload } from '../api/publicUpload'
 import { AWS_FOLDER } from '../records/constants'
 import type { Instruction } from '../records/instruction'
-import { uploadName } from '../viewer/uploadDocument'
+import { uploadName } from '../forms/uploadDocument'
 
 export type FileField = 'result' | 'image' | 'file'
 

@@ -7,7 +7,7 @@ import { LocationService } from '../api/LocationService'
 import { session } from '../frame/session'
 import { loadLocations, site } from '../frame/siteCaches'
 import type { Location } from '../records/location'
-import { addLocation } from './addLocation'
+import { addLocation } from '../pickers/addLocation'
 import { everyEntry, locationTree } from './locationTree'
 import { PrintQrController } from './PrintQrController'
 

@@ -5,7 +5,7 @@ import { LocationService } from '../api/LocationService'
 import { openQrConfig } from '../qr/openQrConfig'
 import type { Location } from '../records/location'
 import { RecordEditor } from '../viewer/RecordEditor'
-import { warningDelete } from '../viewer/warningDelete'
+import { warningDelete } from '../frame/warningDelete'
 
 export interface LocationViewHooks {
   saved?: (location: Location) => unknown

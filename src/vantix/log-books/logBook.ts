@@ -1,7 +1,7 @@
 // A log book is a form whose `data` says where its entries go: to the meter service, or to the IoT service.
 import { formatDate, toDate, type When } from '@/common/format/dates'
 import { isServiceAddress } from '@/common/http/address'
-import { activeSiteId } from '../frame/AuthService'
+import { activeSiteId } from '../api/AuthService'
 import { getUrl } from '../frame/UtilService'
 import type { PPMForm } from '../records/form'
 

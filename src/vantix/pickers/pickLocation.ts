@@ -4,7 +4,7 @@ import { signedInUser } from '@/common/session/session'
 import { choose } from '@/common/ui/dialogs/choose'
 import { LocationService } from '../api/LocationService'
 import type { Location } from '../records/location'
-import { addLocation } from '../locations/addLocation'
+import { addLocation } from './addLocation'
 import { readOnce } from './readOnce'
 
 export const pickLocation = () =>

@@ -1,6 +1,6 @@
 // What QR labels say. The technician app reads these texts back, also from labels printed years ago.
 import { settings } from '@/common/settings'
-import { activeSiteId } from '../frame/AuthService'
+import { activeSiteId } from '../api/AuthService'
 import type { ByUuid, QrAccess } from '../records/node'
 
 export type AccessType = NonNullable<QrAccess['_access_config_accessibility']>

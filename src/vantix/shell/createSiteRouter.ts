@@ -1,7 +1,7 @@
 import { createRouter, createWebHistory, type RouteRecordRaw } from 'vue-router'
 import { dismissDialogs } from '@/common/ui/dialogs/openDialog'
 import NotBuilt from '@/common/ui/NotBuilt.vue'
-import { getActiveSite } from '../frame/AuthService'
+import { getActiveSite } from '../api/AuthService'
 import { isSetUp } from '../frame/session'
 import { siteGuard } from '../frame/siteGuard'
 import { HOME, SCREENS, SCREENS_WITHOUT_SITE, type Screen } from '../routes'

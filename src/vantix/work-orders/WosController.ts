@@ -10,7 +10,7 @@ import { Pages } from '@/common/ui/lists/Pages'
 import { WorkOrderService } from '../api/WorkOrderService'
 import type { PPMNode } from '../records/node'
 import type { WorkOrder, WorkOrderRow } from '../records/workOrder'
-import { warningDelete } from '../viewer/warningDelete'
+import { warningDelete } from '../frame/warningDelete'
 import { lastMove } from './lastMove'
 
 export interface ObjWosProps {

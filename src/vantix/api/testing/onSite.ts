@@ -3,7 +3,7 @@ import { linkedSitesOf } from '@demo/maintenance/sites'
 import { setPageRules } from '@/common/http/request'
 import type { Role } from '@/common/session/sessionRecord'
 import { atAddress, demo, signIn } from '@/common/testing/harness'
-import { linkedSites } from '@/vantix/frame/AuthService'
+import { linkedSites } from '@/vantix/api/AuthService'
 import { httpInterceptor } from '@/vantix/frame/httpInterceptor'
 
 /** A maintenance page whose session start is over. Follow it with `await loadSite()` for the caches. */

@@ -2,7 +2,7 @@ import type { SiteId, SiteUuid } from '@/common/session/sessionRecord'
 import { readSession } from '@/common/session/session'
 import { setPageRules } from '@/common/http/request'
 import { atAddress } from '@/common/testing/harness'
-import { linkedSites, type LinkedSite } from '../AuthService'
+import { linkedSites, type LinkedSite } from '@/vantix/api/AuthService'
 import { httpInterceptor } from '../httpInterceptor'
 import { session } from '../session'
 

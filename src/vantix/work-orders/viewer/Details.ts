@@ -1,7 +1,7 @@
 import { Controller } from '@/common/screen/Controller'
 import { CategoryService } from '@/vantix/api/CategoryService'
 import { WorkOrderService } from '@/vantix/api/WorkOrderService'
-import { openAssetView } from '@/vantix/assets/openAssetView'
+import { openAssetView } from '@/vantix/viewer/openAssetView'
 import type { FieldHost } from '@/vantix/forms/fieldHost'
 import { fieldOf, site } from '@/vantix/frame/siteCaches'
 import { searchAsset } from '@/vantix/pickers/pickAsset'

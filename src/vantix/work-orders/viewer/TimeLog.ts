@@ -4,7 +4,7 @@ import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
 import { isFilled, type Values } from '@/vantix/forms/fieldValues'
-import { resolveEmployee } from '@/vantix/records/display'
+import { resolveEmployee } from '@/vantix/frame/display'
 import { listOf } from '@/vantix/records/node'
 import type { OpenOrder } from './OpenOrder'
 

@@ -1,8 +1,8 @@
 // Stored values as they are shown. What the administration app shows alike is in common/format.
 import { formatDate, relativeTime, serverTime, toDate, type When } from '@/common/format/dates'
 import { titlecase } from '@/common/format/wording'
-import { site } from '../frame/siteCaches'
-import type { AssetDisplay } from './asset'
+import { site } from './siteCaches'
+import type { AssetDisplay } from '../records/asset'
 
 type Id = number | string | null | undefined
 

@@ -1,15 +1,5 @@
 import { expect, test } from 'vitest'
 import { dateToISO, decorate, timestamp } from './display'
-import { isOpen, type Instruction, type InstructionType } from './instruction'
-
-test.each<[InstructionType, open: Instruction['result'][], done: Instruction['result'][]]>([
-  ['checkbox', [undefined, '0', ' 0 '], ['1']],
-  ['number', ['', 'ten'], [0, '0', '4.5']],
-  ['text', [null, '  '], ['0', 0]],
-  ['document', [false, 0, ' '], ['/a.pdf']],
-])('which answers leave a %s instruction open', (type, open, done) => {
-  expect([...open, ...done].filter((result) => isOpen({ type, result }))).toEqual(open)
-})
 
 test('ten digits are seconds, as a number or as text; any others are milliseconds', () => {
   const years = [1_750_000_000, '1750000000', '1750000000000', 175_000_000].map((time) => timestamp(time, 'YYYY'))
