@@ -14,6 +14,12 @@ const MAY_IMPORT = {
   staff: ['vantix', 'stock/items'],
 }
 
+/**
+ * The base of the maintenance module, lowest first. Each folder imports only those before it; every other folder is a
+ * feature and may import them all. A picker or a viewer opens a feature's dialog with `import()`, which binds nothing.
+ */
+const VANTIX_LAYERS = ['records', 'api', 'frame', 'pickers', 'forms', 'viewer']
+
 /** What a page runs before the framework has arrived, and the sign-in page, which has none. */
 const WITHOUT_VUE = ['src/front/**', 'src/common/{http,session}/**', 'src/*/main.ts']
 
@@ -35,6 +41,15 @@ function boundaries(app) {
       message: "Import from further away as '@/…', so that the boundaries between the apps can be checked.",
     },
   ]
+}
+
+/** `up` is how the file can reach the module's folders: from a subfolder, "../" stays within its own. */
+function vantixLayer(folder, up) {
+  const allowed = VANTIX_LAYERS.slice(0, VANTIX_LAYERS.indexOf(folder) + 1)
+  return {
+    regex: `^(${up})(?!(${allowed.join('|')})/)`,
+    message: `vantix/${folder} may import only ${allowed.join(', ')}. Move what it needs down, or hand it in.`,
+  }
 }
 
 const noDemo = { regex: '^@demo/|/testing/', message: 'Only tests may use the demo site and the test helpers.' }
@@ -85,4 +100,11 @@ export default ts.config(
     { files: WITHOUT_VUE.map((files) => [`src/${app}/**`, files]), rules: restrict(...boundaries(app), noDemo, noVue) },
     { files: TESTS.map((files) => [`src/${app}/**`, files]), rules: restrict(...boundaries(app)) },
   ]),
+  VANTIX_LAYERS.flatMap((folder) =>
+    Object.entries({ '**/*': '@/vantix/', '*': '@/vantix/|\\.\\./' }).map(([files, up]) => ({
+      files: [`src/vantix/${folder}/${files}.{ts,vue}`],
+      ignores: TESTS,
+      rules: restrict(...boundaries('vantix'), noDemo, vantixLayer(folder, up)),
+    })),
+  ),
 )

@@ -9,4 +9,3 @@ test.each<[InstructionType, open: Instruction['result'][], done: Instruction['re
 ])('which answers leave a %s instruction open', (type, open, done) => {
   expect([...open, ...done].filter((result) => isOpen({ type, result }))).toEqual(open)
 })
-
