@@ -1,22 +1,12 @@
-import { accountRoutes } from './accounts/routes'
-import { complaintRoutes } from './complaints/routes'
-import { staffComplaintRoutes } from './complaints/staff'
-import type { Routes } from './core/route'
-import { fileRoutes } from './files/routes'
-import { labelRoutes } from './labels/routes'
-import { maintenanceRoutes } from './maintenance/routes'
-import { notificationRoutes } from './notifications/routes'
-import { societyRoutes } from './society/routes'
-import { technicianRoutes } from './technician/routes'
-
-export const ROUTES: Routes = {
-  ...accountRoutes,
-  ...complaintRoutes,
-  ...staffComplaintRoutes,
-  ...fileRoutes,
-  ...labelRoutes,
-  ...maintenanceRoutes,
-  ...notificationRoutes,
-  ...societyRoutes,
-  ...technicianRoutes,
-}
+// The route tables of the demo site, one line each, in the order of their paths.
+export { accountRoutes } from './accounts/routes'
+export { complaintRoutes } from './complaints/routes'
+export { staffComplaintRoutes } from './complaints/staff'
+export { fileRoutes } from './files/routes'
+export { labelRoutes } from './labels/routes'
+export { maintenanceRoutes } from './maintenance/routes'
+export { notificationRoutes } from './notifications/routes'
+export { noticeRoutes } from './society/notices'
+export { ownAccountRoutes } from './society/ownAccount'
+export { societyRoutes } from './society/routes'
+export { technicianRoutes } from './technician/routes'

@@ -1,5 +1,4 @@
 import { sampleUsers, SOCIETIES } from './accounts/people'
-import { sampleSignIns } from './accounts/routes'
 import { sampleHelpDesk } from './complaints/history'
 import type { Site } from './core/route'
 import { sampleComments } from './maintenance/comments'
@@ -9,20 +8,25 @@ import { sampleSiteRecords } from './maintenance/sites'
 import { sampleNotifications } from './notifications/routes'
 import { sampleSociety } from './society/records'
 
-/** The state that every demo site starts from. */
+const SAMPLES: { [Name in keyof Site]: (site: Site) => Site[Name] } = {
+  societies: () => structuredClone(SOCIETIES),
+  society: sampleSociety,
+  users: sampleUsers,
+  files: () => new Map(),
+  siteRecords: sampleSiteRecords,
+  graph: sampleGraph,
+  comments: ({ graph }) => sampleComments(graph),
+  forms: sampleForms,
+  notifications: sampleNotifications,
+  helpDesk: sampleHelpDesk,
+}
+
+/** The state that every demo site starts from. Each member is made when it is first read. */
 export function sampleSite(): Site {
-  const graph = sampleGraph()
-  return {
-    societies: structuredClone(SOCIETIES),
-    society: sampleSociety(),
-    users: sampleUsers(),
-    signIns: sampleSignIns(),
-    files: new Map(),
-    siteRecords: sampleSiteRecords(),
-    graph,
-    comments: sampleComments(graph),
-    forms: sampleForms(),
-    notifications: sampleNotifications(),
-    helpDesk: sampleHelpDesk(),
+  const site = {} as Site
+  for (const [name, sample] of Object.entries(SAMPLES)) {
+    let made: unknown
+    Object.defineProperty(site, name, { get: () => (made ??= sample(site)), set: (value) => (made = value) })
   }
+  return site
 }

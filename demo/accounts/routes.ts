@@ -1,11 +1,6 @@
 import { open, refusal, success, type Call, type Routes, type Site } from '../core/route'
+import { share } from '../core/share'
 import { DEMO_OTP, DEMO_PASSWORD, openSession, RIGHT_KEYS, societyNameOf, type User } from './people'
-
-declare module '../core/route' {
-  interface Site {
-    signIns: SignIn[]
-  }
-}
 
 /** An OTP that was sent, with the accounts that it opens. Its place in the list is its id. */
 interface SignIn {
@@ -14,7 +9,7 @@ interface SignIn {
   token?: string
 }
 
-export const sampleSignIns = (): SignIn[] => []
+const signIns = share((): SignIn[] => [])
 
 const UNKNOWN = refusal('We know nobody with this email or phone number.')
 const WRONG_OTP = refusal('This OTP is not correct.')
@@ -28,14 +23,14 @@ export function accountOf(user: User) {
   return { user_id: id, name, role, designation_name, flat_no, society_name: societyNameOf(user) }
 }
 
-const sendOtp = (site: Site, users: User[]) => site.signIns.push({ users })
+const sendOtp = (site: Site, users: User[]) => signIns(site).push({ users })
 
 function checkOtp(site: Site, { body }: Call): string | undefined {
-  const signIn = site.signIns[body.id - 1]
+  const signIn = signIns(site)[body.id - 1]
   if (signIn && body.otp == DEMO_OTP) return (signIn.token = `otp-proof-${body.id}`)
 }
 
-const proven = (site: Site, token?: string) => site.signIns.find((signIn) => token && signIn.token === token)?.users
+const proven = (site: Site, token?: string) => signIns(site).find((signIn) => token && signIn.token === token)?.users
 
 export const accountRoutes: Routes = {
   'POST main/login': open(({ body }, site) => {
@@ -60,7 +55,7 @@ export const accountRoutes: Routes = {
       : UNKNOWN
   }),
   'POST main/resendotp': open(({ body }, site) =>
-    site.signIns[body.id - 1] ? success(undefined, 'OTP sent again.') : EXPIRED,
+    signIns(site)[body.id - 1] ? success(undefined, 'OTP sent again.') : EXPIRED,
   ),
   'POST main/validateotp': open((call, site) => {
     const token = checkOtp(site, call)

@@ -4,9 +4,8 @@ import { addComment, commentsOf, complaintsFor, updateComplaint } from './store'
 
 export const staffComplaintRoutes: Routes = {
   'GET main/staff/mycomplaints': (call, site) => {
-    const { user, query } = call
-    const own = complaintsFor(call, site).filter(({ staff_id }) => staff_id === user.id)
-    return paged(own, { ...call, query: { ...query, page_no: query.pageNo ?? '1' } })
+    const own = complaintsFor(call, site).filter(({ staff_id }) => staff_id === call.user.id)
+    return paged(own, call)
   },
   'GET main/staff/comment/:id': commentsOf,
   'POST main/staff/addcomment': addComment,

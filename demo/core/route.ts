@@ -9,7 +9,8 @@ export interface Call {
   method: string
   /** The service and the path below its base: "main/login", "ppm/v3/workorder". */
   path: string
-  query: Record<string, string>
+  /** Texts. A key that is repeated, or named "list[]", arrives as a list of them under its plain name. */
+  query: Loose
   /** JSON or a form alike. A field named "list[]" arrives as `list`. */
   body: Loose
   headers: Record<string, string>
@@ -19,7 +20,7 @@ export interface Call {
   user: User
 }
 
-/** Everything that the demo site knows. Each area declares its share beside its sample records; site.ts fills it. */
+/** The records that many areas work on; site.ts fills them. An area keeps its own in a `share`. */
 export interface Site {
   societies: typeof SOCIETIES
   users: User[]
@@ -49,19 +50,45 @@ export const refusal = (message: string) => ({ status: 'error', message })
 
 export const httpError = (status: number, body: unknown = {}) => new Reply(status, JSON.stringify(body))
 
-/** The page of rows that `page_no` and `per_page` ask for. */
-export function paged<T>(rows: readonly T[], { query }: Call, size = 10) {
-  const [page_no, per_page] = [Number(query.page_no) || 1, Number(query.per_page) || size]
-  const metadata = { page_no, per_page, count: rows.length, total_page: Math.ceil(rows.length / per_page) }
-  return { ...success(rows.slice((page_no - 1) * per_page, page_no * per_page)), metadata }
+/** A write that the demo site keeps nothing of, such as sending a reminder. */
+export const acknowledge =
+  (message: string): Handler =>
+  () =>
+    success(undefined, message)
+
+export const plainText = (text: string) => new Reply(200, text, 'text/plain; charset=utf-8')
+
+/** An export. The first record's field names are its headings. */
+export function csvFile(rows: readonly object[]): Reply {
+  const line = (cells: unknown[]) =>
+    `${cells.map((cell) => `"${String(cell ?? '').replaceAll('"', '""')}"`).join(',')}\r\n`
+  const lines = [Object.keys(rows[0] ?? {}), ...rows.map((row) => Object.values(row))]
+  return new Reply(200, lines.map(line).join(''), 'text/csv; charset=utf-8')
 }
 
-/** The values of a route's `:names` in a call; undefined when the route is not the call's. */
-export function match(route: string, { method, path }: Pick<Call, 'method' | 'path'>): Call['params'] | undefined {
-  const pattern = route.replace(/:(\w+)/g, '(?<$1>[^/]*)').replace(/\*$/, '(?<rest>.*)')
-  const found = new RegExp(`^${pattern}/?$`).exec(`${method} ${path}`)
-  if (!found) return undefined
-  return Object.fromEntries(
-    Object.entries(found.groups ?? {}).map(([name, value]) => [name, decodeURIComponent(value)]),
-  )
+/** Takes a spreadsheet without reading it. To show a refusal, a file with "error" in its name is answered with `lines`. */
+export const sheetImport =
+  (lines = ['Row 3: there is no unit Z-999.', 'Row 7: a value is missing.']): Handler =>
+  ({ body }) => {
+    const file = Object.values(body).find((value) => typeof value?.arrayBuffer === 'function')
+    if (!file) return refusal('The file is missing.')
+    if (/error/i.test(file.name)) return { ...refusal('The file could not be imported.'), data: lines }
+    return success(undefined, 'The file has been imported.')
+  }
+
+/** All that a call names, whether in its query, its body or its path. */
+export const given = ({ query, body, params }: Call): Loose => ({ ...query, ...body, ...params })
+
+/** The page that a call asks for, under any of the names that the services use; 0 for what it does not name. */
+export function pageAsked(call: Call) {
+  const { page_no, pageNo, page, per_page, perPage } = given(call)
+  return { page: Number(page_no ?? pageNo ?? page) || 0, size: Number(per_page ?? perPage) || 0 }
+}
+
+/** The page of rows that a call asks for, or else the first. */
+export function paged<T>(rows: readonly T[], call: Call, size = 10) {
+  const asked = pageAsked(call)
+  const [page_no, per_page] = [asked.page || 1, asked.size || size]
+  const metadata = { page_no, per_page, count: rows.length, total_page: Math.ceil(rows.length / per_page) }
+  return { status: 'success', data: rows.slice((page_no - 1) * per_page, page_no * per_page), metadata }
 }

@@ -1,18 +1,13 @@
-import { refusal, Reply, success, type Call, type Routes, type Site } from '../core/route'
-import { noticeRoutes } from './notices'
-import { ownAccountRoutes } from './ownAccount'
+import { plainText, refusal, success, type Call, type Routes, type Site } from '../core/route'
 import { userEntry } from './records'
 
 /** Family members live in a unit, but it is listed under its owner or tenant. */
 const usersOf = ({ user }: Call, site: Site) =>
   site.users.filter(({ societyId, role }) => societyId === user.societyId && role !== 'member').map(userEntry)
 
-const ageingReport = () => new Reply(200, 'Ageing report: no unit of the demo site has dues.', 'text/plain')
+const ageingReport = () => plainText('Ageing report: no unit of the demo site has dues.')
 
 export const societyRoutes: Routes = {
-  ...noticeRoutes,
-  ...ownAccountRoutes,
-
   'GET main/society/:id': ({ params }, site) => {
     const society = site.societies.find(({ id }) => id === Number(params.id))
     return society ? { ...society, Address: '14 Lake Road, Pune', data: '{}' } : refusal('There is no such society.')

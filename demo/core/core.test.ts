@@ -1,0 +1,49 @@
+import { expect, test } from 'vitest'
+import { rowsOf } from '@/common/http/reply'
+import { createDemoSite } from '../createDemoSite'
+import { sampleSite } from '../site'
+import { collection } from './collection'
+import type { Call, Handler } from './route'
+import { router } from './router'
+import { times } from './sample'
+import { share } from './share'
+
+const gates = share(() => times(25, (n) => ({ id: n + 1, name: `Gate ${n + 1}`, side: n % 3, hours: { to: 22 } })))
+
+const register = collection(gates, {
+  name: 'gate',
+  filters: { side: 'side' },
+  texts: ['hours'],
+  refuse: ({ name }, others) => others.some((other) => other.name === name) && 'The name is taken.',
+})
+
+const ask = (handler: Handler, call: Partial<Call>, site = sampleSite()) =>
+  handler({ query: {}, body: {}, params: {}, ...call } as Call, site)
+
+test.each([
+  ['envelope', { query: { side: ['0', '1'], page_no: '2' } }],
+  ['total', { body: { side: [0, 1], page: 2 } }],
+  ['numbered', { query: { side: ['0', '1'] }, params: { pageNo: '2', perPage: '10' } }],
+] as const)('a list of the shape "%s" is filtered, then paged', (shape, call) => {
+  const { rows, count } = rowsOf(ask(register.list(shape), call))
+  expect([count, rows.length, rows[0]]).toEqual([17, 7, { id: 16, name: 'Gate 16', side: 0, hours: '{"to":22}' }])
+})
+
+test('a write changes only its own site, and a refused one nothing', () => {
+  const site = sampleSite()
+  ask(register.change, { body: { id: '2', hours: '{"to":20}' } }, site)
+  expect(ask(register.change, { body: { id: 2, name: 'Gate 1' } }, site)).toMatchObject({ status: 'error' })
+  expect(gates(site)[1]).toEqual({ id: 2, name: 'Gate 2', side: 1, hours: { to: 20 } })
+  expect(gates(sampleSite())[1]!.hours).toEqual({ to: 22 })
+})
+
+test('a route that two areas declare is refused, whatever they call its blanks', () => {
+  const areas = { gates: { 'GET main/gate/:id': register.one }, guards: { 'GET main/gate/:gate': register.one } }
+  expect(() => router(areas)).toThrow('GET main/gate/:gate is declared twice: in gates and in guards.')
+})
+
+test('repeated query keys arrive as lists', async () => {
+  const demo = createDemoSite()
+  await demo.reply({ method: 'GET', url: 'http://localhost/demo/main/logout?a=1&a=2&a=3&b[]=4&c=5', headers: {} })
+  expect(demo.requests[0]!.query).toEqual({ a: ['1', '2', '3'], b: ['4'], c: '5' })
+})
