@@ -1,38 +1,7 @@
+import type { Answers, Fields } from '../inputs/fields'
 import { openDialog } from './openDialog'
 
-export interface Choice {
-  value: string | number
-  label: string
-}
-
-export interface Field {
-  type: 'text' | 'lines' | 'number' | 'date' | 'time' | 'checkbox' | 'file' | 'choice'
-  label: string
-  value?: string | number | boolean
-  hint?: string
-  needed?: boolean
-  disabled?: boolean
-  choices?: readonly Choice[]
-  /** Limits of a number, a date or a time. */
-  min?: string | number
-  max?: string | number
-  /** The files offered, as in ".xls,.xlsx". */
-  accept?: string
-}
-
-type Answer<F extends Field> = {
-  text: string
-  lines: string
-  date: string
-  time: string
-  number: number | undefined
-  checkbox: boolean
-  file: File | undefined
-  choice: NonNullable<F['choices']>[number]['value'] | undefined
-}[F['type']]
-
-export type Fields = Record<string, Field>
-export type Answers<F extends Fields> = { -readonly [Name in keyof F]: Answer<F[Name]> }
+export type { Answers, Choice, Field, Fields } from '../inputs/fields'
 
 export interface Question<F extends Fields = Fields> {
   heading: string

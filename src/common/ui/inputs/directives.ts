@@ -39,5 +39,6 @@ export const vNextOnEnter: Directive<HTMLElement> = {
 
 /** Scrolling over a number field must not change its amount. */
 export const vIgnoreMouseWheel: Directive<HTMLElement> = {
-  mounted: (field) => field.addEventListener('wheel', () => field.blur(), { passive: true }),
+  mounted: (field) =>
+    field.addEventListener('wheel', () => field.matches('[type=number]') && field.blur(), { passive: true }),
 }

@@ -1,0 +1,42 @@
+import { toast } from '../toast'
+
+/** `field` is a name among `FormFields`, or the `name` of a `FormField`. */
+export type Check = readonly [failed: unknown, text: string, field?: string]
+
+export interface MarkableField {
+  name?: string
+  element: HTMLElement
+  /** Shows what is wrong; without a text, that nothing is. */
+  mark(text?: string): void
+  focus(): void
+}
+
+/** Every `FormField` enters itself here while it is drawn. */
+export const drawnFields = new Set<MarkableField>()
+
+/**
+ * Whether no check failed. Otherwise the first failure (or the last, or all) is shown at its field, which takes the
+ * focus. One whose field is not on view becomes a warning, so a controller's test finds it in `told()`.
+ */
+export function passes(checks: readonly Check[], show: 'first' | 'last' | 'all' = 'first'): boolean {
+  const failures = checks.filter(([failed]) => failed)
+  const shown = { first: failures.slice(0, 1), last: failures.slice(-1), all: failures }[show]
+  const fields = fieldsInReach()
+  const placeOf = ([, , name]: Check) => (name ? fields.find((field) => field.name === name) : undefined)
+  const textsAt = (field?: MarkableField) => shown.filter((check) => placeOf(check) === field).map(([, text]) => text)
+
+  for (const field of fields) field.mark(textsAt(field).join('\n'))
+  shown.map(placeOf).find(Boolean)?.focus()
+  if (textsAt(undefined).length) toast('warning', textsAt(undefined))
+  return !failures.length
+}
+
+/** Those of the topmost dialog, or else of the page. Where two forms share a name, the one being used comes first. */
+function fieldsInReach(): MarkableField[] {
+  const layer = [...document.querySelectorAll('dialog[open]')].at(-1) ?? document.body
+  const form = document.activeElement?.closest('form')
+  const isInUse = ({ element }: MarkableField) => Number(form?.contains(element) ?? false)
+  return [...drawnFields]
+    .filter(({ element }) => layer.contains(element) && element.checkVisibility?.() !== false)
+    .sort((one, other) => isInUse(other) - isInUse(one))
+}

@@ -1,0 +1,92 @@
+import { expect, onTestFinished, test } from 'vitest'
+import { h, nextTick, ref, render } from 'vue'
+import { told } from '@/common/testing/harness'
+import { passes, type Check } from './checks'
+import type { Fields } from './fields'
+import FormFields from './FormFields.vue'
+import { choicesOf } from './selection'
+
+async function drawn(fields: Fields, record: Record<string, unknown> = {}, tag = 'form') {
+  const host = document.body.appendChild(document.createElement(tag))
+  const values = ref(record)
+  const set = (next: object) => (values.value = { ...next })
+  render(
+    h(() => h(FormFields, { fields, modelValue: values.value, 'onUpdate:modelValue': set })),
+    host,
+  )
+  onTestFinished(() => render(null, host))
+  await nextTick()
+  const control = (at: number) => host.querySelectorAll<HTMLInputElement>('input, select')[at]!
+  async function type(at: number, value: string) {
+    control(at).value = value
+    for (const name of ['input', 'change']) control(at).dispatchEvent(new Event(name, { bubbles: true }))
+    await nextTick()
+  }
+  const marks = () =>
+    [...host.querySelectorAll('.field')].map((field) => field.querySelector('[role=alert]')?.textContent)
+  return { host, values, control, type, marks }
+}
+
+const TWO: Fields = { name: { type: 'text', label: 'Name' }, rate: { type: 'amount', label: 'Rate' } }
+const CHECKS: Check[] = [
+  [false, 'Fine', 'name'],
+  [true, 'No rate', 'rate'],
+  [true, 'No slab', 'slab'],
+  [true, 'No name', 'name'],
+]
+
+test.each([
+  ['first', [undefined, 'No rate'], 1, []],
+  ['last', ['No name', undefined], 0, []],
+  ['all', ['No name', 'No rate'], 1, ['warning: No slab']],
+] as const)(
+  'failed checks, showing %s, mark their fields until these are changed',
+  async (show, marks, at, warnings) => {
+    const form = await drawn(TWO)
+    expect(passes(CHECKS, show)).toBe(false)
+    await nextTick()
+    expect([form.marks(), told()]).toEqual([marks, warnings])
+    expect(document.activeElement).toBe(form.control(at))
+    expect(form.control(at).getAttribute('aria-invalid')).toBe('true')
+
+    await form.type(at, '5')
+    expect(form.marks()[at]).toBeUndefined()
+    expect(passes(CHECKS.slice(0, 1))).toBe(true)
+    await nextTick()
+    expect(form.marks()).toEqual([undefined, undefined])
+  },
+)
+
+test("a dialog's check does not mark a namesake in the page behind it", async () => {
+  const [page, dialog] = [await drawn(TWO), await drawn(TWO, {}, 'dialog')]
+  dialog.host.setAttribute('open', '')
+  passes(CHECKS)
+  await nextTick()
+  expect([page.marks()[1], dialog.marks()[1]]).toEqual([undefined, 'No rate'])
+})
+
+test('a number field never answers a text, and the record handed in stays as it is', async () => {
+  const row = { name: '007', rate: '12.50' }
+  const form = await drawn(TWO, row)
+  expect(form.values.value).toEqual({ name: '007', rate: 12.5 })
+  await form.type(1, '0')
+  expect(form.values.value.rate).toBe(0)
+  await form.type(1, '')
+  expect([form.values.value.rate, row.rate]).toEqual([undefined, '12.50'])
+})
+
+test('a hidden field keeps its value; a choice that is no longer offered is dropped', async () => {
+  const choices = ({ tower }: Record<string, unknown>) => choicesOf([`${tower}-1`, 'Hall'])
+  const form = await drawn(
+    {
+      tower: { type: 'text', label: 'Tower' },
+      floors: { type: 'number', label: 'Floors', shown: ({ tower }) => tower === 'A' },
+      unit: { type: 'search', label: 'Unit', choices },
+      others: { type: 'many', label: 'Others', choices },
+    },
+    { tower: 'A', floors: 4, unit: 'A-1', others: ['A-1', 'Hall'] },
+  )
+  await form.type(0, 'B')
+  expect(form.marks()).toHaveLength(3)
+  expect(form.values.value).toEqual({ tower: 'B', floors: 4, unit: undefined, others: ['Hall'] })
+})
