@@ -2,10 +2,11 @@ import { createRouter, createWebHashHistory } from 'vue-router'
 import { mountApp } from '@/common/screen/mountApp'
 import { routeRecords } from './shell/routeRecords'
 import Frame from './shell/views/Frame.vue'
+import { VIEWS } from './views'
 
 const router = createRouter({
   history: createWebHashHistory(),
-  routes: routeRecords(),
+  routes: routeRecords(VIEWS),
   scrollBehavior: (to, from, saved) => saved ?? (to.path !== from.path && { top: 0 }),
 })
 

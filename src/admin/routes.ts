@@ -1,6 +1,4 @@
-// Every address of the administration app. To add a screen, give its line a view:
-//   '/bill': [BILLING, LANG.SEARCH_BILL, () => import('./bills/AdminBill.vue')],
-// The menu (menu.ts) then leads to it. Until then the address says that its screen is not built.
+// Every address of the administration app, with its headings. Which view it shows is in views.ts.
 import {
   BookOpen,
   CalendarDays,
@@ -19,11 +17,10 @@ import {
   Users,
   type IconNode,
 } from 'lucide'
-import type { Component } from 'vue'
 import { LANG } from '@/common/language/texts'
 
 type Heading = readonly [text: string, icon: IconNode]
-export type Route = readonly [heading: Heading, subHeading?: string, view?: () => Promise<Component>]
+export type Route = readonly [heading: Heading, subHeading?: string]
 
 const DASHBOARD: Heading = [LANG.DASHBOARD, LayoutDashboard]
 const COMPLAINT: Heading = [LANG.COMPLAINT, Headset]
@@ -43,14 +40,15 @@ const PROFILE: Heading = [LANG.MY_PROFILE, UserRound]
 const HOME: Heading = [LANG.HOME_SMALL, House]
 
 export const ROUTES = {
-  '/login': [HOME, '', () => import('./shell/views/Landing.vue')],
-  '/more-options': [HOME, LANG.MORE_OPTIONS, () => import('./shell/views/MoreOptions.vue')],
-  '/index': [HOME, '', async () => () => 'Hello -'],
-  '/logout': [PROFILE, LANG.SIGN_OUT, () => import('./shell/views/SignOut.vue')],
+  '/login': [HOME],
+  '/more-options': [HOME, LANG.MORE_OPTIONS],
+  '/index': [HOME],
+  '/logout': [PROFILE, LANG.SIGN_OUT],
   '/profile': [PROFILE, LANG.MY_PROFILE],
   '/refer-user': [PROFILE, LANG.REFERRALS],
   '/feedback': [[LANG.FEEDBACK, Mail]],
   '/contact-support': [[LANG.CONTACT_SUPPORT, Headset]],
+  '/unlisted/:name': [HOME, LANG.MORE_OPTIONS],
 
   '/dashboard': [DASHBOARD],
   '/admin-dashboard': [[LANG.SERVICE_DASHBOARD, LayoutDashboard]],
@@ -59,8 +57,8 @@ export const ROUTES = {
   '/resident-dashboard': [DASHBOARD, LANG.RESIDENT_DASHBOARD],
   '/stats': [DASHBOARD, LANG.STATISTICS],
 
-  '/complaint': [COMPLAINT, LANG.SEARCH_COMPLAINT, () => import('./complaints/AdminComplaint.vue')],
-  '/complaint-dashboard': [COMPLAINT, LANG.COMPLAINT_DASHBOARD, () => import('./complaints/ComplaintDashboard.vue')],
+  '/complaint': [COMPLAINT, LANG.SEARCH_COMPLAINT],
+  '/complaint-dashboard': [COMPLAINT, LANG.COMPLAINT_DASHBOARD],
   '/complaint-escalation': [COMPLAINT, LANG.COMPLAINT_ESCALATION],
   '/complaint-report': [COMPLAINT, LANG.REPORT],
   '/complaint-report-summary': [COMPLAINT, LANG.REPORT_SUMMARY],
@@ -146,7 +144,7 @@ export const ROUTES = {
   '/resident/user-dashboard': [DASHBOARD],
   '/resident/dashboard': [DASHBOARD, LANG.RESIDENT_DASHBOARD],
   '/resident/stats': [DASHBOARD, LANG.STATISTICS],
-  '/resident/complaint': [COMPLAINT, LANG.SEARCH_COMPLAINT, () => import('./complaints/Complaint.vue')],
+  '/resident/complaint': [COMPLAINT, LANG.SEARCH_COMPLAINT],
   '/resident/bill': [BILLING, LANG.SEARCH_BILL],
   '/resident/house-statement': [BILLING, LANG.HOUSE_STATEMENT],
   '/resident/payment': [PAYMENT, LANG.SEARCH_PAYMENT],
@@ -170,8 +168,6 @@ export const ROUTES = {
 export type Path = keyof typeof ROUTES
 
 export const routeOf = (path: Path): Route => ROUTES[path]
-
-export const isBuilt = (path: Path) => Boolean(routeOf(path)[2])
 
 /** What a link to the screen says. */
 export const titleOf = (path: Path) => routeOf(path)[1] || routeOf(path)[0][0]

@@ -39,28 +39,54 @@ const workOrders = () => import('./work-orders/WorkOrderMultiView.vue')
 
 /** Each lies at `#!/site/<id>/<key>`. Rights hide menu entries and controls; they guard no route. */
 export const SCREENS: Record<string, Screen> = {
+  // Dashboards and reports
   dashboard: {},
+  reports: {},
+
+  // Work orders
   'work-order': { view: workOrders, props: { type: 'WORK_ORDER_FORM' } },
   breakdown: { view: workOrders, props: { type: 'BREAKDOWN_FORM' } },
   'my-work-order': { view: workOrders, props: { type: 'WORK_ORDER_FORM', viewObject: { self: true } } },
   'wo/:sequence': {},
+
+  // Planned maintenance
   pm: {},
+
+  // Assets and locations
   asset: {},
   'ast/:sequence': { view: () => import('./assets/AssetPage.vue') },
   location: { view: () => import('./locations/LocationMultiView.vue') },
+
+  // Contracts
   amc: {},
+
+  // Compliance
   compliance: {},
+
+  // Vendors
   vendor: {},
+
+  // Employees
   employee: {},
+
+  // Budgets
   budget: {},
+
+  // Inspections and audits
   inspection: {},
   ehs: {},
   'ppm-audit': {},
-  reports: {},
+
+  // Set-up
   template: { view: () => import('./forms/Templates.vue') },
   setup: {},
   checklist: { redirect: 'setup' },
+
+  // Onboarding
   'get-started': {},
+
+  // What no menu leads to
+  'unlisted/:name': { view: () => import('./unlisted') },
 }
 
 /** Where `#!/site/<id>` leads. */

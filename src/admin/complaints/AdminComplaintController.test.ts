@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { addnoofdays, getYMD } from '@/common/format/calendarDays'
 import { today } from '@/common/format/dates'
 import { answerDialog, demo, settled, shownDialog, started, told } from '@/common/testing/harness'
+import { handOver } from '../services/handOver'
 import { openScreen, openShell } from '../testing/openScreen'
 import { AdminComplaintController } from './AdminComplaintController'
 
@@ -76,7 +77,8 @@ test("closed complaints are counted and listed by the day; the society's own sta
 test("the home's hand-overs are taken once", async () => {
   const shell = await openShell({ path: '/complaint' })
   const [complaint] = demo.site.helpDesk.complaints
-  shell.navigation.child = { complaint, _openview: { complaint: { status: 'Cancel' } } }
+  handOver.leave('complaint', complaint!)
+  handOver.leave('complaintStatus', 'Cancel')
   await started(new AdminComplaintController(shell))
   expect(asked()).toContain(`data=Cancel&paid=false&unpaid=false&from=${today()}`)
   expect(shownDialog()?.complaint).toEqual(complaint)

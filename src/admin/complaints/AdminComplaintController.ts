@@ -13,17 +13,12 @@ import { labelOf } from '@/common/ui/inputs/selection'
 import type { Column } from '@/common/ui/lists/Column'
 import type { SearchKind } from '@/common/ui/search/searchKinds'
 import { toast } from '@/common/ui/toast'
+import { handOver } from '../services/handOver'
 import { TransferController } from './assignment/TransferController'
 import { consoleColumns } from './columns'
 import { ComplaintController } from './ComplaintController'
 import { countOf, isByDay, statusesIn, tileOf } from './counts'
 import { consoleKinds, onlyPage, type ComplaintSearch, type Listing } from './searches'
-
-/** What the administration home leaves in `navigation.child` for the console. */
-export interface HandOver {
-  complaint?: Complaint
-  _openview?: { complaint?: { status?: string } }
-}
 
 const PAGED_KINDS = ['Status', 'Flat', 'Staff', 'All']
 
@@ -82,15 +77,11 @@ export class AdminComplaintController extends ComplaintController {
     return this.shell.navigation.actualLocation === '/complaint-dashboard'
   }
 
-  private get handOver(): HandOver {
-    return this.shell.navigation.child
-  }
-
   override start(): void {
     super.start()
     void this.getAllStaff()
-    if (this.handOver.complaint) void this.showComplaintDetail(copy(this.handOver.complaint))
-    delete this.handOver.complaint
+    const complaint = handOver.take('complaint')
+    if (complaint) void this.showComplaintDetail(copy(complaint))
   }
 
   showStatus(status: string): Promise<void> {
@@ -123,9 +114,7 @@ export class AdminComplaintController extends ComplaintController {
   }
 
   protected override openingSearch(): Promise<void> {
-    const status = this.handOver._openview?.complaint?.status
-    delete this.handOver._openview?.complaint
-    return this.showStatus(status ?? 'Open')
+    return this.showStatus(handOver.take('complaintStatus') ?? 'Open')
   }
 
   protected override listingOf(search: ComplaintSearch, suffix: string): Listing {

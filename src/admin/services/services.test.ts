@@ -15,7 +15,7 @@ import { BillService } from './BillService'
 import { getBillSummaryAdjustedTax, getFinalTaxInSummary, getFinalTotalSummary } from './billTax'
 import { flatCategories } from './flatCategories'
 import { getOutstanding } from './getOutstanding'
-import { dataShare } from './handOver'
+import { handOver } from './handOver'
 import { httpRequestInterceptor } from './httpRequestInterceptor'
 import { ImportService } from './ImportService'
 import { PaymentService } from './PaymentService'
@@ -109,11 +109,11 @@ describe('requests', () => {
 
   test('after an account switch the old session is the one that ends, and nothing of it is kept', async () => {
     const old = signedInUser()
-    dataShare.sendData({ flat_no: 'A-101' })
+    handOver.leave('objCtrl', { flat_no: 'A-101' })
     signIn('supervisor')
     await Login.logout(1, old)
     expect(demo.requests[0]?.query).toEqual({ all: '1', 'api-token': old.api_token, 'user-id': String(old.id) })
-    expect(dataShare.getData()).toBeUndefined()
+    expect(handOver.take('objCtrl')).toBeUndefined()
   })
 
   test('only an administrator asks for bill plans', async () => {

@@ -26,11 +26,11 @@ export class LoginController extends Controller {
   )
   readonly profile = this.has(new ProfileController(this.session))
   readonly accounts = this.has(new AccountsController(this.session))
-  readonly rights = this.has(new RightsController(this.session))
   readonly society = this.has(new LookUpsController(this.session.loggedinUser))
   readonly launchers = this.has(new LaunchersController(this.session, this.society))
   readonly notices = this.has(new NoticesController(this.session))
   readonly navigation: NavigationController
+  readonly rights: RightsController
   readonly badge: BadgeController
   /** In the phone app only. */
   phone?: AppController
@@ -43,6 +43,7 @@ export class LoginController extends Controller {
   constructor(router: Router) {
     super()
     this.navigation = this.has(new NavigationController(router, this.session, this.launchers))
+    this.rights = this.has(new RightsController(this.session, this.navigation))
     this.badge = this.has(new BadgeController(this.navigation, this.rights))
   }
 

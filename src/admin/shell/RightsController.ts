@@ -3,18 +3,22 @@ import { quietly } from '@/common/http/quietly'
 import { hasRight, type Letter } from '@/common/rights/hasRight'
 import { Controller } from '@/common/screen/Controller'
 import { menuItems, type MenuItem } from './menuItems'
+import type { NavigationController } from './NavigationController'
 import type { SessionController } from './SessionController'
 
 export class RightsController extends Controller {
   /** The module keys that the service knows; a permission on any other grants nothing. Missing until loaded. */
   MOD?: Set<string>
 
-  constructor(private readonly session: SessionController) {
+  constructor(
+    private readonly session: SessionController,
+    private readonly navigation: NavigationController,
+  ) {
     super()
   }
 
   get menuListItems(): MenuItem[] {
-    return menuItems({ ...this.session.loggedinUser, hasPermission: this.hasPermission })
+    return menuItems({ ...this.session.loggedinUser, hasPermission: this.hasPermission }, this.navigation.isBuilt)
   }
 
   hasPermission(module: string, letter: Letter): boolean {

@@ -9,7 +9,7 @@ import type { LoginController } from './LoginController'
 /**
  * The base of the administration app's screens. When one starts, the rights and `globalCons` are loaded, and the
  * frame has set the heading and the menu's mark from the route. Its forms, views and messages are its own: to pass
- * something on, use `shell.navigation.child`.
+ * something on, use `handOver`.
  */
 export class Screen extends Controller {
   display: Display = {}

@@ -5,7 +5,7 @@ import { fakePhone } from '@/common/phone/testing/fakePhone'
 import { readSession, refreshSession } from '@/common/session/session'
 import { globalCons } from '@/common/society/globalCons'
 import { demo, leftFor, settled, told, useSettings } from '@/common/testing/harness'
-import { NotificationService } from '../services/handOver'
+import { handOver } from '../services/handOver'
 import { openShell } from '../testing/openScreen'
 
 const LOGOUT = 'GET main/logout'
@@ -113,7 +113,7 @@ test('a phone is registered, takes push messages, and is taken off the list befo
 
   const notification = { payload: { body: 'A visitor is at the gate' } }
   await phone.receivePush(notification)
-  expect(NotificationService.getData()).toEqual({ notification, action: null })
+  expect(handOver.peek('notification')).toEqual({ notification, action: null })
   expect(shell.badge.count).toBe(1)
 
   await shell.session.logout()

@@ -3,9 +3,12 @@ import { setPageRules } from '@/common/http/request'
 import type { Controller } from '@/common/screen/Controller'
 import type { Role } from '@/common/session/sessionRecord'
 import { signIn, started } from '@/common/testing/harness'
+import { ROUTES } from '../routes'
 import { httpRequestInterceptor } from '../services/httpRequestInterceptor'
 import { LoginController } from '../shell/LoginController'
 import { routeRecords } from '../shell/routeRecords'
+
+const BLANK_VIEWS = Object.fromEntries(Object.keys(ROUTES).map((path) => [path, async () => ({})]))
 
 export interface Opening {
   /** A role's demo account, or a user's id. Default: the administrator. */
@@ -15,12 +18,11 @@ export interface Opening {
   path?: string
 }
 
-/** Signs in and starts the shell at a path, with its start's replies in. No view is loaded. */
+/** Signs in and starts the shell at a path, with its start's replies in. Every route counts as built, with a blank view. */
 export async function openShell({ as = 'admin', permissions, path = '/login' }: Opening = {}) {
   signIn(as, permissions && { permissions })
   setPageRules(httpRequestInterceptor)
-  const routes = routeRecords().map((record) => (record.redirect ? record : { path: record.path, component: {} }))
-  const router = createRouter({ history: createMemoryHistory(), routes })
+  const router = createRouter({ history: createMemoryHistory(), routes: routeRecords(BLANK_VIEWS) })
   await router.push(path)
   return started(new LoginController(router))
 }

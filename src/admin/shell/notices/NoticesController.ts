@@ -5,6 +5,7 @@ import { isNoError, rowsOf } from '@/common/http/reply'
 import { Controller } from '@/common/screen/Controller'
 import { decoded, isSet, type Flag } from '@/common/society/records'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
+import { handOver } from '@/admin/services/handOver'
 import type { SessionController } from '../SessionController'
 
 export interface Notice {
@@ -29,15 +30,12 @@ export class NoticesController extends Controller {
   headers: Notice[] = []
   footers: Notice[] = []
   screenAd: Notice[] = []
-  /** The category that a dashboard wants the notice screen to open with. */
-  ntc_category = ''
 
   constructor(private readonly session: SessionController) {
     super()
   }
 
   async getHeader(): Promise<void> {
-    this.ntc_category = ''
     this.headers = (await this.myNotices('HEADER')) ?? this.headers
   }
 
@@ -57,7 +55,7 @@ export class NoticesController extends Controller {
   }
 
   parentNtcFromDsb(category: string): void {
-    this.ntc_category = category
+    handOver.leave('ntc_category', category)
   }
 
   /** Pops up what has come since the last sign-in. Answers how many that were; undefined when it could not ask. */

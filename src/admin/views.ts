@@ -1,0 +1,67 @@
+// The view of each address in routes.ts. The menu leads to those named here; any other says that it is not built.
+// Only app.ts reads this file: whatever imports it has every screen of the app in its type check.
+import type { Views } from './shell/routeRecords'
+
+export const VIEWS: Views = {
+  // The frame's own
+  '/login': () => import('./shell/views/Landing.vue'),
+  '/more-options': () => import('./shell/views/MoreOptions.vue'),
+  '/index': async () => () => 'Hello -',
+  '/logout': () => import('./shell/views/SignOut.vue'),
+  '/unlisted/:name': () => import('./unlisted'),
+
+  // Profile, feedback and support
+
+  // Home
+
+  // Master dashboards and statistics
+
+  // Help desk
+  '/complaint': () => import('./complaints/AdminComplaint.vue'),
+  '/complaint-dashboard': () => import('./complaints/ComplaintDashboard.vue'),
+  '/resident/complaint': () => import('./complaints/Complaint.vue'),
+
+  // Help desk: escalation and reports
+
+  // Staff
+
+  // Billing set-up: plans, cycles and tariffs
+
+  // Billing set-up: charges of single units
+
+  // Bills
+
+  // Bills: dashboard and reports
+
+  // Payments
+
+  // Meters
+
+  // Accounting
+
+  // Accounting: reports and exports
+
+  // Residents and units
+
+  // Families, tenants and vehicles
+
+  // Organisation, roles and administrators
+
+  // Messages
+
+  // Notices
+
+  // Facilities, visitors and patrols
+
+  // Custom reports
+
+  // Settings
+
+  // Setting up a site
+
+  // A resident's home
+
+  // A resident's bills and payments
+
+  // A resident's household, passes and surveys
+}
