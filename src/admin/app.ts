@@ -1,5 +1,6 @@
 import { createRouter, createWebHashHistory } from 'vue-router'
 import { mountApp } from '@/common/screen/mountApp'
+import { guardRoutes } from '@/common/ui/dialogs/backHistory'
 import { routeRecords } from './shell/routeRecords'
 import Frame from './shell/views/Frame.vue'
 import { VIEWS } from './views'
@@ -10,4 +11,5 @@ const router = createRouter({
   scrollBehavior: (to, from, saved) => saved ?? (to.path !== from.path && { top: 0 }),
 })
 
+guardRoutes(router)
 mountApp(Frame, router)

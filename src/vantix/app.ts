@@ -1,9 +1,11 @@
 import { mountApp } from '@/common/screen/mountApp'
+import { guardRoutes } from '@/common/ui/dialogs/backHistory'
 import { loadSite } from './frame/siteCaches'
 import { startSession } from './frame/startSession'
 import { createSiteRouter } from './shell/createSiteRouter'
 import PPMMenuDashboard from './shell/PPMMenuDashboard.vue'
 
 const { router, settleSite } = createSiteRouter()
+guardRoutes(router)
 mountApp(PPMMenuDashboard, router)
 void startSession({ settleSite, loadSite })

@@ -2,11 +2,11 @@ import { quietly } from '@/common/http/quietly'
 import { request } from '@/common/http/request'
 import { sessionQuery } from '@/common/http/sessionQuery'
 import type { OpenedNotification, PushNotification } from '@/common/phone/bridge'
+import { followBackButton } from '@/common/phone/backButton'
 import { checkAppUpdates } from '@/common/phone/checkAppUpdates'
 import {
   connectionType,
   exitApp,
-  exitOnSecondBackPress,
   hideSplash,
   onDeviceEvent,
   onDeviceReady,
@@ -36,7 +36,7 @@ export class AppController extends Controller {
 
   override start(): void {
     hideSplash()
-    this.onEnd(exitOnSecondBackPress())
+    this.onEnd(followBackButton())
     this.onEnd(onDeviceReady(this.networkCheck))
     this.onEnd(onDeviceReady(checkAppUpdates))
     this.onEnd(onDeviceEvent('online', this.networkCheck))

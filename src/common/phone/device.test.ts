@@ -1,6 +1,8 @@
 import { expect, test, vi } from 'vitest'
 import { expectLogged, turn, useSettings } from '../testing/harness'
-import { deviceReady, exitOnSecondBackPress, onDeviceEvent } from './device'
+import { openDialog } from '../ui/dialogs/openDialog'
+import { followBackButton } from './backButton'
+import { deviceReady, onDeviceEvent } from './device'
 import { readTags } from './nfc'
 import { startPush } from './push'
 import { fakePhone } from './testing/fakePhone'
@@ -16,7 +18,7 @@ test("a browser fetches neither the phone app's bridge nor a push service that i
 test('only a second back press within two seconds closes the app', async () => {
   vi.useFakeTimers()
   const phone = fakePhone()
-  exitOnSecondBackPress()
+  followBackButton()
   const exits = []
   for (const pause of [0, 2500, 2000, 1500]) {
     vi.advanceTimersByTime(pause)
@@ -24,6 +26,20 @@ test('only a second back press within two seconds closes the app', async () => {
     exits.push(phone.exitApp.mock.calls.length)
   }
   expect(exits).toEqual([0, 0, 0, 1])
+})
+
+test('presses that close a dialog, or are held by a locked one, do not count towards leaving the app', async () => {
+  const phone = fakePhone()
+  followBackButton()
+  const view = () => import('./UpdatePrompt.vue')
+  await phone.emit('backbutton')
+  const answers = [openDialog(view, { link: '' }), openDialog(view, { link: '' })]
+  for (let press = 0; press < 3; press++) await phone.emit('backbutton')
+  await Promise.all(answers)
+
+  void openDialog(view, { link: '' }, { locked: true })
+  for (let press = 0; press < 3; press++) await phone.emit('backbutton')
+  expect(phone.exitApp).not.toHaveBeenCalled()
 })
 
 test('a listener that was called off hears nothing, whether the device was ready by then or not', async () => {

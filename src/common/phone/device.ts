@@ -3,8 +3,6 @@ import { settings } from '../settings'
 import type { DeviceEvent, PhoneBridge, ToastDuration } from './bridge'
 import { loadScript } from './loadScript'
 
-const EXIT_WINDOW = 2000
-
 let bridgeScript: Promise<void> | undefined
 
 /** The deployment of a phone app is opened in plain browsers too, where there is no bridge to ask for. */
@@ -40,15 +38,6 @@ export function onDeviceEvent(event: DeviceEvent, listener: () => void): () => v
     callOff()
     stopListening()
   }
-}
-
-/** The apps' back button: one press does nothing, a second within two seconds closes the app. Once a page. */
-export function exitOnSecondBackPress(): () => void {
-  let lastTimeBackPress = -Infinity
-  return onDeviceEvent('backbutton', () => {
-    if (Date.now() - lastTimeBackPress < EXIT_WINDOW) exitApp()
-    else lastTimeBackPress = Date.now()
-  })
 }
 
 export const exitApp = () => window.phoneBridge?.exitApp()

@@ -3,6 +3,7 @@ import { isSuccess, messageOf } from '../http/reply'
 import { pageAnnouncesReplies } from '../http/request'
 import { unexpected } from '../http/unexpected'
 import { LANG } from '../language/texts'
+import { beginWrite } from '../ui/dialogs/backStack'
 import { popupMsg, snackbar, type Display } from '../ui/messages'
 
 /** How a write tells its outcome. On a page that announces every reply itself, the reply's message is not repeated. */
@@ -83,9 +84,11 @@ export class Controller {
   protected async send<T>(name: string, request: () => Promise<T>, report: Report<T> = {}): Promise<T | undefined> {
     if (this.writes.has(name)) return undefined
     this.writes.add(name)
+    const markSaved = beginWrite()
     try {
       const reply = await request()
       const accepted = (report.accepted ?? isSuccess)(reply)
+      if (accepted) markSaved?.()
       tell(reply, accepted, report)
       return accepted ? reply : undefined
     } catch (error) {

@@ -1,6 +1,7 @@
 import '../ui/style/app.css'
 import { createApp, h, type Component, type Plugin } from 'vue'
 import { unexpected } from '../http/unexpected'
+import { followBackStack } from '../ui/dialogs/backHistory'
 import DialogHost from '../ui/dialogs/DialogHost.vue'
 import PageStatus from '../ui/PageStatus.vue'
 
@@ -12,6 +13,7 @@ export function mountApp(root: Component, ...plugins: Plugin[]): void {
     event.preventDefault()
     unexpected(event.reason)
   })
+  followBackStack()
   plugins.forEach((plugin) => app.use(plugin))
   app.mount('#app')
 }

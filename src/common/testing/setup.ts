@@ -5,6 +5,7 @@ import type { Sent } from '@demo/createDemoSite'
 import { afterEach, beforeEach, expect, vi } from 'vitest'
 import { setPageRules } from '../http/request'
 import { appCache } from '../session/appCache'
+import { layers } from '../ui/dialogs/backStack'
 import { dialogs } from '../ui/dialogs/openDialog'
 import { atAddress, demo, expected, leftFor, logged, renewDemo, useSettings } from './harness'
 
@@ -22,7 +23,7 @@ async function fetchFromDemo(address: string, { method = 'GET', headers = {}, bo
 
 beforeEach(() => {
   renewDemo()
-  for (const list of [dialogs, logged, expected, leftFor]) list.length = 0
+  for (const list of [dialogs, layers, logged, expected, leftFor]) list.length = 0
   localStorage.clear()
   appCache.removeAll()
   document.body.replaceChildren()

@@ -1,6 +1,7 @@
 // All that the page does besides drawing its first screen. It is fetched once that stands.
+import { followBackButton } from '@/common/phone/backButton'
 import { checkAppUpdates } from '@/common/phone/checkAppUpdates'
-import { exitOnSecondBackPress, hideSplash, onDeviceReady } from '@/common/phone/device'
+import { hideSplash, onDeviceReady } from '@/common/phone/device'
 import { startPush } from '@/common/phone/push'
 import type { SessionRecord } from '@/common/session/sessionRecord'
 import { SocietyController } from '@/common/society/SocietyController'
@@ -16,7 +17,7 @@ export function startTheRest(user: SessionRecord, settleSite: () => boolean): So
   void society.initGlobalConstant()
 
   hideSplash()
-  exitOnSecondBackPress()
+  followBackButton()
   onDeviceReady(checkAppUpdates)
   void startPush()
 

@@ -1,9 +1,12 @@
 import { shallowReactive, type Component, type InjectionKey } from 'vue'
+import { addLayer } from './backStack'
 
 export interface DialogOptions {
   size?: 'sm' | 'md' | 'lg'
-  /** A click beside the dialog does not dismiss it: for forms, where it would lose what was typed. */
+  /** A click beside the dialog does not dismiss it. A form needs none: once it is typed in, it asks first. */
   stay?: boolean
+  /** Neither Escape nor Back dismisses it, nor a click beside it. */
+  locked?: boolean
   /** The dialog is dismissed when this settles. */
   until?: Promise<unknown>
 }
@@ -24,6 +27,8 @@ export interface OpenDialog {
   props: Record<string, unknown>
   options: DialogOptions
   close: (result?: unknown) => void
+  /** Dismisses it, but asks first when something was typed in it. */
+  leave: () => Promise<void>
 }
 
 /** The open dialogs, the topmost last. `DialogHost` draws them. */
@@ -41,18 +46,21 @@ export function openDialog<C extends Component>(
   options: DialogOptions = {},
 ): Promise<Result<C> | undefined> {
   return new Promise((answer) => {
+    const dismiss = () => dialog.close()
+    const layer = addLayer(dismiss, { locked: () => Boolean(options.locked) })
     const dialog: OpenDialog = {
       id: ++opened,
       view,
       props,
       options,
+      leave: layer.leave,
       close(result) {
+        layer.remove()
         if (dialogs.includes(dialog)) dialogs.splice(dialogs.indexOf(dialog), 1)
         answer(result as Result<C> | undefined)
       },
     }
     dialogs.push(dialog)
-    const dismiss = () => dialog.close()
     options.until?.then(dismiss, dismiss)
   })
 }

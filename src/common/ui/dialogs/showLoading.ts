@@ -3,7 +3,7 @@ import { openDialog } from './openDialog'
 
 /** Covers the page until the work is over, however it ends, and hands on its outcome. */
 export function showLoading<T>(work: Promise<T>, text = LANG.PLEASE_WAIT): Promise<T> {
-  void openDialog(() => import('./LoadingDialog.vue'), { text }, { size: 'sm', stay: true, until: work })
+  void openDialog(() => import('./LoadingDialog.vue'), { text }, { size: 'sm', locked: true, until: work })
   return work
 }
 

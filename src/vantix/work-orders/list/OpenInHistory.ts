@@ -1,26 +1,20 @@
 import { Controller } from '@/common/screen/Controller'
+import { closeOnBack } from '@/common/ui/dialogs/backStack'
 
-const stored = (): string | undefined => history.state?.openWorkOrder
-
-/** Which work order is open. It is an entry of the browser's history: Back closes it, and a reload returns to it. */
+/** Which work order is open. Back closes it, and the browser's history keeps it, so that a reload returns to it. */
 export class OpenInHistory extends Controller {
-  uuid = stored()
+  uuid: string | undefined = history.state?.openWorkOrder
 
   override start(): void {
-    const follow = () => (this.uuid = stored())
-    addEventListener('popstate', follow)
-    this.onEnd(() => removeEventListener('popstate', follow))
+    this.onEnd(closeOnBack(() => this.uuid, this.close))
   }
 
-  /** One entry serves all that are opened in a row, so that one Back leads to the list. */
-  open(uuid: string): void {
-    history[stored() ? 'replaceState' : 'pushState']({ ...history.state, openWorkOrder: uuid }, '')
+  open(uuid: string | undefined): void {
+    history.replaceState({ ...history.state, openWorkOrder: uuid }, '')
     this.uuid = uuid
   }
 
   close(): void {
-    // Going back takes a moment, in which a second tap would leave the page.
-    if (this.uuid && stored()) history.back()
-    this.uuid = undefined
+    this.open(undefined)
   }
 }

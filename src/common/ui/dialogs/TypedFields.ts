@@ -1,0 +1,38 @@
+const FIELDS = 'input, textarea, select, [contenteditable]'
+
+/** What only narrows or pages a list is not worth a question. `data-not-saved` says so of anything else. */
+const NOT_SAVED = '[type=search], [role=search], search, nav, [role=menu], [data-not-saved]'
+
+const isTick = (field: Element): field is HTMLInputElement => field.matches('[type=checkbox], [type=radio]')
+
+function contentOf(field: Element): string | boolean {
+  return isTick(field) ? field.checked : ((field as HTMLInputElement).value ?? field.innerHTML)
+}
+
+/** The fields that a person has touched in one dialog or view, and what they held before. */
+export class TypedFields {
+  /** Undefined where the change itself was the first that was heard of the field. */
+  private readonly before = new Map<Element, string | boolean | undefined>()
+  private last?: Element
+
+  get changed(): boolean {
+    return [...this.before].some(([field, content]) => field.isConnected && contentOf(field) !== content)
+  }
+
+  notice({ type, target }: Event): void {
+    const field = target instanceof Element && target.closest(FIELDS)
+    if (!field || field.closest(NOT_SAVED)) return
+    this.last = field
+    if (this.before.has(field)) return
+    if (type !== 'input') this.before.set(field, contentOf(field))
+    else this.before.set(field, isTick(field) ? !field.checked : undefined)
+  }
+
+  /** A write is taken to carry the form that was last touched; an upload, only its file. */
+  beginWrite(): () => void {
+    const { last } = this
+    const form = last?.matches('[type=file]') ? null : last?.closest('form')
+    const sent = [...this.before.keys()].filter((field) => field === last || form?.contains(field))
+    return () => sent.forEach((field) => this.before.delete(field))
+  }
+}

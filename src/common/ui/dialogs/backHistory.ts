@@ -1,0 +1,108 @@
+// Gives each open dialog and view an entry in the browser's history, so that Back closes it instead of the page.
+// The entries repeat the screen's own, and the router never hears of a move between them.
+import { watch } from 'vue'
+import type { Router } from 'vue-router'
+import { goBack, hasChanges, layers, mayLeave } from './backStack'
+
+interface Entry {
+  /** The same in a screen's own entry and in those above it. */
+  backGroup?: number
+  /** How far above the screen's own entry this one is. */
+  backDepth?: number
+}
+
+const depth = () => (history.state as Entry | null)?.backDepth ?? 0
+
+/** The entry that the page last stood on. */
+let known: { state: Entry | null; address: string }
+/** A move of our own is under way. */
+let move: { over: Promise<void>; end: () => void } | undefined
+/** The router is about to write to the history. */
+let isRouting = false
+/** The browser has gone to another screen's entry, and the router may yet bring it back. */
+let isAway = false
+
+export function followBackStack(): void {
+  remember()
+  // After a pause, so that a dialog that follows another takes over its entry.
+  watch(() => [...layers], alignSoon, { immediate: true })
+  addEventListener('popstate', onMove, { capture: true })
+  addEventListener('beforeunload', (event) => hasChanges() && event.preventDefault())
+  for (const type of ['pointerdown', 'keydown', 'beforeinput', 'input']) {
+    addEventListener(type, (event) => layers.at(-1)?.typed.notice(event), { capture: true })
+  }
+}
+
+/** Asks before a changed form is left, and keeps our entries from being buried under the next screen's. */
+export function guardRoutes(router: Router): void {
+  router.beforeEach((to, from) => to.path === from.path || mayLeave())
+  router.beforeResolve(async () => {
+    isRouting = true
+    await move?.over
+    if (!isAway && depth()) await goDown(depth())
+  })
+  router.afterEach((_to, _from, failure) => {
+    isRouting = false
+    if (!failure) {
+      isAway = false
+      remember()
+    }
+    alignSoon()
+  })
+}
+
+function remember(): void {
+  known = { state: history.state, address: location.href }
+}
+
+const alignSoon = () => void setTimeout(align)
+
+function align(): void {
+  if (move || isRouting || isAway) return
+  if (depth() > layers.length) return void goDown(depth() - layers.length)
+  if (layers.length && !history.state?.backGroup) {
+    history.replaceState({ ...history.state, backGroup: Math.random(), backDepth: 0 }, '')
+  }
+  for (let backDepth = depth() + 1; backDepth <= layers.length; backDepth++) {
+    history.pushState({ ...history.state, backDepth }, '')
+  }
+  remember()
+}
+
+function goDown(steps: number): Promise<void> {
+  remember()
+  let end = () => {}
+  const over = new Promise<void>((resolve) => (end = resolve))
+  move = { over, end }
+  // A browser keeps only so many entries, and says nothing when asked for one that it has dropped.
+  setTimeout(() => move?.over === over && giveUpMove(), 1000)
+  history.go(-steps)
+  return over
+}
+
+function giveUpMove(): void {
+  history.replaceState({ ...history.state, backDepth: 0 }, '')
+  endMove()
+}
+
+function endMove(): void {
+  move?.end()
+  move = undefined
+  alignSoon()
+}
+
+function onMove(event: PopStateEvent): void {
+  const group = known.state?.backGroup
+  const isSameScreen = Boolean(group) && (event.state as Entry | null)?.backGroup === group
+  if (isSameScreen && !isAway) {
+    event.stopImmediatePropagation()
+    const isBack = !move && depth() < (known.state?.backDepth ?? 0)
+    // What the screen has written to its entry since, such as a tab, comes along.
+    history.replaceState({ ...known.state, backDepth: depth() }, '', known.address)
+    remember()
+    if (isBack) goBack()
+  } else {
+    isAway = !isSameScreen && layers.length > 0
+  }
+  endMove()
+}
