@@ -1,5 +1,6 @@
 // The route tables of the demo site, one line each, in the order of their paths.
 export { accountRoutes } from './accounts/routes'
+export { bookRoutes } from './books/routes'
 export { complaintRoutes } from './complaints/routes'
 export { staffComplaintRoutes } from './complaints/staff'
 export { fileRoutes } from './files/routes'

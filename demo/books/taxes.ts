@@ -1,0 +1,34 @@
+import type { Tax } from '@/admin/books/tax'
+import { amount, type Amount } from '@/common/format/money'
+import { collection } from '../core/collection'
+import { share } from '../core/share'
+
+export const [GST_18, GST_5] = [1, 2]
+
+/** Every unit lies in the society's own state, so the state and the centre get half each. */
+const rulesOf = (rate: Amount) => ({ SGST: amount(rate) / 2, CGST: amount(rate) / 2, IGST: 0 })
+
+const SAMPLES: Tax[] = [
+  {
+    id: GST_18,
+    name: 'GST 18%',
+    tax_rate: '18.00',
+    sap_tax_code: 'A3',
+    is_default: 1,
+    gl_code: { SGST: '2301', CGST: '2302', IGST: '2303' },
+  },
+  { id: GST_5, name: 'GST 5%', tax_rate: '5.00', sap_tax_code: 'A1', is_default: 0, gl_code: null },
+  { id: 3, name: 'GST 12%', tax_rate: 12, sap_tax_code: null, is_default: 0, gl_code: { SGST: '', CGST: '2302', IGST: '' } },
+]
+
+export const taxesOf = share((): Tax[] => structuredClone(SAMPLES).map((tax) => ({ ...tax, rules: rulesOf(tax.tax_rate) })))
+
+export const taxRegister = collection(taxesOf, {
+  name: 'tax',
+  texts: ['gl_code', 'rules'],
+  refuse: ({ name }, others) => others.some((other) => other.name === name) && 'A tax of this name exists already.',
+  complete({ is_default, tax_rate }, _, site) {
+    if (is_default) for (const tax of taxesOf(site)) tax.is_default = 0
+    return { is_default: is_default ? 1 : 0, rules: rulesOf(tax_rate) }
+  },
+})

@@ -1,0 +1,15 @@
+import { decoded } from './records'
+
+/** A copy of a record with the named JSON texts decoded. One that can't be read stays, to be sent back as it came. */
+export function withDecoded<Row extends object>(sent: object, fields: readonly (keyof Row & string)[]): Row {
+  const row: Record<string, unknown> = { ...sent }
+  for (const field of fields) if (row[field]) row[field] = decoded(row[field]) ?? row[field]
+  return row as Row
+}
+
+/** The reverse, for a request's body. */
+export function withEncoded<Row extends object>(row: Row, fields: readonly (keyof Row & string)[]) {
+  const body = { ...row } as Record<string, unknown>
+  for (const field of fields) if (row[field] && typeof row[field] === 'object') body[field] = JSON.stringify(row[field])
+  return body
+}

@@ -1,0 +1,56 @@
+import { refusal, success } from '@demo/core/route'
+import { NO_REPLY } from '@demo/createDemoSite'
+import { beforeEach, expect, test } from 'vitest'
+import { computed } from 'vue'
+import { DataService } from '../http/DataService'
+import { demo, signIn, turn } from '../testing/harness'
+import { lookUp } from './lookUp'
+
+const GATES = 'GET main/gates'
+const gates = lookUp('gates', () => DataService.getRequest('gates'))
+const named = (name: string) => success([{ id: 1, name }])
+
+beforeEach(() => void signIn('admin'))
+
+test('one request serves all who ask, until a change or another account', async () => {
+  const shown = computed(() => gates.nameOf('1'))
+  expect(shown.value).toBe('')
+  demo.on(GATES, named('North'))
+  await Promise.all([gates.load(), gates.load()])
+  await gates.load()
+  expect([shown.value, demo.requests.length]).toEqual(['North', 1])
+
+  demo.on(GATES, named('South'))
+  await gates.changed()
+  expect([shown.value, gates.choices]).toEqual(['South', [{ value: 1, label: 'South' }]])
+
+  signIn('supervisor')
+  expect(gates.rows).toEqual([])
+})
+
+test.each([
+  ['a refusal', refusal('Not today.'), 'Not today.'],
+  ['a reply without a list', success(), expect.any(String)],
+  ['no reply', NO_REPLY, expect.any(String)],
+] as const)('%s is no empty list, keeps the old rows, and is asked again', async (_, reply, failure) => {
+  demo.on(GATES, named('North'))
+  await gates.load()
+  demo.on(GATES, reply)
+  await gates.changed()
+  expect([gates.failure, gates.loading, gates.nameOf(1)]).toEqual([failure, false, 'North'])
+  await expect(gates.load()).rejects.toThrow()
+
+  demo.on(GATES, named('South'))
+  expect([await gates.load(), gates.failure]).toEqual([[{ id: 1, name: 'South' }], undefined])
+})
+
+test('a slow load from before a change does not bring the old rows back', async () => {
+  let arrive = () => {}
+  demo.on(GATES, () => new Promise((resolve) => (arrive = () => resolve(named('Old')))))
+  const early = gates.load()
+  await turn()
+  demo.on(GATES, named('New'))
+  await gates.changed()
+  arrive()
+  expect([(await early)[0]?.name, gates.nameOf(1)]).toEqual(['New', 'New'])
+})
