@@ -1,5 +1,5 @@
 import { createRouter, createWebHashHistory } from 'vue-router'
-import { mountApp } from '@/common/screen/mountApp'
+import { mountApp } from '@/common/ui/mountApp'
 import { guardRoutes } from '@/common/ui/dialogs/backHistory'
 import { routeRecords } from './shell/routeRecords'
 import Frame from './shell/views/Frame.vue'

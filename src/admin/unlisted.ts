@@ -1,6 +1,6 @@
 // Screens that no menu or link leads to. Each lies at #/unlisted/<name>, and this table loads only there:
 //   'pass-search': { title: LANG.VISITOR_PASS, view: () => import('./passes/PassSearch.vue') },
-import { unlistedScreen, type Unlisted } from '@/common/screen/unlistedScreen'
+import { unlistedScreen, type Unlisted } from '@/common/ui/unlistedScreen'
 import { useShell } from './shell/useScreen'
 
 export const UNLISTED: Record<string, Unlisted & { title: string }> = {

@@ -1,4 +1,4 @@
-import { mountApp } from '@/common/screen/mountApp'
+import { mountApp } from '@/common/ui/mountApp'
 import Shell from './shell/Shell.vue'
 
 mountApp(Shell)

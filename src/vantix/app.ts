@@ -1,4 +1,4 @@
-import { mountApp } from '@/common/screen/mountApp'
+import { mountApp } from '@/common/ui/mountApp'
 import { guardRoutes } from '@/common/ui/dialogs/backHistory'
 import { loadSite } from './frame/siteCaches'
 import { startSession } from './frame/startSession'

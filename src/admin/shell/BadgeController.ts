@@ -77,7 +77,7 @@ export class BadgeController extends Controller {
   }
 
   /** The count outlives a reload, but is not the next user's. */
-  forget(): void {
+  clear(): void {
     localStorage.removeItem(COUNT_KEY)
   }
 

@@ -72,7 +72,7 @@ export class LoginController extends Controller {
 
   private closeDown(): void {
     this.end()
-    this.badge.forget()
+    this.badge.clear()
     dismissDialogs()
     resetGlobalCons()
   }

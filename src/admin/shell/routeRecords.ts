@@ -1,5 +1,5 @@
 import type { RouteRecordRaw } from 'vue-router'
-import type { LazyView } from '@/common/screen/unlistedScreen'
+import type { LazyView } from '@/common/ui/unlistedScreen'
 import { ROUTES, type Path } from '../routes'
 
 export type Views = Partial<Record<Path, LazyView>>

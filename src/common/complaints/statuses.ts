@@ -1,6 +1,6 @@
 import { LANG } from '../language/texts'
 import { isSet, type Constant, type SocietyConfigurations } from '../society/records'
-import type { Tone } from '../ui/toast'
+import type { Tone } from '../toast'
 
 /** The statuses that every society has, in the order of a complaint's life. */
 const BUILT_IN = new Map<string, { label: string; tone?: Tone }>([

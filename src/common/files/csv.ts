@@ -1,5 +1,5 @@
 import { LANG } from '../language/texts'
-import { toast } from '../ui/toast'
+import { toast } from '../toast'
 import { download } from './download'
 
 const quoted = (value: unknown) => `"${String(value ?? '').replaceAll('"', '""')}"`

@@ -5,6 +5,8 @@ import { formOf } from './formOf'
 import { rowsOf, type ApiReply } from './reply'
 import { request, type Method, type RequestOptions } from './request'
 
+type Reading = Pick<RequestOptions, 'as'>
+
 /** Without a service, the path is a whole address. */
 function call<T>(method: Method, service: ServiceName | undefined, path: string, options: RequestOptions) {
   const headers = service === 'MSG_URL' ? { Authorization: `Basic ${settings.MSG_BASIC_AUTH}` } : undefined
@@ -13,13 +15,13 @@ function call<T>(method: Method, service: ServiceName | undefined, path: string,
 
 const byQuery =
   (method: Method, service?: ServiceName) =>
-  <T = ApiReply>(path: string, query?: Query) =>
-    call<T>(method, service, path, { query })
+  <T = ApiReply>(path: string, query?: Query, options?: Reading) =>
+    call<T>(method, service, path, { query, ...options })
 
 const byBody =
   (method: Method, service?: ServiceName) =>
-  <T = ApiReply>(path: string, body?: unknown) =>
-    call<T>(method, service, path, { body })
+  <T = ApiReply>(path: string, body?: unknown, options?: Reading) =>
+    call<T>(method, service, path, { body, ...options })
 
 /**
  * The verbs of each service. The caller brings the path, with its values encoded, and says what comes back:
@@ -73,6 +75,8 @@ export const DataService = {
   putMethod: byBody('PUT'),
   deleteMethod: byBody('DELETE'),
 
+  /** A path below the signed-in society, as the newer services have them. */
+  own: (path: string) => at`v1/society/${signedInUser().societyId}/` + path,
   addSociety: (path: string) => at`society/${signedInUser().societyId}/` + path,
   getFormURL: (version = 'v1') => settings.FORM_SERVER_URL + at`${version}/society/${signedInUser().societyId}`,
   getVantixURL: (version = 'v3') => settings.PPM_SERVER_URL + version,

@@ -18,26 +18,43 @@ export interface Metadata {
 
 export const isSuccess = (reply: unknown) => (reply as ApiReply | undefined)?.status === 'success'
 
-/** For the calls that leave `status` out when all went well. */
-export const isNoError = (reply: unknown) => (reply as ApiReply | undefined)?.status !== 'error'
+/** For the calls that leave `status` out when all went well. No reply at all is no good news. */
+export const isNoError = (reply: unknown) => reply != null && (reply as ApiReply).status !== 'error'
 
+/** Some calls leave `message` empty and put their words in `metadata`. */
 export function messageOf(reply: unknown): string | undefined {
-  const message = (reply as ApiReply | undefined)?.message
-  return typeof message === 'string' && message.trim() ? message : undefined
+  const { message, metadata } = (reply ?? {}) as Record<string, unknown>
+  return [message, metadata].find((text): text is string => typeof text === 'string' && text.trim() !== '')
 }
+
+type ListReply = ApiReply & Metadata & { objects?: unknown; total?: unknown }
 
 /**
  * The rows of a list reply and, where it tells, how many there are on all pages. The services answer bare lists,
- * `objects` with `count`, `data` with `metadata` or `total`, and records with numbered keys.
+ * `objects` with `count`, `data` with `metadata`, `total` or `totalCount`, and records with numbered keys.
  */
 export function rowsOf<Row>(reply: unknown): { rows: Row[]; count?: number } {
   if (Array.isArray(reply)) return { rows: reply }
   if (!reply || typeof reply !== 'object') return { rows: [] }
 
-  const body = reply as ApiReply & { objects?: unknown; count?: unknown; total?: unknown }
+  const body = reply as ListReply
   const list = body.objects ?? body.data
   const numbered = Object.entries(body).flatMap(([key, row]) => (/^\d+$/.test(key) ? [row as Row] : []))
   const { rows, count } = list === undefined ? { rows: numbered, count: undefined } : rowsOf<Row>(list)
-  const told = body.metadata?.totalCount ?? body.metadata?.count ?? body.count ?? body.total ?? count
+  const told = body.metadata?.totalCount ?? body.totalCount ?? body.metadata?.count ?? body.count ?? body.total ?? count
   return { rows, count: told == null ? undefined : Number(told) }
+}
+
+/** Some calls answer an empty list with an error in these words. */
+const NO_RECORD = /^no (records?|data|results?) found\W*$/i
+
+/** The reply holds a list, if only an empty one. A refusal or a reply of another shape holds none. */
+export function isList(reply: unknown): boolean {
+  if (Array.isArray(reply) || NO_RECORD.test(messageOf(reply) ?? '')) return true
+  if (!isNoError(reply) || typeof reply !== 'object') return false
+  const { objects, data } = reply as ListReply
+  const list = objects ?? data
+  if (list != null) return isList(list)
+  const { rows, count } = rowsOf(reply)
+  return rows.length > 0 || count === 0 || isSuccess(reply)
 }

@@ -1,4 +1,6 @@
+import { withdrawToasts } from '../toast'
 import { isServiceAddress, withQuery, type Query } from './address'
+import type { ApiReply } from './reply'
 
 export type Method = 'GET' | 'POST' | 'PUT' | 'DELETE'
 
@@ -7,6 +9,8 @@ export interface RequestOptions {
   /** Sent as JSON, unless it is a form. */
   body?: unknown
   headers?: Record<string, string>
+  /** The reply may be plain text, and is then handed on as a string. */
+  as?: 'text'
   /** Travels in place of the page's session. */
   session?: Pick<RequestOptions, 'query' | 'headers'>
 }
@@ -16,14 +20,14 @@ export interface PageRules {
   /** How the session travels. Asked only for the addresses of the configured services. */
   session?: () => Pick<RequestOptions, 'query' | 'headers'>
   /** Tells the person what a reply says. A page that has this needs no screen to do it. */
-  announce?: (reply: unknown, method: Method) => void
+  announce?: (reply: unknown, method: Method, call: string) => void
 }
 
 /** No reply at all, a reply with an error status, or one that is no JSON. A refusal inside a reply is none of these. */
 export class RequestFailed extends Error {
   constructor(
     readonly reason: 'unreachable' | 'status' | 'unreadable',
-    call: string,
+    readonly call: string,
     readonly httpStatus?: number,
     readonly body?: unknown,
   ) {
@@ -53,19 +57,20 @@ function count(change: number): void {
 
 /** Many GET requests change data, so nothing is ever cached or tried twice. */
 export async function request<T>(method: Method, address: string, options: RequestOptions = {}): Promise<T> {
+  const call = `${method} ${address.split('?')[0]}` // The query may hold the token, and this ends up in the console.
   count(1)
   try {
-    const reply = await exchange(method, address, options)
-    rules.announce?.(reply, method)
+    const reply = await exchange(method, address, options, call)
+    withdrawToasts(call)
+    rules.announce?.(reply, method, call)
     return reply as T
   } finally {
     count(-1)
   }
 }
 
-async function exchange(method: Method, address: string, options: RequestOptions): Promise<unknown> {
+async function exchange(method: Method, address: string, options: RequestOptions, call: string): Promise<unknown> {
   const { query, body, headers } = options
-  const call = `${method} ${address.split('?')[0]}` // The query may hold the token, and this ends up in the console.
   // Encoding leaves points alone, so a value of ".." would still climb out of its path.
   if (/\/\.\.?(\/|$)/.test(call)) throw new Error(`${call}: not a plain path`)
 
@@ -87,6 +92,8 @@ async function exchange(method: Method, address: string, options: RequestOptions
 
   const reply = parse(text)
   if (!response.ok) throw new RequestFailed('status', call, response.status, reply)
+  // A refusal comes in its envelope even where a text was expected.
+  if (options.as === 'text' && !(reply as ApiReply | undefined)?.status) return typeof reply === 'string' ? reply : text
   if (reply === undefined) throw new RequestFailed('unreadable', call, response.status)
   return reply
 }

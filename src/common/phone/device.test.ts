@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { expectLogged, turn, useSettings } from '../testing/harness'
 import { openDialog } from '../ui/dialogs/openDialog'
-import { followBackButton } from './backButton'
+import { followBackButton } from '../ui/dialogs/backButton'
 import { deviceReady, onDeviceEvent } from './device'
 import { readTags } from './nfc'
 import { startPush } from './push'
@@ -31,7 +31,7 @@ test('only a second back press within two seconds closes the app', async () => {
 test('presses that close a dialog, or are held by a locked one, do not count towards leaving the app', async () => {
   const phone = fakePhone()
   followBackButton()
-  const view = () => import('./UpdatePrompt.vue')
+  const view = () => import('../ui/updates/UpdatePrompt.vue')
   await phone.emit('backbutton')
   const answers = [openDialog(view, { link: '' }), openDialog(view, { link: '' })]
   for (let press = 0; press < 3; press++) await phone.emit('backbutton')

@@ -6,7 +6,7 @@ import { expectLogged, told } from '../testing/harness'
 import { Controller, type Report } from './Controller'
 
 class Part extends Controller {
-  read = (work: Promise<string>) => this.newest('read', work)
+  ask = (work: Promise<string>) => this.newest('read', work)
 }
 
 class Screen extends Controller {
@@ -40,12 +40,12 @@ test('a method that is handed on runs its latest form, and redraws', () => {
 
 test('only the newest read counts, and none after the end', async () => {
   const screen = new Screen()
-  const reads = [screen.part.read(Promise.reject(new Error('old'))), screen.part.read(Promise.resolve('new'))]
+  const reads = [screen.part.ask(Promise.reject(new Error('old'))), screen.part.ask(Promise.resolve('new'))]
   expect(screen.loading).toBe(true)
   expect(await Promise.all(reads)).toEqual([undefined, 'new'])
   expect([screen.loading, told()]).toEqual([false, []])
 
-  const late = screen.part.read(Promise.resolve('late'))
+  const late = screen.part.ask(Promise.resolve('late'))
   screen.end()
   expect(await late).toBeUndefined()
 })

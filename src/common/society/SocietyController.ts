@@ -8,8 +8,8 @@ import { Controller } from '../screen/Controller'
 import type { SessionRecord } from '../session/sessionRecord'
 import { ask } from '../ui/dialogs/ask'
 import { addNames, globalCons, namesOf, resetGlobalCons } from './globalCons'
+import { decoded } from '../format/decoded'
 import {
-  decoded,
   isSet,
   type BillType,
   type Constant,
@@ -74,7 +74,7 @@ export class SocietyController extends Controller {
   }
 
   async getSociety(): Promise<void> {
-    const reply = await this.read<Society>(at`society/${this.user.societyId}`)
+    const reply = await this.fetch<Society>(at`society/${this.user.societyId}`)
     if (!reply?.name) return
     this.societyDetail = { ...reply, data: decoded<Society['data']>(reply.data) ?? {} }
     const { image } = this.societyDetail.data
@@ -85,7 +85,7 @@ export class SocietyController extends Controller {
   async initGlobalConstant(update = false): Promise<void> {
     const isFirst = !globalCons.users
     if (!isFirst && !update) return
-    const reply = await this.read<LookUps>('constantBySocietyAndUsers')
+    const reply = await this.fetch<LookUps>('constantBySocietyAndUsers')
     if (!reply) return
     if (isFirst) this.takeConstants(reply)
     if (isFirst && reply.users?.length === 0) void inviteCustomer()
@@ -93,11 +93,11 @@ export class SocietyController extends Controller {
   }
 
   async reloadUsers(): Promise<void> {
-    this.takeUsers(await this.read<UserEntry[]>('usersbyfilter'))
+    this.takeUsers(await this.fetch<UserEntry[]>('usersbyfilter'))
   }
 
   async societyConfig(): Promise<void> {
-    const reply = await this.read<SocietyConfig>(at`getSocietyConfig/${this.user.societyId}`)
+    const reply = await this.fetch<SocietyConfig>(at`getSocietyConfig/${this.user.societyId}`)
     if (!reply) return
     this.panic_phone = reply.panic_phone
     this.panic_email = reply.panic_email
@@ -107,14 +107,14 @@ export class SocietyController extends Controller {
 
   async getSocietyConfigurations(): Promise<void> {
     if (this.user.role !== 'admin') return
-    const reply = await this.read<SocietyConfigurations>(at`getSocietyConfigurations/${this.user.societyId}`)
+    const reply = await this.fetch<SocietyConfigurations>(at`getSocietyConfigurations/${this.user.societyId}`)
     if (!reply || reply.status === 'error') return
     this.hasAdminConfiguration = true
     configure(reply)
   }
 
   async getBillType(): Promise<void> {
-    const reply = await this.read<ApiReply<BillType[]>>(at`getBillType/${this.user.societyId}`)
+    const reply = await this.fetch<ApiReply<BillType[]>>(at`getBillType/${this.user.societyId}`)
     if (!isSuccess(reply)) return
     const types = rowsOf<BillType>(reply).rows.map((type) => {
       const config = type.custom_bill_config
@@ -133,7 +133,7 @@ export class SocietyController extends Controller {
     }
   }
 
-  private read<T>(path: string): Promise<T | undefined> {
+  private fetch<T>(path: string): Promise<T | undefined> {
     return this.newest(path, quietly(DataService.getRequest<T>(path)))
   }
 

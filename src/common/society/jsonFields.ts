@@ -1,4 +1,4 @@
-import { decoded } from './records'
+import { decoded } from '../format/decoded'
 
 /** A copy of a record with the named JSON texts decoded. One that can't be read stays, to be sent back as it came. */
 export function withDecoded<Row extends object>(sent: object, fields: readonly (keyof Row & string)[]): Row {

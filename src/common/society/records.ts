@@ -53,18 +53,3 @@ export interface BillType {
   bt_type: string
   custom_bill_config?: Record<string, unknown>
 }
-
-/** A record that travels as JSON text inside a reply, at times with stray backslashes. Undefined when it is none. */
-export function decoded<T extends object>(text: unknown): T | undefined {
-  if (typeof text !== 'string') return undefined
-  return parsed<T>(text) ?? parsed<T>(text.replaceAll('\\', ''))
-}
-
-function parsed<T>(text: string): T | undefined {
-  try {
-    const value = JSON.parse(text)
-    return value && typeof value === 'object' ? value : undefined
-  } catch {
-    return undefined
-  }
-}

@@ -4,8 +4,10 @@ import { runInNewContext } from 'node:vm'
 import type { Sent } from '@demo/createDemoSite'
 import { afterEach, beforeEach, expect, vi } from 'vitest'
 import { setPageRules } from '../http/request'
+import { setPrompts } from '../screen/prompts'
 import { appCache } from '../session/appCache'
 import { layers } from '../ui/dialogs/backStack'
+import { dialogPrompts } from '../ui/dialogPrompts'
 import { dialogs } from '../ui/dialogs/openDialog'
 import { atAddress, demo, expected, leftFor, logged, renewDemo, useSettings } from './harness'
 
@@ -13,6 +15,7 @@ const deployment = {}
 runInNewContext(readFileSync('src/public/settings.web.js', 'utf8'), deployment)
 // For the modules that copy settings as they load.
 Object.assign(globalThis, deployment)
+setPrompts(dialogPrompts)
 
 async function fetchFromDemo(address: string, { method = 'GET', headers = {}, body }: Partial<Sent> = {}) {
   const reply = await demo.reply({ method, url: new URL(address, location.href).href, headers, body })

@@ -1,23 +1,8 @@
+import type { Display } from '../screen/Display'
 import { openDialog } from './dialogs/openDialog'
-import { toast, type Tone } from './toast'
+import { toast, type Tone } from '../toast'
 
-/** What a screen has to say about an action. Every key that is set is shown. */
-export interface Display {
-  success?: string
-  info?: string
-  warning?: string
-  error?: string
-  multiSuccess?: string[]
-  multiMessage?: string[]
-  multiDefault?: string[]
-  multiError?: string[]
-  /** Errors by row, of an import, a bill preview and a bill run. */
-  errorData?: RowErrors
-  billPrevError?: RowErrors
-  billGenError?: RowErrors
-}
-
-type RowErrors = string[] | Record<string, unknown>
+export type { Display }
 
 const TONES: Record<keyof Display, Tone> = {
   success: 'success',

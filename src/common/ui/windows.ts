@@ -1,6 +1,6 @@
 // Pages that open beside the app.
 import { LANG } from '../language/texts'
-import { toast } from './toast'
+import { toast } from '../toast'
 
 /** Says so when the browser blocks it. */
 export function openBlankWindow(name: string, features?: string): Window | null {

@@ -1,6 +1,6 @@
 // All that the page does besides drawing its first screen. It is fetched once that stands.
-import { followBackButton } from '@/common/phone/backButton'
-import { checkAppUpdates } from '@/common/phone/checkAppUpdates'
+import { followBackButton } from '@/common/ui/dialogs/backButton'
+import { checkAppUpdates } from '@/common/ui/updates/checkAppUpdates'
 import { hideSplash, onDeviceReady } from '@/common/phone/device'
 import { startPush } from '@/common/phone/push'
 import type { SessionRecord } from '@/common/session/sessionRecord'

@@ -3,7 +3,7 @@ import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { ask } from '@/common/ui/dialogs/ask'
 import { fileNameOf } from '@/common/ui/files/storedFiles'
-import { toast } from '@/common/ui/toast'
+import { toast } from '@/common/toast'
 import { listOf, toStoredList, type StoredList } from '../records/node'
 import { uploadDocument } from './uploadDocument'
 

@@ -1,7 +1,7 @@
 import { messageOf } from '@/common/http/reply'
 import { unexpected } from '@/common/http/unexpected'
 import { LANG } from '@/common/language/texts'
-import { toast } from '@/common/ui/toast'
+import { toast } from '@/common/toast'
 import { publicUpload } from '../api/publicUpload'
 
 /** "Name plate.jpg" as "4711-Name_plate". */

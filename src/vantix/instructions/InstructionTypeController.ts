@@ -1,7 +1,7 @@
 import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { toast } from '@/common/ui/toast'
+import { toast } from '@/common/toast'
 import type { Instruction, InstructionType } from '../records/instruction'
 import { DEFAULT_GROUP } from './instructionList'
 

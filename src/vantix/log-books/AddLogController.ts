@@ -6,7 +6,7 @@ import { LANG } from '@/common/language/texts'
 import { rightsOn } from '@/common/rights/hasRight'
 import { Controller } from '@/common/screen/Controller'
 import { signedInUser } from '@/common/session/session'
-import { toast } from '@/common/ui/toast'
+import { toast } from '@/common/toast'
 import { CONTEXT } from '../api/context'
 import { IotService, type LogConfig } from '../api/IotService'
 import type { FieldHost } from '../forms/fieldHost'
@@ -106,14 +106,14 @@ export class AddLogController extends Controller implements FieldHost {
 
   private async loadMeter(book: MeterBook): Promise<void> {
     const { _ID } = this.props.parentObj
-    const stored = await this.read<MeterConfig>('config', bookAddress(book.config_api.get, _ID))
+    const stored = await this.fetch<MeterConfig>('config', bookAddress(book.config_api.get, _ID))
     if (!stored) return
     this.config = { data: book.config, ...stored.data, unit_no: stored.data?.unit_no || _ID }
-    const latest = await this.read<typeof this.last>('last', bookAddress(book.api.get_last, this.config.unit_no))
+    const latest = await this.fetch<typeof this.last>('last', bookAddress(book.api.get_last, this.config.unit_no))
     this.last = latest?.data?.date_time ? latest.data : undefined
   }
 
-  private async read<Data>(name: string, address?: string): Promise<ApiReply<Data> | undefined> {
+  private async fetch<Data>(name: string, address?: string): Promise<ApiReply<Data> | undefined> {
     const query = { ...CONTEXT.session(), resource_id: this.props.parentObj._ID }
     return address ? this.newest(name, request('GET', address, { query })) : undefined
   }

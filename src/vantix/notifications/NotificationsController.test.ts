@@ -12,7 +12,7 @@ test('each page goes below the last, and one that failed is asked for again', as
   expectLogged(/unreachable/)
   const mend = demo.on(LIST, NO_REPLY)
   await pn.more()
-  expect(told()).toEqual([expect.stringContaining("can't be reached")])
+  expect([pn.reason, told()]).toEqual([expect.stringContaining("can't be reached"), []])
   expect(pn.rows).toHaveLength(10)
 
   mend()

@@ -41,7 +41,7 @@ test('the list takes over the page that was asked for early, and pages on to the
   expect([list.pages.rows.length, list.pages.hasMore]).toEqual([list.counts?.OPEN, false])
 })
 
-test('an early request that failed is told once, lets the page go on, and can be tried again', async () => {
+test('an early request that failed is told in the list only, lets the page go on, and can be tried again', async () => {
   expectLogged(/unreachable/)
   await atSite('groundstaff')
   const mend = demo.on(ROWS, NO_REPLY)
@@ -49,7 +49,7 @@ test('an early request that failed is told once, lets the page go on, and can be
   await settled()
   const stands = vi.fn()
   const list = await listOf(OWN, stands)
-  expect([list.pages.failed, told().length, stands.mock.calls.length]).toEqual([true, 1, 1])
+  expect([list.pages.failed, told().length, stands.mock.calls.length]).toEqual([true, 0, 1])
 
   mend()
   await list.pages.more()

@@ -4,7 +4,7 @@ import { Bookmark, ChevronDown, ChevronsDown, ChevronsUp, ChevronUp, Equal, Tria
 import { toSentence } from '@/common/format/wording'
 import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
-import type { Tone } from '@/common/ui/toast'
+import type { Tone } from '@/common/toast'
 import { site } from '../frame/siteCaches'
 import type { WorkOrder } from '../records/workOrder'
 

@@ -10,7 +10,7 @@ import { Controller } from '@/common/screen/Controller'
 import { appCache } from '@/common/session/appCache'
 import type { Choice } from '@/common/ui/dialogs/ask'
 import { showTableDetail } from '@/common/ui/dialogs/details'
-import { toast } from '@/common/ui/toast'
+import { toast } from '@/common/toast'
 import { briefColumns } from '../columns'
 import { natureOf } from '../wording'
 

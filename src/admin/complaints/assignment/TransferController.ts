@@ -6,7 +6,7 @@ import { DataService } from '@/common/http/DataService'
 import { isNoError, rowsOf } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { ask } from '@/common/ui/dialogs/ask'
-import { toast } from '@/common/ui/toast'
+import { toast } from '@/common/toast'
 
 /** Hands the ticked complaints of a list to one staff member. */
 export class TransferController extends Screen {

@@ -9,7 +9,7 @@ import { globalCons } from '@/common/society/globalCons'
 import { isSet } from '@/common/society/records'
 import { ask } from '@/common/ui/dialogs/ask'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
-import { toast } from '@/common/ui/toast'
+import { toast } from '@/common/toast'
 import { isUnchanged, updateFields, updatedRecord, type Edits } from './updateForm'
 
 interface Hooks {

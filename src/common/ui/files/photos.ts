@@ -3,7 +3,7 @@ import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
 import { deviceReady } from '@/common/phone/device'
 import { fitted, jpegAddress, loadPicture, toJpeg } from '@/common/phone/jpeg'
-import { toast } from '../toast'
+import { toast } from '@/common/toast'
 import { CameraService } from './CameraService'
 
 const MOST_BYTES = 4_000_000

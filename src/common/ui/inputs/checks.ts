@@ -1,4 +1,4 @@
-import { toast } from '../toast'
+import { toast } from '@/common/toast'
 
 /** `field` is a name among `FormFields`, or the `name` of a `FormField`. */
 export type Check = readonly [failed: unknown, text: string, field?: string]

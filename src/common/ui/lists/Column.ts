@@ -1,4 +1,4 @@
-import type { Tone } from '../toast'
+import type { Tone } from '@/common/toast'
 
 interface Looks<Row> {
   label: string

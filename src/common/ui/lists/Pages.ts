@@ -1,4 +1,4 @@
-import { isNoError, rowsOf, type ApiReply } from '@/common/http/reply'
+import { isList, rowsOf, type ApiReply, type Metadata } from '@/common/http/reply'
 import { Controller } from '@/common/screen/Controller'
 
 /**
@@ -12,10 +12,14 @@ export class Pages<Row, Search = void> extends Controller {
   /** How many rows there are on all pages, where the service tells. */
   count?: number
   hasMore = false
-  /** The last request brought no list. */
-  failed = false
-  readonly size: number
-  private asked?: { search: Search; page: number }
+  /** Why the last request brought no list. */
+  reason?: string
+  /** Of the last reply, for the totals that some services send along. */
+  metadata?: Metadata
+  /** How many rows a page has: as many as are asked for, until the service shows otherwise. */
+  size: number
+  private readonly askedSize: number
+  private asked?: { search: Search; page: number; all?: boolean }
   private isNewSearch = false
   private rowsLeft = 0
 
@@ -25,7 +29,11 @@ export class Pages<Row, Search = void> extends Controller {
     private readonly options: { size?: number; append?: boolean; endless?: boolean; key?: (row: Row) => unknown } = {},
   ) {
     super()
-    this.size = options.size ?? 10
+    this.size = this.askedSize = options.size ?? 10
+  }
+
+  get failed(): boolean {
+    return this.reason !== undefined
   }
 
   get appends(): boolean {
@@ -46,7 +54,9 @@ export class Pages<Row, Search = void> extends Controller {
   /** The next page; after a failure, the page that failed. */
   async more(): Promise<void> {
     const next = Math.max(1, this.page + 1 - Math.ceil(this.rowsLeft / this.size))
-    if (!this.loading) await this.goTo(this.failed ? (this.asked?.page ?? 1) : next)
+    if (this.loading) return
+    if (this.asked?.all) return this.reload()
+    await this.goTo(this.failed ? (this.asked?.page ?? 1) : next)
   }
 
   /**
@@ -57,32 +67,51 @@ export class Pages<Row, Search = void> extends Controller {
     this.rowsLeft++
   }
 
-  reload(): Promise<void> {
+  async reload(): Promise<void> {
     this.rowsLeft = 0
-    return this.goTo(this.options.append ? 1 : (this.asked?.page ?? 1))
+    await (this.asked?.all ? this.all() : this.goTo(this.options.append ? 1 : (this.asked?.page ?? 1)))
+  }
+
+  /** Puts the rows of all pages on one, until the next search. Undefined when any page failed: the old rows stay. */
+  async all(): Promise<Row[] | undefined> {
+    if (!this.asked) return undefined
+    const { search } = (this.asked = { ...this.asked, all: true })
+    const asked = Math.max(this.count ?? 0, this.askedSize)
+    let rows: Row[] = []
+    let last: Page<Row> | undefined
+    for (let page = 1; !last || last.hasMore; page++) {
+      const reply = await this.ask(search, page, asked)
+      if (!reply) return undefined
+      const next: Page<Row> = pageOf<Row>(reply, page, last?.size ?? asked)
+      // A service that ignores the page number would hand out the same rows for ever.
+      if (last && JSON.stringify(next.rows) === JSON.stringify(last.rows)) break
+      rows = rows.concat(next.rows)
+      last = next
+    }
+    return Object.assign(this, { rows, page: 1, count: rows.length, hasMore: false, metadata: last.metadata }).rows
   }
 
   private async fetch(search: Search, page: number): Promise<void> {
     this.asked = { search, page }
-    const { asked } = this
-    const reply = await this.newest('page', this.load(search, page, this.size))
-    if (this.asked !== asked) return
-
-    this.failed = reply === undefined || !isNoError(reply)
-    if (!this.failed) this.take(reply, page)
-    // The rows of the last search are no answer to a new one. A reload that fails leaves what is there.
-    else if (this.isNewSearch) Object.assign(this, { rows: [], page: 0, count: undefined, hasMore: false })
+    const reply = await this.ask(search, page, this.askedSize)
+    if (!reply) return
+    const { rows, hasMore, ...told } = pageOf<Row>(reply, page, page > 1 ? this.size : this.askedSize)
+    this.rows = this.options.append && (page > 1 || this.rowsLeft) ? [...this.rows, ...this.unseen(rows)] : rows
+    Object.assign(this, told, { page, rowsLeft: 0, hasMore: this.options.endless ?? hasMore })
   }
 
-  private take(reply: unknown, page: number): void {
-    const { rows, count } = rowsOf<Row>(reply)
-    const lastPage = (reply as ApiReply).metadata?.total_page ?? (count === undefined ? undefined : count / this.size)
-    this.rows = this.options.append && (page > 1 || this.rowsLeft) ? [...this.rows, ...this.unseen(rows)] : rows
-    this.rowsLeft = 0
-    this.isNewSearch = false
-    this.page = page
-    this.count = count
-    this.hasMore = this.options.endless ?? (lastPage === undefined ? rows.length >= this.size : page < lastPage)
+  private async ask(search: Search, page: number, size: number): Promise<unknown> {
+    const outcome = await this.outcomeOf('page', this.load(search, page, size), isList)
+    if (!outcome) return undefined
+    if ('reply' in outcome) {
+      this.reason = undefined
+      this.isNewSearch = false
+      return outcome.reply
+    }
+    this.reason = outcome.reason
+    // The rows of the last search are no answer to a new one. A reload that fails leaves what is there.
+    if (this.isNewSearch)
+      Object.assign(this, { rows: [], page: 0, count: undefined, metadata: undefined, hasMore: false })
   }
 
   private unseen(rows: Row[]): Row[] {
@@ -91,4 +120,23 @@ export class Pages<Row, Search = void> extends Controller {
     const seen = new Set(this.rows.map(key))
     return rows.filter((row) => !seen.has(key(row)))
   }
+}
+
+interface Page<Row> {
+  rows: Row[]
+  count?: number
+  metadata?: Metadata
+  size: number
+  hasMore: boolean
+}
+
+function pageOf<Row>(reply: unknown, page: number, expectedSize: number): Page<Row> {
+  const { rows, count } = rowsOf<Row>(reply)
+  const { metadata, per_page } = reply as ApiReply & Metadata
+  // A first page that is not the whole list, or is longer than asked for, shows the size that the service keeps to.
+  const showsSize = page === 1 && count !== undefined && (rows.length < count || rows.length > expectedSize)
+  const size = Number(metadata?.per_page ?? per_page) || (showsSize && rows.length) || expectedSize
+  const lastPage = metadata?.total_page ?? (count === undefined ? undefined : count / size)
+  const hasMore = lastPage === undefined ? rows.length >= size : rows.length > 0 && page < lastPage
+  return { rows, count, metadata, size, hasMore }
 }

@@ -1,5 +1,5 @@
 import { toRaw } from 'vue'
-import { isSuccess, type ApiReply } from '@/common/http/reply'
+import { isList, rowsOf, type ApiReply } from '@/common/http/reply'
 import { Controller } from '@/common/screen/Controller'
 import { matches } from './matches'
 
@@ -9,12 +9,11 @@ const STEP = 50
 export class WholeList<Row> extends Controller {
   all: Row[] = []
   search = ''
-  /** The last request brought no list. The rows of the one before stay. */
-  failed = false
+  /** Why the last request brought no list. The rows of the one before stay. */
+  reason?: string
   private drawn = STEP
-  private asked = 0
 
-  constructor(private readonly load: () => Promise<ApiReply<Row[]>>) {
+  constructor(private readonly load: () => Promise<ApiReply<Row[]> | Row[]>) {
     super()
   }
 
@@ -27,6 +26,10 @@ export class WholeList<Row> extends Controller {
     return this.all.filter((row) => matches(toRaw(row), this.search))
   }
 
+  get failed(): boolean {
+    return this.reason !== undefined
+  }
+
   get rows(): Row[] {
     return this.found.slice(0, this.drawn)
   }
@@ -36,12 +39,10 @@ export class WholeList<Row> extends Controller {
   }
 
   async reload(): Promise<void> {
-    const asked = ++this.asked
-    const reply = await this.newest('rows', this.load())
-    if (asked !== this.asked) return
-    const rows = isSuccess(reply) ? reply?.data : undefined
-    this.failed = !rows
-    this.all = rows ?? this.all
+    const outcome = await this.outcomeOf('rows', this.load(), isList)
+    if (!outcome) return
+    this.reason = 'reason' in outcome ? outcome.reason : undefined
+    if ('reply' in outcome) this.all = rowsOf<Row>(outcome.reply).rows
   }
 
   async more(): Promise<void> {

@@ -1,7 +1,7 @@
 import { defineAsyncComponent, defineComponent, h, type Component } from 'vue'
 import { useRoute } from 'vue-router'
 import { LANG } from '../language/texts'
-import EmptyState from '../ui/EmptyState.vue'
+import EmptyState from './EmptyState.vue'
 
 export type LazyView = () => Promise<Component>
 

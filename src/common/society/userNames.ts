@@ -1,6 +1,6 @@
 import { LANG } from '../language/texts'
-import { globalCons } from '../society/globalCons'
-import { isSet } from '../society/records'
+import { globalCons } from './globalCons'
+import { isSet } from './records'
 
 /** Who lives in a user's unit: the tenant where it is let. The id itself for an unknown user. */
 export function occupantName(id: number | string): string {

@@ -3,7 +3,7 @@ import { DataService } from '@/common/http/DataService'
 import { quietly } from '@/common/http/quietly'
 import type { ApiReply } from '@/common/http/reply'
 import { settings } from '@/common/settings'
-import { openDialog } from '@/common/ui/dialogs/openDialog'
+import { openDialog } from '../dialogs/openDialog'
 
 /** The service refuses a build that is out of date. */
 export async function checkAppUpdates(): Promise<void> {

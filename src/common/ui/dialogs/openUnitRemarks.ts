@@ -1,8 +1,8 @@
-import { DataService } from '../http/DataService'
-import { isSuccess, type ApiReply } from '../http/reply'
-import { LANG } from '../language/texts'
-import { choose } from '../ui/dialogs/choose'
-import { popupMsg } from '../ui/messages'
+import { DataService } from '@/common/http/DataService'
+import { isSuccess, type ApiReply } from '@/common/http/reply'
+import { LANG } from '@/common/language/texts'
+import { choose } from './choose'
+import { popupMsg } from '../messages'
 
 export interface UnitRemark {
   id: number

@@ -1,5 +1,5 @@
-import { goBack } from '../ui/dialogs/backStack'
-import { exitApp, onDeviceEvent } from './device'
+import { goBack } from './backStack'
+import { exitApp, onDeviceEvent } from '@/common/phone/device'
 
 const EXIT_WINDOW = 2000
 

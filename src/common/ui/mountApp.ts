@@ -1,12 +1,15 @@
-import '../ui/style/app.css'
+import './style/app.css'
 import { createApp, h, type Component, type Plugin } from 'vue'
 import { unexpected } from '../http/unexpected'
-import { followBackStack } from '../ui/dialogs/backHistory'
-import DialogHost from '../ui/dialogs/DialogHost.vue'
-import PageStatus from '../ui/PageStatus.vue'
+import { setPrompts } from '../screen/prompts'
+import { dialogPrompts } from './dialogPrompts'
+import { followBackStack } from './dialogs/backHistory'
+import DialogHost from './dialogs/DialogHost.vue'
+import PageStatus from './PageStatus.vue'
 
 /** Draws an app into its page, together with what every page has: dialogs, progress and word of a lost network. */
 export function mountApp(root: Component, ...plugins: Plugin[]): void {
+  setPrompts(dialogPrompts)
   const app = createApp(() => [h(PageStatus), h(root), h(DialogHost)])
   app.config.errorHandler = unexpected
   addEventListener('unhandledrejection', (event) => {

@@ -1,0 +1,17 @@
+/** What a screen has to say about an action. Every key that is set is shown. */
+export interface Display {
+  success?: string
+  info?: string
+  warning?: string
+  error?: string
+  multiSuccess?: string[]
+  multiMessage?: string[]
+  multiDefault?: string[]
+  multiError?: string[]
+  /** Errors by row, of an import, a bill preview and a bill run. */
+  errorData?: RowErrors
+  billPrevError?: RowErrors
+  billGenError?: RowErrors
+}
+
+type RowErrors = string[] | Record<string, unknown>

@@ -1,0 +1,13 @@
+import type { Display } from './Display'
+
+/** What a controller needs of the dialogs. They lie above this folder, so `mountApp` hands them in. */
+export interface Prompts {
+  panel: (display: Display) => void
+  confirm: (question: string) => Promise<unknown>
+  /** Answers what marks the open form as saved. */
+  beginWrite: () => (() => void) | undefined
+}
+
+export let prompts: Prompts
+
+export const setPrompts = (given: Prompts) => void (prompts = given)

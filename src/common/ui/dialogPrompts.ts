@@ -1,0 +1,11 @@
+import { LANG } from '../language/texts'
+import type { Prompts } from '../screen/prompts'
+import { ask } from './dialogs/ask'
+import { beginWrite } from './dialogs/backStack'
+import { popupMsg } from './messages'
+
+export const dialogPrompts: Prompts = {
+  panel: popupMsg,
+  confirm: (question) => ask({ heading: LANG.WARNING, lines: [question] }),
+  beginWrite,
+}
