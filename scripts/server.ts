@@ -2,7 +2,7 @@ import { createHash } from 'node:crypto'
 import { readFileSync } from 'node:fs'
 import { readFile } from 'node:fs/promises'
 import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http'
-import { extname, join, normalize } from 'node:path'
+import { extname, join, posix } from 'node:path'
 import { buffer } from 'node:stream/consumers'
 import { brotliCompressSync, constants, gzipSync } from 'node:zlib'
 import type { DemoSite } from '@demo/createDemoSite'
@@ -28,6 +28,9 @@ const TYPES: Record<string, string> = {
   '.png': 'image/png',
 }
 
+/** The demo site's passwords are no secret, so other machines reach it only when asked for. */
+export const HOST = process.env.HOST || '127.0.0.1'
+
 /** Serves the pages of one deployment, with the demo site below /demo/. */
 export function startServer({ port, settings, demo, pages }: Options): Promise<Server> {
   async function answer(request: IncomingMessage, response: ServerResponse) {
@@ -44,12 +47,12 @@ export function startServer({ port, settings, demo, pages }: Options): Promise<S
       send(response, 500, {}, 'The server could not answer this request.')
     })
   })
-  return new Promise((resolve, reject) => server.once('error', reject).listen(port, () => resolve(server)))
+  return new Promise((resolve, reject) => server.once('error', reject).listen(port, HOST, () => resolve(server)))
 }
 
 export function builtPages(folder: string): Pages {
   return async (request, response) => {
-    const path = normalize(pathOf(request))
+    const path = pathOf(request)
     const file = join(folder, path.endsWith('/') ? `${path}index.html` : path)
     const content = await readFile(file).catch((error: NodeJS.ErrnoException) => error.code ?? '')
     if (content === 'EISDIR') return send(response, 301, { Location: `${path}/` }, '')
@@ -63,7 +66,21 @@ export function builtPages(folder: string): Pages {
   }
 }
 
-const pathOf = (request: IncomingMessage) => request.url?.split('?')[0] ?? '/'
+/** Always from the root and without a step upwards, whatever the request names as its target. */
+function pathOf({ url = '/' }: IncomingMessage): string {
+  const { pathname } = new URL(`http://localhost/${url.replace(/^\/+/, '')}`)
+  return posix.normalize(pathname)
+}
+
+/** An uploaded page or drawing must not run with the app's session. A PDF cannot, and would not show in a sandbox. */
+function demoHeaders(path: string, type: string): Record<string, string> {
+  const isSandboxed = path.startsWith('/demo/files/') && type !== 'application/pdf'
+  return {
+    'Content-Type': type,
+    'X-Content-Type-Options': 'nosniff',
+    ...(isSandboxed && { 'Content-Security-Policy': 'sandbox' }),
+  }
+}
 
 async function askDemo(demo: DemoSite, request: IncomingMessage, response: ServerResponse) {
   const headers = request.headers as Record<string, string>
@@ -73,7 +90,7 @@ async function askDemo(demo: DemoSite, request: IncomingMessage, response: Serve
   const body = /form/.test(headers['content-type'] ?? '') ? await sent.formData() : await sent.text()
   const url = `http://${headers.host}${request.url}`
   const reply = await demo.reply({ method: request.method ?? 'GET', url, headers, body })
-  if (reply) send(response, reply.status, { 'Content-Type': reply.type }, reply.body)
+  if (reply) send(response, reply.status, demoHeaders(pathOf(request), reply.type), reply.body)
   else response.destroy()
 }
 
