@@ -2,14 +2,19 @@
 import DOMPurify from 'dompurify'
 
 DOMPurify.addHook('afterSanitizeAttributes', (node) => {
-  if (node.nodeName !== 'A') return
+  // Drawings and image maps have links too.
+  if (!['a', 'area'].includes(node.localName)) return
   node.setAttribute('target', '_blank')
   node.setAttribute('rel', 'nofollow')
 })
 
 /** Markup from a service, without anything that could run, restyle the page or ask for input. */
 export const safeMarkup = (markup: string) =>
-  DOMPurify.sanitize(markup, { FORBID_TAGS: ['style', 'form', 'input', 'textarea', 'select', 'button'] })
+  DOMPurify.sanitize(markup, {
+    FORBID_TAGS: ['style', 'form', 'input', 'textarea', 'select', 'button'],
+    // A named element becomes a property of the window, where it would pass for a setting.
+    FORBID_ATTR: ['id', 'name'],
+  })
 
 /** The little that the rich-text editor may write. */
 export const typedMarkup = (markup: string) =>

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { openWithSession } from '../http/openWithSession'
 import { signIn, told } from '../testing/harness'
-import { openHelp, openWindowWithPost, setHelpQueryString } from './windows'
+import { openHelp, openPopupWindow, openWindowWithPost, setHelpQueryString } from './windows'
 
 test('only a configured host gets the session, and no window a referrer', () => {
   const { api_token, id } = signIn('admin')
@@ -14,17 +14,32 @@ test('only a configured host gets the session, and no window a referrer', () => 
   ])
 })
 
-test('a form is posted into its window, a list with numbered names; a blocked window is told', () => {
+/** Every window opens as this one. */
+function fakeWindow() {
+  const opened = { opener: window as unknown, document: document.implementation.createHTMLDocument() }
+  return { opened, open: vi.spyOn(window, 'open').mockReturnValue(opened as Window) }
+}
+
+test('a form is posted from a window without an opener, a list with numbered names; a blocked window is told', () => {
+  const { opened, open } = fakeWindow()
   const posted: unknown[] = []
   vi.spyOn(HTMLFormElement.prototype, 'submit').mockImplementation(function (this: HTMLFormElement) {
-    posted.push(this.target, Object.fromEntries(new FormData(this)))
+    posted.push(opened.opener, this.action, Object.fromEntries(new FormData(this)))
   })
-  vi.spyOn(window, 'open').mockReturnValueOnce(window).mockReturnValue(null)
-  openWindowWithPost('/print', { ids: [4, 7], copy: 'true' }, '', 'bills')
-  openWindowWithPost('/print', {}, '', 'blocked')
-  expect(posted).toEqual(['bills', { 'ids[0]': '4', 'ids[1]': '7', copy: 'true' }])
-  expect(document.forms).toHaveLength(0)
+  openWindowWithPost('/print', { ids: [4, 7], copy: 'true' }, '')
+  open.mockReturnValue(null)
+  openWindowWithPost('/print', {}, '')
+  expect(posted).toEqual([null, 'http://localhost/print', { 'ids[0]': '4', 'ids[1]': '7', copy: 'true' }])
   expect(told()).toEqual([expect.stringContaining('Allow pop-ups')])
+})
+
+test('a pop-up opens only a web address, and without an opener', () => {
+  const { opened, open } = fakeWindow()
+  for (const address of [' JavaScript:alert(1)', 'data:text/html,x', '', null, 'https://files.example/bill.pdf']) {
+    openPopupWindow(address)
+  }
+  expect(open.mock.calls.map(([address]) => address)).toEqual(['https://files.example/bill.pdf'])
+  expect(opened.opener).toBeNull()
 })
 
 test('help opens at a search or at a page', () => {
@@ -34,7 +49,7 @@ test('help opens at a search or at a page', () => {
     ['bills/', true],
   ] as const) {
     setHelpQueryString(text, exact)
-    openHelp('/help/', 'Help', 600, 400)
+    openHelp('/help/', 600, 400)
   }
   expect(open.mock.calls.map(([address]) => address)).toEqual(['/help/?s=Asset%20%26%20PPM', '/help/bills/'])
 })

@@ -1,27 +1,43 @@
 // Pages that open beside the app.
+import { absolute, webAddress } from '../http/address'
 import { LANG } from '../language/texts'
 import { toast } from '../toast'
 
 /** Says so when the browser blocks it. */
-export function openBlankWindow(name: string, features?: string): Window | null {
-  const opened = window.open('', name, features)
+function openWindow(address: string, name: string, features?: string): Window | null {
+  const opened = window.open(address, name, features)
   if (!opened) toast('warning', LANG.WINDOW_BLOCKED)
   return opened
 }
 
-/** Posts a form whose answer opens in the window `name`. A list goes as `key[0]`, `key[1]` … */
-export function openWindowWithPost(url: string, params: object, features: string, name: string): void {
-  if (!openBlankWindow(name, features)) return
-  const form = Object.assign(document.createElement('form'), { method: 'post', action: url, target: name })
+/** For a page that the app writes itself. */
+export const openBlankWindow = (name: string, features?: string) => openWindow('', name, features)
+
+/** The page gets no hold on the app's own. It is always a new window: one that has gone to another site is out of reach. */
+function openDetached(address: string, features: string): Window | null {
+  const opened = openWindow(address, '_blank', features)
+  if (opened) opened.opener = null
+  return opened
+}
+
+/** Shows a document or a page in a small window. What is no http(s) address is refused. */
+export function openPopupWindow(address: unknown, features = 'width=800,height=600,left=10,top=10'): void {
+  const safe = webAddress(address)
+  if (safe) openDetached(safe, features)
+  else toast('error', LANG.ADDRESS_CANNOT_BE_OPENED)
+}
+
+/** Posts a form whose answer opens in a window of its own. A list goes as `key[0]`, `key[1]` … */
+export function openWindowWithPost(url: string, params: object, features: string): void {
+  if (!webAddress(url)) return void toast('error', LANG.ADDRESS_CANNOT_BE_OPENED)
+  const form = Object.assign(document.createElement('form'), { method: 'post', action: absolute(url) })
   const add = (field: string, value: unknown) =>
     form.append(Object.assign(document.createElement('input'), { type: 'hidden', name: field, value: value ?? '' }))
   for (const [key, value] of Object.entries(params)) {
     if (Array.isArray(value)) value.forEach((one, at) => add(`${key}[${at}]`, one))
     else add(key, value)
   }
-  document.body.append(form)
-  form.submit()
-  form.remove()
+  openDetached('', features)?.document.body.appendChild(form).submit()
 }
 
 /** `helpQS` is the help page of the screen on view. */
@@ -32,7 +48,7 @@ export function setHelpQueryString(text: string, exact = false): void {
   help.helpQS = exact ? text : `?s=${encodeURIComponent(text)}`
 }
 
-export function openHelp(pageURL: string, title: string, width: number, height: number): void {
+export function openHelp(pageURL: string, width: number, height: number): void {
   const [top, left] = [(screen.height - height) / 4, (screen.width - width) / 2]
-  window.open(pageURL + help.helpQS, title, `resizable=yes, width=${width}, height=${height}, top=${top}, left=${left}`)
+  openPopupWindow(pageURL + help.helpQS, `resizable=yes, width=${width}, height=${height}, top=${top}, left=${left}`)
 }
