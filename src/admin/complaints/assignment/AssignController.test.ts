@@ -5,11 +5,11 @@ import { demo, started, told } from '@/common/testing/harness'
 import { DeskLookUpsController } from '../DeskLookUpsController'
 import { AssignController } from './AssignController'
 
-async function open(complaint_type: number, permissions?: string[]) {
+async function open(complaint_type: number, permissions?: string[], stored = {}) {
   appCache.removeAll()
   await openScreen(DeskLookUpsController, { permissions })
   const assigned = vi.fn()
-  const complaint = { ...demo.site.helpDesk.complaints[0]!, complaint_type }
+  const complaint = { ...demo.site.helpDesk.complaints[0]!, complaint_type, ...stored }
   return { form: await started(new AssignController(complaint, { assigned })), assigned }
 }
 
@@ -37,4 +37,18 @@ test('an assignment needs a staff member, and sends the complaint with the time 
     { body: { id: 84, staff: 11, attendDate: '05-Mar-2026', attendTime: '05-Mar-2026 10:30' } },
   ])
   expect(assigned.mock.calls).toMatchObject([[{ staff_id: 11, staff_name: 'Suresh Patil' }]])
+})
+
+test('reassigning starts from the stored time to attend, and sends what the form shows', async () => {
+  const stored = { attendDate: '05-Mar-2026', attendTime: '05-Mar-2026 10:30' }
+  const { form } = await open(201, undefined, stored)
+  expect([form.attendDate, form.attendTime]).toEqual(['2026-03-05', '10:30'])
+  form.staff = 11
+  await form.assignComplaint()
+  form.attendDate = form.attendTime = ''
+  await form.assignComplaint()
+
+  const [kept, emptied] = demo.sent('PUT main/assignComplaintToStaff').map(({ body }) => body)
+  expect(kept).toMatchObject(stored)
+  expect(Object.keys(emptied!).filter((field) => field in stored)).toEqual([])
 })

@@ -1,4 +1,5 @@
 import type { Complaint, StaffMember } from '@/common/complaints/complaintRecord'
+import { getYMD } from '@/common/format/calendarDays'
 import { formatDate } from '@/common/format/dates'
 import { isSameId } from '@/common/format/lookupMaps'
 import { at } from '@/common/http/address'
@@ -18,8 +19,8 @@ import { natureOf } from '../wording'
 export class AssignController extends Controller {
   /** The chosen one's user id. */
   staff?: number
-  attendDate = ''
-  attendTime = ''
+  attendDate: string
+  attendTime: string
   showAllStaffInAssign = false
   private allStaff: StaffMember[] = []
 
@@ -28,6 +29,8 @@ export class AssignController extends Controller {
     private readonly hooks: { assigned: (fields: Partial<Complaint>) => void },
   ) {
     super()
+    this.attendDate = getYMD(complaint.attendDate)
+    this.attendTime = / (\d\d:\d\d)/.exec(complaint.attendTime ?? '')?.[1] ?? ''
   }
 
   /** Those who handle its nature; for the nature "Others", all but the administrators. */
@@ -68,7 +71,11 @@ export class AssignController extends Controller {
     const member = this.allStaff.find(({ user_id }) => user_id === this.staff)
     if (!member) return toast('error', LANG.PLEASE_SELECT_STAFF)
     const attendDate = formatDate(this.attendDate)
-    const visit = attendDate ? { attendDate, attendTime: `${attendDate} ${this.attendTime}` } : {}
+    // An emptied date must not let the complaint's earlier one travel.
+    const visit = {
+      attendDate: attendDate || undefined,
+      attendTime: attendDate ? `${attendDate} ${this.attendTime}` : undefined,
+    }
     const body = { ...this.complaint, staff: member.user_id, ...visit }
     const request = () => DataService.putRequest('assignComplaintToStaff', body)
     if (await this.send('assign', request, { accepted: isNoError, place: 'snackbar' })) {

@@ -32,6 +32,14 @@ test('an update sends the whole record without its empty fields; the row changes
   expect(row.status).toBe('Hold')
 })
 
+test.each([0, undefined])('charges that are changed to %s are sent as 0', async (amount) => {
+  const { status, row } = await open()
+  row.amount = 250
+  void status.editComplaint(row)
+  await answerDialog({ stat: 'Open', amount })
+  expect([sent()[0]?.amount, row.amount]).toEqual([0, 0])
+})
+
 test('closing without new remarks asks first', async () => {
   const { status, row } = await open()
   void status.editComplaint(row)

@@ -35,11 +35,13 @@ export function updatedRecord(complaint: Complaint, { stat: _, ...edits }: Edits
   const record = { ...complaint, ...edits, status }
   const description = record.description ?? ''
   const kind = record.sub_category === 'Others' ? '' : (record.sub_category ?? '')
-  return withoutEmpty({
+  const filled = withoutEmpty({
     ...record,
     description: description.includes(kind) ? description : description + kind,
     amount: decimal(record.amount),
     spent_time: decimal(record.spent_time),
     schedule_date: getYMD(record.schedule_date),
   })
+  // Left out, charges that were taken back would stay as they are.
+  return decimal(complaint.amount) && !filled.amount ? { ...filled, amount: 0 } : filled
 }
