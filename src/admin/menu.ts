@@ -158,7 +158,7 @@ export const MENU: readonly MenuEntry[] = [
     to: ['/setup-ui'],
   },
   { title: LANG.FACILITY, icon: CalendarDays, shown: reads('FBK'), to: ['/booking'], residents: ['/resident/booking'] },
-  { title: LANG.PATROLLING, icon: ShieldCheck, shown: reads('FBK'), to: ['/guard-patroling'], residents: [] },
+  { title: LANG.PATROLLING, icon: ShieldCheck, shown: reads('FBK'), to: ['/guard-patroling'] },
   { title: LANG.CUSTOM_REPORT, icon: FileChartColumn, shown: may('C', 'CUSRPT'), to: ['/create-custom-report'] },
   { title: LANG.DOWNLOAD_REPORT, icon: Download, shown: reads('CUSRPT'), to: ['/generate-report'] },
   app('drs', LANG.DOCUMENT_REPOSITORY, FolderOpen, reads('CUSRPT')),
