@@ -25,6 +25,7 @@ test('an administrator signs in, logs a complaint with a photo, assigns it, comm
   const answer = demo.hold('POST main/addComplaint')
   await form.getByRole('button', { name: 'Log complaint' }).click()
   await form.getByRole('button', { name: 'Dismiss' }).click()
+  await page.getByRole('button', { name: 'Discard' }).click()
   answer()
 
   await page.getByRole('button', { name: 'LKV-1085', exact: true }).click()

@@ -33,6 +33,10 @@ export class NewRequestController extends Controller {
     return this.photo?.url ?? this.photo?.file
   }
 
+  get isFilled(): boolean {
+    return Boolean(this.description.trim() || this.photo)
+  }
+
   async setPhoto(file: string | undefined): Promise<void> {
     this.photo = file ? { file } : undefined
     const { photo } = this

@@ -5,6 +5,7 @@ import { DataService } from '@/common/http/DataService'
 import { rowsOf } from '@/common/http/reply'
 import { Controller } from '@/common/screen/Controller'
 import { addConstantByType, globalCons } from '@/common/society/globalCons'
+import { closeOnBack } from '@/common/ui/dialogs/backStack'
 import { Pages } from '@/common/ui/lists/Pages'
 import { DWLService } from '@/vantix/api/DWLService'
 import { NewRequestController, type Category } from './NewRequestController'
@@ -37,6 +38,13 @@ export class ServiceRequestsController extends Controller {
   /** By id. Each keeps what was typed for it, so that a look at another request loses nothing and mixes nothing up. */
   private readonly visited = new Map<number, RequestController>()
 
+  constructor(
+    /** The tab is not in front. */
+    private readonly behind = () => false,
+  ) {
+    super()
+  }
+
   /** A request that is logged between two pages pushes the last of one page onto the next. */
   get staffAllComplaints(): Complaint[] {
     return [...new Map(this.pages.rows.map((row) => [row.id, row])).values()]
@@ -49,6 +57,11 @@ export class ServiceRequestsController extends Controller {
   }
 
   override start(): void {
+    const { behind, newRequest } = this
+    // An opened request keeps what was typed for it, so only the form has something to lose.
+    this.onEnd(closeOnBack(() => this.complaintView !== 'read', this.back, { behind, changed: () => false }))
+    const form = { behind, changed: () => newRequest.isFilled, locked: () => newRequest.busy('log') }
+    this.onEnd(closeOnBack(() => this.complaintView === 'addComplaintForm', this.back, form))
     this.refresh()
   }
 
@@ -112,9 +125,8 @@ export class ServiceRequestsController extends Controller {
     this.complaintView = 'addComplaintForm'
   }
 
-  /** One step back in logging a request. */
   back(): void {
-    this.newRequest.discard()
+    if (this.complaintView !== 'detail') this.newRequest.discard()
     this.complaintView = this.complaintView === 'addComplaintForm' ? 'addComplaint' : 'read'
   }
 

@@ -13,6 +13,8 @@ export interface ListProps {
   type: WorkOrderKind
   /** With `self`, only what is assigned to the signed-in user. */
   viewObject?: { self?: boolean }
+  /** Its tab is not in front. */
+  behind?: boolean
 }
 
 /** The site's work orders or breakdowns, page by page, with a count for each status. */
@@ -23,7 +25,7 @@ export class WorkOrderMultiViewController extends Controller {
   /** The status that the rows on screen were asked for. */
   listed = FIRST_FILTER.Status
   readonly pages = this.has(new Pages<WorkOrderRow, ListSearch>(getPage, { append: true, key: ({ wo }) => wo.uuid }))
-  readonly opened = this.has(new OpenInHistory())
+  readonly opened = this.has(new OpenInHistory(() => Boolean(this.props.behind)))
   /** What the rows answer. The search box may hold a text that was not asked for yet. */
   private search?: ListSearch
 

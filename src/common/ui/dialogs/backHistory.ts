@@ -2,7 +2,7 @@
 // The entries repeat the screen's own, and the router never hears of a move between them.
 import { watch } from 'vue'
 import type { Router } from 'vue-router'
-import { goBack, hasChanges, layers, mayLeave } from './backStack'
+import { goBack, hasChanges, layersInFront, mayLeave } from './backStack'
 
 interface Entry {
   /** The same in a screen's own entry and in those above it. */
@@ -14,7 +14,7 @@ interface Entry {
 const depth = () => (history.state as Entry | null)?.backDepth ?? 0
 
 /** The entry that the page last stood on. */
-let known: { state: Entry | null; address: string }
+let known = { state: history.state as Entry | null, address: location.href }
 /** A move of our own is under way. */
 let move: { over: Promise<void>; end: () => void } | undefined
 /** The router is about to write to the history. */
@@ -22,14 +22,15 @@ let isRouting = false
 /** The browser has gone to another screen's entry, and the router may yet bring it back. */
 let isAway = false
 
+// On import, and so before any router is made: a window calls its listeners in the order in which they came.
+addEventListener('popstate', onMove)
+
 export function followBackStack(): void {
-  remember()
   // After a pause, so that a dialog that follows another takes over its entry.
-  watch(() => [...layers], alignSoon, { immediate: true })
-  addEventListener('popstate', onMove, { capture: true })
+  watch(layersInFront, alignSoon, { immediate: true })
   addEventListener('beforeunload', (event) => hasChanges() && event.preventDefault())
   for (const type of ['pointerdown', 'keydown', 'beforeinput', 'input']) {
-    addEventListener(type, (event) => layers.at(-1)?.typed.notice(event), { capture: true })
+    addEventListener(type, (event) => layersInFront().at(-1)?.typed.notice(event), { capture: true })
   }
 }
 
@@ -59,11 +60,12 @@ const alignSoon = () => void setTimeout(align)
 
 function align(): void {
   if (move || isRouting || isAway) return
-  if (depth() > layers.length) return void goDown(depth() - layers.length)
-  if (layers.length && !history.state?.backGroup) {
+  const open = layersInFront().length
+  if (depth() > open) return void goDown(depth() - open)
+  if (open && !history.state?.backGroup) {
     history.replaceState({ ...history.state, backGroup: Math.random(), backDepth: 0 }, '')
   }
-  for (let backDepth = depth() + 1; backDepth <= layers.length; backDepth++) {
+  for (let backDepth = depth() + 1; backDepth <= open; backDepth++) {
     history.pushState({ ...history.state, backDepth }, '')
   }
   remember()
@@ -102,7 +104,7 @@ function onMove(event: PopStateEvent): void {
     remember()
     if (isBack) goBack()
   } else {
-    isAway = !isSameScreen && layers.length > 0
+    isAway = !isSameScreen && layersInFront().length > 0
   }
   endMove()
 }

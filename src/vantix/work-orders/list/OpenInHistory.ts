@@ -5,8 +5,12 @@ import { closeOnBack } from '@/common/ui/dialogs/backStack'
 export class OpenInHistory extends Controller {
   uuid: string | undefined = history.state?.openWorkOrder
 
+  constructor(private readonly behind: () => boolean) {
+    super()
+  }
+
   override start(): void {
-    this.onEnd(closeOnBack(() => this.uuid, this.close))
+    this.onEnd(closeOnBack(() => this.uuid, this.close, { behind: this.behind }))
   }
 
   open(uuid: string | undefined): void {

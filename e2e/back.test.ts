@@ -1,0 +1,97 @@
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { visit } from './journey'
+
+function controls(page: Page) {
+  const dialog = (name: string) => page.getByRole('dialog', { name })
+  /** Waits until the history has one entry for each thing that is open. */
+  const entries = (open: number) => page.waitForFunction((open) => (history.state?.backDepth ?? 0) === open, open)
+  return {
+    dialog,
+    entries,
+    button: (name: string | RegExp) => page.getByRole('button', { name, exact: true }),
+    answer: (name: string) => dialog('Discard your changes?').getByRole('button', { name }).click(),
+    async back(open: number) {
+      await entries(open)
+      await page.goBack()
+    },
+  }
+}
+
+test('Back and Escape close the top dialog only, and never drop what was typed unasked', async () => {
+  const { page } = await visit({ as: 'admin' })
+  const { dialog, entries, button, answer, back } = controls(page)
+  const [complaint, update] = [dialog('Complaint LKV-1084').first(), dialog('Update Complaint')]
+  const remarks = update.getByLabel('Remarks')
+
+  await page.goto('/admin/#/complaint-dashboard')
+  await button('LKV-1084').waitFor()
+  await page.getByRole('link', { name: 'Search Complaint' }).click()
+  await page.waitForURL('**/#/complaint')
+  await button('LKV-1084').click()
+  await complaint.getByRole('button', { name: 'Update' }).click()
+  await remarks.fill('Parts ordered.')
+
+  const escape = () => page.keyboard.press('Escape')
+  const otherScreen = () => page.evaluate(() => void (location.hash = '#/complaint-dashboard'))
+  const farBack = () => page.evaluate(() => history.go(-3))
+  for (const leave of [escape, escape, () => back(2), farBack, () => back(2), otherScreen]) {
+    await entries(2)
+    await leave()
+    await answer('Keep Editing')
+    await page.waitForURL('**/#/complaint')
+    expect(await remarks.inputValue()).toBe('Parts ordered.')
+  }
+  await back(2)
+  await answer('Discard')
+  await update.waitFor({ state: 'detached' })
+
+  // What has been sent is no change any more.
+  await complaint.getByLabel('Write a comment').fill('On our way.')
+  await complaint.getByRole('button', { name: 'Send' }).click()
+  await complaint.getByRole('listitem').getByText('On our way.').waitFor()
+  await back(1)
+  await complaint.waitFor({ state: 'detached' })
+
+  // Neither Forward nor a reload leaves an entry behind that would swallow a press.
+  await page.goForward()
+  await entries(0)
+  await button('LKV-1084').click()
+  await entries(1)
+  await page.reload()
+  await button('LKV-1084').waitFor()
+  await back(0)
+  await page.waitForURL('**/#/complaint-dashboard')
+})
+
+test("Back steps through a technician's views, in the tab that is in front", async () => {
+  const { page } = await visit({ as: 'groundstaff', deployment: 'technician', screen: 'phone' })
+  const { button, entries, answer, back } = controls(page)
+  const remarks = page.getByLabel('Add completing remarks')
+
+  await page.goto('/staff/')
+  await button(/Weekly check of the fire pump WO-/).click()
+  await entries(1)
+  await page.reload()
+  await remarks.fill('Runs well.')
+
+  await button('Service Requests').click()
+  await button('New service request').click()
+  await button('Plumbing').click()
+  await button('Leaking tap').click()
+  await page.getByLabel('Description').fill('In the gym.')
+  await back(2)
+  await answer('Discard')
+  await page.getByRole('heading', { name: 'Select Category' }).waitFor()
+  await back(1)
+  await button(/The kitchen tap drips/)
+    .first()
+    .waitFor()
+  expect(page.url()).toContain('tab=complaint')
+
+  await page.getByRole('navigation').getByRole('button').first().click()
+  await back(1)
+  await answer('Discard')
+  await remarks.waitFor({ state: 'detached' })
+  await entries(0)
+})
