@@ -6,7 +6,7 @@ export const VIEWS: Views = {
   // The frame's own
   '/login': () => import('./shell/views/Landing.vue'),
   '/more-options': () => import('./shell/views/MoreOptions.vue'),
-  '/index': async () => () => 'Hello -',
+  '/index': async () => ({ render: () => 'Hello -' }),
   '/logout': () => import('./shell/views/SignOut.vue'),
   '/unlisted/:name': () => import('./unlisted'),
 

@@ -1,0 +1,39 @@
+// Every built address, read from the apps' own tables. Another app is one more entry of APPS.
+import { UNLISTED as ADMIN_UNLISTED } from '@/admin/unlisted'
+import { VIEWS } from '@/admin/views'
+import { SCREENS } from '@/vantix/routes'
+import { UNLISTED as MAINTENANCE_UNLISTED } from '@/vantix/unlisted'
+import type { Visitor } from './browser'
+
+/** What the demo site has for the routes that need a value. Optional values are left out. */
+const SAMPLES: Record<string, string[]> = {
+  '/report/payment/:type': ['/report/payment/tds', '/report/payment/all'],
+  'ast/:sequence': ['ast/AST-1'],
+  'wo/:sequence': ['wo/WO-1'],
+}
+
+/** The administration app's unlisted screens that are a resident's. */
+const RESIDENTS_UNLISTED = ['events', 'my-events', 'my-adjustments', 'house-statement', 'resident-home']
+
+function addressesOf(routes: string[], unlisted: object): string[] {
+  return routes.flatMap((route) => {
+    if (route.endsWith('unlisted/:name')) return Object.keys(unlisted).map((name) => route.replace(':name', name))
+    const plain = route.replace(/\/:\w+\?/g, '')
+    if (plain.includes(':') && !SAMPLES[route]) throw new Error(`Give ${route} a sample in e2e/addresses.ts.`)
+    return SAMPLES[route] ?? [plain]
+  })
+}
+
+const withView = (screens: Record<string, { view?: unknown }>) =>
+  Object.keys(screens).filter((route) => screens[route]?.view)
+
+const administration = addressesOf(Object.keys(VIEWS), ADMIN_UNLISTED)
+
+const isResidents = (address: string) =>
+  address.startsWith('/resident/') || RESIDENTS_UNLISTED.includes(address.replace('/unlisted/', ''))
+
+export const APPS: { base: string; as: Visitor['as']; addresses: string[] }[] = [
+  { base: '/admin/#', as: 'admin', addresses: administration.filter((address) => !isResidents(address)) },
+  { base: '/admin/#', as: 'resident', addresses: administration.filter(isResidents) },
+  { base: '/vantix/#!/site/12/', as: 'admin', addresses: addressesOf(withView(SCREENS), MAINTENANCE_UNLISTED) },
+]
