@@ -11,6 +11,12 @@ test('the menu follows the rights that the service tells, and works as a drawer 
   await entry('Asset & PPM').waitFor()
   expect(await entry('Document Repository').count()).toBe(1)
 
+  await entry('Complaint').click()
+  await drawer.getByRole('link', { name: 'Search Complaint' }).click()
+  await page.getByRole('heading', { name: 'Search Complaint' }).waitFor()
+  await page.goBack()
+  await page.getByRole('heading', { name: 'More Options' }).waitFor()
+
   // The stored record still holds the old rights.
   demo.site.users[0]!.permissions = ['VMS.R']
   await page.reload()
@@ -18,6 +24,10 @@ test('the menu follows the rights that the service tells, and works as a drawer 
   await entry('Visitor').waitFor()
   await expect.poll(() => entry('Asset & PPM').count()).toBe(0)
   expect(await entry('Document Repository').count()).toBe(0)
+
+  await page.goBack()
+  await drawer.waitFor({ state: 'hidden' })
+  await page.getByRole('button', { name: 'Menu' }).click()
 
   const opened = page.context().waitForEvent('page')
   await entry('Visitor').click()

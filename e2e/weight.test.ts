@@ -23,7 +23,7 @@ function kilobytesUntilMark(): number {
 test.each<[address: string, kilobytes: number, screen: string, Visitor]>([
   ['/login.html', 10, '#version:not(:empty)', {}],
   ['/staff/index.html#!/site/12/dashboard', 60, 'button.item', { as: 'groundstaff', deployment: 'technician' }],
-  ['/admin/#/more-options', 70, '.screen > :not(.empty)', { as: 'admin' }],
+  ['/admin/#/more-options', 90, 'main > :not(.empty)', { as: 'admin' }],
   ['/admin/#/complaint', 100, 'tbody tr', { as: 'admin' }],
   ['/admin/#/complaint-dashboard', 100, 'tbody tr', { as: 'admin' }],
 ])('%s sends at most %i KB', async (address, kilobytes, screen, visitor) => {

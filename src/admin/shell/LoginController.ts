@@ -14,6 +14,7 @@ import { NoticesController } from './notices/NoticesController'
 import { ProfileController } from './ProfileController'
 import { RightsController } from './RightsController'
 import { SessionController } from './SessionController'
+import { StartUpController } from './StartUpController'
 
 /** The shell: one a page, around every screen. It only joins its parts; what a screen needs is in one of them. */
 export class LoginController extends Controller {
@@ -32,25 +33,20 @@ export class LoginController extends Controller {
   readonly navigation: NavigationController
   readonly rights: RightsController
   readonly badge: BadgeController
+  readonly startUp: StartUpController
   /** In the phone app only. */
   phone?: AppController
-  /**
-   * The rights, the look-ups, the configuration and the bill types have come, or have failed to.
-   * The frame starts no screen before that, so none has to wait for them.
-   */
-  ready = false
 
   constructor(router: Router) {
     super()
     this.navigation = this.has(new NavigationController(router, this.session, this.launchers))
     this.rights = this.has(new RightsController(this.session, this.navigation))
     this.badge = this.has(new BadgeController(this.navigation, this.rights))
+    this.startUp = this.has(new StartUpController(this.society, this.rights, this.navigation))
   }
 
   override start(): void {
-    for (const part of [this.session, this.navigation, this.badge]) part.start()
-    const essentials = [this.society.load(), this.society.getBillType(), this.checkLogin()]
-    void Promise.all(essentials).finally(() => (this.ready = true))
+    for (const part of [this.session, this.navigation, this.badge, this.startUp]) part.start()
     void this.profile.updateUserProfile()
     void this.accounts.getAssociatedAccounts()
     if (this.session.role !== 'resident') void this.notices.getHeader()

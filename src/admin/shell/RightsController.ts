@@ -2,7 +2,8 @@ import { DataService } from '@/common/http/DataService'
 import { quietly } from '@/common/http/quietly'
 import { hasRight, type Letter } from '@/common/rights/hasRight'
 import { Controller } from '@/common/screen/Controller'
-import { menuItems, type MenuItem } from './menuItems'
+import type { MenuItem } from '@/common/ui/frame/menu'
+import { menuItems } from './menuItems'
 import type { NavigationController } from './NavigationController'
 import type { SessionController } from './SessionController'
 
@@ -18,7 +19,7 @@ export class RightsController extends Controller {
   }
 
   get menuListItems(): MenuItem[] {
-    return menuItems({ ...this.session.loggedinUser, hasPermission: this.hasPermission }, this.navigation.isBuilt)
+    return menuItems({ ...this.session.loggedinUser, hasPermission: this.hasPermission }, this.navigation)
   }
 
   hasPermission(module: string, letter: Letter): boolean {

@@ -25,7 +25,7 @@ test.each([
 test('a right holds only on a module that the service lists, and a failed list can be asked for again', async () => {
   demo.on('GET main/rights/all', NO_REPLY)
   const shell = await openShell()
-  expect([shell.ready, shell.rights.hasPermission('PPM', 'R')]).toEqual([true, false])
+  expect([shell.startUp.ready, shell.rights.hasPermission('PPM', 'R')]).toEqual([true, false])
 
   demo.on('GET main/rights/all', [{ key: 'PPM' }])
   await shell.checkLogin()

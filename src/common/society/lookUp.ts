@@ -124,5 +124,8 @@ export class LookUp<Row extends Named> extends Kept<readonly Row[]> {
   }
 }
 
-export const lookUp = <Row extends Named>(name: string, request: () => Promise<unknown>, rules: LookUpRules<Row> = {}) =>
-  new LookUp(name, request, rules)
+export const lookUp = <Row extends Named>(
+  name: string,
+  request: () => Promise<unknown>,
+  rules: LookUpRules<Row> = {},
+) => new LookUp(name, request, rules)

@@ -15,11 +15,12 @@ function shellAt(path: string, permissions: string[] = [], screens: Record<strin
   return new PPMMenuDashboardCtrl(() => route, screens)
 }
 
-const links = (shell: PPMMenuDashboardCtrl) => shell.menuList.flatMap(({ entries }) => entries.map(({ link }) => link))
+const links = (shell: PPMMenuDashboardCtrl) =>
+  shell.menuList.flatMap(({ items }) => items.map(({ links: [link] }) => link?.path ?? link?.href))
 
 test.each([
-  [['PPM.R'], ['#!/site/12/dashboard', '../staff/', '#!/site/12/reports', '#!/site/12/setup']],
-  [['PPM_WRK.UR'], ['#!/site/12/work-order', '#!/site/12/breakdown']],
+  [['PPM.R'], ['/site/12/dashboard', '../staff/', '/site/12/reports', '/site/12/setup']],
+  [['PPM_WRK.UR'], ['/site/12/work-order', '/site/12/breakdown']],
   [['PPM_WRKX.R', 'PPM_AST.CUD'], []],
 ])('the menu of %j', (permissions, expected) => {
   expect(links(shellAt('/site/12/pm', permissions))).toEqual(expected)
@@ -27,7 +28,7 @@ test.each([
 
 test('the menu leads only to what is built, and nowhere without a site', () => {
   const screens = { checklist: { redirect: 'setup' }, setup: { view }, 'work-order': {} }
-  expect(links(shellAt('/site/12/pm', ['PPM_IST.R', 'PPM_WRK.R'], screens))).toEqual(['#!/site/12/checklist'])
+  expect(links(shellAt('/site/12/pm', ['PPM_IST.R', 'PPM_WRK.R'], screens))).toEqual(['/site/12/checklist'])
   expect(links(shellAt('/site/99/pm', ['PPM.R']))).toEqual([])
 })
 

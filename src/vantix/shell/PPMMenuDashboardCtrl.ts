@@ -3,6 +3,7 @@ import { hasRight } from '@/common/rights/hasRight'
 import { Controller } from '@/common/screen/Controller'
 import { settings } from '@/common/settings'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
+import type { MenuGroup } from '@/common/ui/frame/menu'
 import type { LinkedSite } from '../api/AuthService'
 import { isSetUp, session } from '../frame/session'
 import { signOut } from '../frame/signOut'
@@ -27,6 +28,12 @@ export class PPMMenuDashboardCtrl extends Controller {
     return session.sites?.[String(this.route().params.siteId)]
   }
 
+  /** What the account menu says below the name. */
+  get userDetails() {
+    const { designation_name, email, phone_no } = session.user ?? {}
+    return [designation_name, email, phone_no, this.site && siteLabel(this.site)]
+  }
+
   /** A site that is set up shows at once; for anything else the stored sites may be out of date. */
   get showsScreen(): boolean {
     const { screen } = this.route().meta
@@ -42,16 +49,17 @@ export class PPMMenuDashboardCtrl extends Controller {
     return `${entry?.label ?? path.replace(`/site/${this.site.id}/`, '').toUpperCase()} · ${this.site.name}`
   }
 
-  get menuList() {
+  get menuList(): MenuGroup[] {
     const groups = MENU.map(({ heading, entries }) => ({
       heading,
-      entries: entries.filter(this.isOffered).map((entry) => ({
-        ...entry,
-        link: entry.app ? settings.DWL_UI_URL.replace('admin', entry.app) : `#!/site/${this.site?.id}/${entry.screen}`,
-        isCurrent: !entry.app && entry.screen === this.route().meta.screen,
-      })),
+      items: entries.filter(this.isOffered).map(({ label: title, icon, phoneOnly, app, screen }) => {
+        const to = app
+          ? { href: settings.DWL_UI_URL.replace('admin', app) }
+          : { path: `/site/${this.site?.id}/${screen}` }
+        return { title, icon, phoneOnly, links: [{ title, ...to }] }
+      }),
     }))
-    return this.site ? groups.filter(({ entries }) => entries.length) : []
+    return this.site ? groups.filter(({ items }) => items.length) : []
   }
 
   /** The linked sites that pass a search, by ascending number. */

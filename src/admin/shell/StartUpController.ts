@@ -1,0 +1,63 @@
+import { unexpected } from '@/common/http/unexpected'
+import { LANG } from '@/common/language/texts'
+import { Controller } from '@/common/screen/Controller'
+import { mayLeave } from '@/common/ui/dialogs/backStack'
+import type { LookUpsController } from './LookUpsController'
+import type { NavigationController } from './NavigationController'
+import type { RightsController } from './RightsController'
+
+/** How long the start may take before the person is told. */
+const PATIENCE = 10_000
+
+/** Loads what every screen counts on: the rights, the look-ups, the configuration and the bill types. */
+export class StartUpController extends Controller {
+  /** They have come or have failed to, or the person waits no longer. The frame starts no screen before that. */
+  ready = false
+  private isOverdue = false
+
+  constructor(
+    private readonly society: LookUpsController,
+    private readonly rights: RightsController,
+    private readonly navigation: NavigationController,
+  ) {
+    super()
+  }
+
+  get problem(): string | undefined {
+    if (this.busy('start')) return this.isOverdue ? LANG.START_IS_SLOW : undefined
+    if (!this.rights.MOD) return LANG.RIGHTS_NOT_LOADED
+    return this.society.isIncomplete ? LANG.SITE_DATA_NOT_LOADED : undefined
+  }
+
+  override start(): void {
+    void this.load()
+  }
+
+  /** The screen on view began without what was missing, so it starts afresh. */
+  async tryAgain(): Promise<void> {
+    if (!(await mayLeave())) return
+    this.navigation.broadcastEvent()
+    await this.load()
+  }
+
+  /** One call that hangs should not keep a person from the screens that do without it. */
+  goOn(): void {
+    this.ready = true
+  }
+
+  private async load(): Promise<void> {
+    this.ready = this.isOverdue = false
+    const { society, rights } = this
+    const loads = [society.load(), society.getBillType(), society.initGlobalConstant(), rights.getAllPermisiion()]
+    this.later('patience', PATIENCE, () => (this.isOverdue = true))
+    if (
+      await this.newest(
+        'start',
+        Promise.all(loads)
+          .catch(unexpected)
+          .then(() => true),
+      )
+    )
+      this.ready = true
+  }
+}
