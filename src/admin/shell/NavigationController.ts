@@ -2,6 +2,7 @@ import type { IconNode } from 'lucide'
 import { markRaw } from 'vue'
 import type { RouteLocationNormalizedLoaded, Router } from 'vue-router'
 import { Controller } from '@/common/screen/Controller'
+import { hasChanges, mayLeave } from '@/common/ui/dialogs/backStack'
 import { dismissDialogs } from '@/common/ui/dialogs/openDialog'
 import { routeOf, type Path } from '../routes'
 import { isApp, type LaunchersController } from './LaunchersController'
@@ -102,7 +103,10 @@ export class NavigationController extends Controller {
   }
 
   private async go(path: string, view: string, how: 'push' | 'replace' = 'push'): Promise<void> {
-    if (path === this.actualLocation) return void (this.ownPageView.view = view)
+    if (path === this.actualLocation) {
+      if (!hasChanges() || (await mayLeave())) this.ownPageView.view = view
+      return
+    }
     this.nextView = view
     await this.router[how](path).finally(() => (this.nextView = undefined))
   }

@@ -1,0 +1,69 @@
+import { watch } from 'vue'
+import { Controller } from '@/common/screen/Controller'
+import { closeOnBack, goBack } from '@/common/ui/dialogs/backStack'
+import type { LoginController } from './LoginController'
+
+/**
+ * The views of one screen, each with its sub-heading; the first is the screen's own, usually its list.
+ * `ViewSwitch` draws them and starts this. A short form is a dialog; a long form or a document is a view.
+ */
+export class Views<Name extends string> extends Controller {
+  readonly first: Name
+  /** The views that were left open under the one on view, the first one apart. */
+  private under: Name[] = []
+
+  constructor(
+    private readonly shell: LoginController,
+    private readonly headings: Record<Name, string>,
+  ) {
+    super()
+    this.first = Object.keys(headings)[0] as Name
+  }
+
+  /** Another screen may have asked for it, as in `changeModWithView('user', 'create')`. */
+  get view(): Name {
+    const { view } = this.shell.navigation.ownPageView
+    return Object.hasOwn(this.headings, view) ? (view as Name) : this.first
+  }
+
+  get heading(): string {
+    return this.headings[this.view]
+  }
+
+  /** Where Back leads. */
+  get previous(): Name {
+    return this.under.at(-1) ?? this.first
+  }
+
+  override start(): void {
+    this.onEnd(watch(() => this.heading, this.showHeading, { immediate: true }))
+    this.onEnd(closeOnBack(() => this.view !== this.first && this.view, this.close))
+  }
+
+  /** Back leads from there to the first view. It asks nothing. */
+  show(view: Name): void {
+    this.under = []
+    this.shell.navigation.ownPageView.view = view
+  }
+
+  /** Back leads from there to the view that is shown now, such as from a form to the record's details. */
+  showAbove(view: Name): void {
+    if (view !== this.view && this.view !== this.first) this.under.push(this.view)
+    else if (view !== this.view) this.under = []
+    this.shell.navigation.ownPageView.view = view
+  }
+
+  /** Returns without asking: after a save. */
+  close(): void {
+    this.shell.navigation.ownPageView.view = this.under.pop() ?? this.first
+  }
+
+  /** The person's Back or Cancel: a changed form asks first. */
+  back(): void {
+    if (!goBack()) this.close()
+  }
+
+  private showHeading(): void {
+    this.shell.navigation.changeModIcon(this.heading)
+  }
+}
