@@ -1,8 +1,9 @@
 import { expect, test, vi } from 'vitest'
 import { h, render, withDirectives, type Directive } from 'vue'
+import { globalCons } from '@/common/society/globalCons'
 import { vDebounce, vErrSrc } from './directives'
 import { choicesOf, summary, toggled } from './selection'
-import { consistent, unitLike } from './unitChoice'
+import { choicesAt, consistent, unitLike, unitsOf } from './unitChoice'
 
 function drawn(tag: string, props: Record<string, unknown>, directive: Directive, value?: unknown): Element {
   const host = document.body.appendChild(document.createElement('div'))
@@ -24,6 +25,14 @@ test('another cluster or tower drops what lies outside it', () => {
   expect(unitLike(consistent({ cluster: 'N', tower: 'NA', unit: 'NA-101' }))).toBe('NA-101')
   expect(unitLike(consistent({ cluster: 'N', tower: 'NB', unit: 'NA-101' }))).toBe('NB')
   expect(unitLike(consistent({ cluster: 'S', tower: 'NA', unit: 'NA-101' }))).toBe('S')
+})
+
+test('a choice stands for the units whose numbers begin with it, but a unit only for itself', () => {
+  globalCons.users = ['E1-1', 'E1-10', 'E2-1', 'WE1-1'].map((flat_no, id) => ({ id, name: '', flat_no }))
+  globalCons.tower = { 1: 'WE1', 2: 'E2', 3: 'E1' }
+  const choices = [{}, { cluster: 'E' }, { cluster: 'E', tower: 'E1' }, { tower: 'E1', unit: 'E1-1' }]
+  expect(choices.map((choice) => unitsOf(choice).map(({ id }) => id))).toEqual([[0, 1, 2, 3], [0, 1, 2], [0, 1], [0]])
+  expect(choicesAt('tower', { cluster: 'E', tower: 'E2' })).toEqual(choicesOf(['E1', 'E2']))
 })
 
 test('each key starts the typing pause anew', () => {

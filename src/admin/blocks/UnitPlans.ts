@@ -1,0 +1,36 @@
+import { isSameId } from '@/common/format/lookupMaps'
+import { at } from '@/common/http/address'
+import { DataService } from '@/common/http/DataService'
+import { isNoError, rowsOf } from '@/common/http/reply'
+import { Controller } from '@/common/screen/Controller'
+import { signedInUser } from '@/common/session/session'
+import { globalCons } from '@/common/society/globalCons'
+
+/** The bill plans that the signed-in user may use: all of them, or those of one unit. */
+export class UnitPlans extends Controller {
+  /** Why the unit's plans are not known. */
+  failure?: string
+  private unit?: string
+  private ids: unknown[] = []
+
+  get plans() {
+    const all = globalCons.bill_types ?? globalCons.bill_type ?? []
+    return this.unit ? all.filter((plan) => this.ids.some((id) => isSameId(id, plan.id))) : all
+  }
+
+  /** False: another unit was chosen since. */
+  async load(unit?: string): Promise<boolean> {
+    this.forget('plans')
+    this.unit = unit
+    this.ids = []
+    this.failure = undefined
+    if (!unit) return true
+
+    const path = at`${signedInUser().societyId}/billtypeidsbyunit?unit_no=${unit}`
+    const outcome = await this.outcomeOf('plans', DataService.getRequest(path), isNoError)
+    if (!outcome) return false
+    if ('reply' in outcome) this.ids = rowsOf(outcome.reply).rows
+    else this.failure = outcome.reason
+    return true
+  }
+}
