@@ -65,7 +65,8 @@ export async function answerDialog(result?: unknown): Promise<void> {
 /** What toasts and message panels say, as "error: The text". */
 export function told(): string[] {
   const toasts = [...document.querySelectorAll<HTMLElement>('.toasts > *')]
-  const panels = dialogs.flatMap(({ props }) => notesOf((props.display ?? {}) as Display))
+  const displays = dialogs.map(({ props }) => (typeof props.outcome === 'function' ? props.outcome() : props.display))
+  const panels = displays.flatMap((display) => notesOf((display ?? {}) as Display))
   return [
     ...toasts.map((toast) => `${toast.dataset.tone}: ${toast.textContent}`),
     ...panels.map(({ tone, lines }) => `${tone}: ${lines.join('\n')}`),

@@ -1,4 +1,5 @@
 import type { Answers, Fields } from '../inputs/fields'
+import type { Display } from '../messages'
 import { openDialog } from './openDialog'
 
 export type { Answers, Choice, Field, Fields } from '../inputs/fields'
@@ -14,6 +15,8 @@ export interface Question<F extends Fields = Fields> {
   note?: string
   /** Saying yes destroys something. */
   danger?: boolean
+  /** What the last try came to, shown below the fields. */
+  outcome?: () => Display
   /** Runs on OK. The dialog stays open, with what was typed, until this answers something truthy. */
   save?: (answers: Answers<F>) => unknown
 }

@@ -1,0 +1,60 @@
+import { refusal } from '@demo/core/route'
+import { expect, onTestFinished, test, vi } from 'vitest'
+import { h, ref, render } from 'vue'
+import type { ApiReply } from '@/common/http/reply'
+import { globalCons } from '@/common/society/globalCons'
+import { answerDialog, demo, settled, shownDialog, told } from '@/common/testing/harness'
+import { openShell } from '../testing/openScreen'
+import { importSheet } from './importSheet'
+import PlanSelect from './PlanSelect.vue'
+
+const sheet = (name: string) => ({ file: new File([''], name) })
+
+test.each([
+  ['units.xlsx.pdf', undefined, 'warning: Please select excel file only!'],
+  ['units.xls', ['csv'], 'warning: Please select csv file only (.csv)'],
+  ['declined.xls', undefined, undefined],
+])('%s is not sent', async (name, extensions, warning) => {
+  const upload = vi.fn()
+  const imported = importSheet({ heading: 'Units', extensions, upload, confirm: () => false })
+  await answerDialog(sheet(name))
+  expect(told()[0]).toBe(warning)
+  await answerDialog()
+  expect([await imported, upload.mock.calls]).toEqual([undefined, []])
+})
+
+test("a refused sheet's lines stay in the dialog until another is accepted", async () => {
+  const replies: ApiReply[] = [
+    { status: 'error', message: 'Not imported', data: ['Row 2: no unit'] },
+    { status: 'success', message: 'Imported', data: ['A-101 added'] },
+  ]
+  const imported = importSheet({ heading: 'Units', upload: async () => replies.shift()! })
+  await answerDialog(sheet('units.final.XLSX'))
+  expect([told(), shownDialog()?.heading]).toEqual([['error: Not imported\nRow 2: no unit'], 'Units'])
+  await answerDialog(sheet('units.xls'))
+  expect([told(), (await imported)?.message]).toEqual([['success: Imported\nA-101 added'], 'Imported'])
+})
+
+test("the chosen plan follows the unit, and is never another unit's", async () => {
+  await openShell()
+  const plans = [1, 2, 3].map((id) => ({ id, name: `Plan ${id}` }))
+  globalCons.bill_types = plans as typeof globalCons.bill_types
+  const [unit, plan, host] = [ref<string>(), ref<number | undefined>(2), document.createElement('div')]
+  const set = (id: unknown) => (plan.value = id as number)
+  render(
+    h(() => h(PlanSelect, { of: unit.value, modelValue: plan.value, 'onUpdate:modelValue': set })),
+    host,
+  )
+  onTestFinished(() => render(null, host))
+
+  for (const [number, reply, chosen, text] of [
+    ['A-1', { data: ['2', '3'] }, 2, 'Plan 2Plan 3'],
+    ['A-2', { data: [1, 9] }, 1, 'Plan 1'],
+    ['A-3', refusal('Not now'), undefined, 'Not now'],
+  ] as const) {
+    demo.on('GET main/12/billtypeidsbyunit', reply)
+    unit.value = number
+    await settled()
+    expect([plan.value, host.textContent]).toEqual([chosen, expect.stringContaining(text)])
+  }
+})
