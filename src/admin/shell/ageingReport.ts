@@ -3,7 +3,7 @@ import { LANG } from '@/common/language/texts'
 import { settings } from '@/common/settings'
 import { globalCons } from '@/common/society/globalCons'
 import { ask } from '@/common/ui/dialogs/ask'
-import { popupMsg } from '@/common/ui/messages'
+import { passes } from '@/common/ui/inputs/checks'
 
 const USUAL = { days: 90, interval: 30, amount: 0.01 }
 const VERSIONS = [1, 2].map((value) => ({ value, label: String(value) }))
@@ -23,7 +23,7 @@ export async function askAgeingReport(): Promise<void> {
       amount: { type: 'number', label: LANG.AMOUNT, value: USUAL.amount },
     },
     save({ bill_type, to, version, days, interval, amount }) {
-      if (billTypes && !bill_type) return popupMsg({ warning: LANG.BILL_TYPE_NEEDED })
+      if (!passes([[billTypes && !bill_type, LANG.BILL_TYPE_NEEDED, 'bill_type']])) return false
       openWithSession(`${settings.SERVER_URL}${version === 2 ? 'v2/' : ''}getAging`, {
         ...(billTypes && { bill_type, to: to || undefined }),
         days: days || USUAL.days,

@@ -154,9 +154,9 @@ describe('building', () => {
       await Object.assign(form, change).addType()
     }
     expect(told()).toEqual([
-      'error: Select type first',
-      'error: Select atleast 1 or 2 options for Dropdown input field',
-      'error: Fill all the fields or remove them!',
+      'warning: Select type first',
+      'warning: Select atleast 1 or 2 options for Dropdown input field',
+      'warning: Fill all the fields or remove them!',
     ])
 
     Object.assign(form, { title: 'Floor', options: ['Dry', 'Wet'] })

@@ -1,7 +1,7 @@
 import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { toast } from '@/common/toast'
+import { passes } from '@/common/ui/inputs/checks'
 import type { Instruction, InstructionType } from '../records/instruction'
 import { DEFAULT_GROUP } from './instructionList'
 
@@ -50,11 +50,12 @@ export class InstructionTypeController extends Controller {
   async addType(): Promise<void> {
     const { title, type, group } = this
     const options = type === 'dropdown' ? this.options.map((option) => option.trim()) : undefined
-    if (!type) return toast('error', LANG.SELECT_TYPE_FIRST)
-    if (options && options.length < 2) return toast('error', LANG.SELECT_DROPDOWN_OPTIONS)
-    if (options?.includes('')) return toast('error', LANG.FILL_OR_REMOVE_FIELDS)
-
-    if (this.loading) return
+    const isSound = passes([
+      [!type, LANG.SELECT_TYPE_FIRST, 'type'],
+      [options && options.length < 2, LANG.SELECT_DROPDOWN_OPTIONS, 'options'],
+      [options?.includes(''), LANG.FILL_OR_REMOVE_FIELDS, 'options'],
+    ])
+    if (!isSound || !type || this.loading) return
     const saving = this.props.onSelectType({ title, type, group, ...(options && { options }) })
     if (await this.newest('save', saving)) this.close()
   }

@@ -4,7 +4,7 @@ import { LANG } from '@/common/language/texts'
 import { rightsOn } from '@/common/rights/hasRight'
 import { Controller } from '@/common/screen/Controller'
 import { signedInUser } from '@/common/session/session'
-import { toast } from '@/common/toast'
+import { passes } from '@/common/ui/inputs/checks'
 import { LocationService } from '../api/LocationService'
 import type { FieldHost } from '../forms/fieldHost'
 import type { Values } from '../forms/fieldValues'
@@ -58,7 +58,7 @@ export class AddLocationController extends Controller implements FieldHost {
 
   async onSubmitData(): Promise<Location | undefined> {
     const Name = String(this.values.Name).trim()
-    if (!Name) return void toast('warning', fill(LANG.FILL_THESE_FIELDS, { names: LANG.NAME }))
+    if (!passes([[!Name, fill(LANG.FILL_THESE_FIELDS, { names: LANG.NAME }), 'Name']])) return undefined
 
     const location = (await this.send('add', () => LocationService.addLocation({ ...this.values, Name })))?.data
     if (location) site.locations &&= markRaw([location, ...site.locations])

@@ -29,7 +29,7 @@ test('who is offered follows the nature, the switch and the right to see staff',
 test('an assignment needs a staff member, and sends the complaint with the time to attend', async () => {
   const { form, assigned } = await open(201)
   await form.assignComplaint()
-  expect(told()).toEqual(['error: Please select staff !'])
+  expect(told()).toEqual(['warning: Please select staff !'])
 
   Object.assign(form, { staff: 11, attendDate: '2026-03-05', attendTime: '10:30' })
   await form.assignComplaint()

@@ -12,6 +12,7 @@ import { appCache } from '@/common/session/appCache'
 import type { Choice } from '@/common/ui/dialogs/ask'
 import { showTableDetail } from '@/common/ui/dialogs/details'
 import { toast } from '@/common/toast'
+import { passes } from '@/common/ui/inputs/checks'
 import { briefColumns } from '../columns'
 import { natureOf } from '../wording'
 
@@ -62,14 +63,14 @@ export class AssignController extends Controller {
   }
 
   async staffComplaint(): Promise<void> {
-    if (!this.staff) return toast('error', LANG.PLEASE_SELECT_STAFF)
+    if (!passes([[!this.staff, LANG.PLEASE_SELECT_STAFF, 'staff']]) || !this.staff) return
     const complaints = await this.rows<Complaint>('look', at`complaintByStaff/${this.staff}`)
     if (complaints) await showTableDetail(LANG.THEIR_COMPLAINTS, complaints, { columns: briefColumns })
   }
 
   async assignComplaint(): Promise<void> {
     const member = this.allStaff.find(({ user_id }) => user_id === this.staff)
-    if (!member) return toast('error', LANG.PLEASE_SELECT_STAFF)
+    if (!passes([[!member, LANG.PLEASE_SELECT_STAFF, 'staff']]) || !member) return
     const attendDate = formatDate(this.attendDate)
     // An emptied date must not let the complaint's earlier one travel.
     const visit = {

@@ -7,6 +7,7 @@ import { isNoError, rowsOf } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { ask } from '@/common/ui/dialogs/ask'
 import { toast } from '@/common/toast'
+import { passes } from '@/common/ui/inputs/checks'
 
 /** Hands the ticked complaints of a list to one staff member. */
 export class TransferController extends Screen {
@@ -40,7 +41,8 @@ export class TransferController extends Screen {
       lines: [this.selectedItems.map(({ com_no }) => com_no).join(', ')],
       fields: { staffId: { type: 'choice', label: LANG.STAFF, choices } },
       ok: LANG.TRANSFER,
-      save: ({ staffId }) => (staffId ? this.transferComplaints(staffId) : toast('error', LANG.PLEASE_SELECT_STAFF)),
+      save: ({ staffId }) =>
+        passes([[!staffId, LANG.PLEASE_SELECT_STAFF, 'staffId']]) && this.transferComplaints(staffId!),
     })
   }
 

@@ -4,7 +4,9 @@ import type { Role } from '@/common/session/sessionRecord'
 import { demo, settled, started, told } from '@/common/testing/harness'
 import { DeskLookUpsController } from '../DeskLookUpsController'
 import { LoggingController } from './LoggingController'
-import { getToTime, visitProblem } from './preferredVisit'
+import { getToTime, visitChecks } from './preferredVisit'
+
+const visitProblem = (...given: Parameters<typeof visitChecks>) => visitChecks(...given).find(([failed]) => failed)?.[1]
 
 const ADD = 'POST main/addComplaint'
 

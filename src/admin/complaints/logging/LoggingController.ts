@@ -7,11 +7,11 @@ import { DataService } from '@/common/http/DataService'
 import { isNoError, messageOf, rowsOf, type ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { decoded } from '@/common/format/decoded'
+import { passes, type Check } from '@/common/ui/inputs/checks'
 import { popupMsg, snackbar } from '@/common/ui/messages'
-import { toast } from '@/common/toast'
 import { withoutEmpty } from '../withoutEmpty'
 import { NatureStepsController } from './NatureStepsController'
-import { getToTime, visitFields, visitProblem, type Hours, type Visit } from './preferredVisit'
+import { getToTime, visitChecks, visitFields, type Hours, type Visit } from './preferredVisit'
 
 interface Draft {
   flat_no?: string
@@ -69,8 +69,7 @@ export class LoggingController extends Screen {
 
   async addComplaint(): Promise<void> {
     if (this.isAvailable && !this.complaintLockTime) await this.getVisitingHours()
-    const problem = this.problem()
-    if (problem) return toast('error', problem)
+    if (!passes(this.checks())) return
 
     const record = this.record()
     const logged = await this.send('log', () => DataService.postComplaintRequest('addComplaint', record), {
@@ -100,14 +99,16 @@ export class LoggingController extends Screen {
     })
   }
 
-  private problem(): string | undefined {
-    const badVisit = this.isAvailable && visitProblem(this.visit, this.complaintLockTime)
-    if (badVisit) return badVisit
+  private checks(): Check[] {
+    const { view, remarks } = this.steps
     const hasPlace = this.isResident || this.isCommonArea || this.complaintObj.flat_no
-    if (!hasPlace) return LANG.PLEASE_SELECT_EITHER_VALID_FLAT_OR_COMMON_COMPLAINT
-    if (this.steps.view === 'nature') return LANG.PLEASE_SELECT_NATURE_OF_COMPLAINT
-    if (this.steps.view === 'sub-nature') return LANG.PLEASE_SELECT_SUB_NATURE_OF_COMPLAINT
-    if (this.steps.view === 'unhandled') return this.steps.remarks ?? LANG.COMPLAINT_NOT_IN_SCOPE
+    return [
+      ...(this.isAvailable ? visitChecks(this.visit, this.complaintLockTime) : []),
+      [!hasPlace, LANG.PLEASE_SELECT_EITHER_VALID_FLAT_OR_COMMON_COMPLAINT, 'unit'],
+      [view === 'nature', LANG.PLEASE_SELECT_NATURE_OF_COMPLAINT],
+      [view === 'sub-nature', LANG.PLEASE_SELECT_SUB_NATURE_OF_COMPLAINT],
+      [view === 'unhandled', remarks ?? LANG.COMPLAINT_NOT_IN_SCOPE],
+    ]
   }
 
   private async getVisitingHours(): Promise<void> {

@@ -3,6 +3,7 @@ import { formatTime } from '@/common/format/calendarDays'
 import { formatDate, today } from '@/common/format/dates'
 import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
+import type { Check } from '@/common/ui/inputs/checks'
 
 export interface Hours {
   from: string
@@ -23,15 +24,17 @@ export function getToTime(from: string): string {
   return hour > 23 ? '23:59' : String(hour).padStart(2, '0') + from.slice(2)
 }
 
-/** Why the visit can't be asked for, given the society's visiting hours. */
-export function visitProblem({ date, from, to }: Visit, hours?: Hours): string | undefined {
-  if (date && date < today()) return LANG.INVALID_DATE_DATE_SHOULD_BE_TODAY_OR_FUTURE_DATE
-  if (!from || !to) return LANG.PLEASE_SELECT_VISIT_TIME
-  if (to < from) return LANG.INVALID_TIME_FROM_TIME_SHOULD_BE_LESS_THAN_TO_TIME
-  if (!hours) return LANG.NO_VISIT_HOURS
-  // The society's hours may be written as "9:00".
-  const [opens, closes] = [hours.from.padStart(5, '0'), hours.to.padStart(5, '0')]
-  if (from < opens || to > closes) return fill(LANG.AVAILABLE_TIME_IS, { from: hours.from, to: hours.to })
+/** Whether the visit can be asked for, given the society's visiting hours. */
+export function visitChecks({ date, from, to }: Visit, hours?: Hours): Check[] {
+  const outside = hours ? fill(LANG.AVAILABLE_TIME_IS, { from: hours.from, to: hours.to }) : LANG.NO_VISIT_HOURS
+  return [
+    [date && date < today(), LANG.INVALID_DATE_DATE_SHOULD_BE_TODAY_OR_FUTURE_DATE, 'date'],
+    [!from || !to, LANG.PLEASE_SELECT_VISIT_TIME, from ? 'to' : 'from'],
+    [to < from, LANG.INVALID_TIME_FROM_TIME_SHOULD_BE_LESS_THAN_TO_TIME, 'to'],
+    // The society's hours may be written as "9:00".
+    [!hours || from < hours.from.padStart(5, '0'), outside, 'from'],
+    [hours && to > hours.to.padStart(5, '0'), outside, 'to'],
+  ]
 }
 
 /** The service takes a time of day as a moment on the first day of 1970. */

@@ -10,6 +10,7 @@ import { isSet } from '@/common/society/records'
 import { ask } from '@/common/ui/dialogs/ask'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
 import { toast } from '@/common/toast'
+import { passes } from '@/common/ui/inputs/checks'
 import { isUnchanged, updateFields, updatedRecord, type Edits } from './updateForm'
 
 interface Hooks {
@@ -109,8 +110,8 @@ export class StatusController extends Screen {
     return true
   }
 
-  private async closeComplaint(complaint: Complaint, otp: string, force: boolean): Promise<boolean | void> {
-    if (!otp && !force) return toast('error', LANG.PLEASE_PROVIDE_OTP)
+  private async closeComplaint(complaint: Complaint, otp: string, force: boolean): Promise<boolean> {
+    if (!passes([[!otp && !force, LANG.PLEASE_PROVIDE_OTP, 'otp']])) return false
     const proof = force ? { force_update: true, otp: undefined } : { otp }
     if (!(await this.put({ ...complaint, status: 'Closed', ...proof }))) return false
     this.hooks.accepted(complaint, { status: 'Closed' })

@@ -2,7 +2,7 @@ import { DEMO_OTP, DEMO_PASSWORD } from '@demo/accounts/people'
 import { expect, test, vi } from 'vitest'
 import { openShell } from '@/admin/testing/openScreen'
 import { readSession } from '@/common/session/session'
-import { demo, leftFor, useSettings } from '@/common/testing/harness'
+import { demo, leftFor, useSettings, told } from '@/common/testing/harness'
 import { SignInController } from './SignInController'
 
 async function openForm(identity: string, password = '') {
@@ -14,7 +14,7 @@ async function openForm(identity: string, password = '') {
 test('a password that opens several accounts asks which, and the chosen one replaces the stored session', async () => {
   const { form } = await openForm('several@demo.example')
   await form.login()
-  expect([form.display.error, demo.sent('POST main/login')]).toEqual(['Please Enter Values !!', []])
+  expect([told(), demo.sent('POST main/login')]).toEqual([['warning: Please Enter Values !!'], []])
 
   form.item.password = DEMO_PASSWORD
   await form.login()
@@ -49,7 +49,6 @@ test('a forgotten password is set anew, once it is long enough and typed twice',
   await form.otpCheck()
   form.otp.val = DEMO_OTP
   await form.otpVal()
-  const errors = []
   for (const [pswd, cpswd] of [
     ['four', 'four'],
     ['fives', 'other'],
@@ -57,8 +56,7 @@ test('a forgotten password is set anew, once it is long enough and typed twice',
   ] as const) {
     form.chpwd = { pswd, cpswd }
     await form.changePassword()
-    errors.push(form.display.error)
   }
-  expect(errors).toEqual(['Length must me More than 4', 'Password must be Same', undefined])
+  expect(told()).toEqual(['warning: Length must me More than 4', 'warning: Password must be Same'])
   expect([form.otp.form, demo.site.users[3]?.password]).toEqual(['chpwd-ok', 'fives'])
 })

@@ -7,6 +7,7 @@ import { LANG } from '@/common/language/texts'
 import { Controller, type Report } from '@/common/screen/Controller'
 import type { SessionRecord } from '@/common/session/sessionRecord'
 import { settings } from '@/common/settings'
+import { passes } from '@/common/ui/inputs/checks'
 import type { Display } from '@/common/ui/messages'
 import { givesSession, usesResidentApp, type Account } from '../AccountsController'
 import type { SessionController } from '../SessionController'
@@ -45,7 +46,9 @@ export class SignInController extends Controller {
   }
 
   async login(account?: Account): Promise<void> {
-    if (!this.item.identity || !this.item.password) return this.show({ error: LANG.ENTER_IDENTITY_AND_PASSWORD })
+    const { identity, password } = this.item
+    if (!passes([[!identity || !password, LANG.ENTER_IDENTITY_AND_PASSWORD, identity ? 'password' : 'identity']]))
+      return
     const request = () => Login.auth<ApiReply>({ ...this.item, action: 'Login', user_id: account?.user_id })
     const reply = await this.step(request, {
       accepted: (reply) => givesSession(reply) || reply.status === 'multipleLogin',
@@ -100,8 +103,11 @@ export class SignInController extends Controller {
 
   async changePassword(): Promise<void> {
     const { pswd, cpswd } = this.chpwd
-    if (pswd.length < 5) return this.show({ error: LANG.PASSWORD_TOO_SHORT })
-    if (pswd !== cpswd) return this.show({ error: LANG.PASSWORDS_DIFFER })
+    const isSound = passes([
+      [pswd.length < 5, LANG.PASSWORD_TOO_SHORT, 'pswd'],
+      [pswd !== cpswd, LANG.PASSWORDS_DIFFER, 'cpswd'],
+    ])
+    if (!isSound) return
     const body = { id: this.proof.id, token: this.proof.token, password: pswd }
     this.advance('chpwd-ok', await this.post('chpwd', body, { failure: LANG.PASSWORD_NOT_CHANGED }))
   }
