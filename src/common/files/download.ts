@@ -1,8 +1,18 @@
-/** Hands the person a file: content made here, or what an address holds. */
+import { webAddress } from '../http/address'
+import { LANG } from '../language/texts'
+import { toast } from '../toast'
+
+/** Hands the person a file: content made here, or what an address holds. An address that would run is refused. */
 export function download(content: Blob | string, name: string): void {
-  const href = typeof content === 'string' ? content : URL.createObjectURL(content)
-  const link = Object.assign(document.createElement('a'), { href, download: name })
-  link.click()
-  // Some browsers read the address only after the person has chosen a folder.
-  if (href !== content) setTimeout(() => URL.revokeObjectURL(href), 60_000)
+  if (typeof content !== 'string') {
+    const href = URL.createObjectURL(content)
+    follow({ href, download: name })
+    // Some browsers read the address only after the person has chosen a folder.
+    setTimeout(() => URL.revokeObjectURL(href), 60_000)
+  } else if (/^(data|blob):/.test(content)) follow({ href: content, download: name })
+  // A browser shows another host's file instead of saving it, which must not replace the app.
+  else if (webAddress(content)) follow({ href: content, download: name, target: '_blank', rel: 'noreferrer' })
+  else toast('error', LANG.INVALID_DATA)
 }
+
+const follow = (link: Partial<HTMLAnchorElement>) => Object.assign(document.createElement('a'), link).click()

@@ -1,6 +1,7 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { demo, signIn, told } from '../testing/harness'
-import { JSONToCSV, recordsCsv, tableCsv } from './csv'
+import { downloadCsv, JSONToCSV, recordsCsv, tableCsv } from './csv'
+import { download } from './download'
 import { FileUpload } from './FileUpload'
 import { tableToExcel } from './tableToExcel'
 
@@ -22,6 +23,41 @@ test("a workbook keeps its sheet's name in any script, as text", () => {
   document.body.innerHTML = '<table id="dues"><tbody><tr><td>₹ 5</td></tr></tbody></table>'
   const [, base64 = ''] = tableToExcel('#dues', 'बकाया <A>').split('data:application/vnd.ms-excel;base64,')
   expect(Buffer.from(base64, 'base64').toString()).toMatch(/<x:Name>बकाया &lt;A&gt;<\/x:Name>.*<td>₹ 5<\/td>/)
+})
+
+test.each([
+  ['=1+1', "'=1+1"],
+  ['@SUM(A1)', "'@SUM(A1)"],
+  ['-2+3', "'-2+3"],
+  ['+cmd|x', "'+cmd|x"],
+  ['\t=1', "'\t=1"],
+  ['-1234.50', '-1234.50'],
+  ['-', '-'],
+  ['A-1=2', 'A-1=2'],
+])('a spreadsheet gets %j as %j', (text, written) => {
+  expect(recordsCsv([{ [text]: text }], text, true)).toBe(`${written}\r\n\n${written}\r\n"${written}"\r\n`)
+
+  const table = document.createElement('table')
+  table.insertRow().insertCell().textContent = text
+  expect(atob(tableToExcel(table, 'Dues').split(',')[1]!)).toContain(`<td>${written}</td>`)
+  expect(table.textContent).toBe(text)
+})
+
+test('a CSV begins with one UTF-8 mark, and an address that would run is not followed', async () => {
+  const click = vi.spyOn(HTMLAnchorElement.prototype, 'click').mockImplementation(() => {})
+  const made = vi.spyOn(URL, 'createObjectURL').mockReturnValue('blob:made')
+  downloadCsv('a', 'own')
+  downloadCsv('\uFEFFa', 'served')
+  for (const [file] of made.mock.calls) {
+    expect(Buffer.from(await (file as Blob).arrayBuffer()).toString('hex')).toBe('efbbbf61')
+  }
+
+  for (const address of [' JavaScript:alert(1)//data:', 'https://files.example/a.pdf']) download(address, 'a.pdf')
+  const followed = click.mock.contexts as HTMLAnchorElement[]
+  expect(followed.slice(2).map(({ href, target }) => [href, target])).toEqual([
+    ['https://files.example/a.pdf', '_blank'],
+  ])
+  expect(told()).toEqual(['error: Invalid data'])
 })
 
 test.each([

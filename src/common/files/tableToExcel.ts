@@ -1,9 +1,12 @@
+import { isFormula } from './formulas'
+
 const NAMESPACES =
   'xmlns:o="urn:schemas-microsoft-com:office:office" xmlns:x="urn:schemas-microsoft-com:office:excel" xmlns="http://www.w3.org/TR/REC-html40"'
 
 /** A table, or the one that a selector names, as the data address of a page that spreadsheets open as a workbook. */
 export function tableToExcel(table: Element | string, worksheetName: string): string {
-  const rows = (typeof table === 'string' ? document.querySelector(table) : table)?.innerHTML ?? ''
+  const source = typeof table === 'string' ? document.querySelector(table) : table
+  const rows = source ? rowsWithoutFormulas(source) : ''
   const name = Object.assign(document.createElement('p'), { textContent: worksheetName }).innerHTML
   const sheet = `<x:Name>${name}</x:Name><x:WorksheetOptions><x:DisplayGridlines/></x:WorksheetOptions>`
   const workbook = `<x:ExcelWorkbook><x:ExcelWorksheets><x:ExcelWorksheet>${sheet}</x:ExcelWorksheet></x:ExcelWorksheets></x:ExcelWorkbook>`
@@ -11,4 +14,10 @@ export function tableToExcel(table: Element | string, worksheetName: string): st
   const page = `<html ${NAMESPACES}><head>${head}</head><body><table>${rows}</table></body></html>`
   const bytes = Array.from(new TextEncoder().encode(page), (byte) => String.fromCharCode(byte))
   return `data:application/vnd.ms-excel;base64,${btoa(bytes.join(''))}`
+}
+
+function rowsWithoutFormulas(table: Element): string {
+  const copy = table.cloneNode(true) as Element
+  for (const cell of copy.querySelectorAll('caption, th, td')) if (isFormula(cell.textContent)) cell.prepend("'")
+  return copy.innerHTML
 }

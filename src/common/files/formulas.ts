@@ -1,0 +1,8 @@
+/** A signed figure, or the dashes that stand for nothing. */
+const HARMLESS = /^([+-]?[\d,]*\.?\d+%?|-+)$/
+
+/** A spreadsheet would run this text instead of showing it. A negative amount is no formula. */
+export const isFormula = (text: string) => /^\s*[=+\-@]/.test(text) && !HARMLESS.test(text.trim())
+
+/** The apostrophe tells a spreadsheet that a text follows. */
+export const withoutFormula = (text: string) => (isFormula(text) ? `'${text}` : text)
