@@ -14,6 +14,10 @@ interface Looks<Row> {
   wide?: boolean
   /** What to sort by where the field would mislead, as an id shown by its name does. False: not sortable. */
   sort?: ((row: Row) => unknown) | false
+  /** What a CSV or a spreadsheet gets in place of the text, such as an amount without its commas. */
+  exported?: (row: Row) => string | number
+  /** Stands under the column. True adds the rows up as money; a text is the service's total of all its pages. */
+  total?: true | string | ((rows: readonly Row[]) => string)
 }
 
 /** A field of the row, or any other key with a `text`. The text is what is shown, filtered, exported and printed. */
@@ -24,6 +28,9 @@ const fieldOf = <Row>(row: Row, key: string): unknown => row[key as keyof Row]
 
 export const cellText = <Row>(column: Column<Row>, row: Row) =>
   column.text ? column.text(row) : String(fieldOf(row, column.key) ?? '')
+
+export const exportedText = <Row>(column: Column<Row>, row: Row) =>
+  column.exported ? String(column.exported(row)) : cellText(column, row)
 
 /** The field where there is one: dates and amounts sort rightly as they are stored, not as they are shown. */
 export function sortValue<Row>(row: Row, key: string, column?: Column<Row>): unknown {

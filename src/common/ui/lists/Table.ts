@@ -1,4 +1,4 @@
-import { computed } from 'vue'
+import { computed, markRaw } from 'vue'
 import { Controller } from '@/common/screen/Controller'
 import { cellText, sortValue, type Column } from './Column'
 import { matches } from './matches'
@@ -22,7 +22,8 @@ export class Table<Row> extends Controller {
   groupBy?: TableOptions<Row>['groupBy']
   filter = ''
   private wantedPage = 1
-  private columns: readonly Column<Row>[] = []
+  private columnKeys = ''
+  private readonly latest = markRaw({ columns: [] as readonly Column<Row>[] })
   private readonly arranged: () => readonly Row[]
 
   constructor(
@@ -33,7 +34,10 @@ export class Table<Row> extends Controller {
     this.count = count
     this.groupBy = groupBy
     this.sort = sort
-    const arranged = computed(() => this.grouped(this.sorted(this.filtered())))
+    // Wording every cell of a wide report takes half a second, so it is done once and not at each key.
+    const texts = computed(() => source().map(this.seenOf))
+    const filtered = () => (this.filter ? source().filter((_, at) => matches(texts.value[at], this.filter)) : source())
+    const arranged = computed(() => this.grouped(this.sorted(filtered())))
     this.arranged = () => arranged.value
   }
 
@@ -83,8 +87,8 @@ export class Table<Row> extends Controller {
   /** Told by the list that shows it, so that the filter finds what a person sees and not the ids behind it. */
   shownAs(columns: readonly Column<Row>[]): void {
     // A view may write the same columns out anew at each redraw, which must not cause another.
-    const keys = (list: typeof columns) => list.map(({ key }) => key).join()
-    if (keys(columns) !== keys(this.columns)) this.columns = columns
+    this.latest.columns = columns
+    this.columnKeys = columns.map(({ key }) => key).join()
   }
 
   groupOf(row: Row): string | undefined {
@@ -92,10 +96,12 @@ export class Table<Row> extends Controller {
     return groupBy && (typeof groupBy === 'function' ? groupBy(row) : String(row[groupBy] ?? ''))
   }
 
-  private filtered(): readonly Row[] {
-    const { columns, filter } = this
-    const seen = (row: Row) => (columns.length ? columns.map((column) => cellText(column, row)) : row)
-    return filter ? this.source().filter((row) => matches(seen(row), filter)) : this.source()
+  private get columns(): readonly Column<Row>[] {
+    return this.columnKeys ? this.latest.columns : []
+  }
+
+  private seenOf(row: Row): unknown {
+    return this.columns.length ? this.columns.map((column) => cellText(column, row)).join('\n') : row
   }
 
   private sorted(rows: readonly Row[]): readonly Row[] {

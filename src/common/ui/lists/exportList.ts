@@ -1,33 +1,86 @@
 import { downloadCsv, tableCsv } from '@/common/files/csv'
 import { download } from '@/common/files/download'
 import { tableToExcel } from '@/common/files/tableToExcel'
+import { formatDate } from '@/common/format/dates'
+import { LANG } from '@/common/language/texts'
+import { readSession } from '@/common/session/session'
 import { printSelected } from '../printSelected'
-import { cellText, type Column } from './Column'
+import { cellText, exportedText, type Column } from './Column'
 
-/** The headings, then each row's texts. */
-export function listTexts<Row>(columns: readonly Column<Row>[], rows: readonly Row[]): string[][] {
-  return [columns.map(({ label }) => label), ...rows.map((row) => columns.map((column) => cellText(column, row)))]
+export interface ListExport<Row> {
+  title: string
+  columns: readonly Column<Row>[]
+  rows: readonly Row[]
+  /** A text for each column. */
+  totals?: readonly string[]
+  headingLines?: readonly string[]
+  /** What the service was asked for, in words. */
+  searched?: string
+  /** What was typed into the list's own filter. */
+  filter?: string
+  /** Says that the service has more rows than these. */
+  part?: string
 }
 
-export async function exportList(as: 'csv' | 'excel' | 'print', texts: string[][], title: string): Promise<void> {
-  if (as === 'csv') return downloadCsv(tableCsv(texts), title)
-  const table = plainTable(texts)
-  if (as === 'excel') return download(tableToExcel(table, title), `${title}.xls`)
-
-  table.createCaption().textContent = title
-  const sheet = document.createElement('div')
-  sheet.append(table)
-  await printSelected(sheet, title)
+export async function exportList<Row>(as: 'csv' | 'excel' | 'print', list: ListExport<Row>): Promise<void> {
+  const { title } = list
+  if (as === 'csv') downloadCsv(tableCsv(fileLines(list)), title)
+  else if (as === 'excel') download(tableToExcel(plainTable(fileLines(list)), title), `${title}.xls`)
+  else await printSelected(printedList(list), title)
 }
 
-function plainTable([headings = [], ...rows]: string[][]): HTMLTableElement {
-  const table = Object.assign(document.createElement('table'), { className: 'printed' })
-  const addRow = (section: HTMLTableSectionElement, tag: string, texts: string[]) =>
-    section
-      .insertRow()
-      .append(...texts.map((textContent) => Object.assign(document.createElement(tag), { textContent })))
-  addRow(table.createTHead(), 'th', headings)
-  const body = table.createTBody()
-  for (const texts of rows) addRow(body, 'td', texts)
-  return table
+const withoutCommas = (text: string) => (/^-?[\d,]+(\.\d+)?$/.test(text) ? text.replaceAll(',', '') : text)
+const alone = (lines: readonly string[] = []) => lines.map((line) => [line])
+
+/** Why the rows are not all that the search finds. */
+const limitsOf = <Row>({ filter, part }: ListExport<Row>) =>
+  [filter && `${LANG.FILTER}: ${filter}`, part].filter((line) => line !== undefined && line !== '') as string[]
+
+/** The limits come last, so that a plain list still begins with its headings. */
+export function fileLines<Row>(list: ListExport<Row>): string[][] {
+  const { columns, rows, totals, headingLines } = list
+  return [
+    ...alone(headingLines),
+    columns.map(({ label }) => label),
+    ...rows.map((row) => columns.map((column) => exportedText(column, row))),
+    ...(totals ? [totals.map(withoutCommas)] : []),
+    ...alone(limitsOf(list)),
+  ]
+}
+
+function element<Tag extends keyof HTMLElementTagNameMap>(tag: Tag, content: (Node | string)[], className = '') {
+  const made = document.createElement(tag)
+  if (className) made.className = className
+  for (const part of content) made.append(part)
+  return made
+}
+
+function plainTable(lines: string[][]): HTMLTableElement {
+  const cell = (text: string) => element('td', [text])
+  const rows = lines.map((texts) => element('tr', texts.map(cell)))
+  return element('table', [element('tbody', rows)])
+}
+
+/** More columns than these do not fit an upright sheet, and a sheet on its side takes twice as many. */
+const UPRIGHT_COLUMNS = 7
+
+/** Paper leaves the screen behind, so it says whose list it is, what was asked for and when. */
+export function printedList<Row>(list: ListExport<Row>): HTMLElement {
+  const { title, columns, rows, totals, headingLines = [], searched } = list
+  const line = (tag: 'th' | 'td', texts: readonly string[], className?: string) => {
+    const cells = texts.map((text, at) => element(tag, [text], columns[at]?.numeric ? 'amount' : ''))
+    return element('tr', cells, className)
+  }
+  const labels = columns.map(({ label }) => label)
+  const textsOf = (row: Row) => columns.map((column) => cellText(column, row))
+  // In the body, since a foot would be repeated on every sheet.
+  const body = [...rows.map((row) => line('td', textsOf(row))), ...(totals ? [line('td', totals, 'totals')] : [])]
+  const table = element('table', [element('thead', [line('th', labels)]), element('tbody', body)], 'printed')
+  if (columns.length > UPRIGHT_COLUMNS) table.classList.add('landscape')
+  table.style.zoom = String(Math.min(1, (2 * UPRIGHT_COLUMNS) / columns.length))
+
+  const origin = [readSession()?.society_name, formatDate(new Date(), 'DD-MMM-YYYY HH:mm')].filter(Boolean).join(' · ')
+  const lines = [origin, ...headingLines, ...(searched ? [searched] : []), ...limitsOf(list)]
+  const head = element('header', [element('h1', [title]), ...lines.map((text) => element('p', [text]))])
+  return element('div', [head, table])
 }

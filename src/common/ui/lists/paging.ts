@@ -1,11 +1,21 @@
+import { fill } from '@/common/language/fill'
+import { LANG } from '@/common/language/texts'
 import type { Pages } from './Pages'
 import type { Table } from './Table'
 
 /** What a list needs of `Pages`. */
 export type ServerPages<Row> = Pick<
   Pages<Row>,
-  'rows' | 'page' | 'count' | 'size' | 'hasMore' | 'loading' | 'failed' | 'appends' | 'goTo' | 'more'
+  'rows' | 'page' | 'count' | 'size' | 'hasMore' | 'loading' | 'failed' | 'reason' | 'all' | 'appends' | 'goTo' | 'more'
 >
+
+/** "Only 50 of 135 rows are loaded." Empty when the list holds all that the service has. */
+export function loadedPart(pages?: ServerPages<unknown>): string {
+  if (!pages?.rows.length) return ''
+  const { rows, count, hasMore, page, appends } = pages
+  if (!hasMore && (appends || page <= 1)) return ''
+  return fill(count ? LANG.LOADED_OF_COUNT : LANG.LOADED_OF_MORE, { loaded: rows.length, count: count ?? '' })
+}
 
 type TablePages = Pick<Table<unknown>, 'page' | 'pageCount' | 'offset' | 'total' | 'filter' | 'goTo'> & {
   rows: readonly unknown[]

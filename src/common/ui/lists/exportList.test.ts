@@ -1,0 +1,77 @@
+import { expect, test, vi } from 'vitest'
+import { signIn } from '@/common/testing/harness'
+import { amountColumn } from './amountColumn'
+import type { Column } from './Column'
+import { fileLines, printedList } from './exportList'
+import { loadedPart, type ServerPages } from './paging'
+import { Table } from './Table'
+import { totalsOf } from './totals'
+
+const rows = [
+  { unit: 'A-1', due: '1,200.10', litres: 0.1 },
+  { unit: 'A-2', due: '-900.3', litres: 0.2 },
+  { unit: 'A-3', due: null, litres: 0 },
+  { unit: 'A-4', due: '999', litres: 0 },
+]
+type Row = (typeof rows)[number]
+const unit: Column<Row> = { key: 'unit', label: 'Unit' }
+const columns: Column<Row>[] = [
+  unit,
+  amountColumn('due', 'Due', undefined, { total: true }),
+  amountColumn('used', 'Used', (row) => row.litres, { total: true, decimals: 3 }),
+]
+const list = { title: 'Dues', columns, rows, totals: totalsOf(columns, rows, false), headingLines: ['March'] }
+const limits = { filter: 'A-', part: 'Only 4 of 9 rows are loaded.' }
+
+test('a file has plain amounts, their totals under them, and says what it leaves out', () => {
+  expect(fileLines({ ...list, ...limits })).toEqual([
+    ['March'],
+    ['Unit', 'Due', 'Used'],
+    ['A-1', '1200.10', '0.100'],
+    ['A-2', '-900.30', '0.200'],
+    ['A-3', '', '0.000'],
+    ['A-4', '999.00', '0.000'],
+    ['Total of 4 row(s)', '1298.80', '0.300'],
+    ['Filter: A-'],
+    [limits.part],
+  ])
+})
+
+test('a print names the site, the date and the search, and shows amounts as the screen does', () => {
+  const { society_name } = signIn('admin')
+  vi.useFakeTimers({ now: new Date(2025, 2, 9, 14, 5) })
+  const paper = printedList({ ...list, ...limits, searched: 'Tower: <A>' })
+  const texts = (selector: string) => [...paper.querySelectorAll(selector)].map(({ textContent }) => textContent)
+  expect(texts('header p')).toEqual([
+    `${society_name} · 09-Mar-2025 14:05`,
+    'March',
+    'Tower: <A>',
+    'Filter: A-',
+    limits.part,
+  ])
+  expect(texts('.totals .amount')).toEqual(['1,298.80', '0.300'])
+})
+
+test("the service's own total is not called a part, and a first column keeps its total", () => {
+  expect(totalsOf([unit, { key: 'due', label: 'Due', total: '9,000.00' }], rows, false)).toEqual(['Total', '9,000.00'])
+  expect(totalsOf([{ key: 'due', label: 'Due', total: true }], rows, true)).toEqual(['Total: 1,298.80'])
+  expect(totalsOf([unit], rows, true)).toBeUndefined()
+})
+
+test('amounts sort as numbers, by the columns that the list has now', () => {
+  const table = new Table(() => rows)
+  table.shownAs([unit, amountColumn('due', 'Due', () => 0), columns[2]!])
+  table.shownAs(columns)
+  table.sortBy('due')
+  expect(table.rows.map(({ unit }) => unit)).toEqual(['A-2', 'A-3', 'A-4', 'A-1'])
+})
+
+test.each([
+  [{ page: 1, hasMore: true, count: 9 }, 'Only 4 of 9 rows are loaded.'],
+  [{ page: 3, hasMore: false, count: 24 }, 'Only 4 of 24 rows are loaded.'],
+  [{ page: 1, hasMore: true }, 'Only 4 rows are loaded; there may be more.'],
+  [{ page: 3, hasMore: false, appends: true }, ''],
+  [{ page: 1, hasMore: false, count: 4 }, ''],
+])('pages at %j say %j', (state, said) => {
+  expect(loadedPart({ rows, ...state } as ServerPages<Row>)).toBe(said)
+})
