@@ -69,6 +69,10 @@ export class AdminComplaintController extends ComplaintController {
     return kind === 'All' ? LANG.ALL_COMPLAINTS : String(value)
   }
 
+  override get searched(): string {
+    return [super.searched, this.onlyStatus && statusLabel(this.onlyStatus)].filter(Boolean).join(', ')
+  }
+
   protected override get listed(): Complaint[] {
     return this.onlyStatus ? this.data.filter(({ status }) => status === this.onlyStatus) : this.data
   }

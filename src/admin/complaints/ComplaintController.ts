@@ -1,4 +1,6 @@
 import type { Complaint } from '@/common/complaints/complaintRecord'
+import { statusLabel } from '@/common/complaints/statuses'
+import { formatDate } from '@/common/format/dates'
 import { at } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
 import { isNoError, messageOf, rowsOf } from '@/common/http/reply'
@@ -6,7 +8,7 @@ import { LANG } from '@/common/language/texts'
 import type { Column } from '@/common/ui/lists/Column'
 import { Table } from '@/common/ui/lists/Table'
 import { queryString } from '@/common/ui/search/queryString'
-import type { SearchKind, SearchValue } from '@/common/ui/search/searchKinds'
+import { searchInWords, type SearchKind, type SearchValue } from '@/common/ui/search/searchKinds'
 import { toast } from '@/common/toast'
 import { residentColumns } from './columns'
 import { slicesByStatus } from './counts'
@@ -31,6 +33,14 @@ export class ComplaintController extends DashboardComplaintController {
 
   get columns(): Column<Complaint>[] {
     return residentColumns(this.statusOf)
+  }
+
+  /** What the listed complaints were chosen by, for the head of a print. */
+  get searched(): string {
+    const { searchingObj: search, own, payment } = this
+    if (!search) return [LANG.MY_COMPLAINTS, own.status && statusLabel(own.status)].filter(Boolean).join(': ')
+    const paid = payment && (payment === 'paid' ? LANG.PAID : LANG.UNPAID)
+    return [searchInWords(this.options, search), formatDate(search.day), paid].filter(Boolean).join(', ')
   }
 
   get complaintPieChartData() {

@@ -12,6 +12,7 @@ import {
   duration,
   natureOf,
   staffOf,
+  summaryOf,
   towerFromUnit,
   unitOf,
   userName,
@@ -20,7 +21,6 @@ import {
 type Columns = Column<Complaint>[]
 
 const placeOf = (row: Complaint) => unitOf(row) || areaOf(row)
-const summaryOf = (row: Complaint) => [natureOf(row), row.description].filter(Boolean).join(': ')
 const lateness = (row: Complaint) => (beyond(row) ? fill(LANG.DAYS_OVER, { count: beyond(row) }) : '')
 const loggedBy = (row: Complaint) => userName(row.created_by)
 

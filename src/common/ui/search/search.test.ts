@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { today } from '@/common/format/dates'
 import { headerSearch, periodInputs } from './headerSearch'
 import { queryString } from './queryString'
-import { firstValues, givenValues, inputsOf } from './searchKinds'
+import { firstValues, givenValues, inputsOf, searchInWords } from './searchKinds'
 
 test.each([
   ['Date', [new Date(2024, 2, 5), '2024-03-09'], '/2024-03-05/2024-03-09'],
@@ -25,6 +25,16 @@ test.each([
   ['Number', ['..']],
 ])('the panel of %s with %j is incomplete', (kind, values) => {
   expect(queryString(kind, givenValues(values))).toEqual({ message: 'Please enter valid inputs !' })
+})
+
+test.each([
+  ['Dates', ['7', '2024-03-05', '', 0], 'By dates: 7, From 05-Mar-2024'],
+  ['YearMonth', ['2024-03'], 'By yearmonth: Mar-2024'],
+  ['Flat', ['A-1'], 'By flat: A-1 - Asha'],
+  ['All', [], 'By all'],
+])('a print words the search by %s of %j', (kind, values, words) => {
+  const inputs = inputsOf(kind, [{ name: 'Asha', flat_no: 'A-1' }])
+  expect(searchInWords([{ kind, label: `By ${kind.toLowerCase()}`, inputs }], { kind, values })).toBe(words)
 })
 
 test('a kind starts with its prepared inputs; the header panel names them', () => {
