@@ -20,8 +20,13 @@ const MAY_IMPORT = {
  */
 const VANTIX_LAYERS = ['records', 'api', 'frame', 'pickers', 'forms', 'viewer']
 
+/** The folders of `common`, lowest first. Each imports only those before it; any other may import them all. */
+const COMMON_LAYERS =
+  'settings constants rights language session toast format http screen society files phone ui'.split(' ')
+
 /** What a page runs before the framework has arrived, and the sign-in page, which has none. */
-const WITHOUT_VUE = ['src/front/**', 'src/common/{http,session}/**', 'src/*/main.ts']
+const PLAIN = ['http', 'session', 'toast']
+const WITHOUT_VUE = ['src/front/**', `src/common/{${PLAIN}}/**`, 'src/*/main.ts']
 
 const TESTS = ['**/*.test.ts', 'src/**/testing/**']
 
@@ -44,11 +49,11 @@ function boundaries(app) {
 }
 
 /** `up` is how the file can reach the module's folders: from a subfolder, "../" stays within its own. */
-function vantixLayer(folder, up) {
-  const allowed = VANTIX_LAYERS.slice(0, VANTIX_LAYERS.indexOf(folder) + 1)
+function layer(module, layers, folder, up) {
+  const allowed = layers.slice(0, layers.indexOf(folder) + 1)
   return {
-    regex: `^(${up})(?!(${allowed.join('|')})/)`,
-    message: `vantix/${folder} may import only ${allowed.join(', ')}. Move what it needs down, or hand it in.`,
+    regex: `^(${up})(?!(${allowed.join('|')})(/|$))`,
+    message: `${module}/${folder} may import only ${allowed.join(', ')}. Move what it needs down, or hand it in.`,
   }
 }
 
@@ -100,11 +105,18 @@ export default ts.config(
     { files: WITHOUT_VUE.map((files) => [`src/${app}/**`, files]), rules: restrict(...boundaries(app), noDemo, noVue) },
     { files: TESTS.map((files) => [`src/${app}/**`, files]), rules: restrict(...boundaries(app)) },
   ]),
-  VANTIX_LAYERS.flatMap((folder) =>
-    Object.entries({ '**/*': '@/vantix/', '*': '@/vantix/|\\.\\./' }).map(([files, up]) => ({
-      files: [`src/vantix/${folder}/${files}.{ts,vue}`],
-      ignores: TESTS,
-      rules: restrict(...boundaries('vantix'), noDemo, vantixLayer(folder, up)),
-    })),
+  Object.entries({ common: COMMON_LAYERS, vantix: VANTIX_LAYERS }).flatMap(([module, layers]) =>
+    layers.flatMap((folder) =>
+      Object.entries({ '**/*': `@/${module}/`, '*': `@/${module}/|\\.\\./` }).map(([files, up]) => ({
+        files: [`src/${module}/${folder}/${files}.{ts,vue}`],
+        ignores: TESTS,
+        rules: restrict(
+          ...boundaries(module),
+          noDemo,
+          layer(module, layers, folder, up),
+          ...(PLAIN.includes(folder) ? [noVue] : []),
+        ),
+      })),
+    ),
   ),
 )

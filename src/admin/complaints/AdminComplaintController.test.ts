@@ -36,7 +36,7 @@ test('half a search leaves the list alone, and a refused one empties it', async 
   demo.on('GET main/complaintBy', { status: 'error', message: 'Not now.', data: ['why'] })
   await desk.searchItems('Status', ['WIP'])
   expect(desk.data).toEqual([])
-  expect(told()).toEqual(['error: Please enter valid inputs !', 'error: Not now.'])
+  expect([desk.pages.reason, told()]).toEqual(['Not now.', ['error: Please enter valid inputs !']])
 })
 
 test('only paged kinds have a next page, and a new search starts on the first', async () => {

@@ -2,7 +2,7 @@ import type { Complaint, StaffMember } from '@/common/complaints/complaintRecord
 import { statusLabel } from '@/common/complaints/statuses'
 import { at } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
-import { isNoError, messageOf, rowsOf } from '@/common/http/reply'
+import { isList, rowsOf } from '@/common/http/reply'
 import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
 import { copy } from '@/common/screen/copy'
@@ -12,7 +12,6 @@ import { openDialog } from '@/common/ui/dialogs/openDialog'
 import { labelOf } from '@/common/ui/inputs/selection'
 import type { Column } from '@/common/ui/lists/Column'
 import type { SearchKind } from '@/common/ui/search/searchKinds'
-import { toast } from '@/common/toast'
 import { handOver } from '../services/handOver'
 import { TransferController } from './assignment/TransferController'
 import { consoleColumns } from './columns'
@@ -111,7 +110,8 @@ export class AdminComplaintController extends ComplaintController {
   }
 
   async getAllStaff(): Promise<void> {
-    const reply = await this.newest('staff', DataService.getRequest('getAllStaff'))
+    const reply = await this.read('staff', DataService.getRequest('getAllStaff'), { accepted: isList })
+    if (!reply) return
     this.allStaffForSearch = rowsOf<StaffMember>(reply)
       .rows.filter(({ group_name }) => group_name === 'groundstaff')
       .map(({ user_id, name, phone_no }) => ({ value: user_id, label: phone_no ? `${name} - ${phone_no}` : name }))
@@ -132,8 +132,7 @@ export class AdminComplaintController extends ComplaintController {
     const reply = await DataService.getRequest(path, paged ? { ...query, per_page, page_no } : query)
     this.onlyStatus = undefined
     void this.lookUps.getComplaintCount()
-    if (!isNoError(reply)) toast('error', messageOf(reply))
-    return paged && isNoError(reply) ? reply : onlyPage(reply)
+    return paged ? reply : onlyPage(reply)
   }
 
   protected override afterLogging(nature: number): Promise<void> {

@@ -3,8 +3,7 @@ import { statusLabel } from '@/common/complaints/statuses'
 import { formatDate } from '@/common/format/dates'
 import { at } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
-import { isNoError, messageOf, rowsOf } from '@/common/http/reply'
-import { LANG } from '@/common/language/texts'
+import { listIn, Loaded } from '@/common/screen/Loaded'
 import type { Column } from '@/common/ui/lists/Column'
 import { Table } from '@/common/ui/lists/Table'
 import { queryString } from '@/common/ui/search/queryString'
@@ -25,7 +24,7 @@ export class ComplaintController extends DashboardComplaintController {
   own: { status?: string; nature?: number } = {}
   /** Narrows the searches to complaints with such charges. */
   payment?: 'paid' | 'unpaid'
-  dataStats: Complaint[] = []
+  readonly dataStats = this.has(new Loaded(this.getHistory, listIn<Complaint>))
 
   get options(): SearchKind[] {
     return residentKinds()
@@ -44,7 +43,7 @@ export class ComplaintController extends DashboardComplaintController {
   }
 
   get complaintPieChartData() {
-    return slicesByStatus(this.dataStats, RESIDENT_STATUSES)
+    return slicesByStatus(this.dataStats.value ?? [], RESIDENT_STATUSES)
   }
 
   protected get listed(): Complaint[] {
@@ -78,10 +77,11 @@ export class ComplaintController extends DashboardComplaintController {
   }
 
   async complaintLoad(): Promise<void> {
-    const path = at`complaintByFlat/${this.loggedinUser.flat_no ?? ''}/false/false`
-    const reply = await this.newest('history', DataService.getRequest(path))
-    if (!isNoError(reply)) toast('error', messageOf(reply))
-    this.dataStats = isNoError(reply) ? rowsOf<Complaint>(reply).rows : []
+    await this.dataStats.load()
+  }
+
+  private getHistory() {
+    return DataService.getRequest(at`complaintByFlat/${this.loggedinUser.flat_no ?? ''}/false/false`)
   }
 
   protected openingSearch(): Promise<void> {
@@ -99,9 +99,7 @@ export class ComplaintController extends DashboardComplaintController {
   }
 
   protected async dataLoad({ path, query }: Listing, _page: number, _size: number): Promise<unknown> {
-    const reply = await DataService.getRequest(path, query)
-    if (!isNoError(reply)) toast('info', LANG.NO_RECORD_FOUND)
-    return onlyPage(reply)
+    return onlyPage(await DataService.getRequest(path, query))
   }
 
   protected afterLogging(_nature: number): Promise<void> {

@@ -3,14 +3,12 @@ import { addnoofdays, getYMD } from '@/common/format/calendarDays'
 import { today } from '@/common/format/dates'
 import { at } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
-import { isNoError, messageOf } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { decoded } from '@/common/format/decoded'
 import { showDetail } from '@/common/ui/dialogs/details'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
 import { Pages } from '@/common/ui/lists/Pages'
 import type { SearchValue } from '@/common/ui/search/searchKinds'
-import { toast } from '@/common/toast'
 import { livesHere } from '../menu'
 import { Screen } from '../shell/Screen'
 import { DeskLookUpsController } from './DeskLookUpsController'
@@ -102,9 +100,8 @@ export abstract class DashboardComplaintController extends Screen {
   }
 
   async openStaffDetail({ staff_id }: Complaint): Promise<void> {
-    const staff = await this.newest('staffDetail', DataService.getRequest<StaffMember>(at`staffDetail/${staff_id!}`))
+    const staff = await this.read('staffDetail', DataService.getRequest<StaffMember>(at`staffDetail/${staff_id!}`))
     if (!staff) return
-    if (!isNoError(staff)) return toast('error', messageOf(staff))
     const shown = { ...staff, staff_type: this.lookUps.stfType[staff.staff_type ?? ''], custom: decoded(staff.custom) }
     const labels = { name: LANG.NAME, phone_no: LANG.PHONE_NO, staff_type: LANG.STAFF_TYPE, custom: LANG.DETAILS }
     await showDetail(LANG.STAFF_DETAIL, shown, labels)

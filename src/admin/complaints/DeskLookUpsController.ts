@@ -1,10 +1,9 @@
 import type { Area, Nature, StaffMember, StatusCount } from '@/common/complaints/complaintRecord'
 import { arrayToJson } from '@/common/format/lookupMaps'
 import { DataService } from '@/common/http/DataService'
-import { isNoError, messageOf, rowsOf } from '@/common/http/reply'
-import { appCache } from '@/common/session/appCache'
+import { isList, rowsOf } from '@/common/http/reply'
+import { appCache } from '@/common/society/appCache'
 import { addConstantByType, type Names } from '@/common/society/globalCons'
-import { popupMsg } from '@/common/ui/messages'
 import { Screen } from '../shell/Screen'
 import { complaintCount, type Counts } from './counts'
 
@@ -34,7 +33,7 @@ export class DeskLookUpsController extends Screen {
   }
 
   async allComplaintCountAndTypeList(): Promise<void> {
-    const reply = await this.newest('lookUps', DataService.getRequest<LookUps>('allComplaintCountAndTypeList'))
+    const reply = await this.read('lookUps', DataService.getRequest<LookUps>('allComplaintCountAndTypeList'))
     if (!reply?.complaintTypeList) return
     this.allComplaintType = reply.complaintTypeList
     addConstantByType(reply.complaintTypeList, 'complainttype', 'id')
@@ -48,8 +47,9 @@ export class DeskLookUpsController extends Screen {
   }
 
   async getAllCustomAndCommonArea(): Promise<void> {
-    const reply = await this.newest('areas', DataService.getRequest('getAllCustomAndCommonArea'))
-    if (!isNoError(reply)) return popupMsg({ warning: messageOf(reply) })
+    const request = DataService.getRequest('getAllCustomAndCommonArea')
+    const reply = await this.read('areas', request, { accepted: isList, kind: 'warning', place: 'panel' })
+    if (!reply) return
     this.commonArea = rowsOf<Area>(reply).rows.filter(({ type }) => type === 'commonarea')
   }
 

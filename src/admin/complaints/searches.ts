@@ -1,7 +1,7 @@
 // What can be searched for, and how the service is asked.
 import { statusLabel } from '@/common/complaints/statuses'
 import type { Query } from '@/common/http/address'
-import { isNoError, rowsOf } from '@/common/http/reply'
+import { isList, rowsOf } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { globalCons, namesOf } from '@/common/society/globalCons'
 import type { Choice } from '@/common/ui/dialogs/ask'
@@ -21,9 +21,10 @@ export interface Listing {
   paged?: boolean
 }
 
-/** A list that is all there is, however long, in the shape that `Pages` reads. A refusal has no rows. */
+/** A list that is all there is, however long, in the shape that `Pages` reads. A refusal stays as it is. */
 export function onlyPage(reply: unknown) {
-  const { rows } = rowsOf(isNoError(reply) ? reply : [])
+  if (!isList(reply)) return reply
+  const { rows } = rowsOf(reply)
   return { data: rows, metadata: { count: rows.length, total_page: 1 } }
 }
 

@@ -1,6 +1,6 @@
 import { DataService } from '@/common/http/DataService'
 import { isSuccess, type ApiReply } from '@/common/http/reply'
-import { appCache } from '@/common/session/appCache'
+import { appCache } from '@/common/society/appCache'
 import type { BillCycle } from './BillService'
 
 const KEPT = 'BillingCycleService'

@@ -2,7 +2,7 @@ import { API_URL, CONSTANTS } from '@/common/constants'
 import { today } from '@/common/format/dates'
 import { toCamel } from '@/common/format/wording'
 import { DataService } from '@/common/http/DataService'
-import { isNoError, messageOf, rowsOf, type ApiReply } from '@/common/http/reply'
+import { isList, isNoError, rowsOf, type ApiReply } from '@/common/http/reply'
 import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
@@ -18,11 +18,10 @@ export class UserSrvc extends Controller {
   warning = false
 
   async dataLoad<User>(path: string): Promise<User[] | undefined> {
-    const reply = await this.newest('users', DataService.getRequest<User[] | ApiReply>(path))
+    const reply = await this.read('users', DataService.getRequest(path), { accepted: isList, place: 'panel' })
     if (!reply) return undefined
     const { rows } = rowsOf<User>(reply)
-    if (!isNoError(reply)) popupMsg({ error: messageOf(reply) ?? LANG.COULD_NOT_LOAD })
-    else if (!rows.length) popupMsg({ info: CONSTANTS.MSG_NO_DATA })
+    if (!rows.length) popupMsg({ info: CONSTANTS.MSG_NO_DATA })
     return rows
   }
 

@@ -1,5 +1,5 @@
 import { DataService } from '@/common/http/DataService'
-import { appCache } from '@/common/session/appCache'
+import { appCache } from '@/common/society/appCache'
 
 export interface FlatCategory {
   id: number

@@ -1,6 +1,6 @@
 import type { Complaint } from '@/common/complaints/complaintRecord'
 import type { OpenedNotification } from '@/common/phone/bridge'
-import { appCache } from '@/common/session/appCache'
+import { appCache } from '@/common/society/appCache'
 import type { UserEntry } from '@/common/society/records'
 
 /** All that one screen may leave for another. A new kind of hand-over is a new line here. */

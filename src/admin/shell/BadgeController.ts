@@ -44,8 +44,7 @@ export class BadgeController extends Controller {
   }
 
   override start(): void {
-    const timer = setInterval(this.poll, POLL_INTERVAL)
-    this.onEnd(() => clearInterval(timer))
+    this.every('poll', POLL_INTERVAL, this.poll)
   }
 
   async loadNotification(perPage?: number): Promise<void> {
@@ -69,7 +68,7 @@ export class BadgeController extends Controller {
     const text = typeof note === 'string' ? note : `${note.com_no}`
     if (text.startsWith('VMS')) return this.navigation.changeMod('resident/accept-reject-staff')
     const number = typeof note === 'string' ? note.replace(/-.*/s, '') : text
-    const reply = await this.newest('complaint', DataService.getRequest(at`complaintByNumber/${number}/false/false`))
+    const reply = await this.read('complaint', DataService.getRequest(at`complaintByNumber/${number}/false/false`))
     if (!reply) return
     const [complaint] = rowsOf<Complaint>(reply).rows
     if (complaint) await openDialog(() => import('./views/ComplaintDetail.vue'), { complaint })

@@ -1,3 +1,4 @@
+import { decoded } from '../format/decoded'
 import { DataService } from '../http/DataService'
 import { formOf } from '../http/formOf'
 import type { ApiReply } from '../http/reply'
@@ -39,5 +40,5 @@ export const FileUpload = {
 }
 
 export function uploadedAddress({ data }: UploadReply): string | undefined {
-  return (data && typeof data === 'string' ? JSON.parse(data) : data)?.url
+  return decoded<{ url?: string }>(data)?.url
 }

@@ -21,27 +21,32 @@ export function serverTime(when: When): Date | undefined {
   return toDate(time ? `${day}T${time}Z` : when)
 }
 
-/** In local time, with the usual tokens: YYYY YY MMMM MMM MM DD D dddd ddd HH hh h mm ss A. Empty for no date. */
+const two = (number: number) => String(number).padStart(2, '0')
+
+/** Patterns come in two notations, "DD-MM-YYYY A" and "dd-MM-yyyy a". They agree on all other tokens. */
+function tokensOf(date: Date): Record<string, string | number | undefined> {
+  const [YYYY, M, D, H] = [date.getFullYear(), date.getMonth() + 1, date.getDate(), date.getHours()]
+  const [h, m, s] = [H % 12 || 12, date.getMinutes(), date.getSeconds()]
+  const [MMMM, dddd, A] = [MONTHS[M - 1]!, DAYS[date.getDay()]!, H < 12 ? 'AM' : 'PM']
+  const [YY, DD, ddd] = [two(YYYY % 100), two(D), dddd.slice(0, 3)]
+  return {
+    ...{ YYYY, YY, D, DD, dddd, ddd, A },
+    ...{ yyyy: YYYY, yy: YY, d: D, dd: DD, EEEE: dddd, EEE: ddd, a: A },
+    ...{ M, MM: two(M), MMM: MMMM.slice(0, 3), MMMM, H, HH: two(H), h, hh: two(h), m, mm: two(m), s, ss: two(s) },
+  }
+}
+
+/** In local time; empty for no date. Words stand in [brackets] or 'quotes', and any other letter is an error. */
 export function formatDate(when: When, pattern = 'DD-MMM-YYYY'): string {
   const date = toDate(when)
-  if (!date) return ''
-  const hours = date.getHours()
-  const numbers = {
-    Y: date.getFullYear(),
-    M: date.getMonth() + 1,
-    D: date.getDate(),
-    H: hours,
-    h: hours % 12 || 12,
-    m: date.getMinutes(),
-    s: date.getSeconds(),
-  }
-  return pattern.replace(/([YMDHhms])\1*|d{3,4}|A/g, (token, letter?: keyof typeof numbers) => {
-    if (token === 'A') return hours < 12 ? 'AM' : 'PM'
-    const name = !letter ? DAYS[date.getDay()] : token.startsWith('MMM') && MONTHS[date.getMonth()]
-    if (name) return token.length === 3 ? name.slice(0, 3) : name
-    const digits = String(numbers[letter!])
-    return token === 'YY' ? digits.slice(2) : digits.padStart(token.length, '0')
+  // A wrong pattern shows even before there is a date.
+  const tokens = tokensOf(date ?? new Date())
+  const text = pattern.replace(/\[.*?]|'.*?'|([a-zA-Z])\1*/g, (token, letter?: string) => {
+    const value = letter ? tokens[token] : token.slice(1, -1)
+    if (value === undefined) throw new Error(`The date pattern "${pattern}" has the unknown token "${token}".`)
+    return String(value)
   })
+  return date ? text : ''
 }
 
 export const today = () => formatDate(new Date(), 'YYYY-MM-DD')

@@ -1,3 +1,5 @@
+import { decoded } from './decoded'
+
 // Lists of records turned into maps, and searched by a field. A missing list counts as an empty one.
 import { formatDate, type When } from './dates'
 
@@ -22,7 +24,7 @@ export function createMap<Row>(list: List<Row>, key: keyof Row): Record<string, 
 export function jsonDecodeByAttr<Row>(list: Row[], attr: keyof Row): Row[] {
   for (const row of list) {
     const text = row[attr]
-    if (text && typeof text === 'string') row[attr] = JSON.parse(text)
+    if (text) row[attr] = (decoded(text) as Row[keyof Row] | undefined) ?? text
   }
   return list
 }

@@ -58,3 +58,12 @@ export function isList(reply: unknown): boolean {
   const { rows, count } = rowsOf(reply)
   return rows.length > 0 || count === 0 || isSuccess(reply)
 }
+
+/** Its message is the service's, where that gave one. */
+export class Refused extends Error {}
+
+/** The rows, for a function that can answer nothing but rows: a reply that holds no list is thrown. */
+export function rowsOrThrow<Row>(reply: unknown): Row[] {
+  if (!isList(reply)) throw new Refused(isSuccess(reply) ? undefined : messageOf(reply))
+  return rowsOf<Row>(reply).rows
+}

@@ -1,6 +1,6 @@
 import { LANG } from '../language/texts'
 import { toast } from '../toast'
-import { messageOf } from './reply'
+import { messageOf, Refused } from './reply'
 import { RequestFailed } from './request'
 
 /** Where every failure ends that no screen has words of its own for. */
@@ -11,6 +11,7 @@ export function unexpected(error: unknown): void {
 
 /** A failure in words for the person. */
 export function explain(error: unknown): string {
+  if (error instanceof Refused) return error.message || LANG.COULD_NOT_LOAD
   // Without a network, a dialog's code may be what could not be fetched.
   if (!(error instanceof RequestFailed)) return navigator.onLine ? LANG.UNEXPECTED_FAILURE : LANG.SERVICE_UNREACHABLE
   if (error.reason === 'unreachable') return LANG.SERVICE_UNREACHABLE

@@ -89,7 +89,7 @@ export class Controller {
     return this.conclude(name, reply, accepted, told, LANG.COULD_NOT_LOAD)
   }
 
-  /** A read whose failure the view shows in place of what was asked for. Undefined: it is no longer wanted. */
+  /** A read whose failure the view shows in place of what was asked for. It answers the `reply` or else the `reason`; undefined when it is no longer wanted. */
   protected outcomeOf<T>(name: string, work: Promise<T>, accepted: (reply: T) => boolean) {
     const judged = work.then((reply) => {
       return accepted(reply) ? { reply } : { reason: (!isSuccess(reply) && messageOf(reply)) || LANG.COULD_NOT_LOAD }
@@ -98,7 +98,7 @@ export class Controller {
       console.error(error)
       return { reason: explain(error) }
     }
-    return this.newest<{ reply: T } | { reason: string }>(name, judged.catch(failed))
+    return this.newest<{ reply?: T; reason?: string }>(name, judged.catch(failed))
   }
 
   /** A write. Undefined: it was refused or failed (and the person was told), or the same write is still out. */
@@ -110,7 +110,7 @@ export class Controller {
       let reply = await request()
       const question = report.again?.question(reply)
       if (question) {
-        if (this.ended || !(await prompts.confirm(question))) return undefined
+        if (this.ended || !(await prompts.confirm({ heading: LANG.WARNING, lines: [question] }))) return undefined
         reply = await report.again!.request()
       }
       const accepted = (report.accepted ?? isSuccess)(reply)

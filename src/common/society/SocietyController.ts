@@ -6,7 +6,7 @@ import { isNoError, isSuccess, rowsOf, type ApiReply } from '../http/reply'
 import { LANG } from '../language/texts'
 import { Controller } from '../screen/Controller'
 import type { SessionRecord } from '../session/sessionRecord'
-import { ask } from '../ui/dialogs/ask'
+import { prompts } from '../screen/prompts'
 import { addNames, globalCons, namesOf, resetGlobalCons } from './globalCons'
 import { decoded } from '../format/decoded'
 import {
@@ -178,6 +178,10 @@ function configure(record: SocietyConfigurations | undefined): void {
 }
 
 async function inviteCustomer(): Promise<void> {
-  const goOn = await ask({ heading: LANG.NO_CUSTOMER_FOUND, lines: [LANG.INVITE_CUSTOMER], ok: LANG.CONTINUE })
+  const goOn = await prompts.confirm({
+    heading: LANG.NO_CUSTOMER_FOUND,
+    lines: [LANG.INVITE_CUSTOMER],
+    ok: LANG.CONTINUE,
+  })
   if (goOn) location.assign('../registration/#!/registration?step=6&service=complaint')
 }

@@ -2,8 +2,7 @@ import { shallowReactive } from 'vue'
 import { isNoError, messageOf, rowsOf } from '../http/reply'
 import { RequestFailed } from '../http/request'
 import { LANG } from '../language/texts'
-import { appCache } from '../session/appCache'
-import type { Choice } from '../ui/dialogs/ask'
+import { appCache } from './appCache'
 
 interface State<T> {
   value?: T
@@ -111,7 +110,7 @@ export class LookUp<Row extends Named> extends Kept<readonly Row[]> {
     return this.value ?? []
   }
 
-  get choices(): Choice[] {
+  get choices() {
     return this.rows.map((row) => ({ value: row.id, label: this.label(row) }))
   }
 

@@ -5,8 +5,9 @@ import type { Sent } from '@demo/createDemoSite'
 import { afterEach, beforeEach, expect, vi } from 'vitest'
 import { setPageRules } from '../http/request'
 import { setPrompts } from '../screen/prompts'
-import { appCache } from '../session/appCache'
+import { appCache } from '../society/appCache'
 import { layers } from '../ui/dialogs/backStack'
+import { withdrawToasts } from '../toast'
 import { dialogPrompts } from '../ui/dialogPrompts'
 import { dialogs } from '../ui/dialogs/openDialog'
 import { atAddress, demo, expected, leftFor, logged, renewDemo, useSettings } from './harness'
@@ -29,6 +30,7 @@ beforeEach(() => {
   for (const list of [dialogs, layers, logged, expected, leftFor]) list.length = 0
   localStorage.clear()
   appCache.removeAll()
+  withdrawToasts()
   document.body.replaceChildren()
   atAddress('admin/index.html')
   useSettings(deployment)

@@ -1,4 +1,3 @@
-import { LANG } from '../language/texts'
 import type { Prompts } from '../screen/prompts'
 import { ask } from './dialogs/ask'
 import { beginWrite } from './dialogs/backStack'
@@ -6,6 +5,6 @@ import { popupMsg } from './messages'
 
 export const dialogPrompts: Prompts = {
   panel: popupMsg,
-  confirm: (question) => ask({ heading: LANG.WARNING, lines: [question] }),
+  confirm: ask,
   beginWrite,
 }

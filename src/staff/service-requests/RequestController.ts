@@ -1,7 +1,7 @@
 import type { Complaint, ComplaintComment } from '@/common/complaints/complaintRecord'
 import { at } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
-import { isNoError, rowsOf } from '@/common/http/reply'
+import { isList, rowsOf } from '@/common/http/reply'
 import { Controller } from '@/common/screen/Controller'
 import { isSet } from '@/common/society/records'
 
@@ -9,6 +9,8 @@ import { isSet } from '@/common/society/records'
 export class RequestController extends Controller {
   /** Undefined until they have come. */
   comments?: ComplaintComment[]
+  /** Why they could not be loaded. */
+  reason?: string
   remarks = ''
   /** The comment's photo, as a JPEG data URL. */
   image?: string
@@ -30,8 +32,11 @@ export class RequestController extends Controller {
   }
 
   async staffComment(): Promise<void> {
-    const reply = await this.newest('comments', DataService.getRequest(at`staff/comment/${this.staffComObj.id}`))
-    if (reply) this.comments = isNoError(reply) ? rowsOf<ComplaintComment>(reply).rows : []
+    const request = DataService.getRequest(at`staff/comment/${this.staffComObj.id}`)
+    const outcome = await this.outcomeOf('comments', request, isList)
+    if (!outcome) return
+    this.reason = outcome.reason
+    if (outcome.reply) this.comments = rowsOf<ComplaintComment>(outcome.reply).rows
   }
 
   async addStaffComment(): Promise<void> {

@@ -2,7 +2,7 @@ import type { InjectionKey } from 'vue'
 import type { Area, Complaint, Nature, StatusCount } from '@/common/complaints/complaintRecord'
 import { isSameId } from '@/common/format/lookupMaps'
 import { DataService } from '@/common/http/DataService'
-import { rowsOf } from '@/common/http/reply'
+import { isList, rowsOf } from '@/common/http/reply'
 import { Controller } from '@/common/screen/Controller'
 import { addConstantByType, globalCons } from '@/common/society/globalCons'
 import { closeOnBack } from '@/common/ui/dialogs/backStack'
@@ -155,6 +155,6 @@ export class ServiceRequestsController extends Controller {
   }
 
   private async lookUp<Row>(path: string): Promise<Row[]> {
-    return rowsOf<Row>(await this.newest(path, DataService.getRequest(path))).rows
+    return rowsOf<Row>(await this.read(path, DataService.getRequest(path), { accepted: isList })).rows
   }
 }

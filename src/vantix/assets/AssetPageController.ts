@@ -1,17 +1,22 @@
 import { Controller } from '@/common/screen/Controller'
+import { listIn, Loaded } from '@/common/screen/Loaded'
 import { AssetsService } from '../api/AssetsService'
 import type { AssetRow } from '../records/asset'
 
 /** An asset on a page of its own, which a shared link opens. */
 export class AssetPageController extends Controller {
-  object?: AssetRow
+  /** No row when there is no such asset, or no longer. */
+  readonly found = this.has(new Loaded(this.getAsset, listIn<AssetRow>))
 
   constructor(private readonly sequence: string) {
     super()
   }
 
-  override async start(): Promise<void> {
-    const reply = await this.newest('asset', AssetsService.getAssetBySequence({ sequence: this.sequence }))
-    this.object = reply?.data?.[0]
+  override start(): void {
+    void this.found.load()
+  }
+
+  private getAsset() {
+    return AssetsService.getAssetBySequence({ sequence: this.sequence })
   }
 }

@@ -1,4 +1,4 @@
-import type { ApiReply } from '@/common/http/reply'
+import { isList, rowsOf, type ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { ask } from '@/common/ui/dialogs/ask'
@@ -13,6 +13,8 @@ const WITH_DATA = { accepted: ({ data }: ApiReply) => Boolean(data) }
 
 export class TemplateController extends Controller {
   forms: StoredForm[] = []
+  /** Why they could not be loaded. */
+  reason?: string
   readonly table = new Table(() => this.forms, { count: Infinity })
 
   override start(): void {
@@ -20,8 +22,11 @@ export class TemplateController extends Controller {
   }
 
   async getAllForm(): Promise<void> {
-    const reply = await this.newest('forms', FormService.getAllForm({ type: Object.values(FORM_TYPE) }))
-    this.forms = reply?.data ?? this.forms
+    const request = FormService.getAllForm({ type: Object.values(FORM_TYPE) })
+    const outcome = await this.outcomeOf('forms', request, isList)
+    if (!outcome) return
+    this.reason = outcome.reason
+    if (outcome.reply) this.forms = rowsOf<StoredForm>(outcome.reply).rows
   }
 
   /** The dialog comes back for the next template: blank, so that another press does not add the same one again. */

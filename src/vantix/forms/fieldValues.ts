@@ -1,3 +1,4 @@
+import { decoded } from '@/common/format/decoded'
 import type { PPMField } from '../records/form'
 import type { FieldSettings } from '../records/node'
 
@@ -12,11 +13,7 @@ export const isSameValue = (one: unknown, other: unknown) =>
 
 /** The settings that a record keeps for its fields, by field id. */
 export function settingsOf({ _custom_field_config: stored }: Values): Record<string, FieldSettings> {
-  try {
-    return (typeof stored === 'string' ? JSON.parse(stored) : stored) ?? {}
-  } catch {
-    return {}
-  }
+  return decoded<Record<string, FieldSettings>>(stored) ?? {}
 }
 
 /** The service computes this field's value for this record. */

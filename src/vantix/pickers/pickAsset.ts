@@ -1,3 +1,4 @@
+import { rowsOrThrow } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { choose, type Source } from '@/common/ui/dialogs/choose'
 import { AssetsService } from '../api/AssetsService'
@@ -5,7 +6,7 @@ import { site } from '../frame/siteCaches'
 import type { AssetDisplay } from '../records/asset'
 
 export async function searchAsset(str: string): Promise<AssetDisplay[]> {
-  return (str && (await AssetsService.getAllAssetBySearch({ str })).data) || []
+  return str ? rowsOrThrow(await AssetsService.getAllAssetBySearch({ str })) : []
 }
 
 /** From the site's list; where the page has none, as on a phone, by asking the service. */

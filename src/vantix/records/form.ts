@@ -1,3 +1,5 @@
+import { decoded } from '@/common/format/decoded'
+
 export type FieldType =
   | 'text'
   | 'number'
@@ -65,10 +67,6 @@ export function readForm(form: StoredForm): PPMForm {
 
 /** One field with unreadable choices must not cost the site all its forms. */
 function readChoices(option: StoredField['option']): string[] | null {
-  try {
-    const choices: unknown = typeof option === 'string' ? JSON.parse(option) : option
-    return Array.isArray(choices) ? choices : null
-  } catch {
-    return null
-  }
+  const choices = decoded<string[]>(option)
+  return Array.isArray(choices) ? choices : null
 }

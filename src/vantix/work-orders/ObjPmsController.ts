@@ -1,4 +1,4 @@
-import { isSuccess } from '@/common/http/reply'
+import { isList, rowsOf } from '@/common/http/reply'
 import { Controller } from '@/common/screen/Controller'
 import { matches } from '@/common/ui/lists/matches'
 import { EscalationService } from '../api/EscalationService'
@@ -19,6 +19,8 @@ export interface ObjPmsProps {
 export class ObjPmsController extends Controller {
   /** Undefined until they have arrived. */
   pms?: PMRow[]
+  /** Why they could not be loaded. */
+  reason?: string
   /** The uuid of the PM to link. */
   chosen?: string
 
@@ -49,8 +51,10 @@ export class ObjPmsController extends Controller {
     const { uuid } = this.props.object
     const isAsset = this.props.viewData.type === 'asset'
     const asked = isAsset ? PMService.getPMByAsset({ asset_uuid: uuid }) : EscalationService.getAssociatedPms({ uuid })
-    const reply = await this.newest('pms', asked)
-    if (isSuccess(reply)) this.pms = reply?.data ?? []
+    const outcome = await this.outcomeOf('pms', asked, isList)
+    if (!outcome) return
+    this.reason = outcome.reason
+    if (outcome.reply) this.pms = rowsOf<PMRow>(outcome.reply).rows
   }
 
   async associatePm(): Promise<void> {

@@ -101,8 +101,7 @@ export class WorkOrderViewController extends Controller implements OpenOrder {
     if (!bundle) return
 
     this.take(bundle)
-    const timer = setTimeout(() => (this.judgedAt = Date.now()), SECOND_JUDGEMENT)
-    this.onEnd(() => clearTimeout(timer))
+    this.later('judgement', SECOND_JUDGEMENT, () => (this.judgedAt = Date.now()))
     await this.logBooks.load()
   }
 

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { openScreen } from '@/admin/testing/openScreen'
-import { appCache } from '@/common/session/appCache'
+import { appCache } from '@/common/society/appCache'
 import { demo, started, told } from '@/common/testing/harness'
 import { DeskLookUpsController } from '../DeskLookUpsController'
 import { AssignController } from './AssignController'

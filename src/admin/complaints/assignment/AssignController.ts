@@ -4,14 +4,13 @@ import { formatDate } from '@/common/format/dates'
 import { isSameId } from '@/common/format/lookupMaps'
 import { at } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
-import { isNoError, messageOf, rowsOf } from '@/common/http/reply'
+import { isList, isNoError, rowsOf } from '@/common/http/reply'
 import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { appCache } from '@/common/session/appCache'
+import { appCache } from '@/common/society/appCache'
 import type { Choice } from '@/common/ui/dialogs/ask'
 import { showTableDetail } from '@/common/ui/dialogs/details'
-import { toast } from '@/common/toast'
 import { passes } from '@/common/ui/inputs/checks'
 import { briefColumns } from '../columns'
 import { natureOf } from '../wording'
@@ -85,8 +84,7 @@ export class AssignController extends Controller {
   }
 
   private async rows<Row>(name: string, path: string): Promise<Row[] | undefined> {
-    const reply = await this.newest(name, DataService.getRequest(path))
-    if (!isNoError(reply)) toast('error', messageOf(reply))
-    else if (reply) return rowsOf<Row>(reply).rows
+    const reply = await this.read(name, DataService.getRequest(path), { accepted: isList })
+    return reply && rowsOf<Row>(reply).rows
   }
 }

@@ -3,7 +3,7 @@ import { Screen } from '@/admin/shell/Screen'
 import type { Complaint, StaffMember } from '@/common/complaints/complaintRecord'
 import { at } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
-import { isNoError, rowsOf } from '@/common/http/reply'
+import { isList, isNoError, rowsOf } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { ask } from '@/common/ui/dialogs/ask'
 import { toast } from '@/common/toast'
@@ -29,7 +29,7 @@ export class TransferController extends Screen {
     const [first] = this.selectedItems
     if (!first) return toast('error', LANG.PLEASE_SELECT_COMPLAINTS_FOR_TRANSFER)
     const path = at`getStaffByComplaintCategory/${first.complaint_type}`
-    const reply = await this.newest('staff', DataService.getRequest(path))
+    const reply = await this.read('staff', DataService.getRequest(path), { accepted: isList })
     if (!reply) return
 
     const choices = rowsOf<StaffMember>(reply)

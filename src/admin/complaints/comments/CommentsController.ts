@@ -3,7 +3,7 @@ import { threadEntry } from '@/common/complaints/threadEntry'
 import { isSameId } from '@/common/format/lookupMaps'
 import { at } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
-import { isNoError, rowsOf } from '@/common/http/reply'
+import { isList, isNoError, rowsOf } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { signedInUser } from '@/common/session/session'
@@ -13,6 +13,8 @@ import { ask } from '@/common/ui/dialogs/ask'
 /** One complaint's comments, and the one being written. */
 export class CommentsController extends Controller {
   comments: ComplaintComment[] = []
+  /** Why they could not be loaded. */
+  reason?: string
   remarks = ''
   imageComment?: string
 
@@ -36,8 +38,11 @@ export class CommentsController extends Controller {
   }
 
   async comment(): Promise<void> {
-    const reply = await this.newest('comments', DataService.getRequest(at`comment/${this.complaintId}`))
-    if (reply) this.comments = isNoError(reply) ? rowsOf<ComplaintComment>(reply).rows : []
+    const request = DataService.getRequest(at`comment/${this.complaintId}`)
+    const outcome = await this.outcomeOf('comments', request, isList)
+    if (!outcome) return
+    this.reason = outcome.reason
+    if (outcome.reply) this.comments = rowsOf<ComplaintComment>(outcome.reply).rows
   }
 
   async addComment(): Promise<void> {

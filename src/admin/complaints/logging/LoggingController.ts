@@ -4,7 +4,7 @@ import { Screen } from '@/admin/shell/Screen'
 import type { Area, StaffMember } from '@/common/complaints/complaintRecord'
 import { at } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
-import { isNoError, messageOf, rowsOf, type ApiReply } from '@/common/http/reply'
+import { isList, rowsOf, type ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { decoded } from '@/common/format/decoded'
 import { passes, type Check } from '@/common/ui/inputs/checks'
@@ -119,9 +119,9 @@ export class LoggingController extends Screen {
   }
 
   private async getUserCustomArea(): Promise<void> {
-    const reply = await this.newest('areas', DataService.getRequest(at`getCustomAreaByUserId/${this.loggedinUser.id}`))
-    if (isNoError(reply)) this.userCustomArea = rowsOf<Area>(reply).rows.map(({ name }) => name)
-    else popupMsg({ warning: messageOf(reply) })
+    const request = DataService.getRequest(at`getCustomAreaByUserId/${this.loggedinUser.id}`)
+    const reply = await this.read('areas', request, { accepted: isList, kind: 'warning', place: 'panel' })
+    if (reply) this.userCustomArea = rowsOf<Area>(reply).rows.map(({ name }) => name)
   }
 
   /** Staff who work in certain clusters are offered only those. */

@@ -1,11 +1,10 @@
 import type { Nature, SubNature } from '@/common/complaints/complaintRecord'
 import { arrayOfObjectByKeyValue } from '@/common/format/lookupMaps'
 import { DataService } from '@/common/http/DataService'
-import { isNoError, messageOf, rowsOf } from '@/common/http/reply'
+import { isList, rowsOf } from '@/common/http/reply'
 import { Controller } from '@/common/screen/Controller'
 import { globalCons } from '@/common/society/globalCons'
 import { isSet } from '@/common/society/records'
-import { popupMsg } from '@/common/ui/messages'
 
 /** A sub-nature, or "Others", which has no id. */
 type Kind = Omit<Nature, 'id'> & { id?: number }
@@ -40,9 +39,9 @@ export class NatureStepsController extends Controller {
   }
 
   async getcomplaintSubCatg(): Promise<void> {
-    const reply = await this.newest('subNatures', DataService.getRequest('getcomplaintsubcategory'))
-    if (isNoError(reply)) this.complaintSubNature = rowsOf<SubNature>(reply).rows
-    else popupMsg({ warning: messageOf(reply) })
+    const request = DataService.getRequest('getcomplaintsubcategory')
+    const reply = await this.read('subNatures', request, { accepted: isList, kind: 'warning', place: 'panel' })
+    if (reply) this.complaintSubNature = rowsOf<SubNature>(reply).rows
   }
 
   back(): void {

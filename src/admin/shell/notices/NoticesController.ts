@@ -1,7 +1,7 @@
 import { at, webAddress } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
 import { quietly } from '@/common/http/quietly'
-import { isNoError, rowsOf } from '@/common/http/reply'
+import { isList, rowsOf } from '@/common/http/reply'
 import { Controller } from '@/common/screen/Controller'
 import { decoded } from '@/common/format/decoded'
 import { isSet, type Flag } from '@/common/society/records'
@@ -93,7 +93,7 @@ export class NoticesController extends Controller {
 
   private async myNotices(category?: string): Promise<Notice[] | undefined> {
     const reply = await this.newest(category ?? 'all', quietly(DataService.getRequest('myNotices', { category })))
-    if (!reply || !isNoError(reply)) return undefined
+    if (!isList(reply)) return undefined
     return rowsOf<Notice>(reply).rows.map((notice) => {
       const files = decoded<string[]>(notice.file_urls) ?? notice.file_urls
       return { ...notice, file_urls: Array.isArray(files) ? files.filter(webAddress) : [] }

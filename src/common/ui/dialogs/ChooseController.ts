@@ -11,8 +11,9 @@ export class ChooseController<Row> extends Controller {
   kind = 0
   search = ''
   picked: Row[]
+  /** Why the service's rows are missing. */
+  reason?: string
   private answered: readonly Row[] = []
-  private pause?: ReturnType<typeof setTimeout>
 
   constructor(private readonly offer: Offer<Row>) {
     super()
@@ -20,7 +21,6 @@ export class ChooseController<Row> extends Controller {
   }
 
   override start(): void {
-    this.onEnd(() => clearTimeout(this.pause))
     void this.askService()
   }
 
@@ -56,13 +56,16 @@ export class ChooseController<Row> extends Controller {
   }
 
   searchSoon(): void {
-    clearTimeout(this.pause)
-    this.pause = setTimeout(this.askService, TYPING_PAUSE)
+    this.later('typing', TYPING_PAUSE, this.askService)
   }
 
-  private async askService(): Promise<void> {
+  async askService(): Promise<void> {
     const { source } = this
-    if (typeof source !== 'function') return
-    this.answered = (await this.newest('rows', source(this.search.trim()))) ?? this.answered
+    this.reason = undefined
+    if (typeof source !== 'function') return this.forget('rows')
+    const outcome = await this.outcomeOf('rows', source(this.search.trim()), Array.isArray)
+    if (!outcome) return
+    this.reason = outcome.reason
+    this.answered = outcome.reply ?? []
   }
 }

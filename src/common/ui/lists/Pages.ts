@@ -103,15 +103,12 @@ export class Pages<Row, Search = void> extends Controller {
   private async ask(search: Search, page: number, size: number): Promise<unknown> {
     const outcome = await this.outcomeOf('page', this.load(search, page, size), isList)
     if (!outcome) return undefined
-    if ('reply' in outcome) {
-      this.reason = undefined
-      this.isNewSearch = false
-      return outcome.reply
-    }
     this.reason = outcome.reason
+    if (outcome.reply) this.isNewSearch = false
     // The rows of the last search are no answer to a new one. A reload that fails leaves what is there.
     if (this.isNewSearch)
       Object.assign(this, { rows: [], page: 0, count: undefined, metadata: undefined, hasMore: false })
+    return outcome.reply
   }
 
   private unseen(rows: Row[]): Row[] {

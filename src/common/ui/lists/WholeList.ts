@@ -41,8 +41,8 @@ export class WholeList<Row> extends Controller {
   async reload(): Promise<void> {
     const outcome = await this.outcomeOf('rows', this.load(), isList)
     if (!outcome) return
-    this.reason = 'reason' in outcome ? outcome.reason : undefined
-    if ('reply' in outcome) this.all = rowsOf<Row>(outcome.reply).rows
+    this.reason = outcome.reason
+    if (outcome.reply) this.all = rowsOf<Row>(outcome.reply).rows
   }
 
   async more(): Promise<void> {

@@ -9,7 +9,7 @@ export function controlOf(type: FieldType, value: unknown): { type: string; text
   if (isNumeric(type) && !isNaN(Number(text))) return { type: 'number', text }
   if (type !== 'date' && type !== 'datetime') return { type: 'text', text }
 
-  const [control, pattern] = type === 'date' ? ['date', 'YYYY-MM-DD'] : ['datetime-local', 'YYYY-MM-DDTHH:mm']
+  const [control, pattern] = type === 'date' ? ['date', 'YYYY-MM-DD'] : ['datetime-local', 'YYYY-MM-DD[T]HH:mm']
   const date = /^\d{4}-/.test(text) ? formatDate(value as When, pattern) : ''
   return date || !text ? { type: control, text: date } : { type: 'text', text }
 }

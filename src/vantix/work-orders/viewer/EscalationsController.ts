@@ -1,10 +1,12 @@
-import { rowsOf } from '@/common/http/reply'
+import { isList, rowsOf } from '@/common/http/reply'
 import { Controller } from '@/common/screen/Controller'
 import { WorkOrderService } from '@/vantix/api/WorkOrderService'
 import type { WorkOrderEscalation } from '@/vantix/records/workOrder'
 
 export class EscalationsController extends Controller {
   escalations: WorkOrderEscalation[] = []
+  /** Why they could not be loaded. */
+  reason?: string
 
   constructor(private readonly wo_id: number) {
     super()
@@ -23,8 +25,11 @@ export class EscalationsController extends Controller {
     return el.find(({ _ID }) => _ID === level._ID)?.at
   }
 
-  private async load(): Promise<void> {
-    const reply = await this.newest('escalations', WorkOrderService.getEscalations({ wo_id: this.wo_id }))
-    this.escalations = rowsOf<WorkOrderEscalation>(reply).rows
+  async load(): Promise<void> {
+    const request = WorkOrderService.getEscalations({ wo_id: this.wo_id })
+    const outcome = await this.outcomeOf('escalations', request, isList)
+    if (!outcome) return
+    this.reason = outcome.reason
+    if (outcome.reply) this.escalations = rowsOf<WorkOrderEscalation>(outcome.reply).rows
   }
 }

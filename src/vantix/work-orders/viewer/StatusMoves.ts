@@ -3,7 +3,7 @@ import { LANG } from '@/common/language/texts'
 import { hasRight } from '@/common/rights/hasRight'
 import { Controller } from '@/common/screen/Controller'
 import { signedInUser } from '@/common/session/session'
-import { toast } from '@/common/toast'
+import { asOneAction, toast } from '@/common/toast'
 import { site } from '@/vantix/frame/siteCaches'
 import type { WorkOrder, WorkOrderStatus } from '@/vantix/records/workOrder'
 import type { Edits } from '@/vantix/viewer/RecordEditor'
@@ -85,6 +85,6 @@ export class StatusMoves extends Controller {
   private async once(work: () => Promise<unknown>): Promise<void> {
     if (this.isMoving) return
     this.isMoving = true
-    await work().finally(() => (this.isMoving = false))
+    await asOneAction(`move ${this.viewer.wo.uuid}`, work).finally(() => (this.isMoving = false))
   }
 }

@@ -1,5 +1,5 @@
 import { DataService } from '../http/DataService'
-import { readSession } from './session'
+import { readSession } from '../session/session'
 
 const values = new Map<string, unknown>()
 let owner: string | undefined

@@ -1,0 +1,68 @@
+// Plain DOM, because a page's first replies may arrive before the framework does.
+import { LANG } from '../language/texts'
+import { keepClear } from './keepClear'
+
+export type Tone = 'success' | 'info' | 'warning' | 'error'
+
+type Message = string | readonly string[] | undefined
+
+interface ToastOptions {
+  timeout?: number
+  /** Names the action. `withdrawToasts` ends its bad news when it succeeds after all. */
+  about?: string
+}
+
+interface Action {
+  about: string
+  goodNews?: string
+  hasFailed?: boolean
+}
+
+let region: HTMLElement | undefined
+let action: Action | undefined
+
+const shown = () => [...(region?.children ?? [])] as HTMLElement[]
+
+/** A message that goes by itself, or when it is dismissed. A list shows as lines. */
+export function toast(tone: Tone, message: Message, options: ToastOptions = {}): void {
+  const text = [message ?? []].flat().join('\n')
+  if (!text.trim()) return
+  const isBad = tone === 'error' || tone === 'warning'
+  if (action && tone === 'success') return void (action.goodNews = text)
+  if (action && isBad) action.hasFailed = true
+
+  // Ten requests that fail for one reason are one piece of news, and so are the steps of one success.
+  for (const note of shown()) {
+    if (note.textContent === text || (tone === 'success' && note.dataset.tone === tone)) note.remove()
+  }
+
+  const note = Object.assign(document.createElement('div'), { className: 'notice', textContent: text })
+  note.dataset.tone = tone
+  if (isBad) note.dataset.about = action?.about ?? options.about ?? ''
+  note.setAttribute('role', isBad ? 'alert' : 'status')
+  const dismiss = () => note.remove()
+  note.append(
+    Object.assign(document.createElement('button'), { type: 'button', title: LANG.DISMISS, onclick: dismiss }),
+  )
+  note.lastElementChild!.setAttribute('aria-label', LANG.DISMISS)
+  setTimeout(dismiss, options.timeout ?? (isBad ? 7000 : 3000))
+
+  region ??= Object.assign(document.createElement('div'), { className: 'toasts', popover: 'manual' })
+  region.append(note)
+  keepClear(region)
+}
+
+/** Ends the bad news of one action; without a name, every toast. */
+export function withdrawToasts(about?: string): void {
+  for (const note of shown()) if (about === undefined || note.dataset.about === about) note.remove()
+}
+
+/** For an action of several writes: only the last good news is told, at the end, and none when a step failed. */
+export async function asOneAction<T>(about: string, work: () => Promise<T>): Promise<T> {
+  if (action) return work()
+  withdrawToasts(about)
+  const own: Action = (action = { about })
+  const result = await work().finally(() => (action = undefined))
+  if (!own.hasFailed) toast('success', own.goodNews)
+  return result
+}

@@ -1,0 +1,53 @@
+import { refusal, success } from '@demo/core/route'
+import { expect, test } from 'vitest'
+import { LANG } from '@/common/language/texts'
+import { Pages } from './Pages'
+
+const ROWS = Array.from({ length: 45 }, (_, at) => at)
+const twenty = (page: number) => ROWS.slice((page - 1) * 20, page * 20)
+
+test.each<[unknown, string | undefined]>([
+  [refusal('Session expired'), 'Session expired'],
+  [{ status: 'warning', message: 'Locked' }, 'Locked'],
+  [success({ id: 1 }, 'Fetched'), LANG.COULD_NOT_LOAD],
+  [success('text'), LANG.COULD_NOT_LOAD],
+  [{}, LANG.COULD_NOT_LOAD],
+  [success(null), undefined],
+  [{ count: 0 }, undefined],
+  [refusal('No Record found !'), undefined],
+])('the reply %j fails for the reason %s', async (reply, reason) => {
+  const pages = new Pages(async () => reply)
+  await pages.search()
+  expect([pages.rows, pages.reason]).toEqual([[], reason])
+})
+
+test.each<[string, (page: number) => unknown]>([
+  ['stated', (page) => ({ data: twenty(page), metadata: { per_page: '20' } })],
+  ['shown by the count', (page) => ({ data: twenty(page), totalCount: '45' })],
+])('pages that are smaller than asked for hide no row: the size is %s', async (_, reply) => {
+  const pages = new Pages((_, page) => Promise.resolve(reply(page)), { size: 50, append: true })
+  await pages.search()
+  while (pages.hasMore) await pages.more()
+  expect([pages.rows, pages.size]).toEqual([ROWS, 20])
+
+  await pages.search()
+  expect(await pages.all()).toEqual(ROWS)
+})
+
+test('all pages come together or not at all, and trying again asks for all', async () => {
+  let isDown = true
+  const pages = new Pages(async (_, page) =>
+    page === 3 && isDown ? refusal('Busy') : { data: twenty(page), total: 45 },
+  )
+  await pages.search()
+  expect([await pages.all(), pages.rows, pages.reason]).toEqual([undefined, twenty(1), 'Busy'])
+  isDown = false
+  await pages.more()
+  expect([pages.rows, pages.hasMore, pages.failed]).toEqual([ROWS, false, false])
+})
+
+test('a service that ignores the page number is not asked for ever', async () => {
+  const pages = new Pages(async () => ROWS)
+  await pages.search()
+  expect(await pages.all()).toEqual(ROWS)
+})
