@@ -65,5 +65,5 @@ export const PMService = maintenanceService({
   downloadMultipleWoReport: newWindow<ReportQuery>('v3/multiplepmworkorderreport?view=download', 'site_id'),
   /** All work orders between two days. */
   downloadWOReport: newWindow<Period>('v3/workorder/export', 'site_id'),
-  exportAllPms: newWindow('v3/export/pm', 'site_id'),
+  exportAllPms: newWindow<void>('v3/export/pm', 'site_id'),
 })

@@ -23,7 +23,7 @@ export const SiteService = {
     setupSite: post<unknown, { service: 'VANTIX' | 'STOCK' | 'PURCHASE' }>('v3/setup'),
     setupPm: post<unknown, BulkPmSetup>('v3/setup/pm'),
     cloneSite: post<unknown, object>('v3/setup/sitecloner'),
-    setupDemoData: post('v3/setupdemodata', () => []),
+    setupDemoData: post<unknown, void>('v3/setupdemodata', () => []),
     cloneChecklists: post<unknown, { from_site_id: SiteId }>('v3/setup/sitecloner/checklists'),
     getPPMConfig: getBare<SiteSettings>('v3/sitesettings', 'site_id'),
   }),

@@ -3,11 +3,13 @@ import { describe, expect, expectTypeOf, test, vi } from 'vitest'
 import type { SiteId } from '@/common/session/sessionRecord'
 import { atAddress, demo, told } from '@/common/testing/harness'
 import { linkedSites } from './AuthService'
+import { AMCService } from './AMCService'
 import { AssetService } from './AssetService'
 import { AssetsService } from './AssetsService'
 import { CategoryService } from './CategoryService'
 import { ChecklistService } from './ChecklistService'
 import { CommentService } from './CommentService'
+import { ComplianceService } from './ComplianceService'
 import { DWLService } from './DWLService'
 import { EscalationService } from './EscalationService'
 import { FormService } from './FormService'
@@ -21,8 +23,9 @@ import { openNewTab } from './newWindow'
 import { PMService } from './PMService'
 import { PPMIotService } from './PPMIotService'
 import { publicUpload } from './publicUpload'
+import { ReportService } from './ReportService'
 import { SequenceService } from './SequenceService'
-import type { SiteService } from './SiteService'
+import { SiteService } from './SiteService'
 import type { TaxService } from './stockLookups'
 import { onSite } from './testing/onSite'
 import { VendorService } from './VendorService'
@@ -31,6 +34,7 @@ import { WorkOrderService } from './WorkOrderService'
 const SESSION = 'api-token=demo-token-1&user-id=1'
 const ORDERS = { breakdown1: false, breakdown2: false, page_no: 1 }
 const conf = { type: 'dg', api: { get: 'logs', post: 'log', put: 'log', delete: 'log' } }
+const report = { name: 'Daily', type: 'DSR' }
 const aTime = expect.any(Number)
 
 // prettier-ignore
@@ -55,6 +59,13 @@ const CALLS: [call: () => Promise<unknown>, sent: string, body?: unknown][] = [
   [() => SequenceService.createSequence({ site_id: 27 as SiteId, type: 'PO', initial: 'P' }), 'PUT ppm/site/27/createsequence', { site_id: 27, type: 'PO', initial: 'P' }],
   [() => FormService.getFormsByIds({ form_ids: [4, 5] }), 'GET form/v1/society/12/getformsbyids?form_ids[]=4&form_ids[]=5'],
   [() => FormService.deleteField({ id: 4 }), 'DELETE form/v2/society/12/field/4'],
+  [() => ComplianceService.getComplianceByFilter({ Status: 'ALL', str: '', page_no: 2 }), 'GET ppm/v3/compliance/filter?page_no=2&site_id=12'],
+  [() => AMCService.getAmcByFilter({ status: 'OPEN', from: '2026-03-01', page_no: 1 }), 'GET ppm/v3/amc/filter?status=OPEN&from=2026-03-01&page_no=1&to=null&site_id=12'],
+  [() => ReportService.getReports(), `GET main/customreports?${SESSION}`],
+  [() => ReportService.saveReport(report), `POST main/customreport?${SESSION}`, report],
+  [() => ReportService.saveReport({ ...report, id: 3 }), `PUT main/customreport?${SESSION}`, { ...report, id: 3 }],
+  [() => ReportService.deleteReport({ ...report, id: 3 }), `DELETE main/customreport?id=3&${SESSION}`, { ...report, id: 3 }],
+  [() => SiteService.setupDemoData(), 'POST ppm/v3/setupdemodata', []],
   [() => DWLService.getAllUsers(), `GET main/users/12?${SESSION}&site-id=12`],
   [() => IotService.addAssetReading({ device: 5, data: { device: 6, Hours: 12, ok: true } }), 'POST iot/iot1/v1/reading', { site: '12', device: '6', created_by: '1', Hours: '12', ok: 'true' }],
   [() => IotService.getLogs({ device: 5, conf, data: { limit: 10 } }), 'GET iot/iot1/v1/logs?site=12&device=5&limit=10'],

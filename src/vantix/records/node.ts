@@ -59,3 +59,8 @@ export interface Period {
   from: string
   to: string
 }
+
+/** What the service answers when it has judged a record's status anew. */
+export interface Rejudged {
+  properties: { Status: string }
+}

@@ -1,0 +1,28 @@
+import type { Asset, Vendor } from './asset'
+import type { Category, PPMNode } from './node'
+
+/** An annual maintenance contract, which the service calls an AMC. */
+export interface Contract extends PPMNode {
+  Status: string
+  Type?: string
+  /** The vendor's name. */
+  Vendor?: string
+  From?: string
+  /** The last day, and the one on which it falls due. */
+  To?: string
+  _auto_status_open?: number | string
+  asset_uuid?: string
+  vendor_uuid?: string
+}
+
+export interface ContractRow {
+  amc: Contract
+  as?: Asset | null
+}
+
+export interface ContractBundle {
+  amc: Contract
+  asset?: Asset | null
+  category?: Category | null
+  vendor?: Vendor | null
+}
