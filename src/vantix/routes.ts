@@ -47,7 +47,7 @@ export const SCREENS: Record<string, Screen> = {
   'work-order': { view: workOrders, props: { type: 'WORK_ORDER_FORM' } },
   breakdown: { view: workOrders, props: { type: 'BREAKDOWN_FORM' } },
   'my-work-order': { view: workOrders, props: { type: 'WORK_ORDER_FORM', viewObject: { self: true } } },
-  'wo/:sequence': {},
+  'wo/:sequence': { view: () => import('./work-orders/WorkOrderPage.vue') },
 
   // Planned maintenance
   pm: {},

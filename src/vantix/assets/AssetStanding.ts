@@ -1,10 +1,9 @@
-import { watch } from 'vue'
 import { Controller } from '@/common/screen/Controller'
 import { AssetsService } from '../api/AssetsService'
 import { LocationService } from '../api/LocationService'
 import type { Location } from '../records/location'
 import type { ByUuid } from '../records/node'
-import { lastMove } from '../work-orders/lastMove'
+import { followWorkOrders } from '../work-orders/news'
 
 /** Where an asset is and whether it is broken down: what its record does not tell. */
 export class AssetStanding extends Controller {
@@ -19,7 +18,8 @@ export class AssetStanding extends Controller {
   }
 
   override start(): void {
-    this.onEnd(watch(lastMove, this.getActiveBreakdowns, { immediate: true }))
+    void this.getActiveBreakdowns()
+    this.onEnd(followWorkOrders(({ what }) => what !== 'edited' && this.getActiveBreakdowns()))
   }
 
   async getActiveBreakdowns(): Promise<void> {

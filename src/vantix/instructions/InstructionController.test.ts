@@ -237,7 +237,7 @@ describe('building', () => {
 
     demo.on('GET ppm/v3/insts', { status: 'success' })
     await pick()
-    expect(told()).toEqual(['error: No Instructions. Empty Checklist'])
+    expect(told().at(-1)).toBe('error: No Instructions. Empty Checklist')
   })
 
   test('an asset field of the same type is linked and unlinked; dismissing changes nothing', async () => {

@@ -68,6 +68,14 @@ export class InstructionController extends Controller {
     return parent.Status === 'COMPLETED' || Boolean(restriction?.enable) || addTo === 'cl'
   }
 
+  /** Why a work order's instructions cannot be answered. */
+  get lockReason(): string | undefined {
+    const { parent, restriction, addTo } = this.props
+    if (parent.Status === 'COMPLETED') return LANG.LOCKED_AS_COMPLETED
+    if (restriction?.enable) return LANG.LOCKED_AS_LATE
+    return addTo === 'wo' && !this.rights.update ? LANG.LOCKED_WITHOUT_RIGHT : undefined
+  }
+
   get isLocked(): boolean {
     return this.isRestricted || this.props.addTo === 'pm' || !this.rights.update
   }

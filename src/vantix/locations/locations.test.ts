@@ -16,7 +16,7 @@ async function openList() {
   // In this order, as when the list is the first screen of a page.
   const page = await started(new LocationMultiViewController())
   await loadSite()
-  const find = (name: string) => everyEntry(page.entries.all).find(({ location }) => location.Name === name)?.location
+  const find = (name: string) => everyEntry(page.pages.all).find(({ location }) => location.Name === name)?.location
   return { page, find, offered: () => page.labels.choices.map(({ label }) => label) }
 }
 
@@ -30,9 +30,9 @@ test('each location stands in the tree once, also when the service lists it itse
 })
 
 test('a search finds a location inside another', async () => {
-  const { entries } = (await openList()).page
-  entries.search = 'EAST RAMP'
-  expect(entries.rows.map(({ location }) => location.Name)).toEqual(['Basement'])
+  const { pages } = (await openList()).page
+  pages.search = 'EAST RAMP'
+  expect(pages.rows.map(({ location }) => location.Name)).toEqual(['Basement'])
 })
 
 test('the add form needs a name, outlasts a refusal, and its location is listed and printable at once', async () => {
@@ -53,13 +53,14 @@ test('the add form needs a name, outlasts a refusal, and its location is listed 
   const site_id = demo.site.graph.named('LOCATION', 'Basement').site_uuid
   const body = { Name: 'Gym', Address: '', parent: '', 'Floor Area': null, site_id, created_by: 1 }
   expect(demo.sent('POST ppm/v3/location').map(({ body }) => body)).toEqual([body, body])
-  expect(page.entries.rows[0]).toMatchObject({ location: { Name: 'Gym' }, assets_count: 0 })
+  expect(page.pages.rows[0]).toMatchObject({ location: { Name: 'Gym' }, assets_count: 0 })
   expect(offered()).toContain('Gym')
 })
 
 test('list and labels follow what the viewer has stored or deleted', async () => {
   const { page, find, offered } = await openList()
-  const room = (page.opened = find('Pump room')!)
+  const room = { ...find('Pump room')! }
+  page.open(room)
   const viewer = await started(new LocationViewController(room, { saved: page.saved, deleted: page.deleteLocation }))
 
   const mend = demo.on('PUT ppm/v3/location', refusal('No.'))
@@ -74,7 +75,7 @@ test('list and labels follow what the viewer has stored or deleted', async () =>
 
   void viewer.deleteLocation()
   await answerDialog({})
-  expect([page.opened, find('Pump hall')]).toEqual([undefined, undefined])
+  expect([page.openRecord, find('Pump hall')]).toEqual([undefined, undefined])
   expect(offered()).not.toContain('Pump hall')
 })
 

@@ -1,10 +1,10 @@
 import { NO_REPLY } from '@demo/createDemoSite'
 import { expect, test, vi } from 'vitest'
-import { demo, expectLogged, settled, started, told } from '@/common/testing/harness'
-import { WorkOrderService } from '../api/WorkOrderService'
+import { answerDialog, demo, expectLogged, settled, started, told } from '@/common/testing/harness'
 import { askForOwnWorkOrders } from './list/firstPage'
 import { atSite, storedOrder } from './testing/atSite'
 import { WorkOrderMultiViewController, type ListProps } from './WorkOrderMultiViewController'
+import { WorkOrderViewController } from './WorkOrderViewController'
 
 const ROWS = 'GET ppm/v3/workorder/filter'
 const COUNTS = 'GET ppm/v3/workorder/stats'
@@ -87,14 +87,18 @@ test.each([
   history.replaceState(null, '')
 })
 
-test('a moved row stays in its place, a deleted one leaves, and the rows that move up are not skipped', async () => {
+test('rows follow any viewer: a moved row stays in its place, a deleted one leaves, and the rows that move up are not skipped', async () => {
   await atSite('groundstaff')
   const list = await listOf(OWN)
   const open = list.counts!.OPEN!
-  const [moved, deleted] = list.pages.rows.map(({ wo }) => wo)
-  await list.updateStatus(Object.assign(storedOrder(moved!.Name), { Status: 'STARTED' }))
-  await WorkOrderService.deleteWorkOrder(deleted!)
-  await list.deleteWo(deleted!)
+  const viewerOf = (at: number) =>
+    started(new WorkOrderViewController({ formData: list.pages.rows[at]!.wo, type: 'WORK_ORDER_FORM' }))
+  const [moved, deleted] = [await viewerOf(0), await viewerOf(1)]
+  await moved.moves.changeStatus('STARTED')
+  await moved.editor.commit({ Priority: 'Lowest' })
+  await Promise.all([deleted.deleteWorkOrder(), answerDialog({})])
+  await settled(list)
+  expect(list.pages.rows[0]).toMatchObject({ wo: { Priority: 'Lowest' }, as: { Name: 'Fire pump' } })
   expect([list.counts?.OPEN, queries(ROWS).length]).toEqual([open - 2, 1])
 
   while (list.pages.hasMore) await list.pages.more()

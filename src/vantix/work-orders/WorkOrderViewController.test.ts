@@ -1,11 +1,12 @@
 import { refusal } from '@demo/core/route'
 import { NO_REPLY } from '@demo/createDemoSite'
 import { POWER_BOOK, RUN_TIME_BOOK } from '@demo/maintenance/logBooks'
-import { describe, expect, test, vi } from 'vitest'
+import { describe, expect, onTestFinished, test, vi } from 'vitest'
 import { copy } from '@/common/screen/copy'
 import { answerDialog, demo, expectLogged, settled, started, told } from '@/common/testing/harness'
 import { site } from '../frame/siteCaches'
 import type { WorkOrder } from '../records/workOrder'
+import { followWorkOrders } from './news'
 import { kindOf } from './rules'
 import { atSite, storedOrder } from './testing/atSite'
 import { historyOf } from './viewer/storedJson'
@@ -22,16 +23,18 @@ const updates = () =>
 
 async function view(name: string, row: Partial<WorkOrder> = {}) {
   const wo = copy(storedOrder(name))
-  const hooks = { updateStatus: vi.fn(), deleteWo: vi.fn() }
+  const hooks = { deleteWo: vi.fn() }
+  const moved = vi.fn()
+  onTestFinished(followWorkOrders(({ what }) => what === 'moved' && moved()))
   const props = { formData: { ...wo, ...row }, type: kindOf(wo.breakdown) }
   const viewer = await started(new WorkOrderViewController(props, hooks))
-  return { viewer, moves: viewer.moves, details: viewer.details, ...hooks }
+  return { viewer, moves: viewer.moves, details: viewer.details, moved, ...hooks }
 }
 
 describe('status', () => {
   test('a refused move leaves no trace, and a double tap sends once', async () => {
     await atSite('supervisor')
-    const { viewer, moves, updateStatus } = await view(PLAIN)
+    const { viewer, moves, moved } = await view(PLAIN)
     expect(moves.options.filter(({ isAllowed }) => isAllowed)).toHaveLength(3)
     const mend = demo.on(UPDATE, refusal('Not now.'))
     await moves.changeStatus('HOLD')
@@ -42,7 +45,7 @@ describe('status', () => {
     expect(updates().slice(1)).toEqual([
       { Status: 'STARTED', status_uuid: site.PPMSTATUS.STARTED!.uuid, _uh: expect.any(String) },
     ])
-    expect(updateStatus).toHaveBeenCalledOnce()
+    expect(moved).toHaveBeenCalledOnce()
 
     await moves.changeStatus('COMPLETED')
     expect(updates().at(-1)).toMatchObject({ completed_at: TIME, closed_by: 2 })
@@ -91,7 +94,7 @@ describe('status', () => {
   test('approval follows the loaded record, not the row, and needs its right', async () => {
     await atSite('supervisor')
     const name = 'Paint the base of the fire pump'
-    const { moves, updateStatus } = await view(name, { approved_by: null, approved_at: null })
+    const { moves, moved } = await view(name, { approved_by: null, approved_at: null })
     await Promise.all([moves.toggleApproval(), moves.toggleApproval()])
     await moves.toggleApproval()
     expect(updates()).toMatchObject([
@@ -103,7 +106,7 @@ describe('status', () => {
         .map(({ s }) => s)
         .slice(-2),
     ).toEqual(['Unapproved', 'Approved'])
-    expect(updateStatus).not.toHaveBeenCalled()
+    expect(moved).not.toHaveBeenCalled()
 
     expect((await view(PLAIN)).moves.mayApprove).toBe(false)
     await atSite('groundstaff')
@@ -188,4 +191,12 @@ test('the host hears of a deletion only when it was confirmed and accepted', asy
   mend()
   await attempt({})
   expect(deleteWo).toHaveBeenCalledOnce()
+})
+
+test('an emptied title is not sent and comes back, while the rest is saved', async () => {
+  await atSite('supervisor')
+  const { viewer } = await view(PLAIN)
+  await viewer.updateObject({ Name: ' ', Description: 'Both arms.' })
+  expect([viewer.wo.Name, viewer.offersRetry, updates()]).toEqual([PLAIN, false, [{ Description: 'Both arms.' }]])
+  expect(told()).toContain('warning: Fill these fields: Name')
 })

@@ -12,7 +12,7 @@ import type { PM } from '../records/pm'
 import type { WorkOrder, WorkOrderBundle } from '../records/workOrder'
 import { RecordEditor, type Edits } from '../viewer/RecordEditor'
 import { warningDelete } from '../frame/warningDelete'
-import { lastMove } from './lastMove'
+import { announce, type WorkOrderNews } from './news'
 import { restrictionOf, type WorkOrderKind } from './rules'
 import { completionProblem } from './viewer/completionProblem'
 import { Details } from './viewer/Details'
@@ -28,7 +28,6 @@ export interface ViewerProps {
 }
 
 interface ViewerHooks {
-  updateStatus?: (wo: WorkOrder) => void
   deleteWo?: (wo: WorkOrder) => void
 }
 
@@ -121,7 +120,13 @@ export class WorkOrderViewController extends Controller implements OpenOrder {
   async deleteWorkOrder(): Promise<void> {
     const { record } = this.editor
     if (!(await warningDelete(record))) return
-    if (await this.send('delete', () => WorkOrderService.deleteWorkOrder(record))) this.hooks.deleteWo?.(record)
+    if (!(await this.send('delete', () => WorkOrderService.deleteWorkOrder(record)))) return
+    this.announce('deleted')
+    this.hooks.deleteWo?.(record)
+  }
+
+  announce(what: WorkOrderNews['what']): void {
+    announce({ what, wo: { ...this.editor.record }, asset: this.details.selectedAsset })
   }
 
   private async findProblem(): Promise<string | undefined> {
@@ -146,9 +151,7 @@ export class WorkOrderViewController extends Controller implements OpenOrder {
     // The service's stamp, which is in UTC like the loaded one; ours is local.
     const { updated_at } = (data ?? {}) as Partial<WorkOrder>
     if (updated_at) Object.assign(record, { updated_at, updated_by: this.user.id })
-    if (!change.Status) return
-    lastMove.value = record
-    this.hooks.updateStatus?.(record)
+    this.announce(change.Status ? 'moved' : 'edited')
   }
 
   private async saveOrKeep(): Promise<void> {

@@ -1,4 +1,3 @@
-import { watch } from 'vue'
 import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
 import { hasRight } from '@/common/rights/hasRight'
@@ -11,7 +10,8 @@ import { WorkOrderService } from '../api/WorkOrderService'
 import type { PPMNode } from '../records/node'
 import type { WorkOrder, WorkOrderRow } from '../records/workOrder'
 import { warningDelete } from '../frame/warningDelete'
-import { lastMove } from './lastMove'
+import { addWorkOrder } from './adding/addWorkOrder'
+import { announce, followWorkOrders, type WorkOrderNews } from './news'
 
 export interface ObjWosProps {
   /** The asset, location or team. */
@@ -25,6 +25,7 @@ export interface ObjWosProps {
 export class WosController extends Controller {
   private readonly user = signedInUser()
   readonly maySwitchSelf = this.user.role !== 'groundstaff'
+  readonly mayAdd = hasRight(this.user.permissions, 'PPM_WRK', 'C')
   isSelf = !this.maySwitchSelf
   status = 'OPEN'
   readonly pages = this.has(
@@ -41,7 +42,7 @@ export class WosController extends Controller {
 
   override start(): void {
     void this.pages.search()
-    this.onEnd(watch(lastMove, () => this.pages.search()))
+    this.onEnd(followWorkOrders(this.follow))
   }
 
   setStatus(status: string): Promise<void> {
@@ -54,9 +55,12 @@ export class WosController extends Controller {
     return this.pages.search()
   }
 
+  async add(): Promise<void> {
+    await addWorkOrder({ breakdown: this.props.breakdown, parentObj: this.props.formData })
+  }
+
   async open(wo: WorkOrder): Promise<void> {
-    const deleted = await openDialog(() => import('./WorkOrderDialog.vue'), { wo }, { size: 'lg', stay: true })
-    if (deleted) this.drop(deleted)
+    await openDialog(() => import('./WorkOrderDialog.vue'), { wo }, { size: 'lg', stay: true })
   }
 
   async dissociate(wo: WorkOrder): Promise<void> {
@@ -68,7 +72,15 @@ export class WosController extends Controller {
 
   async deleteWo(wo: WorkOrder): Promise<void> {
     if (!(await warningDelete(wo))) return
-    if (await this.send(`delete ${wo.uuid}`, () => WorkOrderService.deleteWorkOrder(wo))) this.drop(wo)
+    if (await this.send(`delete ${wo.uuid}`, () => WorkOrderService.deleteWorkOrder(wo)))
+      announce({ what: 'deleted', wo })
+  }
+
+  private follow({ what, wo, asset }: WorkOrderNews): void {
+    const row = this.pages.rows.find((row) => row.wo.uuid === wo.uuid)
+    if (what === 'added' || what === 'moved') void this.pages.search()
+    else if (what === 'deleted') this.drop(wo)
+    else if (row) Object.assign(row, { wo, as: asset })
   }
 
   private drop({ uuid }: WorkOrder): void {

@@ -73,7 +73,9 @@ export class Details extends Controller implements FieldHost {
     const isLinked = await editor.commit({ asset_uuid: asset.uuid }, (change) =>
       WorkOrderService.updateWorkOrder({ ...change, updated_at: editor.record.updated_at }),
     )
-    if (isLinked) this.selectedAsset = asset as Asset
+    if (!isLinked) return
+    this.selectedAsset = asset as Asset
+    this.viewer.announce('edited')
   }
 
   async openAssetView(): Promise<void> {
@@ -84,6 +86,7 @@ export class Details extends Controller implements FieldHost {
     const link = { wo_uuid: this.values.uuid, category_uuid }
     if (!(await this.send('category', () => CategoryService.associateCategoryToWO(link)))) return
     this.category = site.ppmCategory.find(({ uuid }) => uuid === category_uuid)
+    this.viewer.announce('moved')
   }
 
   async addAssignee(): Promise<void> {

@@ -1,5 +1,6 @@
 import type { WorkOrder } from '@/vantix/records/workOrder'
 import type { Edits, RecordEditor } from '@/vantix/viewer/RecordEditor'
+import type { WorkOrderNews } from '../news'
 
 /** What the parts of the viewer know of it. */
 export interface OpenOrder {
@@ -7,4 +8,6 @@ export interface OpenOrder {
   readonly wo: WorkOrder
   readonly editor: RecordEditor<WorkOrder>
   updateObject(edits?: Edits<WorkOrder>): Promise<boolean>
+  /** Tells the page's lists of a change. */
+  announce(what: WorkOrderNews['what']): void
 }

@@ -1,0 +1,78 @@
+import { Controller } from '@/common/screen/Controller'
+import { closeOnBack } from '@/common/ui/dialogs/backStack'
+import type { Pages } from '@/common/ui/lists/Pages'
+import type { WholeList } from '@/common/ui/lists/WholeList'
+import type { ByUuid } from '../records/node'
+
+/** `Pages` that append, or a `WholeList`. */
+export type RowSource<Row> = WholeList<Row> | Pick<Pages<Row>, Scrolled>
+
+type Scrolled = 'rows' | 'loading' | 'failed' | 'reason' | 'hasMore' | 'more' | 'rowLeft'
+
+/**
+ * The base of a screen that shows a list beside the viewer of one of its records; `ListBesideViewer` draws it.
+ * Back closes the viewer, and the browser's history keeps which one is open, so that a reload returns to it.
+ */
+export abstract class RecordList<Row, T extends ByUuid> extends Controller {
+  abstract readonly pages: RowSource<Row>
+  openUuid: string | undefined = history.state?.openRecord
+  /** Keeps the viewer open when a reload no longer brings its row. */
+  private picked?: T
+
+  /** A row may be the record itself, or hold it beside its neighbours. */
+  abstract recordOf(row: Row): T
+
+  get openRow(): Row | undefined {
+    return this.rowOf(this.openUuid)
+  }
+
+  get openRecord(): T | undefined {
+    return this.openRow ? this.recordOf(this.openRow) : this.picked
+  }
+
+  override start(): void {
+    this.onEnd(closeOnBack(() => this.openRecord?.uuid, this.close, { behind: () => this.isBehind }))
+  }
+
+  open(record: T | undefined): void {
+    history.replaceState({ ...history.state, openRecord: record?.uuid }, '')
+    this.openUuid = record?.uuid
+    this.picked = record
+  }
+
+  close(): void {
+    this.open(undefined)
+  }
+
+  /** The record as the service now has it. The viewer may have moved on by the time a save is answered. */
+  saved(record: T): void {
+    const row = this.rowOf(record.uuid)
+    if (!row) return
+    const held = this.recordOf(row)
+    for (const key in held) if (!(key in record)) delete held[key]
+    Object.assign(held, record)
+  }
+
+  deleted({ uuid }: ByUuid): void {
+    if (this.openUuid === uuid) this.close()
+    const { pages } = this
+    const stays = (row: Row) => this.recordOf(row).uuid !== uuid
+    if (!('rowLeft' in pages)) return void (pages.all = pages.all.filter(stays))
+    pages.rows = pages.rows.filter(stays)
+    pages.rowLeft()
+  }
+
+  /** The screen lies in a tab that is not in front, so Back passes it by. */
+  protected get isBehind(): boolean {
+    return false
+  }
+
+  /** Also those that a search hides. A tree adds its inner rows. */
+  protected get loadedRows(): Row[] {
+    return 'rowLeft' in this.pages ? this.pages.rows : this.pages.all
+  }
+
+  protected rowOf(uuid: string | undefined): Row | undefined {
+    return uuid ? this.loadedRows.find((row) => this.recordOf(row).uuid === uuid) : undefined
+  }
+}

@@ -1,0 +1,20 @@
+import type { Asset } from '../records/asset'
+import type { WorkOrder } from '../records/workOrder'
+
+export interface WorkOrderNews {
+  /** "moved": to another status or category, so that counts change and it may no longer answer a search. */
+  what: 'added' | 'edited' | 'moved' | 'deleted'
+  wo: WorkOrder
+  asset?: Asset | null
+}
+
+const listeners = new Set<(news: WorkOrderNews) => unknown>()
+
+/** For every list and count that shows work orders, wherever on the page they are changed. Its answer stops it. */
+export function followWorkOrders(listener: (news: WorkOrderNews) => unknown): () => void {
+  listeners.add(listener)
+  return () => listeners.delete(listener)
+}
+
+/** Once the service has accepted the change. */
+export const announce = (news: WorkOrderNews) => listeners.forEach((listener) => listener(news))
