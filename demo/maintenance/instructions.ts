@@ -79,7 +79,7 @@ const JOBS: Record<string, Step[]> = {
 /** The share of a work order's steps that are answered. */
 const ANSWERED: Record<string, number> = { COMPLETED: 1, STARTED: 0.5, HOLD: 0.5 }
 
-function addInstruction(graph: Graph, owner: GraphNode, values: Loose): GraphNode {
+export function addInstruction(graph: Graph, owner: GraphNode, values: Loose): GraphNode {
   const instruction = graph.add('INSTRUCTION', owner.site_uuid, { ...values, ref_uuid: owner.uuid })
   return Object.assign(instruction, { id: instruction._ID })
 }
@@ -102,10 +102,10 @@ export function addInstructions(graph: Graph): void {
 
 /** Unlike other nodes, an instruction is named by its `id`. */
 const change =
-  (act: (instruction: GraphNode, body: Call['body'], graph: Graph) => unknown): Handler =>
+  (act: (instruction: GraphNode, body: Call['body'], graph: Graph) => unknown, message: string): Handler =>
   ({ body }, { graph }) => {
     const [instruction] = graph.all('INSTRUCTION', { id: body.id })
-    return instruction ? success(act(instruction, body, graph)) : GONE
+    return instruction ? success(act(instruction, body, graph), message) : GONE
   }
 
 export const instructionRoutes: Routes = {
@@ -113,8 +113,8 @@ export const instructionRoutes: Routes = {
     success(graph.all('INSTRUCTION', { ref_uuid, ref_type })),
   'POST ppm/v3/inst': ({ body }, { graph }) => {
     const owner = graph.get(OWNERS[body.ref_type] ?? '', body.ref_uuid)
-    return owner ? success(addInstruction(graph, owner, body)) : GONE
+    return owner ? success(addInstruction(graph, owner, body), 'Instruction added.') : GONE
   },
-  'PUT ppm/v3/inst': change((instruction, body, graph) => graph.update(instruction, body)),
-  'DELETE ppm/v3/inst': change((instruction, _, graph) => graph.remove(instruction)),
+  'PUT ppm/v3/inst': change((instruction, body, graph) => graph.update(instruction, body), 'Instruction updated.'),
+  'DELETE ppm/v3/inst': change((instruction, _, graph) => graph.remove(instruction), 'Instruction deleted.'),
 }

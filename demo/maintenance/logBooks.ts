@@ -39,7 +39,7 @@ export const logBookRoutes: Routes = {
   'GET meter/v1/society/:site/unit/:unit/reading/last': () => success({ ...LAST, date_time: stamp(-7 * DAY) }),
   'POST meter/v1/society/:site/unit/:unit/reading': ({ body }) =>
     body.grid >= LAST.grid && body.dg >= LAST.dg
-      ? success(body)
+      ? success(body, 'Reading added.')
       : { status: 'error', metadata: { msg: 'A reading cannot be lower than the one before.' } },
   'POST iot/iot1/v1/run': () => ({ status: true }),
 }

@@ -46,7 +46,9 @@ const displayRow: Shape = (pm, graph) => {
 }
 
 const linking = (act: 'link' | 'unlink') =>
-  change('PM', (pm, { body }, { graph }) => success(graph[act](pm, graph.get('ESCALATION', body.escalation_uuid)!)))
+  change('PM', (pm, { body }, { graph }) =>
+    success(graph[act](pm, graph.get('ESCALATION', body.escalation_uuid)!), 'PM updated.'),
+  )
 
 export const pmRoutes: Routes = {
   'GET ppm/v3/escalation/pm': ({ query }, { graph }) =>

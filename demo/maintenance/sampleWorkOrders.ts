@@ -22,6 +22,8 @@ export function addStatuses(graph: Graph, siteUuid: string): void {
 type Job = [name: string, asset: string, category: string, status: string, traits?: Loose]
 
 const RESTRICTED = { wo_restriction: true, wo_restriction_time: 8 }
+/** As an import leaves a record: keys missing, null or empty. */
+const SPARSE = { Priority: null, 'Due Date': '', Type: undefined, asset_uuid: undefined, category_uuid: undefined }
 const APPROVED = { approved_by: SUPERVISOR }
 
 /** The demo technician's own, newest first. Each is seven hours older than the one before. */
@@ -36,7 +38,7 @@ const OWN: Job[] = [
   ['Backwash the pool filter', 'Pool filter', 'Plumbing', 'OPEN'],
   ['Grease the boom barrier', 'Boom barrier', 'Mechanical', 'OPEN', { Priority: 'Lowest' }],
   ['Test the fire alarm', 'Fire alarm panel', 'Safety', 'OPEN', { ...RESTRICTED, flag_delay: true, _escalatables: true }],
-  ['Top up the starter battery', 'Starter battery', 'Electrical', 'OPEN'],
+  ['Top up the starter battery', 'Starter battery', 'Electrical', 'OPEN', SPARSE],
   ['Wash the filters in the gym', 'Gym air conditioner', 'Mechanical', 'OPEN'],
   ['Clean the roof tank of tower C', 'Roof tank C', 'Plumbing', 'OPEN', { flag_delay: true }],
   ['Refill the softener with salt', 'Water softener', 'Plumbing', 'OPEN'],
@@ -62,7 +64,13 @@ const BREAKDOWNS: Job[] = [
   ['Gym air conditioner drips', 'Gym air conditioner', 'Mechanical', 'HOLD'],
   ['Generator overheats', 'Diesel generator', 'Electrical', 'COMPLETED'],
   ['No water in tower D', 'Roof tank D', 'Plumbing', 'OPEN', { flag_delay: true }],
-  ['Sump pump trips its breaker', 'Sump pump', 'Electrical', 'STARTED'],
+  [
+    'Sump pump trips its breaker',
+    'Sump pump',
+    'Electrical',
+    'STARTED',
+    { ...SPARSE, Assigned: '', 'Breakdown Hours': '3' },
+  ],
   ['Air blower is noisy', 'Air blower', 'Mechanical', 'COMPLETED', APPROVED],
   ['Camera 7 shows no picture', 'Camera recorder', 'Electrical', 'COMPLETED'],
   ['Pool pump hums', 'Pool filter', 'Plumbing', 'CANCELLED'],

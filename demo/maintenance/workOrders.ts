@@ -1,8 +1,10 @@
 import { listOf } from '@/vantix/records/node'
 import { paged, refusal, success, type Call, type Handler, type Routes } from '../core/route'
+import { day } from '../core/sample'
 import { escalationsOf } from './escalations'
 import type { Graph, GraphNode } from './graph'
-import { bySiteId, change, contains, list, one, remove, update, type Shape } from './handlers'
+import { bySiteId, change, contains, GONE, list, one, remove, update, type Shape } from './handlers'
+import { addInstruction } from './instructions'
 
 type Test = (wo: GraphNode) => unknown
 
@@ -63,19 +65,43 @@ function mayMove(wo: GraphNode, to: string, graph: Graph): boolean {
   return to === wo.Status || from?.Allowed.includes(to) || (to === 'COMPLETED' && from?.Type !== 'CLOSED')
 }
 
-/** Remarks and log-book results are often saved beside a refusal, which good news would seem to take back. */
-const messageFor = (body: Call['body']) =>
-  'instruction_remark' in body || '_log_forms_response' in body ? undefined : 'Work order updated.'
-
 const save = change('WORKORDER', (wo, { body }, { graph }) =>
   mayMove(wo, body.Status ?? wo.Status, graph)
-    ? success(graph.update(wo, body), messageFor(body))
+    ? success(graph.update(wo, body), 'Work order updated.')
     : refusal(`A work order cannot move from ${wo.Status} to ${body.Status}.`),
 )
 
 /** A write that takes one key of its body into the work order whose uuid is in `uuidKey`. */
 const set = (key: string, message: string, uuidKey?: string) =>
   change('WORKORDER', (wo, { body }, { graph }) => success(graph.update(wo, { [key]: body[key] }), message), uuidKey)
+
+const add =
+  (message: string): Handler =>
+  ({ body: { user_id, team_uuid, ...wo } }, { graph }) => {
+    const team = graph.get('TEAM', team_uuid)
+    return success(graph.add('WORKORDER', wo.site_uuid, { ...wo, ...(team && { AssignedTeam: [team._ID] }) }), message)
+  }
+
+/** The body's `uuid` holds the PM's `_ID`. */
+const addFromPm: Handler = ({ body }, { graph }) => {
+  const [pm] = graph.all('PM', { _ID: body.uuid })
+  if (!pm) return GONE
+  const { uuid: pm_uuid, site_uuid, created_at, updated_at, ...terms } = pm
+  const wo = graph.add('WORKORDER', site_uuid, {
+    ...structuredClone(terms),
+    pm_uuid,
+    Status: 'OPEN',
+    status_uuid: graph.all('STATUS', { Name: 'OPEN', site_uuid })[0]?.uuid,
+    'Due Date': day(0),
+    Type: 'PLANNED',
+    breakdown: false,
+    created_by: 'SYSTEM',
+  })
+  for (const { id, ...step } of graph.all('INSTRUCTION', { ref_uuid: pm_uuid })) {
+    addInstruction(graph, wo, { ...step, ref_uuid: wo.uuid, ref_type: 'WO' })
+  }
+  return success({ wo }, 'Work order created.')
+}
 
 const activeBreakdowns: Handler = ({ query }, { graph }) => {
   const breakdowns = graph.all('WORKORDER', { asset_uuid: query.uuid, breakdown: true })
@@ -101,6 +127,9 @@ export const workOrderRoutes: Routes = {
   'GET ppm/v3/workorder/associated/asset': ({ query }, { graph }) =>
     success([graph.get('ASSET', graph.get('WORKORDER', query.wo_uuid)?.asset_uuid) ?? []].flat()),
 
+  'POST ppm/v3/workorder': add('Work order added.'),
+  'POST ppm/v3/breakdown': add('Breakdown added.'),
+  'POST ppm/v3/action/createwofrompm': addFromPm,
   'PUT ppm/v3/workorder': save,
   'DELETE ppm/v3/workorder': remove('WORKORDER', 'Work order deleted.'),
   'POST ppm/v3/workorder/assign': set('Assigned', 'Employee assigned.'),
