@@ -42,9 +42,9 @@ export function toast(tone: Tone, message: Message, options: ToastOptions = {}):
   note.setAttribute('role', isBad ? 'alert' : 'status')
   const dismiss = () => note.remove()
   note.append(
-    Object.assign(document.createElement('button'), { type: 'button', title: LANG.DISMISS, onclick: dismiss }),
+    Object.assign(document.createElement('button'), { type: 'button', title: LANG.HIDE_MESSAGE, onclick: dismiss }),
   )
-  note.lastElementChild!.setAttribute('aria-label', LANG.DISMISS)
+  note.lastElementChild!.setAttribute('aria-label', LANG.HIDE_MESSAGE)
   setTimeout(dismiss, options.timeout ?? (isBad ? 7000 : 3000))
 
   region ??= Object.assign(document.createElement('div'), { className: 'toasts', popover: 'manual' })
