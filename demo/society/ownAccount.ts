@@ -20,4 +20,6 @@ export const ownAccountRoutes: Routes = {
 
   'POST main/appRegistered': () => success(),
   'POST main/appUnRegistered': () => success(),
+  'GET main/userAppRegistered': () => success(),
+  'GET main/userAppUnRegistered': () => success(),
 }

@@ -69,7 +69,32 @@ const DEFAULTS = {
   LANG_FILE_PATH: '../admin/',
 }
 
-export type Settings = typeof DEFAULTS & Record<ServiceName, string>
+/** What only some deployments have. These are empty when left out, so no page needs to carry a default for them. */
+interface Extras {
+  /** "second" checks a stored session with the service, and knows no technician build. For phone apps. */
+  SIGN_IN_SCRIPT: '' | 'second'
+  /** "older" is the phone app that keeps push messages in a database. The two keys are its push service's. */
+  PHONE_SHELL: '' | 'older'
+  OLDER_PUSH_API_KEY: string
+  OLDER_PUSH_SECRET_KEY: string
+  /** The folder, ending in "/", that holds `<sub-domain>/environment.json` of each partner. Empty: no branding. */
+  BRANDING_URL: string
+  /** The product's own sub-domain. Every other is a partner's. */
+  DWL_DOMAIN: string
+  /** Where the contact page posts a lead, and the three values by which the CRM knows the form. */
+  CRM_LEAD_URL: string
+  CRM_ACCOUNT: string
+  CRM_FORM: string
+  CRM_ACTION_TYPE: string
+  /** The product's public site, to which the CRM then leads. */
+  PRODUCT_SITE_URL: string
+  /** The contact page's captcha: its script, the class by which that finds its place, and the site's key. */
+  CAPTCHA_SCRIPT_URL: string
+  CAPTCHA_CLASS: string
+  CAPTCHA_SITE_KEY: string
+}
+
+export type Settings = typeof DEFAULTS & Extras & Record<ServiceName, string>
 
 /** The globals of the deployment's settings script, read when they are asked for. */
 export const settings = new Proxy({} as Readonly<Settings>, {

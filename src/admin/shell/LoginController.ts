@@ -5,12 +5,12 @@ import { settings } from '@/common/settings'
 import { resetGlobalCons } from '@/common/society/globalCons'
 import { dismissDialogs } from '@/common/ui/dialogs/openDialog'
 import { AccountsController } from './AccountsController'
-import type { AppController } from './AppController'
 import { BadgeController } from './BadgeController'
 import { LaunchersController } from './LaunchersController'
 import { LookUpsController } from './LookUpsController'
 import { NavigationController } from './NavigationController'
 import { NoticesController } from './notices/NoticesController'
+import type { PhoneController } from './PhoneController'
 import { ProfileController } from './ProfileController'
 import { RightsController } from './RightsController'
 import { SessionController } from './SessionController'
@@ -21,8 +21,8 @@ export class LoginController extends Controller {
   readonly session: SessionController = this.has(
     new SessionController(signedInUser(), {
       closed: this.closeDown,
-      login: (user) => this.phone?.setUserRegistered(user),
-      logout: (user) => this.phone?.setUserUnRegistered(user),
+      login: (user) => this.phone?.login(user),
+      logout: (user) => this.phone?.logout(user),
     }),
   )
   readonly profile = this.has(new ProfileController(this.session))
@@ -35,7 +35,7 @@ export class LoginController extends Controller {
   readonly badge: BadgeController
   readonly startUp: StartUpController
   /** In the phone app only. */
-  phone?: AppController
+  phone?: PhoneController
 
   constructor(router: Router) {
     super()
@@ -59,11 +59,14 @@ export class LoginController extends Controller {
   }
 
   private async startPhone(): Promise<void> {
-    const { AppController } = await import('./AppController')
+    const Phone =
+      settings.PHONE_SHELL === 'older'
+        ? (await import('./OlderAppController')).OlderAppController
+        : (await import('./AppController')).AppController
     if (this.session.leaving) return
-    this.phone = this.has(new AppController(this.badge, this.navigation))
+    this.phone = this.has(new Phone(this.badge, this.navigation))
     this.phone.start()
-    await this.phone.setUserRegistered(this.session.loggedinUser)
+    await this.phone.login(this.session.loggedinUser)
   }
 
   private closeDown(): void {

@@ -10,10 +10,30 @@ const FLASH_KEY = 'flash'
 const ABOVE = 28
 const BELOW = 150
 
+export const previewPlace = () => ({
+  x: 0,
+  y: ABOVE,
+  width: screen.width,
+  height: screen.height - ABOVE - BELOW,
+  abovePage: true,
+  draggable: false,
+  tapToTake: false,
+})
+
+/** Undefined until somebody chooses one: the phone's own setting holds. */
+export const storedFlashMode = () => FLASH_MODES.find((mode) => mode === localStorage.getItem(FLASH_KEY))
+
+export const storeFlashMode = (mode: FlashMode) => localStorage.setItem(FLASH_KEY, mode)
+
+/** A plug-in's picture at 30 % of its size, as a data URL. */
+export async function scaledDown(base64: string): Promise<string> {
+  const picture = await loadPicture(jpegAddress(base64))
+  return toJpeg(picture, { width: Math.floor(picture.width * 0.3), height: Math.floor(picture.height * 0.3) }, 0.7)
+}
+
 /** The phone's live picture, which it draws above the page. */
 export class PreviewCamera implements Camera {
-  /** Undefined until somebody chooses one: the phone's own setting holds. */
-  flash = FLASH_MODES.find((mode) => mode === localStorage.getItem(FLASH_KEY))
+  flash = storedFlashMode()
   private started?: Promise<void>
   private flashTimer?: ReturnType<typeof setInterval>
 
@@ -22,8 +42,7 @@ export class PreviewCamera implements Camera {
   start(): Promise<void> {
     // The flash can be set only once the camera runs, and a switch of cameras forgets it.
     this.flashTimer = setInterval(() => this.setFlashMode(), 1000)
-    const place = { x: 0, y: ABOVE, width: screen.width, height: screen.height - ABOVE - BELOW }
-    this.started = this.preview.start({ ...place, camera: 'back', abovePage: true, draggable: false, tapToTake: false })
+    this.started = this.preview.start({ ...previewPlace(), camera: 'back' })
     return this.started
   }
 
@@ -32,13 +51,12 @@ export class PreviewCamera implements Camera {
   }
 
   async takePicture(): Promise<string> {
-    const picture = await loadPicture(jpegAddress(await this.preview.takePicture({ quality: 85 })))
-    return toJpeg(picture, { width: Math.floor(picture.width * 0.3), height: Math.floor(picture.height * 0.3) }, 0.7)
+    return scaledDown(await this.preview.takePicture({ quality: 85 }))
   }
 
   nextFlashMode(): void {
     this.flash = FLASH_MODES[this.flash ? (FLASH_MODES.indexOf(this.flash) + 1) % FLASH_MODES.length : 0]!
-    localStorage.setItem(FLASH_KEY, this.flash)
+    storeFlashMode(this.flash)
     this.setFlashMode()
   }
 

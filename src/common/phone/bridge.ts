@@ -25,9 +25,14 @@ export interface PhoneBridge {
   scanner?: ScannerPlugin
   nfc?: NfcPlugin
   push?: PushPlugin
+  permissions?: PermissionsPlugin
+  // The older phone app has these two in place of `push`.
+  database?: DatabasePlugin
+  olderPush?: OlderPushPlugin
 }
 
-export type DeviceEvent = 'backbutton' | 'resume' | 'online' | 'offline'
+/** "pushstored": the older phone app has written a push message into its database. */
+export type DeviceEvent = 'backbutton' | 'resume' | 'online' | 'offline' | 'pushstored'
 
 /** A word, or milliseconds. */
 export type ToastDuration = 'short' | 'long' | number
@@ -46,7 +51,8 @@ export interface PreviewPlugin {
     y: number
     width: number
     height: number
-    camera: 'back' | 'front'
+    /** Left out: the device's default. */
+    camera?: 'back' | 'front'
     abovePage: boolean
     draggable: boolean
     tapToTake: boolean
@@ -77,6 +83,28 @@ export interface PushPlugin {
   promptForPermission(): Promise<boolean>
   /** Whatever the push service knows this device by. The main API reads it; the client only hands it on. */
   getIds(): Promise<Record<string, unknown>>
+}
+
+export interface PermissionsPlugin {
+  /** Whether the app may use the camera, after asking the person if need be. */
+  requestCamera(): Promise<boolean>
+}
+
+export interface DatabasePlugin {
+  /** An SQLite file at the phone's default place. */
+  open(name: string): Promise<Database>
+}
+
+export interface Database {
+  /** Runs one statement with its "?" filled from `values`, and answers its rows. */
+  run(statement: string, values?: (string | number)[]): Promise<unknown[]>
+}
+
+export interface OlderPushPlugin {
+  initialize(apiKey: string, secretKey: string): void
+  setLoggedInUser(userName: string): void
+  storeDeviceToken(userName: string, deviceToken: string, deviceType: 'ANDROID'): Promise<unknown>
+  deleteDeviceToken(userName: string, deviceToken: string): Promise<unknown>
 }
 
 export interface PushNotification {

@@ -37,6 +37,7 @@ export function fakePhone() {
       setFlashMode: vi.fn(async () => {}),
       stop: vi.fn(async () => {}),
     },
+    permissions: { requestCamera: vi.fn(async () => true) },
     scanner: { scan: vi.fn(async () => '') },
     nfc: {
       state: vi.fn<Bridge.NfcPlugin['state']>(async () => 'ENABLED'),
@@ -75,4 +76,12 @@ export function fakePushSdk() {
   } satisfies PushSdk
   vi.stubGlobal('OneSignal', { ...sdk, push: (work: () => void) => work() })
   return sdk
+}
+
+/** The test's page draws nothing, so a picture only tells its size and quality. */
+export function describePictures() {
+  vi.spyOn(HTMLCanvasElement.prototype, 'getContext').mockReturnValue({ fillRect() {}, drawImage() {} } as never)
+  vi.spyOn(HTMLCanvasElement.prototype, 'toDataURL').mockImplementation(function (this: HTMLCanvasElement, ...how) {
+    return `${this.width}x${this.height} ${how.join(' ')}`.trim()
+  })
 }

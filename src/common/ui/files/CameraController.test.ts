@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { fakePhone } from '@/common/phone/testing/fakePhone'
+import { describePictures, fakePhone } from '@/common/phone/testing/fakePhone'
 import { started, turn } from '@/common/testing/harness'
 import { CameraController } from './CameraController'
 
@@ -11,14 +11,6 @@ async function openCamera() {
     (picture) => answers.push(picture),
   )
   return { camera: await started(camera), answers }
-}
-
-/** The test's page draws nothing, so a picture only tells its size and quality. */
-function describePictures() {
-  vi.spyOn(HTMLCanvasElement.prototype, 'getContext').mockReturnValue({ fillRect() {}, drawImage() {} } as never)
-  vi.spyOn(HTMLCanvasElement.prototype, 'toDataURL').mockImplementation(function (this: HTMLCanvasElement, ...how) {
-    return `${this.width}x${this.height} ${how.join(' ')}`.trim()
-  })
 }
 
 function browserCameras(labels: string[], allowed: Promise<unknown> = Promise.resolve()) {

@@ -1,0 +1,34 @@
+import { connectionType, hideSplash, onDeviceEvent, onDeviceReady } from '@/common/phone/device'
+import { Controller } from '@/common/screen/Controller'
+import type { SessionRecord } from '@/common/session/sessionRecord'
+import { followBackButton } from '@/common/ui/dialogs/backButton'
+import type { BadgeController } from './BadgeController'
+
+/** The shell's part in either phone app: the back key and the connection. The two differ in their push messages. */
+export abstract class PhoneController extends Controller {
+  networkState = ''
+
+  constructor(protected readonly badge: BadgeController) {
+    super()
+  }
+
+  /** From now on, this device gets the user's messages. */
+  abstract login(user: SessionRecord): Promise<void>
+  abstract logout(user: SessionRecord): Promise<void>
+
+  override start(): void {
+    hideSplash()
+    this.onEnd(followBackButton())
+    this.onEnd(onDeviceReady(this.networkCheck))
+    this.onEnd(onDeviceEvent('online', this.networkCheck))
+    this.onEnd(onDeviceEvent('offline', this.networkCheck))
+  }
+
+  networkCheck(): void {
+    this.networkState = connectionType() ?? this.networkState
+  }
+
+  unsetNotificationFlag(): void {
+    if (this.badge.pn.com_count > 0) this.badge.pn.com_count--
+  }
+}
