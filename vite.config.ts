@@ -2,6 +2,7 @@ import vue from '@vitejs/plugin-vue'
 import { defineConfig } from 'vite'
 import { ALIASES, inRepo } from './scripts/paths.ts'
 import { foldStyles } from './scripts/plugins/foldStyles.ts'
+import { includeMarkup } from './scripts/plugins/includeMarkup.ts'
 import { preloadApp } from './scripts/plugins/preloadApp.ts'
 import { inlineTexts, publishTables } from './scripts/plugins/texts.ts'
 
@@ -12,6 +13,13 @@ export default defineConfig({
   base: './',
   appType: 'mpa',
   resolve: { alias: ALIASES },
-  plugins: [vue({ features: { optionsAPI: false } }), inlineTexts(), publishTables(), preloadApp(), foldStyles()],
+  plugins: [
+    vue({ features: { optionsAPI: false } }),
+    includeMarkup(),
+    inlineTexts(),
+    publishTables(),
+    preloadApp(),
+    foldStyles(),
+  ],
   build: { modulePreload: { polyfill: false }, reportCompressedSize: false },
 })

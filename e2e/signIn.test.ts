@@ -39,3 +39,19 @@ test('without a network the page says so, and signs in by OTP once it is back', 
   await page.keyboard.press('Enter')
   await page.waitForURL('**/user/index.html')
 })
+
+test('the form stands with the first reply, and what is typed and pressed before the script is not lost', async () => {
+  const { page } = await visit({ screen: 'phone' })
+  let release = () => {}
+  const released = new Promise<void>((resolve) => (release = resolve))
+  await page.route(/\.(js|css)$/, (route) => released.then(() => route.continue()))
+  await page.goto('/login.html?identity=other@demo.example', { waitUntil: 'commit' })
+
+  await page.locator('#identity:focus').waitFor()
+  expect(await page.locator('main').evaluate((main) => getComputedStyle(main).display)).toBe('flex')
+  await page.keyboard.type('resident@demo.example')
+  await page.locator('#password').fill('demo')
+  await page.keyboard.press('Enter')
+  release()
+  await page.waitForURL('**/user/index.html')
+})

@@ -31,9 +31,16 @@ var VMS_UI_URL = '/outside/visitors/'
 var VMS_SELF_VISIT_URL = '/outside/visitors/qr-entry#/app/qr'
 var PUBLIC_UI_URI = '/outside/public/'
 var APP_UPDATE_URL = '/outside/product/'
+var PRODUCT_SITE_URL = '/outside/product/'
+var CRM_LEAD_URL = '/demo/crm/lead'
+var CAPTCHA_SCRIPT_URL = '/demo/captcha/widget.js'
 var HOST_URL = ''
 var DWL_UI_URL = ''
 var PPM_UI_URI = '../vantix/'
 var LANG_FILE_PATH = '../admin/'
 
 var APP_ONE_SINAL_ID = ''
+
+// Try harbour.localhost.
+var BRANDING_URL = globalThis.location?.hostname.endsWith('.localhost') ? '/demo/brands/' : ''
+var DWL_DOMAIN = 'www'

@@ -21,13 +21,21 @@ const BY_PASSWORD: Partial<Record<Role, string>> = {
  * Where a user goes after signing in, relative to the sign-in page; undefined when the technician build refuses the
  * role. On a browser that held no session before, the technician app picks the site itself.
  */
-export function landing({ role, societyId }: SessionRecord, wayIn: WayIn, hadSession = true): string | undefined {
-  const ownSite = `${TECHNICIAN_APP}#!/site/${encodeURIComponent(societyId)}/dashboard`
+export function landing(record: SessionRecord, wayIn: WayIn, hadSession = true): string | undefined {
   if (settings.APP_NAME === 'TECHNICIAN' && wayIn !== 'otp') {
-    if (!TECHNICIAN_ROLES.includes(role)) return undefined
-    return hadSession ? ownSite : TECHNICIAN_APP
+    if (!TECHNICIAN_ROLES.includes(record.role)) return undefined
+    return hadSession ? ownSite(record) : TECHNICIAN_APP
   }
-  if (role === 'resident' || role === 'member') return RESIDENT_APP
-  if (role === 'groundstaff') return wayIn === 'otp' ? ownSite : TECHNICIAN_APP
-  return (wayIn === 'password' && BY_PASSWORD[role]) || ADMINISTRATION
+  return wayIn === 'password' ? ownApp(record) : mainApp(record, wayIn === 'otp')
 }
+
+export const ownApp = (record: SessionRecord) => BY_PASSWORD[record.role] ?? mainApp(record, false)
+
+/** One of the three main apps. `atOwnSite` opens the technician app at the record's site. */
+export function mainApp(record: SessionRecord, atOwnSite: boolean): string {
+  if (record.role === 'resident' || record.role === 'member') return RESIDENT_APP
+  if (record.role !== 'groundstaff') return ADMINISTRATION
+  return atOwnSite ? ownSite(record) : TECHNICIAN_APP
+}
+
+const ownSite = ({ societyId }: SessionRecord) => `${TECHNICIAN_APP}#!/site/${encodeURIComponent(societyId)}/dashboard`

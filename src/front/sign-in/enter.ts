@@ -2,13 +2,18 @@ import { landing, type WayIn } from '@/common/session/landing'
 import { leaveFor } from '@/common/session/leave'
 import { beginSession, endSession, readSession, SESSION_KEY } from '@/common/session/session'
 import type { SessionRecord } from '@/common/session/sessionRecord'
-import { say, UNREADABLE } from './page'
+import { say, UNREADABLE } from '../page'
+
+let targetOf = landing
+
+/** Says where the roles go from this page. Once, as the page starts. */
+export const setLanding = (rule: typeof landing) => void (targetOf = rule)
 
 /** Opens the app of a record's role. A fresh record always replaces the stored one, or a new user would be the old. */
 export function enter(record: SessionRecord | undefined, wayIn: WayIn): void {
   if (!record?.api_token || !record.id) return say('login_error', UNREADABLE)
 
-  const target = landing(record, wayIn, localStorage.getItem(SESSION_KEY) !== null)
+  const target = targetOf(record, wayIn, localStorage.getItem(SESSION_KEY) !== null)
   if (!target) {
     endSession()
     return say('login_error', 'This is for Technicians only.')

@@ -1,3 +1,3 @@
 import { startSignInPage } from './startSignInPage'
 
-startSignInPage()
+void startSignInPage()

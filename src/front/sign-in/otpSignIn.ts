@@ -17,7 +17,7 @@ import {
   showView,
   typed,
   whileShowing,
-} from './page'
+} from '../page'
 import { IDENTITY_HINT, type Account } from './passwordSignIn'
 
 /** The OTP that was sent and waits to be verified. */

@@ -1,5 +1,5 @@
 // The ways to a password: reset by OTP or by email, the first sign-in, and a tenant's password.
-import { bind, call, clearMessages, create, element, hide, reasonOf, say, show, showView, typed } from './page'
+import { bind, call, clearMessages, create, element, hide, reasonOf, say, show, showView, typed } from '../page'
 import { disableResend, withdrawResend } from './resendCountdown'
 
 /** What a verified OTP is traded for. */
@@ -16,16 +16,25 @@ const CONTACT_HINT = 'Please enter your Email/Mobile no.'
 let otpRequest: { hash: string; id: number; finalStep: FinalStep } | undefined
 let resetProof: Proof | undefined
 
+/** What both pages with these views have. They differ in what starts a first sign-in. */
 export function bindPasswordReset(): void {
   for (const id of ['forgot-form', 'otp-resend']) bind(id, resetPassword)
-  for (const id of ['first-login-form', 'send-pswd-resend']) bind(id, firstSignIn)
   bind('otp-step', valOTP)
   bind('change-pwd-form', changePassword)
-  bind('send-password-form', sendTenantPassword)
   bind('reset-by-email', resetByEmail)
-  element('fs__email_mobile').addEventListener('input', () => show('send-tenant_pswd'))
   // The unit was chosen among those of the address that was typed before.
   element('email-reset').addEventListener('input', () => Object.assign(element('options'), { value: '', hidden: true }))
+}
+
+export function bindFirstPasswords(): void {
+  for (const id of ['first-login-form', 'send-pswd-resend']) {
+    bind(id, () => {
+      disableResend('send-pswd-resend')
+      return firstSignIn(typed('fs_mobile'))
+    })
+  }
+  bind('send-password-form', sendTenantPassword)
+  element('fs__email_mobile').addEventListener('input', () => show('send-tenant_pswd'))
 }
 
 async function resetPassword(): Promise<void> {
@@ -39,10 +48,8 @@ async function resetPassword(): Promise<void> {
   })
 }
 
-async function firstSignIn(): Promise<void> {
-  const phone = typed('fs_mobile')
+export async function firstSignIn(phone: string): Promise<void> {
   clearMessages()
-  disableResend('send-pswd-resend')
   if (phone.length < 10) return say('first-login_err', CONTACT_HINT)
 
   const reply = await call('checkFirstLogin', { phone })

@@ -1,7 +1,8 @@
+import type { ApiReply } from '@/common/http/reply'
 import type { SessionRecord } from '@/common/session/sessionRecord'
 import { settings } from '@/common/settings'
 import { enter } from './enter'
-import { bind, call, clearMessages, create, element, hide, reasonOf, say, show, typed, whileShowing } from './page'
+import { bind, call, clearMessages, create, element, hide, reasonOf, say, show, typed, whileShowing } from '../page'
 
 export interface Account {
   user_id: number
@@ -14,33 +15,45 @@ export interface Account {
 export const IDENTITY_HINT = 'Please enter your email or phone no.'
 const CONTACT = 'dwl-admin-app-wrap'
 
-export function bindPasswordSignIn(): void {
-  bind('login-form', login)
+export function bindPasswordSignIn(step = login): void {
+  bind('login-form', step)
   // The accounts on offer belong to the identity that was typed before.
   element('identity').addEventListener('input', () => offerAccounts([]))
 }
 
 async function login(): Promise<void> {
-  const identity = typed('identity')
-  const password = element('password').value
+  const credentials = readCredentials()
+  if (!credentials.identity || !credentials.password) return
+
+  hide(CONTACT)
+  const asked = askLogin(credentials, 0)
+  asked.catch(() => show(CONTACT))
+  const reply = await asked
+  if (reply.status === 'success') admit(reply.data as SessionRecord | undefined)
+  else if (!tellWhyNot(reply)) show(CONTACT)
+}
+
+/** What the form holds. An empty field gets its hint, and the first of them the focus. */
+export function readCredentials() {
+  const [identity, password, user_id] = [typed('identity'), element('password').value, element('multipleFlats').value]
   clearMessages()
+  if (!identity || !password) element(identity ? 'password' : 'identity').focus()
   say('identity-hint', !identity && IDENTITY_HINT)
   say('password-hint', !password && 'Please enter your password')
-  if (!identity || !password) return
+  return { identity, password, ...(user_id && { user_id }) }
+}
 
-  const user_id = element('multipleFlats').value
-  const asked = call<SessionRecord | Account[]>('login', { identity, password, tenant: 0, ...(user_id && { user_id }) })
-  hide(CONTACT)
-  asked.catch(() => show(CONTACT))
-  const reply = await whileShowing('login-initiating', asked)
+export const askLogin = (credentials: object, tenant: number) =>
+  whileShowing('login-initiating', call('login', { ...credentials, tenant }))
 
-  if (reply.status === 'success') return admit(reply.data as SessionRecord | undefined)
-  if (reply.status === 'multipleLogin' && Array.isArray(reply.data)) {
+/** Shows a reply that signs nobody in. True when it offers accounts to choose from. */
+export function tellWhyNot(reply: ApiReply): boolean {
+  const isChoice = reply.status === 'multipleLogin' && Array.isArray(reply.data)
+  if (isChoice) {
     say('login_info', reply.message)
-    return offerAccounts(reply.data)
-  }
-  say('login_error', reasonOf(reply))
-  show(CONTACT)
+    offerAccounts(reply.data as Account[])
+  } else say('login_error', reasonOf(reply))
+  return isChoice
 }
 
 function admit(record: SessionRecord | undefined): void {

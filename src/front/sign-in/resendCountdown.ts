@@ -1,4 +1,4 @@
-import { element } from './page'
+import { element } from '../page'
 
 const LABEL = 'Resend OTP'
 const WAIT_SECONDS = 60
@@ -26,5 +26,5 @@ export function disableResend(id: string): void {
 
 /** After a refusal there is nothing to send again. */
 export function withdrawResend(): void {
-  hiding = setTimeout(() => (control!.hidden = true), 5000)
+  hiding = setTimeout(() => control && (control.hidden = true), 5000)
 }

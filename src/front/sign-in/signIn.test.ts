@@ -1,4 +1,3 @@
-import { readFileSync } from 'node:fs'
 import { DEMO_OTP } from '@demo/accounts/people'
 import { refusal, Reply, success } from '@demo/core/route'
 import { NO_REPLY } from '@demo/createDemoSite'
@@ -6,33 +5,19 @@ import { describe, expect, test, vi } from 'vitest'
 import { fakePhone } from '@/common/phone/testing/fakePhone'
 import { readSession, SESSION_KEY } from '@/common/session/session'
 import { stored } from '@/common/session/stored'
-import { atAddress, demo, expectLogged, leftFor, settled, signIn, useSettings } from '@/common/testing/harness'
-import { element } from './page'
+import { demo, expectLogged, settled, signIn, useSettings } from '@/common/testing/harness'
+import { element } from '../page'
+import { press, showPage, shown, target } from '../testing/plainPage'
 import { startSignInPage } from './startSignInPage'
 
-const BODY = /<body>(.*)<\/body>/s.exec(readFileSync('src/login.html', 'utf8'))![1]!
 const TECHNICIAN_BUILD = { APP_NAME: 'TECHNICIAN', APP_ROLES: ['admin', 'groundstaff', 'supervisor'] }
 
 function openPage(query = '') {
-  atAddress(`login.html${query}`)
-  document.body.inert = false
-  document.body.innerHTML = BODY
-  startSignInPage()
-}
-
-/** Types into fields, then submits a form or presses a button. */
-function press(id: string, fields: Record<string, string> = {}) {
-  for (const [field, value] of Object.entries(fields)) {
-    element(field).value = value
-    element(field).dispatchEvent(new Event('input'))
-  }
-  element(id).dispatchEvent(new Event(element(id).tagName === 'FORM' ? 'submit' : 'click', { cancelable: true }))
-  return settled()
+  showPage('login.html', query)
+  void startSignInPage()
 }
 
 const login = (who: string) => press('login-form', { identity: ` ${who}@demo.example `, password: 'demo' })
-const shown = (id: string) => (element(id).closest('[hidden]') ? undefined : element(id).textContent?.trim())
-const target = () => leftFor.map((address) => address.replace('http://localhost/', '')).join()
 
 async function loginByOtp(who: string) {
   await press('otplogin')
@@ -141,6 +126,37 @@ test("the phone app's splash screen gives way to the page", async () => {
   openPage()
   await settled()
   expect(phone.hideSplash).toHaveBeenCalled()
+})
+
+describe('the second script', () => {
+  async function openSecond() {
+    vi.spyOn(console, 'debug').mockReturnValue()
+    useSettings({ SIGN_IN_SCRIPT: 'second', APP_NAME: 'TECHNICIAN' })
+    showPage('login.html')
+    await startSignInPage()
+  }
+
+  test.each([
+    ['groundstaff', 'staff/index.html', 'staff/index.html', 'staff/index.html#!/site/12/dashboard'],
+    ['tenant', 'user/index.html', 'admin/#/dashboard', 'admin/#/dashboard'],
+  ])('knows no technician build, and leads %s by password, by OTP and with the stored record', async (role, ...to) => {
+    fakePhone()
+    await openSecond()
+    await login(role)
+    await loginByOtp(role)
+    await openSecond()
+    expect(target()).toBe(to.join())
+  })
+
+  test('drops a session that the service rejects, and only warns of a refused camera', async () => {
+    expectLogged(/Camera permission/)
+    fakePhone().permissions.requestCamera.mockResolvedValue(false)
+    signIn('admin')
+    demo.on('GET main/checklogin', refusal('Expired'))
+    await openSecond()
+    expect([target(), readSession(), shown('login-initiating')]).toEqual(['', undefined, undefined])
+    expect(console.warn).toHaveBeenCalledWith('Camera permission is not turned on')
+  })
 })
 
 test('a wrong OTP keeps the view; the right one offers each account', async () => {

@@ -1,4 +1,4 @@
-// The page's elements, views and requests, for the three flows that share them.
+// Elements, views and requests of a page without a framework.
 import type { ApiReply } from '@/common/http/reply'
 import { request, RequestFailed } from '@/common/http/request'
 import { settings } from '@/common/settings'
@@ -20,9 +20,10 @@ export function say(id: string, text: string | undefined | false): void {
   element(id).hidden = !text
 }
 
-export function clearMessages(): void {
-  document.querySelectorAll('p.notice, .problem').forEach(({ id }) => say(id, ''))
-}
+/** The sign-in flows keep to their box: a public page has other forms beside it. */
+const inBox = (selector: string) => element('sign-in').querySelectorAll<HTMLElement>(selector)
+
+export const clearMessages = () => inBox('p.notice, .problem').forEach(({ id }) => say(id, ''))
 
 export function create<Tag extends keyof HTMLElementTagNameMap>(
   tag: Tag,
@@ -33,8 +34,8 @@ export function create<Tag extends keyof HTMLElementTagNameMap>(
 
 export function showView(id: string): void {
   clearMessages()
-  hide('resend-otp')
-  document.querySelectorAll<HTMLElement>('.view').forEach((view) => (view.hidden = view.id !== id))
+  inBox('#resend-otp').forEach(({ id }) => hide(id))
+  inBox('.view').forEach((view) => (view.hidden = view.id !== id))
   element(id).querySelector<HTMLElement>('input, button')?.focus()
 }
 
@@ -47,10 +48,21 @@ export async function act(step: () => unknown): Promise<void> {
     await step()
   } catch (error) {
     console.error(error)
-    say('login_error', error instanceof RequestFailed && error.reason === 'unreachable' ? UNREACHABLE : UNREADABLE)
+    say('login_error', troubleOf(error))
   } finally {
     page.removeAttribute('aria-busy')
   }
+}
+
+export const troubleOf = (error: unknown) =>
+  error instanceof RequestFailed && error.reason === 'unreachable' ? UNREACHABLE : UNREADABLE
+
+/** Links switch views, and a field's hint goes when the person turns to the field. */
+export function bindViews(): void {
+  inBox('[data-show]').forEach((link) => link.addEventListener('click', () => act(() => showView(link.dataset.show!))))
+  inBox('[aria-describedby]').forEach((field) => {
+    field.onfocus = field.oninput = () => hide(field.getAttribute('aria-describedby')!)
+  })
 }
 
 /** Gives a form its submit step, or a button its click step. */

@@ -1,0 +1,52 @@
+// What the public pages talk to: the main API's open calls, and stand-ins for the CRM, the captcha and the brands.
+import { httpError, open, refusal, Reply, success, type Routes } from '../core/route'
+
+const BRANDS: Record<string, object> = {
+  www: { logo: '/icon.svg', locations: 'In Pune, Phnom Penh and Hanoi.' },
+  harbour: {
+    logo: '/demo/brands/harbour/logo.svg',
+    logo_white: '/demo/brands/harbour/logo.svg',
+    main_heading: 'Harbour Homes',
+    locations: 'Looking after 40 communities along the coast.',
+    hide_section: ['partner'],
+    play_store: '/outside/store/',
+    contact_phone: '020 5550 0100',
+    contact_mail: 'hello@harbour.example',
+    copy_right: '© Harbour Homes',
+  },
+}
+
+const logo = (name: string) =>
+  new Reply(
+    200,
+    `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 120 40"><rect width="120" height="40" rx="8" fill="#b4531a"/>
+    <text x="60" y="27" text-anchor="middle" font-family="sans-serif" font-size="20" fill="#fff">${name}</text></svg>`,
+    'image/svg+xml',
+  )
+
+const CAPTCHA = `{
+  const place = document.querySelector('[data-sitekey]')
+  place.innerHTML = '<label class="row notice"><input type="checkbox"> I am a person (demo check)</label>'
+  place.onchange = ({ target }) => ((target.disabled = true), window[place.dataset.callback]())
+}`
+
+const leadTaken = (returnURL: string) =>
+  `<!doctype html><html lang="en"><meta charset="utf-8"><title>Lead taken</title><link rel="icon" href="/icon.svg">
+  <meta name="viewport" content="width=device-width, initial-scale=1">
+  <body style="font: 1rem/1.5 system-ui; max-width: 28rem; margin: 4rem auto; padding: 1rem">
+  <h1>The demo's CRM has your message</h1>
+  <p><a href="${/^https?:/.test(returnURL) ? encodeURI(returnURL) : '/'}">Go on to the product's site</a></p>`
+
+export const publicRoutes: Routes = {
+  'GET main/checklogin': () => success(),
+  'POST main/sendFeedback': open(({ body }) =>
+    body.name?.trim() ? success(undefined, 'Thank you. We will be in touch.') : refusal('Please tell us your name.'),
+  ),
+
+  'POST crm/lead': open(({ body }) => new Reply(200, leadTaken(body.returnURL), 'text/html')),
+  'GET captcha/widget.js': open(() => new Reply(200, CAPTCHA, 'text/javascript')),
+
+  'GET brands/:name/environment.json': open(({ params }) => BRANDS[params.name!] ?? httpError(404)),
+  'GET brands/harbour/logo.svg': open(() => logo('Harbour')),
+  'GET brands/common/admin-app-logo.png': open(() => logo('Admin')),
+}

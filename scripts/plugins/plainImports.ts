@@ -1,0 +1,17 @@
+import type { Plugin } from 'vite'
+
+/**
+ * Leaves `import()` to the browser. Vite's helper, which fetches a chunk's neighbours and styles ahead, would be a
+ * tenth of the sign-in page's script, whose few lazy chunks have no styles.
+ */
+export function plainImports(): Plugin {
+  return {
+    name: 'plain-imports',
+    config: () => ({ build: { modulePreload: false } }),
+    transform(code, id) {
+      if (id !== '\0vite/preload-helper.js') return
+      // What is left of the helper has no user, and is dropped.
+      return code.replace('export const __vitePreload =', '$& (load) => load(); const unused =')
+    },
+  }
+}

@@ -1,0 +1,110 @@
+// Gives a page the looks of the partner under whose sub-domain it was opened.
+import { at, webAddress } from '@/common/http/address'
+import { quietly } from '@/common/http/quietly'
+import { request } from '@/common/http/request'
+import { settings } from '@/common/settings'
+import { create } from '../page'
+import { ADMIN_APP_MARK, ADMIN_APP_NAME, adminAppLogo, isForAdminApp } from './adminApp'
+
+/** A partner's branding file. It comes from outside, so any field may be missing or hold anything. */
+type Brand = Record<string, unknown>
+
+const NETWORKS = ['facebook', 'twitter', 'google_plus', 'linkedin', 'youtube']
+
+/** The main page's elements, by the field of the file that sets them. */
+const TEXTS = {
+  locations: '#location',
+  main_heading: '#main_heading, .society_name',
+  contact_phone: '#contact_phone',
+  contact_mail: '#contact_mail',
+  copy_right: '#copy_right',
+}
+const PICTURES = { logo: '#logo_gray, #logo_gray_footer', logo_white: '#logo_white', main_image: '#main_image' }
+const LINKS = {
+  app_store: '#app_store',
+  play_store: '#play_store',
+  ...Object.fromEntries(NETWORKS.map((name) => [`${name}_url`, `#${name}_header, #${name}_footer`])),
+}
+
+/** What advertises the product itself. */
+const PROMOTION = [
+  'video-3',
+  'contact-us-link',
+  'req-demo-btn',
+  'partner-btn',
+  'contact-float-btn',
+  'demo-link',
+  'clients-link',
+]
+
+export function getSubDomain(address: string): string {
+  const [first = '', ...rest] = address.split('.')
+  if (!rest.length) return settings.DWL_DOMAIN
+  return first.indexOf('//') > 0 ? first.slice(first.indexOf('//') + 2) : first
+}
+
+export async function brandPage(): Promise<void> {
+  const subDomain = getSubDomain(location.href)
+  const isOwn = subDomain === settings.DWL_DOMAIN
+  if (!isOwn) hideAny(['helpIcon'])
+
+  const brand = await quietly(request<Brand>('GET', settings.BRANDING_URL + at`${subDomain}/environment.json`))
+  if (brand === undefined) return
+  if (!Object.keys(brand).length) return console.warn('environment file content not found !')
+
+  // A page is known by its logo's place: the sign-in page is served under several names.
+  const [signIn, home] = ['login_logo', 'home_logo'].map((id) => document.getElementById(id))
+  if (signIn) brandSignIn(signIn, brand, isOwn)
+  else if (home) brandHome(home, brand)
+  else brandMainPage(brand, isOwn)
+}
+
+function brandSignIn(place: HTMLElement, brand: Brand, isOwn: boolean): void {
+  const isAdminApp = isOwn && isForAdminApp()
+  const src = isAdminApp ? adminAppLogo() : webAddress(brand.logo)
+  if (!src) return
+
+  const link = create('a', { href: 'index.html', className: 'row' })
+  if (isAdminApp) {
+    link.append(create('img', { src, alt: '' }), ADMIN_APP_NAME)
+    setAll('#admin-app-contact', { href: `admin-contact.html?${ADMIN_APP_MARK}` })
+  } else {
+    // An empty place shows the product's own logo, which is better than a broken picture.
+    link.append(create('img', { src, alt: textOf(brand.main_heading) ?? 'Start page', onerror: () => link.remove() }))
+  }
+  place.replaceChildren(link)
+}
+
+function brandHome(place: HTMLElement, brand: Brand): void {
+  const src = webAddress(brand.logo)
+  if (!src) return
+  const logo = create('img', { src, alt: textOf(brand.main_heading) ?? '', height: 48 })
+  logo.style.borderRadius = '8px'
+  place.replaceChildren(logo)
+}
+
+function brandMainPage(brand: Brand, isOwn: boolean): void {
+  if (!isOwn) hideAny(PROMOTION)
+  if (Array.isArray(brand.hide_section)) hideAny(brand.hide_section)
+
+  const apply = (table: Record<string, string>, property: string, read: (value: unknown) => string | undefined) => {
+    for (const [field, selector] of Object.entries(table)) {
+      const value = read(brand[field])
+      if (value) setAll(selector, { [property]: value })
+    }
+  }
+  apply(TEXTS, 'textContent', textOf)
+  apply(PICTURES, 'src', webAddress)
+  apply(LINKS, 'href', webAddress)
+  if (textOf(brand.main_heading)) setAll('#feature_heading', { textContent: `${brand.main_heading} Features` })
+}
+
+const textOf = (value: unknown) => (value && typeof value !== 'object' ? String(value) : undefined)
+
+function setAll(selector: string, properties: object): void {
+  document.querySelectorAll(selector).forEach((found) => Object.assign(found, properties))
+}
+
+function hideAny(ids: unknown[]): void {
+  for (const id of ids) document.getElementById(String(id))?.toggleAttribute('hidden', true)
+}
