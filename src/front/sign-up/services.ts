@@ -1,0 +1,43 @@
+// The requests of the sign-up pages, which are served apart from this package. Callers tell the outcome themselves.
+import { at } from '@/common/http/address'
+import type { ApiReply } from '@/common/http/reply'
+import { request, type Method } from '@/common/http/request'
+import { sessionQuery } from '@/common/http/sessionQuery'
+import { signedInUser } from '@/common/session/session'
+import { settings } from '@/common/settings'
+
+const asJson = (method: Method) => (url: string, body?: object) =>
+  request<ApiReply>(method, url, { body, headers: { 'Content-Type': 'application/json' } })
+
+export const HttpService = {
+  get: (url: string) => asJson('GET')(url),
+  post: asJson('POST'),
+  put: asJson('PUT'),
+  delete: asJson('DELETE'),
+  postFormData: (url: string, body: FormData) => request<ApiReply>('POST', url, { body }),
+}
+
+export const DataService = {
+  postMethod: (path: string, data: object) => HttpService.post(settings.SERVER_URL + path, data),
+}
+
+export const UserSrvc = {
+  changePassword: async (item: object) =>
+    request<ApiReply>('POST', `${settings.SERVER_URL}v1/changePassword`, {
+      query: sessionQuery(signedInUser()),
+      body: item,
+    }),
+}
+
+export const SignUpService = {
+  CONST: { SUCCESS: 'success', ERROR: 'error' } as const,
+
+  generateOtp: (item: object) => DataService.postMethod('generateotp', item),
+  verifyOtp: (item: object) => DataService.postMethod('validateotp', item),
+  facilityAdd: (token: string, item: object) => DataService.postMethod(at`registerfacility?token=${token}`, item),
+
+  isEmailAlreadyExist: (email: string) => HttpService.get(settings.SERVER_URL + at`isemailregistered?email=${email}`),
+  registerDemoSociety: (data: object) => DataService.postMethod('registerDemoSociety', data),
+  addTeam: (data: object) => DataService.postMethod('addteam', data),
+  addZohoLead: (data: object) => HttpService.post(`${settings.EXTERNAL_SERVER_URL}v1/addlead`, data),
+}
