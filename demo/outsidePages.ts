@@ -3,7 +3,6 @@ const OUTSIDE = {
   '/user/': 'The resident app',
   '/admin-dsb': 'The master dashboard',
   '/dwlvendor': 'The vendor app',
-  '/admin-contact': 'The contact page',
   '/outside/': 'This page',
 }
 

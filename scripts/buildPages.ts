@@ -2,6 +2,7 @@ import { copyFileSync, cpSync, mkdirSync, rmSync, writeFileSync } from 'node:fs'
 import { dirname, join } from 'node:path'
 import { build } from 'vite'
 import { DIST, inRepo } from './paths.ts'
+import { plainImports } from './plugins/plainImports.ts'
 import { publishedTables } from './plugins/texts.ts'
 
 /**
@@ -10,6 +11,7 @@ import { publishedTables } from './plugins/texts.ts'
  */
 export const BUILDS = {
   login: ['login.html'],
+  public: ['admin-contact.html', 'site.html'],
   staff: ['staff/index.html'],
   admin: ['admin/index.html'],
   vantix: ['vantix/index.html'],
@@ -37,6 +39,7 @@ const buildTogether = (pages: string[]) =>
     configFile: inRepo('vite.config.ts'),
     mode: 'production',
     logLevel: 'warn',
+    plugins: pages === BUILDS.login ? [plainImports()] : [],
     build: {
       outDir: DIST,
       emptyOutDir: false,

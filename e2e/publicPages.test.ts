@@ -1,0 +1,60 @@
+import { expect, test } from 'vitest'
+import { visit } from './journey'
+
+test('the contact form waits for the captcha and a message, then goes to the CRM', async () => {
+  const { page, demo, origin } = await visit({ screen: 'phone' })
+  const submit = page.getByRole('button', { name: 'Submit' })
+  await page.goto('/admin-contact.html?source=spring+fair')
+  await page.getByLabel('Name').fill('Đặng Asha')
+  await page.getByLabel('Phone').fill('9800000004')
+  await page.getByLabel('Email').fill('asha+home@demo.example')
+  await page.getByLabel('Your Message').fill('  ')
+  expect(await submit.isDisabled()).toBe(true)
+
+  await page.getByLabel('I am a person').check()
+  await submit.click()
+  expect(await page.getByRole('alert').textContent()).toBe('Your Message cannot be empty.')
+  await page.keyboard.type('Please call.')
+  await submit.click()
+  await page.waitForURL('**/crm/lead')
+  expect(demo.sent('POST crm/lead').map(({ body }) => body)).toMatchObject([
+    {
+      'Last Name': 'Đặng Asha',
+      Email: 'asha+home@demo.example',
+      Description: '  Please call.',
+      'Lead Source': 'spring fair',
+      returnURL: `${origin}/outside/product/#contact-us`,
+    },
+  ])
+})
+
+test("under a partner's name the sign-in works before the brand has come, and then shows its logo", async () => {
+  const { page, demo, origin } = await visit()
+  const release = demo.hold('GET brands/harbour/environment.json')
+  await page.goto(`${origin.replace('localhost', 'harbour.localhost')}/login.html`)
+  await page.locator('#identity').fill('resident@demo.example')
+  await page.keyboard.press('Enter')
+  await page.getByText('Please enter your password').waitFor()
+
+  release()
+  await page.getByRole('img', { name: 'Harbour Homes' }).waitFor()
+  await page.keyboard.type('demo')
+  await page.keyboard.press('Enter')
+  await page.waitForURL('**/user/index.html')
+})
+
+test('the public site takes a request for a demo, and signs in from its own box', async () => {
+  const { page, demo } = await visit({ screen: 'phone' })
+  await page.goto('/site.html')
+  await page.getByRole('link', { name: 'Request a demo' }).click()
+  const form = page.locator('#contact-form')
+  for (const label of ['Name', 'Flat no', 'Email', 'Phone', 'Message']) await form.getByLabel(label).fill('x')
+  await form.getByRole('button', { name: 'Request for Demo' }).click()
+  await form.getByText('Thank you').waitFor()
+  expect(demo.sent('POST main/sendFeedback')[0]?.body.emailSubject).toBe('Requesting for demo')
+
+  await page.locator('#identity').fill('resident@demo.example')
+  await page.locator('#password').fill('demo')
+  await page.keyboard.press('Enter')
+  await page.waitForURL('**/user/index.html')
+})

@@ -1,0 +1,3 @@
+import { startContactPage } from './startContactPage'
+
+startContactPage()

@@ -1,0 +1,13 @@
+import { brandIfWanted } from '../branding/brandIfWanted'
+import { element } from '../page'
+import { checkStoredSession } from '../sign-in/checkStoredSession'
+import { bindEnquiries } from './enquiries'
+import { bindSignInBox } from './signInBox'
+import { startSlider } from './slider'
+
+export async function startSite(): Promise<void> {
+  bindSignInBox()
+  bindEnquiries()
+  startSlider(element('slider'))
+  await Promise.all([brandIfWanted(), checkStoredSession()])
+}
