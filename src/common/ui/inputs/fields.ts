@@ -8,7 +8,7 @@ export interface Choice {
 
 type Values = Record<string, unknown>
 
-/** What each type of field answers. A date is "YYYY-MM-DD", a month "YYYY-MM", a time "HH:mm". */
+/** What each type of field answers. Typed texts are trimmed, but for a password. A date is "YYYY-MM-DD", a month "YYYY-MM", a time "HH:mm". */
 interface AnswerByType<Chosen = Choice['value']> {
   text: string
   lines: string
@@ -43,7 +43,7 @@ export interface Field<Form = Values> {
   disabled?: boolean
   /** A hidden field keeps its value. */
   shown?: (values: Form) => unknown
-  /** Takes a whole row. Lines do unless told otherwise. */
+  /** Takes a whole row. Lines and checkboxes do unless told otherwise. */
   wide?: boolean
   /** A function gives choices that are still loading, or that depend on other values. */
   choices?: readonly Choice[] | ((values: Form) => readonly Choice[])
