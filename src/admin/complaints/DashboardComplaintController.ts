@@ -12,7 +12,7 @@ import type { SearchValue } from '@/common/ui/search/searchKinds'
 import { livesHere } from '../menu'
 import { Screen } from '../shell/Screen'
 import { DeskLookUpsController } from './DeskLookUpsController'
-import type { ComplaintSearch, Listing } from './searches'
+import { withNumbers, type ComplaintSearch, type Listing } from './searches'
 import { StatusController } from './status/StatusController'
 
 /**
@@ -21,7 +21,9 @@ import { StatusController } from './status/StatusController'
  */
 export abstract class DashboardComplaintController extends Screen {
   readonly lookUps = this.has(new DeskLookUpsController(this.shell))
-  readonly pages = this.has(new Pages<Complaint, Listing>((...asked) => this.dataLoad(...asked), { size: 50 }))
+  readonly pages = this.has(
+    new Pages<Complaint, Listing>((...asked) => this.dataLoad(...asked).then(withNumbers), { size: 50 }),
+  )
   readonly status: StatusController = this.has(
     new StatusController(this.shell, {
       statusOf: this.statusOf,
@@ -84,11 +86,11 @@ export abstract class DashboardComplaintController extends Screen {
     const logged = (nature: number) =>
       Promise.all([this.lookUps.allComplaintCountAndTypeList(), this.afterLogging(nature)])
     const given = { shell: this.shell, lookUps: this.lookUps, logged }
-    await openDialog(() => import('./logging/LoggingDialog.vue'), given, { stay: true })
+    await openDialog(() => import('./logging/LoggingDialog.vue'), given)
   }
 
   async showComplaintDetail(complaint: Complaint): Promise<void> {
-    await openDialog(() => import('./ComplaintDialog.vue'), { desk: this, complaint }, { size: 'lg', stay: true })
+    await openDialog(() => import('./ComplaintDialog.vue'), { desk: this, complaint }, { size: 'lg' })
   }
 
   async preAssign(complaint: Complaint): Promise<void> {
@@ -96,7 +98,7 @@ export abstract class DashboardComplaintController extends Screen {
       this.setFields(complaint, fields)
       return this.afterAssigning(complaint)
     }
-    await openDialog(() => import('./assignment/AssignDialog.vue'), { complaint, assigned }, { stay: true })
+    await openDialog(() => import('./assignment/AssignDialog.vue'), { complaint, assigned })
   }
 
   async openStaffDetail({ staff_id }: Complaint): Promise<void> {

@@ -1,4 +1,6 @@
 // What can be searched for, and how the service is asked.
+import type { Complaint } from '@/common/complaints/complaintRecord'
+import { amount } from '@/common/format/money'
 import { statusLabel } from '@/common/complaints/statuses'
 import type { Query } from '@/common/http/address'
 import { isList, rowsOf } from '@/common/http/reply'
@@ -26,6 +28,13 @@ export function onlyPage(reply: unknown) {
   if (!isList(reply)) return reply
   const { rows } = rowsOf(reply)
   return { data: rows, metadata: { count: rows.length, total_page: 1 } }
+}
+
+/** Charges come as texts, and would be sent back as such with the rest of the record. */
+export function withNumbers(reply: unknown): unknown {
+  for (const row of rowsOf<Complaint>(reply).rows)
+    Object.assign(row, { amount: amount(row.amount), tax: amount(row.tax) })
+  return reply
 }
 
 const oneOf = (choices: readonly Choice[]): SearchInput[] => [{ type: 'choice', choices, atOnce: true }]

@@ -33,11 +33,12 @@ test('an update sends the whole record without its empty fields; the row changes
 })
 
 test.each([0, undefined])('charges that are changed to %s are sent as 0', async (amount) => {
+  Object.assign(demo.site.helpDesk.complaints[0]!, { amount: '250.00', tax: '45.00' })
   const { status, row } = await open()
-  row.amount = 250
   void status.editComplaint(row)
   await answerDialog({ stat: 'Open', amount })
-  expect([sent()[0]?.amount, row.amount]).toEqual([0, 0])
+  expect(sent()).toMatchObject([{ amount: 0, tax: 45 }])
+  expect(row.amount).toBe(0)
 })
 
 test('closing without new remarks asks first', async () => {
