@@ -18,7 +18,7 @@ function controls(page: Page) {
   }
 }
 
-test('Back and Escape close the top dialog only, and never drop what was typed unasked', async () => {
+test('Back, Escape and a click beside close the top dialog only, and never drop what was typed unasked', async () => {
   const { page } = await visit({ as: 'admin' })
   const { dialog, entries, button, answer, back } = controls(page)
   const [complaint, update] = [dialog('Complaint LKV-1084').first(), dialog('Update Complaint')]
@@ -35,7 +35,7 @@ test('Back and Escape close the top dialog only, and never drop what was typed u
   const escape = () => page.keyboard.press('Escape')
   const otherScreen = () => page.evaluate(() => void (location.hash = '#/complaint-dashboard'))
   const farBack = () => page.evaluate(() => history.go(-3))
-  for (const leave of [escape, escape, () => back(2), farBack, () => back(2), otherScreen]) {
+  for (const leave of [escape, () => page.mouse.click(5, 5), () => back(2), farBack, () => back(2), otherScreen]) {
     await entries(2)
     await leave()
     await answer('Keep Editing')
@@ -45,6 +45,12 @@ test('Back and Escape close the top dialog only, and never drop what was typed u
   await back(2)
   await answer('Discard')
   await update.waitFor({ state: 'detached' })
+
+  const photo = { name: 'tap.png', mimeType: 'image/png', buffer: await page.screenshot() }
+  await complaint.locator('[type=file]').setInputFiles(photo)
+  await button('Remove').waitFor()
+  await escape()
+  await answer('Keep Editing')
 
   // What has been sent is no change any more.
   await complaint.getByLabel('Write a comment').fill('On our way.')
@@ -79,7 +85,7 @@ test("Back steps through a technician's views, in the tab that is in front", asy
   await button('New service request').click()
   await button('Plumbing').click()
   await button('Leaking tap').click()
-  await page.getByLabel('Description').fill('In the gym.')
+  await page.getByRole('textbox', { name: 'Description' }).fill('In the gym.')
   await back(2)
   await answer('Discard')
   await page.getByRole('heading', { name: 'Select Category' }).waitFor()

@@ -11,7 +11,10 @@ test('a notice cannot run, pass for a setting, or lead the app away', async () =
   for (const record of demo.site.society.notices) record.notice = notice
 
   await page.goto('/admin/')
-  await page.getByRole('button', { name: /notice/i }).first().click()
+  await page
+    .getByRole('button', { name: /notice/i })
+    .first()
+    .click()
   for (const link of ['Plain link', 'Drawn link']) {
     const opening = page.context().waitForEvent('page')
     await page.getByRole('dialog').getByText(link).first().click()
@@ -19,5 +22,7 @@ test('a notice cannot run, pass for a setting, or lead the app away', async () =
     await opened.waitForURL(`**${elsewhere}`)
     expect(await opened.evaluate(() => window.opener)).toBeNull()
   }
-  expect(await page.evaluate(() => ['PROBE_PICTURE', 'PROBE_URL', 'PROBE_RAN'].filter((name) => name in window))).toEqual([])
+  expect(
+    await page.evaluate(() => ['PROBE_PICTURE', 'PROBE_URL', 'PROBE_RAN'].filter((name) => name in window)),
+  ).toEqual([])
 })

@@ -9,9 +9,14 @@ function contentOf(field: Element): string | boolean {
   return isTick(field) ? field.checked : ((field as HTMLInputElement).value ?? field.innerHTML)
 }
 
+/** Where the change itself is the first that is heard of a field. A file input that hands its file on is empty again. */
+function formerContentOf(field: Element): string | boolean | undefined {
+  if (isTick(field)) return !field.checked
+  return field.matches('[type=file]') ? '' : undefined
+}
+
 /** The fields that a person has touched in one dialog or view, and what they held before. */
 export class TypedFields {
-  /** Undefined where the change itself was the first that was heard of the field. */
   private readonly before = new Map<Element, string | boolean | undefined>()
   private last?: Element
 
@@ -23,15 +28,13 @@ export class TypedFields {
     const field = target instanceof Element && target.closest(FIELDS)
     if (!field || field.closest(NOT_SAVED)) return
     this.last = field
-    if (this.before.has(field)) return
-    if (type !== 'input') this.before.set(field, contentOf(field))
-    else this.before.set(field, isTick(field) ? !field.checked : undefined)
+    if (!this.before.has(field)) this.before.set(field, type === 'input' ? formerContentOf(field) : contentOf(field))
   }
 
   /** A write is taken to carry the form that was last touched; an upload, only its file. */
   beginWrite(): () => void {
     const { last } = this
-    const form = last?.matches('[type=file]') ? null : last?.closest('form')
+    const form = last?.matches('[type=file], [type=hidden]') ? null : last?.closest('form')
     const sent = [...this.before.keys()].filter((field) => field === last || form?.contains(field))
     return () => sent.forEach((field) => this.before.delete(field))
   }

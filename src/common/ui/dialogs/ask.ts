@@ -23,7 +23,6 @@ export interface Question<F extends Fields = Fields> {
 
 /** A confirmation, remarks, a date or a small form. The answers by field; undefined when dismissed. */
 export async function ask<const F extends Fields>(question: Question<F>): Promise<Answers<F> | undefined> {
-  const stay = Boolean(question.fields)
-  const answers = await openDialog(() => import('./AskDialog.vue'), question as Question, { stay })
+  const answers = await openDialog(() => import('./AskDialog.vue'), question as Question)
   return answers as Answers<F> | undefined
 }
