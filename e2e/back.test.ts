@@ -71,7 +71,7 @@ test('Back, Escape and a click beside close the top dialog only, and never drop 
 })
 
 test("Back steps through a technician's views, in the tab that is in front", async () => {
-  const { page } = await visit({ as: 'groundstaff', deployment: 'technician', screen: 'phone' })
+  const { page, demo } = await visit({ as: 'groundstaff', deployment: 'technician', screen: 'phone' })
   const { button, entries, answer, back } = controls(page)
   const remarks = page.getByLabel('Add completing remarks')
 
@@ -79,7 +79,7 @@ test("Back steps through a technician's views, in the tab that is in front", asy
   await button(/Weekly check of the fire pump WO-/).click()
   await entries(1)
   await page.reload()
-  await remarks.fill('Runs well.')
+  await remarks.waitFor()
 
   await button('Service Requests').click()
   await button('New service request').click()
@@ -96,8 +96,12 @@ test("Back steps through a technician's views, in the tab that is in front", asy
   expect(page.url()).toContain('tab=complaint')
 
   await page.getByRole('navigation').getByRole('button').first().click()
+  // A field that is saved on leaving it needs no question.
+  await remarks.fill('Runs well.')
   await back(1)
-  await answer('Discard')
   await remarks.waitFor({ state: 'detached' })
+  await expect
+    .poll(() => demo.requests.some(({ body }) => JSON.stringify(body ?? '').includes('Runs well.')))
+    .toBe(true)
   await entries(0)
 })

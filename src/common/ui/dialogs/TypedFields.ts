@@ -3,6 +3,12 @@ const FIELDS = 'input, textarea, select, [contenteditable]'
 /** What only narrows or pages a list is not worth a question. `data-not-saved` says so of anything else. */
 const NOT_SAVED = '[type=search], [role=search], search, nav, [role=menu], [data-not-saved]'
 
+/** Marks a field that is saved when the focus leaves it. */
+const SAVES_ITSELF = '[data-saves-itself]'
+
+/** Back closes a view without taking the focus from its field. */
+export const saveFocusedField = () => document.querySelector<HTMLElement>(`${SAVES_ITSELF}:focus`)?.blur()
+
 const isTick = (field: Element): field is HTMLInputElement => field.matches('[type=checkbox], [type=radio]')
 
 function contentOf(field: Element): string | boolean {
@@ -28,7 +34,8 @@ export class TypedFields {
     const field = target instanceof Element && target.closest(FIELDS)
     if (!field || field.closest(NOT_SAVED)) return
     this.last = field
-    if (!this.before.has(field)) this.before.set(field, type === 'input' ? formerContentOf(field) : contentOf(field))
+    if (field.matches(SAVES_ITSELF) || this.before.has(field)) return
+    this.before.set(field, type === 'input' ? formerContentOf(field) : contentOf(field))
   }
 
   /** A write is taken to carry the form that was last touched; an upload, only its file. */
