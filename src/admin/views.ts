@@ -26,6 +26,7 @@ export const VIEWS: Views = {
   // Staff
 
   // Billing set-up: plans, cycles and tariffs
+  '/billing-configuration': () => import('./tariffs/BillingConfig.vue'),
 
   // Billing set-up: charges of single units
 

@@ -1,0 +1,38 @@
+import { refusal } from '@demo/core/route'
+import { expect, test } from 'vitest'
+import { openScreen } from '@/admin/testing/openScreen'
+import { answerDialog, demo, shownDialog, told } from '@/common/testing/harness'
+import { blankForm, type Fields } from '@/common/ui/inputs/fields'
+import { BillingConfigController } from '../BillingConfigController'
+
+async function saveTax(id: number | undefined, typed: object) {
+  const { taxes } = await openScreen(BillingConfigController)
+  void taxes.addTax(id)
+  await answerDialog({ ...blankForm(shownDialog()!.fields as Fields), ...typed })
+  const sent = demo.requests.filter(({ path }) => path.endsWith('/tax'))
+  return { rows: taxes.table.rows, sent: sent.map(({ method, body }) => ({ method, body })) }
+}
+
+test('a new tax starts at 18 percent, and the list follows', async () => {
+  const { rows, sent } = await saveTax(undefined, { name: 'Cess' })
+  const codes = { gl_code: '{"SGST":"","CGST":"","IGST":""}', gl_code_sgst: '', gl_code_cgst: '', gl_code_igst: '' }
+  const body = { name: 'Cess', tax_rate: 18, sap_tax_code: '', is_default: false, ...codes }
+  expect(sent).toEqual([{ method: 'POST', body }])
+  expect(rows.at(-1)).toMatchObject({ name: 'Cess', rules: { SGST: 9 } })
+})
+
+test('a changed tax keeps the ledger codes that its unticked box hides', async () => {
+  const { sent } = await saveTax(3, { tax_rate: 12.5 })
+  const body = { id: 3, tax_rate: 12.5, gl_code: '{"SGST":"","CGST":"2302","IGST":""}' }
+  expect(sent).toMatchObject([{ method: 'PUT', body }])
+})
+
+test.each([
+  [{ tax_rate: 0 }, 'warning: Inputs are required, Name and Tax'],
+  [{ tax_rate: 28 }, 'error: The tax is in use.'],
+])('%o is refused, and the dialog stays', async (typed, message) => {
+  demo.on('PUT main/society/:society/tax', refusal('The tax is in use.'))
+  const { rows } = await saveTax(1, typed)
+  expect(told()).toEqual([message])
+  expect(rows[0]!.tax_rate).toBe('18.00')
+})

@@ -1,0 +1,44 @@
+import { taxes, type Tax } from '@/admin/books/tax'
+import { DataService } from '@/common/http/DataService'
+import { isNoError } from '@/common/http/reply'
+import { LANG } from '@/common/language/texts'
+import { Controller } from '@/common/screen/Controller'
+import { ask } from '@/common/ui/dialogs/ask'
+import { passes } from '@/common/ui/inputs/checks'
+import { Table } from '@/common/ui/lists/Table'
+import { popupMsg } from '@/common/ui/messages'
+import { TAX_INPUTS_NEEDED, taxBody, taxFields, type TaxForm } from './taxForm'
+
+/** The society's taxes, to which charges point. */
+export class TaxesController extends Controller {
+  readonly table = new Table(() => taxes.rows)
+
+  override start(): void {
+    void this.getTax()
+  }
+
+  async getTax(): Promise<void> {
+    await this.newest('taxes', taxes.load())
+  }
+
+  /** The dialog of a new tax, or of the one with this id. */
+  async addTax(id?: number): Promise<void> {
+    const tax = taxes.find(id)
+    if (id && !tax) return popupMsg({ error: LANG.TAX_RECORD_NOT_FOUND })
+    await ask({
+      heading: `${LANG.ADD} ${LANG.TAX} ${LANG.CONFIGURATIONS}`,
+      fields: taxFields(tax),
+      ok: LANG.SAVE,
+      save: (form) => this.save(form, tax),
+    })
+  }
+
+  private async save(form: TaxForm, tax?: Tax): Promise<boolean> {
+    if (!passes([[!form.tax_rate, TAX_INPUTS_NEEDED, 'tax_rate']])) return false
+    const verb = tax ? DataService.putRequest : DataService.postRequest
+    const request = () => verb(DataService.addSociety('tax'), taxBody(form, tax?.id))
+    if (!(await this.send('save', request, { accepted: isNoError }))) return false
+    void taxes.changed()
+    return true
+  }
+}
