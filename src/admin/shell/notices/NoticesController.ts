@@ -31,6 +31,8 @@ export class NoticesController extends Controller {
   headers: Notice[] = []
   footers: Notice[] = []
   screenAd: Notice[] = []
+  /** The last request brought no notices. */
+  hasFailed = false
 
   constructor(private readonly session: SessionController) {
     super()
@@ -93,6 +95,7 @@ export class NoticesController extends Controller {
 
   private async myNotices(category?: string): Promise<Notice[] | undefined> {
     const reply = await this.newest(category ?? 'all', quietly(DataService.getRequest('myNotices', { category })))
+    if (!this.busy(category ?? 'all')) this.hasFailed = !isList(reply)
     if (!isList(reply)) return undefined
     return rowsOf<Notice>(reply).rows.map((notice) => {
       const files = decoded<string[]>(notice.file_urls) ?? notice.file_urls
