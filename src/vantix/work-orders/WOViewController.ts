@@ -1,6 +1,7 @@
 import { Controller } from '@/common/screen/Controller'
-import { Loaded } from '@/common/screen/Loaded'
+import { listIn, Loaded } from '@/common/screen/Loaded'
 import { WorkOrderService } from '../api/WorkOrderService'
+import type { WorkOrder } from '../records/workOrder'
 
 /** Time for the viewer to load its instructions, comments and pictures. */
 const PRINT_DELAY = 4000
@@ -9,10 +10,7 @@ const PRINT_DELAY = 4000
 export class WOViewController extends Controller {
   /** A list of one, or an empty one. */
   readonly found = this.has(
-    new Loaded(
-      () => WorkOrderService.getWorkOrderBySequence({ sequence: this.sequence }),
-      ({ data }) => data ?? [],
-    ),
+    new Loaded(() => WorkOrderService.getWorkOrderBySequence({ sequence: this.sequence }), listIn<WorkOrder>),
   )
 
   constructor(
