@@ -18,10 +18,19 @@ const SAMPLES: Tax[] = [
     gl_code: { SGST: '2301', CGST: '2302', IGST: '2303' },
   },
   { id: GST_5, name: 'GST 5%', tax_rate: '5.00', sap_tax_code: 'A1', is_default: 0, gl_code: null },
-  { id: 3, name: 'GST 12%', tax_rate: 12, sap_tax_code: null, is_default: 0, gl_code: { SGST: '', CGST: '2302', IGST: '' } },
+  {
+    id: 3,
+    name: 'GST 12%',
+    tax_rate: 12,
+    sap_tax_code: null,
+    is_default: 0,
+    gl_code: { SGST: '', CGST: '2302', IGST: '' },
+  },
 ]
 
-export const taxesOf = share((): Tax[] => structuredClone(SAMPLES).map((tax) => ({ ...tax, rules: rulesOf(tax.tax_rate) })))
+export const taxesOf = share((): Tax[] =>
+  structuredClone(SAMPLES).map((tax) => ({ ...tax, rules: rulesOf(tax.tax_rate) })),
+)
 
 export const taxRegister = collection(taxesOf, {
   name: 'tax',
