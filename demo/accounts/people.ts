@@ -14,6 +14,9 @@ export const SOCIETIES = [
 
 export const TOWERS = ['A', 'B', 'C', 'D']
 
+/** The towers of cluster E. A tower belongs to the cluster with whose name its own begins. */
+export const VILLA_TOWERS = ['E1', 'E2']
+
 export interface User extends Omit<SessionRecord, 'api_token' | 'society_name'> {
   email: string
   phone_no: string
@@ -110,6 +113,13 @@ function owners(): User[] {
   }).slice(2)
 }
 
+/** Their ids are 300 to 309. */
+const villaOwners = () =>
+  times(10, (n) => {
+    const flat_no = `${VILLA_TOWERS[Math.floor(n / 5)]}-10${(n % 5) + 1}`
+    return user(300 + n, 'resident', someone(200 + n), 'Owner', { flat_no })
+  })
+
 export function sampleUsers(): User[] {
   const several = { email: 'several@demo.example', phone_no: '9800000020' }
   return [
@@ -121,6 +131,7 @@ export function sampleUsers(): User[] {
     user(20, 'admin', 'Daniel Roy', 'Estate Manager', several),
     user(21, 'supervisor', 'Daniel Roy', 'Facility Supervisor', { ...several, societyId: CEDAR }),
     ...owners(),
+    ...villaOwners(),
   ]
 }
 

@@ -1,7 +1,105 @@
 // The reads that several areas share. An area's own reads and its writes stand in that area's routes.
-import type { Routes } from '../core/route'
+import { BILL_TEXTS, type Bill } from '@/admin/books/bill'
+import { PAYMENT_TEXTS, type Payment } from '@/admin/books/payment'
+import type { StatementLine } from '@/admin/books/statement'
+import { PLAN_TEXTS, type Plan } from '@/common/society/plan'
+import { filtered, period, SHAPES, withTexts, type Filter } from '../core/collection'
+import { csvFile, paged, refusal, success, type Call, type Handler, type Routes, type Site } from '../core/route'
+import { accountRegister, BANKS } from './accounts'
+import { chargesOf, listedCharge } from './charges'
+import { cycleRegister } from './cycles'
+import { asText } from './draftBill'
+import { duesOf, statementOf } from './figures'
+import { booksOf } from './history'
+import { findUnit, plansOf, type Unit } from './plans'
 import { taxRegister } from './taxes'
+
+export const PAYMENT_FILTERS: Record<string, Filter<Payment>> = {
+  id: 'id',
+  user_id: 'user_id',
+  bill_type: 'bill_type',
+  type: 'type',
+  status: 'status',
+  o_bank: 'o_bank',
+  reference_id: 'reference_id',
+  mode: ({ mode }, asked) => mode === asked.toUpperCase(),
+  /** A cluster, a tower or a unit; with `_x`, exactly these units. */
+  flat_no: ({ flat_no }, start) => flat_no.startsWith(start),
+  flat_no_x: ({ flat_no }, units) => units.split(',').includes(flat_no),
+  ...period<Payment>((payment) => payment.transaction_date_time),
+}
+
+export const listedBill = (bill: Bill) => withTexts(bill, BILL_TEXTS)
+
+export const listedPayment = (payment: Payment) => withTexts(payment, PAYMENT_TEXTS)
+
+const listedPlans = (plans: Plan[]) => success(plans.map((plan) => withTexts(plan, PLAN_TEXTS)))
+
+/** For a route whose `:unit` is a user's id or a unit's number. */
+export const ofUnit =
+  (answer: (unit: Unit, call: Call, site: Site) => unknown): Handler =>
+  (call, site) => {
+    const unit = findUnit(site, call.params.unit)
+    return unit ? answer(unit, call, site) : refusal('There is no such unit.')
+  }
+
+const payments: Handler = (call, site) => {
+  const found = filtered(booksOf(site).payments, PAYMENT_FILTERS, call, site).reverse()
+  found.sort((one, other) => other.transaction_date_time.localeCompare(one.transaction_date_time))
+  return SHAPES.envelope(found.map(listedPayment), call)
+}
+
+const outstanding = ofUnit((unit, { query, params }, site) => {
+  const plan = Number(query.bill_type ?? query.billType)
+  if (plan && !plansOf(site, unit).some(({ id }) => id === plan)) return { status: 'error', data: ['ERBL18'] }
+  const balance = booksOf(site).outstanding(unit, plan, params.until)
+  return success({ balance: asText(balance), amount: asText(Math.max(0, balance)) })
+})
+
+const statement = ofUnit((unit, call, site) => {
+  const lines = statementOf(site, unit, Number(call.query.bill_type))
+  const within = filtered(
+    lines,
+    period<StatementLine>(({ date }) => date),
+    call,
+    site,
+  )
+  const { data } = paged(within, call)
+  return { ...success(data.map((line) => withTexts(line, ['data']))), metadata: { totalCount: within.length } }
+})
+
+const dues: Handler = (_, site) =>
+  csvFile(duesOf(site).map(({ unit, due }) => ({ Unit: unit.flat_no, Name: unit.name, Due: asText(due) })))
 
 export const bookRoutes: Routes = {
   'GET main/getTax': taxRegister.list(),
+  'GET main/getAllChargesName': (_, site) => success(chargesOf(site).map((charge) => listedCharge(site, charge))),
+  'GET main/getBillingCycle': cycleRegister.list(),
+  'GET main/getBillingCycle/:month': cycleRegister.list(),
+  'GET main/getBillType/:society': (_, { society }) => listedPlans(society.billTypes),
+  'GET main/:society/userbilltype': (_, { society }) => listedPlans(society.billTypes),
+  'GET main/getUserBillType/:society/:unit': ofUnit((unit, _, site) => listedPlans(plansOf(site, unit))),
+
+  'GET main/lastBillMonth': (_, site) => Math.max(0, ...booksOf(site).bills.map((bill) => Number(bill.billing_month))),
+  'GET main/bill/:id': ({ params }, site) =>
+    booksOf(site)
+      .bills.filter(({ id }) => id === Number(params.id))
+      .map(listedBill),
+  'GET main/getBillsByFlat/:unit': ({ params }, site) =>
+    booksOf(site)
+      .bills.filter(({ flat_no }) => flat_no === params.unit)
+      .map(listedBill)
+      .reverse(),
+
+  'GET main/getOutstandingBalance/:unit': outstanding,
+  'GET main/getOutstandingBalance/:unit/:until': outstanding,
+  'GET main/billing/houseStatement/:unit/:page/:perPage': statement,
+  'GET main/getAging': dues,
+  'GET main/v2/getAging': dues,
+
+  'GET main/bankNames': () => BANKS,
+  'GET payment/v1/society/:society/getpayments': payments,
+  'POST payment/v1/society/:society/getpayments': payments,
+  'GET payment/v1/society/:society/getaccounts': accountRegister.list(),
+  'POST payment/v1/society/:society/getaccounts': accountRegister.list(),
 }

@@ -1,6 +1,6 @@
 // The sample site's complaints of the last months, with their comments.
 import type { Complaint, ComplaintComment } from '@/common/complaints/complaintRecord'
-import { sampleUsers } from '../accounts/people'
+import { sampleUsers, TOWERS } from '../accounts/people'
 import { HOUR, nth, stamp, times } from '../core/sample'
 import { samplePhoto } from '../files/routes'
 import { SUB_NATURES, TRADES } from './lookUps'
@@ -96,7 +96,7 @@ function thread({ id, staff_id, created_by, sub_category }: Complaint): Omit<Sto
 }
 
 export function sampleHelpDesk() {
-  const owners = sampleUsers().filter(({ role }) => role === 'resident')
+  const owners = sampleUsers().filter(({ role, flat_no }) => role === 'resident' && TOWERS.includes(flat_no![0]!))
   /** The newest first. */
   const complaints = times(COUNT, (n) => sampleComplaint(n, owners))
   /** The oldest of a complaint first. */

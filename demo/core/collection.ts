@@ -23,7 +23,7 @@ export const SHAPES = {
   bare: (rows: unknown[]) => rows,
   envelope(rows: unknown[], call: Call) {
     const { page, size } = pageAsked(call)
-    return page || size ? paged(rows, call) : success(rows)
+    return (page || size) && !('get_all' in given(call)) ? paged(rows, call) : success(rows)
   },
   total(rows: unknown[], call: Call) {
     const { data, metadata } = paged(rows, call)
@@ -35,6 +35,15 @@ export const SHAPES = {
     const { data, metadata } = paged(rows, call, rows.length || 1)
     return { ...data, metadata }
   },
+}
+
+/** The filters `from_date` and `to_date`. Callers send days with a time, and without leading zeros. */
+export function period<Row>(dateOf: (row: Row) => string): Record<string, Filter<Row>> {
+  const dayOf = (text: string) => text.split(/[ T]/)[0]!.replace(/\b\d\b/g, '0$&')
+  return {
+    from_date: (row, from) => dayOf(dateOf(row)) >= dayOf(from),
+    to_date: (row, to) => dayOf(dateOf(row)) <= dayOf(to),
+  }
 }
 
 const NOT_ASKED: unknown[] = [undefined, null, '', 'null', 'undefined', 'ALL']

@@ -8,6 +8,12 @@ export const stamp = (fromNow = 0) => new Date(Date.now() + fromNow).toISOString
 
 export const day = (daysFromNow = 0) => stamp(daysFromNow * DAY).slice(0, 10)
 
+/** A day of the month that lies so many months from this one. Day 0 is the last of the month before. */
+export function dayOfMonth(monthsFromNow: number, date = 1): string {
+  const now = new Date()
+  return new Date(Date.UTC(now.getUTCFullYear(), now.getUTCMonth() + monthsFromNow, date)).toISOString().slice(0, 10)
+}
+
 /** The list's nth entry, going round: variety without chance. */
 export const nth = <T>(list: readonly T[], n: number): T => list[n % list.length]!
 

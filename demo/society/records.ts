@@ -1,5 +1,6 @@
-import type { BillType, Constant, SocietyConfigurations, UserEntry } from '@/common/society/records'
-import { TOWERS, type User } from '../accounts/people'
+import type { Constant, SocietyConfigurations, UserEntry } from '@/common/society/records'
+import { TOWERS, VILLA_TOWERS, type User } from '../accounts/people'
+import { samplePlans } from '../books/plans'
 import { sampleNotices } from './notices'
 
 declare module '../core/route' {
@@ -15,8 +16,8 @@ export function sampleSociety() {
   return {
     /** The society's own constants. */
     constantBySociety: [
-      ...ofType('tower', 101, TOWERS),
-      ...ofType('block', 111, ['East Wing', 'West Wing']),
+      ...ofType('tower', 101, [...TOWERS, ...VILLA_TOWERS]),
+      ...ofType('block', 111, ['East Wing', 'West Wing', 'E']),
       ...ofType('commonarea', 121, ['Clubhouse', 'Swimming Pool', 'Basement Parking', 'Main Gate', 'Garden']),
     ],
     /** Those that all societies share. */
@@ -33,15 +34,15 @@ export function sampleSociety() {
       panic_phone: ['9800000002'],
       panic_email: ['supervisor@demo.example'],
     } as SocietyConfigurations,
-    billTypes: [
-      { id: 1, name: 'Maintenance', code: 'CAM', template_name: 'standard', bt_type: 'POSTPAID' },
-      { id: 2, name: 'Electricity', code: 'ELE', template_name: 'metered', bt_type: 'PREPAID' },
-    ] as BillType[],
+    billTypes: samplePlans(),
+    unitCategories: ['1 BHK', '2 BHK', '3 BHK', 'Villa'].map((name, n) => ({ id: n + 1, name })),
     notices: sampleNotices(),
     /** By user id. */
     homeAway: {} as Record<number, number>,
   }
 }
+
+export const addressOf = (flat_no: string) => `${flat_no}, Lakeview Residency, 14 Lake Road, Pune`
 
 /** A user as the look-ups list one. */
 export function userEntry({ id, name, flat_no, phone_no, tenant, alt_name, is_vacant }: User): UserEntry {

@@ -1,11 +1,9 @@
-import { plainText, refusal, success, type Call, type Routes, type Site } from '../core/route'
-import { userEntry } from './records'
+import { refusal, type Call, type Routes, type Site } from '../core/route'
+import { addressOf, userEntry } from './records'
 
 /** Family members live in a unit, but it is listed under its owner or tenant. */
 const usersOf = ({ user }: Call, site: Site) =>
   site.users.filter(({ societyId, role }) => societyId === user.societyId && role !== 'member').map(userEntry)
-
-const ageingReport = () => plainText('Ageing report: no unit of the demo site has dues.')
 
 export const societyRoutes: Routes = {
   'GET main/society/:id': ({ params }, site) => {
@@ -19,15 +17,15 @@ export const societyRoutes: Routes = {
   'GET main/constantBySociety/:type': ({ params }, { society }) =>
     society.constantBySociety.filter(({ type }) => type === params.type),
   'GET main/usersbyfilter': usersOf,
+  'GET main/usersByFlat/:unit': (call, site) =>
+    usersOf(call, site)
+      .filter(({ flat_no }) => flat_no === call.params.unit)
+      .map((entry) => ({ ...entry, address: addressOf(entry.flat_no!) })),
+  'GET main/flatCategoryBySociety': (_, { society }) => society.unitCategories,
 
   'GET main/getSocietyConfig/:id': (_, { society: { configuration } }) => {
     const { panic_phone, panic_email } = configuration
     return { panic_phone, panic_email, constant: JSON.stringify(configuration) }
   },
   'GET main/getSocietyConfigurations/:id': (_, { society }) => society.configuration,
-  'GET main/getBillType/:id': (_, { society }) =>
-    success(society.billTypes.map((type) => ({ ...type, custom_bill_config: '{"due_days":15}' }))),
-  'GET main/:id/userbilltype': (_, { society }) => success(society.billTypes),
-  'GET main/getAging': ageingReport,
-  'GET main/v2/getAging': ageingReport,
 }

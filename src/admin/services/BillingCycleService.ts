@@ -1,21 +1,15 @@
 import { DataService } from '@/common/http/DataService'
-import { isSuccess, type ApiReply } from '@/common/http/reply'
-import { appCache } from '@/common/society/appCache'
-import type { BillCycle } from './BillService'
+import { isNoError } from '@/common/http/reply'
+import { cycles } from '../books/cycle'
 
-const KEPT = 'BillingCycleService'
-
-async function load(): Promise<ApiReply<BillCycle[]> | undefined> {
-  const reply = await DataService.getRequest<ApiReply<BillCycle[]>>('getBillingCycle')
-  return isSuccess(reply) ? reply : undefined
+async function save(path: string, cycle: object) {
+  const reply = await DataService.postRequest(path, cycle)
+  if (isNoError(reply)) void cycles.changed()
+  return reply
 }
 
-const change = (path: string, cycle: object) =>
-  DataService.postRequest(path, cycle).finally(() => appCache.remove(KEPT))
-
+/** The list that these keep up to date is `cycles`. */
 export const BillingCycleService = {
-  /** Loaded once, and again after a change. Undefined when refused. */
-  getBillingCycle: () => appCache.once(KEPT, load),
-  addBillCycle: (cycle: object) => change('addBillingCycle', cycle),
-  updateBillCycle: (cycle: object) => change('updateBillingCycle', cycle),
+  addBillCycle: (cycle: object) => save('addBillingCycle', cycle),
+  updateBillCycle: (cycle: object) => save('updateBillingCycle', cycle),
 }

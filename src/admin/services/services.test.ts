@@ -10,10 +10,10 @@ import { setPageRules } from '@/common/http/request'
 import { signedInUser } from '@/common/session/session'
 import { openUnitRemarks } from '@/common/ui/dialogs/openUnitRemarks'
 import { answerDialog, demo, expectLogged, shownDialog, signIn, told, useSettings } from '@/common/testing/harness'
+import { cycles } from '../books/cycle'
 import { BillingCycleService } from './BillingCycleService'
 import { BillService } from './BillService'
 import { getBillSummaryAdjustedTax, getFinalTaxInSummary, getFinalTotalSummary } from './billTax'
-import { flatCategories } from './flatCategories'
 import { getOutstanding } from './getOutstanding'
 import { handOver } from './handOver'
 import { httpRequestInterceptor } from './httpRequestInterceptor'
@@ -74,16 +74,6 @@ describe('requests', () => {
     expect([token, String(new URLSearchParams(own))]).toEqual([signedInUser().api_token, query ?? ''])
   })
 
-  test('the kept unit categories grow by `set` only', async () => {
-    const [flat, villa, shop] = ['Flat', 'Villa', 'Shop'].map((name, id) => ({ id, name }))
-    demo.on('GET main/flatCategoryBySociety', [flat])
-    await flatCategories.getFlatCategory()
-    demo.on('GET main/flatCategoryBySociety', [flat, villa])
-    expect(await flatCategories.getFlatCategory(true)).toEqual([flat, villa])
-    flatCategories.set(shop!)
-    expect(await flatCategories.getFlatCategory()).toEqual([flat, shop])
-  })
-
   test.each(['{"rate":2}', { rate: 2 }])("a cycle's tariff %j is read", async (tariff) => {
     demo.on('GET main/getBillingCycle/202403', success([{ id: 1, tariff }]))
     expect((await BillService.getBillCycle('getBillingCycle/202403'))?.tariff).toEqual({ rate: 2 })
@@ -122,20 +112,13 @@ describe('requests', () => {
     expect(demo.requests).toEqual([])
   })
 
-  test('billing cycles load once, but again after a failure or a change', async () => {
-    const CYCLES = 'GET main/getBillingCycle'
-    demo.on(CYCLES, NO_REPLY)
-    await expect(BillingCycleService.getBillingCycle()).rejects.toThrow('unreachable')
-
-    demo.on(CYCLES, success([{ id: 1 }]))
-    await Promise.all([BillingCycleService.getBillingCycle(), BillingCycleService.getBillingCycle()])
-    await BillingCycleService.getBillingCycle()
-    expect(demo.sent(CYCLES)).toHaveLength(2)
-
+  test('a saved cycle is in the list that screens share', async () => {
+    await cycles.load()
     demo.on('POST main/addBillingCycle', success())
-    demo.on(CYCLES, success([{ id: 1 }, { id: 2 }]))
+    demo.on('GET main/getBillingCycle', success([{ id: 1, cycle: 202406 }]))
     await BillingCycleService.addBillCycle({})
-    expect((await BillingCycleService.getBillingCycle())?.data).toHaveLength(2)
+    await cycles.load()
+    expect(cycles.choices).toEqual([{ value: 1, label: 'Jun-2024' }])
   })
 
   test('a unit without remarks says so', async () => {

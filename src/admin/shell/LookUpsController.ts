@@ -3,7 +3,7 @@ import { DataService } from '@/common/http/DataService'
 import { quietly } from '@/common/http/quietly'
 import { isSuccess, rowsOf, type ApiReply } from '@/common/http/reply'
 import { globalCons } from '@/common/society/globalCons'
-import type { BillType, UserEntry } from '@/common/society/records'
+import type { UserEntry } from '@/common/society/records'
 import { SocietyController } from '@/common/society/SocietyController'
 import { BillService } from '../services/BillService'
 import { VantixService } from '../services/VantixService'
@@ -11,7 +11,7 @@ import { VantixService } from '../services/VantixService'
 /** The society's look-ups, with those that only the administration app has. */
 export class LookUpsController extends SocietyController {
   override async getBillType(): Promise<void> {
-    const plans = this.newest('plans', quietly(BillService.getUserBillType<BillType>()))
+    const plans = this.newest('plans', quietly(BillService.getUserBillType()))
     await super.getBillType()
     globalCons.bill_types = (await plans) ?? globalCons.bill_types
   }

@@ -110,6 +110,19 @@ test('a bill type that is gone leaves the list, but old bills still find its nam
   await society.getBillType()
   demo.site.society.billTypes.pop()
   await society.getBillType()
-  expect(globalCons.bill_type).toMatchObject([{ id: 1, custom_bill_config: { due_days: 15 } }])
+  expect(globalCons.bill_type).toMatchObject([
+    { id: 1, charges: ['101', '102', '103'], custom_bill_config: { settings: {} } },
+  ])
   expect(globalCons.billTypeById).toEqual({ 1: 'Maintenance', 2: 'Electricity' })
+})
+
+test('a renamed tower and a deleted cluster leave the tables after `changed`', async () => {
+  const society = await load()
+  const { constantBySociety } = demo.site.society
+  constantBySociety.find(({ name }) => name === 'D')!.name = 'Dahlia'
+  demo.site.society.constantBySociety = constantBySociety.filter(({ name }) => name !== 'West Wing')
+  await Promise.all([society.changed('towers'), society.changed('clusters')])
+  expect(Object.values(globalCons.tower!)).toEqual(['A', 'B', 'C', 'Dahlia', 'E1', 'E2'])
+  expect(globalCons.nametoid).toEqual({ 'East Wing': '111', E: '113' })
+  expect(society.blocks.map(({ name }) => name)).toEqual(['ALL', 'East Wing', 'E'])
 })

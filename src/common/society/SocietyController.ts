@@ -9,14 +9,8 @@ import type { SessionRecord } from '../session/sessionRecord'
 import { prompts } from '../screen/prompts'
 import { addNames, globalCons, namesOf, resetGlobalCons } from './globalCons'
 import { decoded } from '../format/decoded'
-import {
-  isSet,
-  type BillType,
-  type Constant,
-  type Society,
-  type SocietyConfigurations,
-  type UserEntry,
-} from './records'
+import { isSet, type Constant, type Society, type SocietyConfigurations, type UserEntry } from './records'
+import { readPlan } from './plan'
 import { userInfo } from './userInfo'
 
 interface LookUps {
@@ -100,6 +94,12 @@ export class SocietyController extends Controller {
     this.takeUsers(reply.users)
   }
 
+  /** For the screen that saved: every list and picker on the page then follows. */
+  changed(what: 'plans' | 'towers' | 'clusters' | 'users'): Promise<void> {
+    if (what === 'plans') return this.getBillType()
+    return what === 'users' ? this.reloadUsers() : this.reloadConstants(what === 'towers' ? 'tower' : 'block')
+  }
+
   async reloadUsers(): Promise<void> {
     this.takeUsers(await this.fetch<UserEntry[]>('usersbyfilter'))
   }
@@ -122,15 +122,9 @@ export class SocietyController extends Controller {
   }
 
   async getBillType(): Promise<void> {
-    const reply = await this.fetch<ApiReply<BillType[]>>(at`getBillType/${this.user.societyId}`)
+    const reply = await this.fetch<ApiReply>(at`getBillType/${this.user.societyId}`)
     if (!isSuccess(reply)) return
-    const types = rowsOf<BillType>(reply).rows.map((type) => {
-      const config = type.custom_bill_config
-      return {
-        ...type,
-        custom_bill_config: typeof config === 'string' ? decoded<Record<string, unknown>>(config) : config,
-      }
-    })
+    const types = rowsOf<object>(reply).rows.map(readPlan)
     globalCons.bill_type = types
     if (!types.length) return
     for (const [table, field] of Object.entries(BILL_TYPE_TABLES)) {
@@ -152,6 +146,15 @@ export class SocietyController extends Controller {
     if (reply === undefined) this.failed.add(path)
     else this.failed.delete(path)
     return reply
+  }
+
+  /** Replaces the table, since pickers offer all that it holds. */
+  private async reloadConstants(type: 'tower' | 'block'): Promise<void> {
+    const list = await this.fetch<Constant[]>(at`constantBySociety/${type}`)
+    if (!Array.isArray(list)) return
+    globalCons[type] = Object.fromEntries(list.map(({ id, name }) => [id, name]))
+    if (type === 'block') globalCons.nametoid = Object.fromEntries(list.map(({ id, name }) => [name, String(id)]))
+    this.allTowersBlock = [...this.allTowersBlock.filter((entry) => entry.type !== type), ...list]
   }
 
   private takeConstants({ constantBySociety = [], constant = [] }: LookUps): void {

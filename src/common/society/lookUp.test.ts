@@ -30,7 +30,7 @@ test('one request serves all who ask, until a change or another account', async 
 
 test.each([
   ['a refusal', refusal('Not today.'), 'Not today.'],
-  ['a reply without a list', success(), expect.any(String)],
+  ['a reply without a list', success({ gate: 1 }), expect.any(String)],
   ['no reply', NO_REPLY, expect.any(String)],
 ] as const)('%s is no empty list, keeps the old rows, and is asked again', async (_, reply, failure) => {
   demo.on(GATES, named('North'))

@@ -44,12 +44,3 @@ export interface SocietyConfigurations {
   other_sub_category?: Flag
   [other: string]: unknown
 }
-
-export interface BillType {
-  id: number
-  name: string
-  code: string
-  template_name: string
-  bt_type: string
-  custom_bill_config?: Record<string, unknown>
-}

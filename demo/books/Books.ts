@@ -1,0 +1,203 @@
+import { linesOf, type Bill } from '@/admin/books/bill'
+import type { Payment } from '@/admin/books/payment'
+import { amount, sum, type Amount } from '@/common/format/money'
+import { LAKEVIEW } from '../accounts/people'
+import type { Loose, Site } from '../core/route'
+import { day, stamp } from '../core/sample'
+import { ACCOUNT, incomeAccount } from './accounts'
+import { chargesOf } from './charges'
+import { asText, type Draft } from './draftBill'
+import type { Unit } from './plans'
+
+/** An account's id and what goes to it. */
+export interface Leg {
+  id: number
+  amount: Amount
+}
+
+export interface Voucher {
+  id: number
+  transaction_id: string
+  date_time: string
+  debits: Leg[]
+  credits: Leg[]
+  /** "EXPENSE", "VENDOR-BILL" ...; a journal voucher has none. */
+  type?: string
+  status?: string
+  reference_no?: string | null
+  remarks?: string | null
+  documents?: Record<string, string[]> | null
+  data?: Loose | null
+  /** The bill or payment that it books. */
+  source?: Entry
+}
+
+export type Entry = Bill | Payment
+
+export type NewPayment = Pick<Payment, 'amount'> & Partial<Payment> & { account_to?: number }
+
+/** Who took an entry out of the books, and why. */
+export interface Cancellation {
+  remarks?: string
+  by?: number
+}
+
+export const isBill = (entry: Entry): entry is Bill => 'bill_no' in entry
+
+export const dateOf = (entry: Entry) => (isBill(entry) ? entry.bill_date : entry.transaction_date_time.slice(0, 10))
+
+export const isDebitNote = ({ type }: Payment) => type === 'DEBIT' || type === 'CHARGE'
+
+function remove(list: unknown[], item: unknown): void {
+  if (list.includes(item)) list.splice(list.indexOf(item), 1)
+}
+
+const totalOf = (legs: readonly Leg[]) => sum(legs.map((leg) => leg.amount))
+
+/**
+ * What has been billed, paid and booked, in the order of entry. Only `raiseBill`, `recordPayment`, `postVoucher` and
+ * `reverse` change the lists, so that the units' accounts and the ledger agree. Ids are counted over all three.
+ */
+export class Books {
+  readonly bills: Bill[] = []
+  readonly payments: Payment[] = []
+  readonly vouchers: Voucher[] = []
+  readonly cancelled: (Cancellation & { entry: Entry; at: string })[] = []
+  /** Each unit's vouchers by user id, since every bill asks for its unit's arrears. */
+  private readonly booked = new Map<unknown, Voucher[]>()
+  private lastId = 0
+
+  constructor(private readonly site: Site) {}
+
+  copyFor(site: Site): Books {
+    return Object.assign(new Books(site), structuredClone({ ...this, site: undefined }), { site })
+  }
+
+  /** What a unit owes by the ledger, on one plan or on all. Below 0 when it has paid in advance. */
+  outstanding(unit: Pick<Unit, 'id'>, plan?: number | null, until = '9999'): number {
+    const own = this.vouchersOf(unit.id).filter(
+      ({ source, date_time }) => (!plan || source?.bill_type === plan) && date_time <= until,
+    )
+    return balanceOf(ACCOUNT.receivable, own)
+  }
+
+  raiseBill(draft: Draft): Bill {
+    const id = ++this.lastId
+    const arears = this.outstanding({ id: draft.user_id }, draft.bill_type)
+    const [total, tax] = [asText(sum([draft.cur_amt, arears])), draft.cur_tax]
+    const bill: Bill = {
+      id,
+      bill_no: `LKV/${draft.billing_month}/${id}`,
+      created_at: `${draft.bill_date} 04:30:00`,
+      irn: null,
+      url: null,
+      ...draft,
+      amount: total,
+      tax,
+      bal_amt: total,
+      bal_tax: tax,
+      arears: asText(arears),
+      bill: { ...draft.bill, arr_amt: arears, arr_tax: 0 },
+    }
+    const debits = [{ id: ACCOUNT.receivable, amount: sum([bill.cur_amt, bill.cur_tax]) }]
+    this.book(bill, debits, this.incomeOf(bill))
+    this.bills.push(bill)
+    return bill
+  }
+
+  /** A payment, or with `type` a debit or credit note. `account_to` is the account on its other side. */
+  recordPayment(unit: Unit, { account_to, ...given }: NewPayment): Payment {
+    const { type = 'PAYMENT' } = given
+    const id = ++this.lastId
+    const payment: Payment = {
+      mode: type === 'PAYMENT' ? 'CASH' : type,
+      status: 'CLEARED',
+      transaction_date_time: day(),
+      sequence_no: `R-${id}`,
+      ...given,
+      id,
+      type,
+      society_id: LAKEVIEW,
+      user_id: unit.id,
+      flat_no: unit.flat_no,
+      bill_type: Number(given.bill_type) || null,
+      amount: asText(given.amount),
+    }
+    const own = [{ id: ACCOUNT.receivable, amount: payment.amount }]
+    const other = [{ id: account_to ?? usualAccount(payment), amount: payment.amount }]
+    if (isDebitNote(payment)) this.book(payment, own, other)
+    else this.book(payment, other, own)
+    this.payments.push(payment)
+    return payment
+  }
+
+  /** The payment stays in the unit's account, and a debit note takes it back. */
+  returnCheque(cheque: Payment, date: string, reason: string): Payment {
+    cheque.status = 'RETURNED'
+    const { user_id, flat_no, bill_type, amount, id: reference_id } = cheque
+    const account_to = this.vouchers.find(({ source }) => source === cheque)?.debits[0]?.id
+    const note = { bill_type, amount, reference_id, account_to, transaction_date_time: date, remarks: reason }
+    return this.recordPayment({ id: user_id!, flat_no }, { ...note, type: 'DEBIT' })
+  }
+
+  /** Throws when its sides differ: a route checks with `isBalanced` first. */
+  postVoucher(given: Omit<Voucher, 'id' | 'transaction_id'>): Voucher {
+    if (!isBalanced(given))
+      throw new Error(`Debits and credits differ: ${JSON.stringify([given.debits, given.credits])}`)
+    const id = ++this.lastId
+    const voucher = { ...given, id, transaction_id: `V-${id}` }
+    this.vouchers.push(voucher)
+    if (voucher.source) this.vouchersOf(voucher.source.user_id).push(voucher)
+    return voucher
+  }
+
+  /** Takes a bill, a payment or a voucher out of the books. A voucher takes along what it books. */
+  reverse(record: Entry | Voucher, cancellation: Cancellation = {}): void {
+    const voucher = 'debits' in record ? record : this.vouchers.find(({ source }) => source === record)
+    const entry = voucher?.source
+    remove(this.vouchers, voucher)
+    if (!entry) return
+    remove(this.vouchersOf(entry.user_id), voucher)
+    remove(isBill(entry) ? this.bills : this.payments, entry)
+    this.cancelled.push({ ...cancellation, entry, at: stamp() })
+  }
+
+  private vouchersOf(userId: unknown): Voucher[] {
+    if (!this.booked.has(userId)) this.booked.set(userId, [])
+    return this.booked.get(userId)!
+  }
+
+  private book(source: Entry, debits: Leg[], credits: Leg[]): void {
+    const reference_no = isBill(source) ? source.bill_no : String(source.sequence_no)
+    const remarks = `${isBill(source) ? 'Bill' : source.mode}, ${source.flat_no}`
+    this.postVoucher({ source, date_time: dateOf(source), debits, credits, reference_no, remarks })
+  }
+
+  private incomeOf(bill: Bill): Leg[] {
+    const lines = linesOf(bill)
+    const income = lines.map(({ chargeId, cur }) => {
+      const charge = chargesOf(this.site).find(({ id }) => id === chargeId)
+      return { id: incomeAccount(this.site, charge?.gl_code), amount: cur.tamt }
+    })
+    const taxes = (['SGST', 'CGST', 'IGST'] as const).map((part) => ({
+      id: ACCOUNT[part],
+      amount: sum(lines.map(({ cur }) => cur[part])),
+    }))
+    return [...income, ...taxes].filter((leg) => amount(leg.amount))
+  }
+}
+
+export const isBalanced = ({ debits, credits }: Pick<Voucher, 'debits' | 'credits'>) =>
+  totalOf(debits) === totalOf(credits)
+
+/** An account's debits less its credits. */
+export function balanceOf(account: number, vouchers: readonly Voucher[]): number {
+  const side = (name: 'debits' | 'credits') =>
+    totalOf(vouchers.flatMap((voucher) => voucher[name].filter(({ id }) => id === account)))
+  return sum([side('debits'), -side('credits')])
+}
+
+function usualAccount(payment: Payment): number {
+  if (payment.type === 'PAYMENT') return payment.mode === 'CASH' ? ACCOUNT.cash : ACCOUNT.bank
+  return isDebitNote(payment) ? ACCOUNT.otherIncome : ACCOUNT.discounts
+}

@@ -1,0 +1,100 @@
+import type { Charge } from '@/admin/books/charge'
+import { withTexts } from '../core/collection'
+import type { Site } from '../core/route'
+import { share } from '../core/share'
+import { GST_18, GST_5, taxesOf } from './taxes'
+
+type Sample = Pick<Charge, 'code' | 'name' | 'unit_column' | 'charge'> & Partial<Charge>
+
+/** A charge's `gl_code` is the code of the account that its income goes to. */
+const SAMPLES: Sample[] = [
+  {
+    code: '101',
+    name: 'Maintenance',
+    unit_column: 'AREA',
+    charge: '3.25',
+    unit: 'sq ft',
+    tax_id: GST_18,
+    gl_code: '4001',
+  },
+  {
+    code: '102',
+    name: 'Sinking Fund',
+    unit_column: 'FIXED',
+    charge: '450.50',
+    gl_code: '2101',
+    sac_code: null,
+    type: null,
+  },
+  { code: '103', name: 'Water', unit_column: 'FIXED', charge: '320.00', tax_id: GST_5, gl_code: '4002' },
+  {
+    code: '201',
+    name: 'Grid Power',
+    unit_column: 'GRID',
+    charge: '7.85',
+    min_charge: '150.00',
+    unit: 'kWh',
+    gl_code: '4003',
+  },
+  {
+    code: '202',
+    name: 'Generator Power',
+    unit_column: 'DG',
+    charge: '18.40',
+    unit: 'kWh',
+    tax_id: GST_18,
+    gl_code: '4003',
+  },
+  {
+    code: '301',
+    name: 'Late Interest',
+    unit_column: 'INTEREST',
+    charge: '18.00',
+    config: { int_method: 'int_on_unpaid_amount' },
+  },
+  {
+    code: '302',
+    name: 'Clubhouse',
+    unit_column: 'FIXED',
+    charge: '250.00',
+    tax_id: GST_18,
+    active: '0',
+    rules: null,
+    config: null,
+  },
+]
+
+const usual = (name: string, place: string) => ({
+  tariff_name: name,
+  min_charge: '0.00',
+  applicable: 'ALL',
+  charge_frequency: 'PERCYCLE',
+  factor: 'CYCLE',
+  calc_order: place,
+  disp_order: place,
+  tariff_order: place,
+  report_order: place,
+  tax_id: null,
+  type: 'SERVICE',
+  sac_code: '999598',
+  is_inc_metered: 0,
+  is_advance: 0,
+  is_include_tariff: '1',
+  from_date: '2021-04-01',
+  to_date: '0000-00-00',
+  active: '1',
+  rules: { cluster: 'ALL' as const },
+  config: { meter_no: 0 },
+})
+
+export const chargesOf = share((): Charge[] =>
+  SAMPLES.map((sample, n) => ({ id: 11 + n, ...usual(sample.name, String(n + 1)), ...structuredClone(sample) })),
+)
+
+export const taxOn = (site: Site, { tax_id }: Charge) => taxesOf(site).find(({ id }) => id === Number(tax_id))
+
+/** As lists show a charge: with its tax. */
+export function listedCharge(site: Site, charge: Charge) {
+  const tax = taxOn(site, charge)
+  return { ...withTexts(charge, ['rules', 'config']), tax: tax ? withTexts(tax, ['gl_code', 'rules']) : null }
+}

@@ -1,0 +1,40 @@
+import type { Cycle } from '@/admin/books/cycle'
+import { collection } from '../core/collection'
+import { dayOfMonth, times } from '../core/sample'
+import { share } from '../core/share'
+import { ELECTRICITY, MAINTENANCE } from './plans'
+
+/** This month and the five before it, the oldest first. */
+export const MONTHS = times(6, (n) => n - 5)
+
+/** Bills are dated the first of their month, so those for electricity take the readings of the month before. */
+function sampleCycle(month: number, bill_type: number): Omit<Cycle, 'id'> {
+  const [start_date, end_date] = [dayOfMonth(month), dayOfMonth(month + 1, 0)]
+  const name = new Date(start_date).toLocaleString('en-US', { month: 'short', year: 'numeric', timeZone: 'UTC' })
+  return {
+    cycle: start_date.slice(0, 7).replace('-', ''),
+    display_name: name.replace(' ', '-'),
+    bill_type,
+    start_date,
+    end_date,
+    no_of_days: Number(end_date.slice(8)),
+    bill_date: start_date,
+    bill_due_date: dayOfMonth(month, 15),
+    active: 1,
+    service_cycle: bill_type === ELECTRICITY ? { METER: { s: dayOfMonth(month - 1), e: start_date } } : null,
+    tariff: null,
+  }
+}
+
+export const cyclesOf = share((): Cycle[] =>
+  MONTHS.flatMap((month) => [sampleCycle(month, MAINTENANCE), sampleCycle(month, ELECTRICITY)]).map((cycle, n) => ({
+    id: n + 1,
+    ...cycle,
+  })),
+)
+
+export const cycleRegister = collection(cyclesOf, {
+  name: 'billing cycle',
+  filters: { month: 'cycle', bill_type: 'bill_type' },
+  texts: ['service_cycle', 'tariff'],
+})

@@ -1,0 +1,44 @@
+// What is worked out from the books for each request, and never stored.
+import type { StatementLine } from '@/admin/books/statement'
+import { amount, sum } from '@/common/format/money'
+import type { Site } from '../core/route'
+import { accountsOf } from './accounts'
+import { balanceOf, dateOf, isBill, isDebitNote, type Entry } from './Books'
+import { asText } from './draftBill'
+import { booksOf } from './history'
+import { unitsOf, type Unit } from './plans'
+
+/** What an entry adds to its unit's dues. */
+function changeBy(entry: Entry): number {
+  if (isBill(entry)) return sum([entry.cur_amt, entry.cur_tax])
+  return isDebitNote(entry) ? amount(entry.amount) : -amount(entry.amount)
+}
+
+function lineOf(entry: Entry, balance: number): StatementLine {
+  const figures = { current: asText(Math.abs(changeBy(entry))), balance: asText(balance) }
+  const line = { id: entry.id, date: dateOf(entry), remarks: entry.remarks ?? null, ...figures }
+  if (isBill(entry)) return { ...line, type: 'bill', type_of_payment: 'CHARGE', statement_no: entry.bill_no }
+  const { type, sequence_no, mode, o_date, o_bank, o_number, data } = entry
+  const instrument = { mode, o_date, o_bank, o_number, data: data && { ...data } }
+  return { ...line, type: 'payment', type_of_payment: type, statement_no: sequence_no, ...instrument }
+}
+
+/** A unit's bills, payments and notes on one plan or on all, the newest first. */
+export function statementOf(site: Site, unit: Unit, plan?: number): StatementLine[] {
+  const { bills, payments } = booksOf(site)
+  const entries = [...bills, ...payments]
+    .filter(({ user_id, bill_type }) => user_id === unit.id && (!plan || bill_type === plan))
+    .sort((one, other) => dateOf(one).localeCompare(dateOf(other)) || one.id - other.id)
+  let balance = 0
+  return entries.map((entry) => lineOf(entry, (balance = sum([balance, changeBy(entry)])))).reverse()
+}
+
+/** The units that owe something, on one plan or on all. */
+export const duesOf = (site: Site, plan?: number) =>
+  unitsOf(site)
+    .map((unit) => ({ unit, due: booksOf(site).outstanding(unit, plan) }))
+    .filter(({ due }) => due > 0)
+
+/** Every account with its debits less its credits. */
+export const trialBalance = (site: Site) =>
+  accountsOf(site).map((account) => ({ account, balance: balanceOf(account.id, booksOf(site).vouchers) }))

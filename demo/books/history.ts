@@ -1,0 +1,104 @@
+// The sample site's last six months, entered as a person would have entered them.
+import type { Bill } from '@/admin/books/bill'
+import { sum } from '@/common/format/money'
+import { day, dayOfMonth, nth } from '../core/sample'
+import { share } from '../core/share'
+import { sampleSite } from '../site'
+import { ACCOUNT, BANKS } from './accounts'
+import { Books, type NewPayment } from './Books'
+import { cyclesOf, MONTHS } from './cycles'
+import { draftBill } from './draftBill'
+import { MAINTENANCE, UNITS, unitsOf, type Unit } from './plans'
+
+const MODES = ['UPI', 'CHEQUE', 'NEFT', 'ONLINE', 'CASH', 'UPI', 'IMPS']
+
+/** A day of a month, but none that is still to come. */
+const by = (month: number, date: number) => [dayOfMonth(month, date), day()].sort()[0]!
+
+/** Cash leaves few details, and the service has a zero date for none. */
+function detailsOf(mode: string, bill: Bill, date: string): Partial<NewPayment> {
+  if (mode === 'CASH') return { o_date: '0000-00-00 00:00:00', data: null }
+  const cheque = mode === 'CHEQUE' && { o_date: date, o_bank: nth(BANKS, bill.user_id).id }
+  return {
+    ...cheque,
+    o_number: String((cheque ? 400_000 : 73_100_000_000) + bill.id),
+    tax: '0.00',
+    remarks: bill.id % 3 ? null : `Against bill ${bill.bill_no}`,
+    data: { bill: [bill.id], debit_credit_data: { type: 'DR', id: ACCOUNT.bank, name: 'Current Account' } },
+  }
+}
+
+/** Most units pay each bill in full. Some have stopped paying, and a third have not yet paid this month's. */
+function paymentFor({ id }: Unit, bill: Bill, month: number): number {
+  const due = sum([bill.cur_amt, bill.cur_tax])
+  if (id === UNITS.inAdvance.id) return month ? due : sum([due, 10_000])
+  if (id === UNITS.inArrears.id) return month < -3 ? due : month === -3 ? 2000 : 0
+  if (id === UNITS.paidUp.id || id === UNITS.returnedCheque.id) return due
+  if (id % 17 === 0) return month < -(id % 5) ? due : 0
+  return month || id % 3 !== 1 ? due : 0
+}
+
+function pay(books: Books, unit: Unit, bill: Bill, month: number): void {
+  const amount = paymentFor(unit, bill, month)
+  if (!amount) return
+  const bounces = unit.id === UNITS.returnedCheque.id && month === -1
+  const mode = bounces ? 'CHEQUE' : nth(MODES, unit.id)
+  const date = by(month, 2 + ((unit.id * 7) % 24))
+  const given = { amount, mode, bill_type: bill.bill_type, transaction_date_time: date }
+  const payment = books.recordPayment(unit, { ...given, ...detailsOf(mode, bill, date) })
+  if (bounces) books.returnCheque(payment, by(month, 28), 'Insufficient funds')
+}
+
+function addNotes(books: Books, month: number): void {
+  const note = { bill_type: MAINTENANCE, transaction_date_time: by(month, 27) }
+  if (month === -2)
+    books.recordPayment(UNITS.twoPlans, { ...note, type: 'DEBIT', amount: 750, remarks: 'Clubhouse booking' })
+  if (month === -1)
+    books.recordPayment(UNITS.twoPlans, {
+      ...note,
+      type: 'CREDIT',
+      amount: 120.25,
+      remarks: 'Three days without water',
+    })
+}
+
+function addVouchers(books: Books, month: number): void {
+  const post = (date: number, type: string, debit: number, credit: number, amount: number, remarks: string) =>
+    books.postVoucher({
+      type,
+      status: type === 'VENDOR-BILL' ? (month ? 'PAID' : 'UNPAID') : undefined,
+      date_time: by(month, date),
+      debits: [{ id: debit, amount }],
+      credits: [{ id: credit, amount }],
+      remarks,
+    })
+  post(3, 'VENDOR-BILL', ACCOUNT.security, ACCOUNT.vendor, 284_500, 'Guards for the month')
+  post(9, 'EXPENSE', ACCOUNT.repairs, ACCOUNT.cash, sum([18_240.75, month * 1310.5]), 'Pump and lighting repairs')
+  post(12, 'NON-MEMBER-INCOME', ACCOUNT.bank, ACCOUNT.hallRent, 12_000, 'Yoga classes in the hall')
+  if (month) post(20, 'VENDOR-PAYMENT', ACCOUNT.vendor, ACCOUNT.bank, 284_500, 'Guards for the month')
+}
+
+/** Tower D has no bills for this month yet, so that there is a bill run to try. */
+function sampleBooks(): Books {
+  const site = sampleSite()
+  const books = new Books(site)
+  const corpus = (id: number) => [{ id, amount: 2_500_000 }]
+  const opening = { date_time: dayOfMonth(MONTHS[0]!), remarks: 'Corpus handed over by the builder' }
+  books.postVoucher({ ...opening, debits: corpus(ACCOUNT.bank), credits: corpus(ACCOUNT.capital) })
+
+  for (const month of MONTHS) {
+    const cycles = cyclesOf(site).filter(({ start_date }) => start_date === dayOfMonth(month))
+    for (const unit of unitsOf(site).filter(({ flat_no }) => month || !flat_no.startsWith('D'))) {
+      const drafts = cycles.map((cycle) => draftBill(site, unit, cycle)).filter((draft) => typeof draft !== 'string')
+      for (const bill of drafts.map((draft) => books.raiseBill(draft))) pay(books, unit, bill, month)
+    }
+    addNotes(books, month)
+    addVouchers(books, month)
+  }
+  return books
+}
+
+let sample: Books | undefined
+
+/** The history is entered once, on an untouched site: what a visitor has changed before first asking must not shape it. */
+export const booksOf = share((site) => (sample ??= sampleBooks()).copyFor(site))

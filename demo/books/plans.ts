@@ -1,0 +1,61 @@
+import type { Plan } from '@/common/society/plan'
+import { LAKEVIEW, type User } from '../accounts/people'
+import type { Site } from '../core/route'
+import { share } from '../core/share'
+
+export const [MAINTENANCE, ELECTRICITY] = [1, 2]
+
+/** Whom bills are raised to: the owner or tenant under whom a unit is listed. */
+export type Unit = Pick<User, 'id'> & { flat_no: string }
+
+/** The units whose accounts show one case each. The first two are those of the demo's resident and tenant. */
+export const UNITS = {
+  twoPlans: { id: 4, flat_no: 'A-101' },
+  paidUp: { id: 6, flat_no: 'A-102' },
+  inArrears: { id: 102, flat_no: 'A-103' },
+  inAdvance: { id: 103, flat_no: 'A-104' },
+  returnedCheque: { id: 104, flat_no: 'A-105' },
+  noPlan: { id: 105, flat_no: 'A-201' },
+} satisfies Record<string, Unit>
+
+export const samplePlans = (): Plan[] => [
+  {
+    id: MAINTENANCE,
+    name: 'Maintenance',
+    code: 'CAM',
+    charges: ['101', '102', '103'],
+    display_order: 1,
+    bt_type: 'CAM',
+    template_name: 'standard',
+    custom_bill_config: { settings: {}, pmt_validations: { min: 1 } },
+  },
+  {
+    id: ELECTRICITY,
+    name: 'Electricity',
+    code: 'ELE',
+    charges: ['201', '202'],
+    display_order: 2,
+    bt_type: 'ELE',
+    template_name: 'metered',
+    custom_bill_config: null,
+  },
+]
+
+export const unitsOf = (site: Site) =>
+  site.users.filter(
+    (user): user is User & Unit => user.societyId === LAKEVIEW && Boolean(user.flat_no) && user.role !== 'member',
+  )
+
+/** By its user's id or by its number. */
+export const findUnit = (site: Site, key: unknown) =>
+  unitsOf(site).find(({ id, flat_no }) => id === Number(key) || flat_no === key)
+
+/** The plan ids by user id. Tower B and cluster E have the society's own meters. */
+export const unitPlans = share((site) => {
+  const isMetered = ({ id, flat_no }: Unit) => id === UNITS.twoPlans.id || /^[BE]/.test(flat_no)
+  const mapped = unitsOf(site).filter(({ id }) => id !== UNITS.noPlan.id)
+  return new Map(mapped.map((unit) => [unit.id, isMetered(unit) ? [MAINTENANCE, ELECTRICITY] : [MAINTENANCE]]))
+})
+
+export const plansOf = (site: Site, unit: Unit) =>
+  site.society.billTypes.filter(({ id }) => unitPlans(site).get(unit.id)?.includes(id))

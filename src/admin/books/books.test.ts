@@ -1,0 +1,142 @@
+import { ELECTRICITY, MAINTENANCE, UNITS } from '@demo/books/plans'
+import { refusal, success } from '@demo/core/route'
+import { dayOfMonth } from '@demo/core/sample'
+import { NO_REPLY } from '@demo/createDemoSite'
+import { beforeEach, describe, expect, test } from 'vitest'
+import { sum } from '@/common/format/money'
+import { DataService } from '@/common/http/DataService'
+import { LANG } from '@/common/language/texts'
+import { withEncoded } from '@/common/society/jsonFields'
+import { demo, expectLogged, settled, turn } from '@/common/testing/harness'
+import { openShell } from '../testing/openScreen'
+import { accounts, accountsIn } from './account'
+import { linesOf, readBill } from './bill'
+import { charges } from './charge'
+import { CYCLE_TEXTS, lastBillMonth, readCycle } from './cycle'
+import { Outstanding } from './Outstanding'
+import { statementPages } from './statement'
+
+const BALANCE = 'GET main/getOutstandingBalance/:unit'
+
+const asked = (route: string) =>
+  demo.sent(route).map(({ query: { 'api-token': _token, 'user-id': _user, ...own } }) => own)
+
+beforeEach(async () => void (await openShell()))
+
+describe('records', () => {
+  test("a bill's lines are those of its plan's charges, and add up to it", async () => {
+    const [, sent] = await DataService.getRequest<object[]>('getBillsByFlat/A-101')
+    const bill = readBill(sent!)
+    await charges.load()
+    expect(linesOf(bill).map(({ chargeId, cur }) => [charges.nameOf(chargeId), cur.tamt, cur.ttax])).toEqual([
+      ['Maintenance', 2762.5, 497.26],
+      ['Sinking Fund', 450.5, 0],
+      ['Water', 320, 16],
+    ])
+    expect([bill.cur_amt, bill.cur_tax]).toEqual(['3533.00', '513.26'])
+    expect(charges.rows[0]?.tax?.rules).toEqual({ SGST: 9, CGST: 9, IGST: 0 })
+  })
+
+  test('JSON text goes back as it came, also where it cannot be read', () => {
+    const sent = { id: 1, service_cycle: '{"METER":{"s":"","e":"2024-06-30"}}', tariff: '{"rate":' }
+    const cycle = readCycle(sent)
+    expect(cycle.service_cycle?.METER?.e).toBe('2024-06-30')
+    expect(withEncoded(cycle, CYCLE_TEXTS)).toEqual(sent)
+  })
+
+  test('accounts are picked by category', async () => {
+    await accounts.load()
+    expect(accountsIn('ASSETS_CASH_AND_BANK').map(({ name }) => name)).toEqual(['Current Account', 'Cash in Hand'])
+  })
+
+  test('the last billed month is a text, and a refusal is no month', async () => {
+    const stop = demo.on('GET main/lastBillMonth', refusal('Not now.'))
+    await expect(lastBillMonth.load()).rejects.toThrow()
+    stop()
+    expect(await lastBillMonth.load()).toBe(dayOfMonth(0).slice(0, 7).replace('-', ''))
+  })
+})
+
+describe('outstanding', () => {
+  test.each([
+    [
+      'each plan of a unit',
+      UNITS.twoPlans,
+      {},
+      ['Maintenance', 'Electricity'],
+      [{ bill_type: '1' }, { bill_type: '2' }],
+    ],
+    ['one plan', UNITS.twoPlans, { plan: '2', fresh: false }, ['Electricity'], [{ bill_type: '2', cache: '1' }]],
+    ['a unit without plans', UNITS.noPlan, { plan: 'ALL', fresh: true }, [undefined], [{ cache: '0' }]],
+  ])('of %s', async (_, unit, options, plans, queries) => {
+    const outstanding = new Outstanding()
+    await outstanding.load(unit, options)
+    expect(outstanding.rows.map(({ plan }) => plan?.name)).toEqual(plans)
+    expect(outstanding.rows.every(({ record, loading }) => record && !loading)).toBe(true)
+    expect(asked(BALANCE)).toEqual(queries)
+  })
+
+  test("a refused plan says why in its own row, and is refreshed without the other's", async () => {
+    const stop = demo.on(BALANCE, ({ query }, usual) =>
+      query.bill_type === '1' ? { status: 'error', data: ['ERBL06'] } : usual(),
+    )
+    const outstanding = new Outstanding()
+    await outstanding.load(UNITS.twoPlans)
+    expect(outstanding.rows.map(({ errors }) => errors)).toEqual([[LANG.GRID_READING_NOT_AVAILABLE], []])
+
+    stop()
+    await outstanding.refresh(outstanding.rows[0])
+    expect(outstanding.rows[0]).toMatchObject({ errors: [], record: { balance: '4676.01' } })
+    expect(asked(BALANCE).slice(2)).toEqual([{ bill_type: '1', cache: '0' }])
+  })
+
+  test('plans that could not be loaded are a failure, not a unit without plans', async () => {
+    expectLogged(/unreachable/)
+    const stop = demo.on('GET main/getUserBillType/*', NO_REPLY)
+    const outstanding = new Outstanding()
+    await outstanding.load(UNITS.twoPlans)
+    expect(outstanding.rows).toEqual([{ errors: [LANG.SERVICE_UNREACHABLE], loading: false }])
+    stop()
+    await outstanding.refresh(outstanding.rows[0])
+    expect(outstanding.rows).toHaveLength(2)
+  })
+
+  test.each(['GET main/getUserBillType/12/A-101', 'GET main/getOutstandingBalance/4'])(
+    'a late reply to %s does not land under the next unit',
+    async (route) => {
+      const release = demo.hold(route)
+      const outstanding = new Outstanding()
+      void outstanding.load(UNITS.twoPlans)
+      await turn()
+      await outstanding.load(UNITS.inAdvance)
+      release()
+      await settled()
+      expect(outstanding.rows).toMatchObject([{ plan: { id: MAINTENANCE }, record: { balance: '-10000.00' } }])
+    },
+  )
+})
+
+describe('statement', () => {
+  const STATEMENT = 'GET main/billing/houseStatement/*'
+
+  test('pages keep their plan and period, and half a period is none', async () => {
+    const statement = statementPages(2)
+    const [from, to] = [dayOfMonth(-3), dayOfMonth(-1, 0)]
+    await statement.search({ unit: UNITS.twoPlans, plan: ELECTRICITY, from, to })
+    await statement.goTo(2)
+    const [payment, bill] = statement.rows
+    expect([statement.count, payment?.type_of_payment, bill?.type_of_payment]).toEqual([4, 'RECHARGE', 'DEBIT'])
+    expect(sum([bill?.balance, -Number(payment?.current)])).toBe(Number(payment?.balance))
+
+    await statement.search({ unit: UNITS.twoPlans, plan: 'ALL', from })
+    const period = { bill_type: '2', from_date: from, to_date: to }
+    expect(asked(STATEMENT)).toEqual([period, period, {}])
+  })
+
+  test('lines are relabelled and decoded', async () => {
+    demo.on(STATEMENT, success([{ type_of_payment: 'DISCOUNT', data: '{"TDS":5}' }, { type_of_payment: 'ADVANCE' }]))
+    const statement = statementPages(10)
+    await statement.search({ unit: UNITS.paidUp })
+    expect(statement.rows).toEqual([{ type_of_payment: 'CREDIT', data: { TDS: 5 } }, { type_of_payment: 'ADVANCE' }])
+  })
+})

@@ -1,0 +1,87 @@
+import type { Amount } from '@/common/format/money'
+import { DataService } from '@/common/http/DataService'
+import { withDecoded } from '@/common/society/jsonFields'
+import { lookUp } from '@/common/society/lookUp'
+import type { Flag } from '@/common/society/records'
+import { readTax, type Tax } from './tax'
+
+/** What a charge's rate is multiplied with, or how else its amount comes about. */
+export type Basis =
+  'FIXED' | 'AREA' | 'GRID' | 'DG' | 'GRID-LOAD' | 'DG-LOAD' | 'INTEREST' | 'DELAYED-DUE' | 'FORMULA' | 'BILL'
+
+/** By a rate with two decimals, the consumption that pays it: `[from, to]`, or `[from]` for the open last range. */
+export type Slabs = Record<string, number[]>
+
+/** For one cluster or tower. With `fc` the rates differ by unit category. */
+export interface AreaRule {
+  fc?: Record<string, unknown>
+  [other: string]: unknown
+}
+
+export interface ChargeRules {
+  /** "ALL" for every unit, or by cluster id. */
+  cluster?: 'ALL' | Record<string, AreaRule>
+  tower?: Record<string, AreaRule>
+  slab?: Slabs
+  /** Slabs that differ by where a unit's `adv_slab_attr` lies, from `f` to `t`. */
+  adv_slabs?: { f: number; t?: number; slab: Slabs }[]
+  slab_type?: string
+  adv_slab_attr?: string
+  /** Other charges that are added, by name. */
+  oc?: Record<string, Amount>
+}
+
+export interface ChargeConfig {
+  meter_no?: number | string
+  /** The plan whose bill a charge of the basis BILL stands for. */
+  fetch_bill?: { bill_type?: number | string; [other: string]: unknown }
+  int_method?: string
+}
+
+type Place = number | string | null
+
+export interface Charge {
+  id: number
+  name: string
+  tariff_name?: string | null
+  /** Plans list their charges by this. */
+  code: string
+  unit_column: Basis
+  /** The rate. */
+  charge: Amount
+  min_charge?: Amount
+  applicable?: string
+  charge_frequency?: string
+  factor?: string
+  unit?: string | null
+  calc_order?: Place
+  disp_order?: Place
+  tariff_order?: Place
+  /** 0 keeps the charge out of the reports. */
+  report_order?: Place
+  tax_id?: number | string | null
+  tax?: Tax | null
+  /** "SERVICE" or the like; with `sac_code`, needed for e-invoices. */
+  type?: string | null
+  sac_code?: string | null
+  gl_code?: string | null
+  profit_center?: string | null
+  is_inc_metered?: Flag
+  is_advance?: Flag
+  is_include_tariff?: Flag
+  from_date?: string | null
+  /** "0000-00-00" is none. */
+  to_date?: string | null
+  active: Flag
+  /** Sent as JSON text. */
+  rules?: ChargeRules | null
+  /** Arrives as JSON text, but is sent as a record. */
+  config?: ChargeConfig | null
+}
+
+export function readCharge(sent: object): Charge {
+  const charge = withDecoded<Charge>(sent, ['rules', 'config'])
+  return charge.tax ? { ...charge, tax: readTax(charge.tax) } : charge
+}
+
+export const charges = lookUp('charges', () => DataService.getRequest('getAllChargesName'), { read: readCharge })

@@ -1,0 +1,45 @@
+import { fullmonthyear, type BillingMonth } from '@/common/format/billingMonths'
+import { DataService } from '@/common/http/DataService'
+import { withDecoded } from '@/common/society/jsonFields'
+import { Kept, lookUp } from '@/common/society/lookUp'
+import type { Flag } from '@/common/society/records'
+
+/** From `s` to `e`. Either may be empty. */
+export interface ServiceWindow {
+  s: string
+  e: string
+}
+
+/** One plan's billing month: the period that is charged, both ends included, and the dates of its bills. */
+export interface Cycle {
+  id: number
+  cycle: BillingMonth
+  display_name?: string | null
+  bill_type?: number | string | null
+  start_date: string
+  end_date: string
+  no_of_days: number | string
+  bill_date: string
+  bill_due_date: string
+  active: Flag
+  /** The payments and readings that count for it. Sent as JSON text, or as null when there is neither window. */
+  service_cycle?: { PAYMENT?: ServiceWindow; METER?: ServiceWindow } | null
+  /** For the bill formats. Sent as JSON text. */
+  tariff?: Record<string, unknown> | null
+}
+
+export const CYCLE_TEXTS = ['service_cycle', 'tariff'] as const
+
+export const readCycle = (sent: object) => withDecoded<Cycle>(sent, CYCLE_TEXTS)
+
+export const cycles = lookUp('cycles', () => DataService.getRequest('getBillingCycle'), {
+  read: readCycle,
+  label: ({ display_name, cycle }) => display_name || fullmonthyear(cycle),
+})
+
+/** The latest month that has bills, "YYYYMM"; empty while there are none. The reply is the month itself. */
+export const lastBillMonth = new Kept(
+  'lastBillMonth',
+  () => DataService.getRequest<unknown>('lastBillMonth'),
+  (reply) => (/^\d{6}$/.test(String(reply)) ? String(reply) : reply ? undefined : ''),
+)

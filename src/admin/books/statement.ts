@@ -1,0 +1,55 @@
+import type { Amount } from '@/common/format/money'
+import { at } from '@/common/http/address'
+import { DataService } from '@/common/http/DataService'
+import { isSuccess } from '@/common/http/reply'
+import { withDecoded } from '@/common/society/jsonFields'
+import { planId, type PlanChoice } from '@/common/society/plan'
+import { Pages } from '@/common/ui/lists/Pages'
+import type { Payment } from './payment'
+
+/** A bill, a payment or a note in a unit's account. */
+export interface StatementLine extends Pick<Payment, 'o_date' | 'o_bank' | 'o_number' | 'remarks'> {
+  id?: number
+  date: string
+  type: 'bill' | 'MANUAL_BILL' | 'payment'
+  /** Once read: "DEBIT", "CREDIT", or "RECHARGE" for a payment. */
+  type_of_payment?: string | null
+  statement_no?: string | number | null
+  mode?: string | null
+  /** The line's own amount. */
+  current: Amount
+  /** What the unit owed after it. */
+  balance: Amount
+  data?: Record<string, unknown> | null
+}
+
+export interface StatementSearch {
+  unit: { id: number }
+  plan?: PlanChoice
+  /** A period counts only with both its ends. */
+  from?: string
+  to?: string
+}
+
+const SHOWN_AS = new Map([
+  ['CHARGE', 'DEBIT'],
+  ['DISCOUNT', 'CREDIT'],
+  ['PAYMENT', 'RECHARGE'],
+])
+
+/** The word under which residents know a kind of entry. */
+export const relabelled = (type: string) => SHOWN_AS.get(type) ?? type
+
+export function readStatementLine(sent: object): StatementLine {
+  const line = withDecoded<StatementLine>(sent, ['data'])
+  return line.type_of_payment ? { ...line, type_of_payment: relabelled(line.type_of_payment) } : line
+}
+
+async function statementPage({ unit, plan, from, to }: StatementSearch, page: number, size: number) {
+  const query = { bill_type: planId(plan), ...(from && to && { from_date: from, to_date: to }) }
+  const reply = await DataService.getRequest(at`billing/houseStatement/${unit.id}/${page}/${size}`, query)
+  return isSuccess(reply) && Array.isArray(reply.data) ? { ...reply, data: reply.data.map(readStatementLine) } : reply
+}
+
+/** A unit's account, the newest line first: `readonly statement = this.has(statementPages(20))`. */
+export const statementPages = (size: number) => new Pages<StatementLine, StatementSearch>(statementPage, { size })

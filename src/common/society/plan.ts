@@ -1,0 +1,60 @@
+import type { Amount } from '../format/money'
+import { withDecoded } from './jsonFields'
+import type { Flag } from './records'
+
+export interface PlanSettings {
+  /** "manual" for a plan whose bills are entered by hand. */
+  type?: string
+  provisional?: Flag
+  /** A bill may be dated before its period begins. */
+  is_advance_bill?: Flag
+  [other: string]: unknown
+}
+
+/** Each is there only while its rule is switched on. */
+export interface PaymentRules {
+  min?: Amount
+  max?: Amount
+  decimal?: number
+  fixed_amounts?: string[]
+  remarks?: unknown
+  min_credit?: unknown
+  chk_bill_amt?: unknown
+}
+
+export interface EInvoiceSettings {
+  enable?: Flag
+  config?: Partial<Record<'token' | 'owner_id' | 'gstin', string>>
+  seller_details?: Partial<Record<'name' | 'address' | 'location' | 'pin' | 'state_code' | 'gstin_no', string>>
+}
+
+/** The charges that are billed together, to the units that are mapped to it. The services say "bill type". */
+export interface Plan {
+  id: number
+  name: string
+  code: string
+  /** The codes of its charges. */
+  charges?: string[] | null
+  /** Of a unit's plans, the lowest is its default. */
+  display_order?: number | string
+  /** "CAM" for common area maintenance, "ELE" for electricity, or "OTHER". */
+  bt_type: string
+  /** Of its bill format. */
+  template_name: string
+  custom_bill_config?: { settings?: PlanSettings; pmt_validations?: PaymentRules; irn_config?: EInvoiceSettings } | null
+}
+
+export const PLAN_TEXTS = ['charges', 'custom_bill_config'] as const
+
+export function readPlan(sent: object): Plan {
+  const plan = withDecoded<Plan>(sent, PLAN_TEXTS)
+  const config = plan.custom_bill_config
+  // No settings arrive as an empty list, and what is set on a list would be lost when it is sent.
+  return Array.isArray(config?.settings) ? { ...plan, custom_bill_config: { ...config, settings: {} } } : plan
+}
+
+/** A plan's id, as a number or a text, or "ALL". */
+export type PlanChoice = number | string | null
+
+/** Undefined where no single plan is chosen. */
+export const planId = (choice: PlanChoice | undefined) => Number(choice) || undefined
