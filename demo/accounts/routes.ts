@@ -11,6 +11,7 @@ interface SignIn {
 
 const signIns = share((): SignIn[] => [])
 
+const OTP_SENT = `OTP sent. On the demo site it is ${DEMO_OTP}.`
 const UNKNOWN = refusal('We know nobody with this email or phone number.')
 const WRONG_OTP = refusal('This OTP is not correct.')
 const EXPIRED = refusal('This request has expired. Please ask for a new OTP.')
@@ -38,21 +39,19 @@ export const accountRoutes: Routes = {
       ({ id, password }) => password === body.password && (!body.user_id || id == body.user_id),
     )
     if (!users[0]) return refusal('The email, phone number or password is not correct.')
-    if (!users[1]) return success(openSession(users[0]))
+    if (!users[1]) return success(openSession(users[0]), 'You are signed in.')
     return { status: 'multipleLogin', message: 'Please choose an account.', data: users.map(accountOf) }
   }),
   'GET main/logout': open(({ user }) => {
     if (user) user.token = ''
-    return success()
+    return success(undefined, 'You have been signed out.')
   }),
   'GET main/getUserProfileData': ({ user }) => success(openSession(user)),
   'GET main/rights/all': () => RIGHT_KEYS.map((key, n) => ({ id: n + 1, key })),
 
   'POST main/generateotp': open(({ body }, site) => {
     const users = holders(site, body.identity).filter(({ role }) => body.app_roles?.includes(role))
-    return users.length
-      ? success({ id: sendOtp(site, users) }, `OTP sent. On the demo site it is ${DEMO_OTP}.`)
-      : UNKNOWN
+    return users.length ? success({ id: sendOtp(site, users) }, OTP_SENT) : UNKNOWN
   }),
   'POST main/resendotp': open(({ body }, site) =>
     signIns(site)[body.id - 1] ? success(undefined, 'OTP sent again.') : EXPIRED,
@@ -67,16 +66,16 @@ export const accountRoutes: Routes = {
   }),
   'POST main/logmein': open(({ query, body }, site) => {
     const user = proven(site, query.token)?.find(({ id }) => id == body.user_id)
-    return user ? success(openSession(user)) : EXPIRED
+    return user ? success(openSession(user), 'You are signed in.') : EXPIRED
   }),
 
   'POST main/otpGen': open(({ body }, site) => {
     const users = holders(site, body.phone)
-    return users.length ? { ...success(), id: sendOtp(site, users), hash: 'demo-hash' } : UNKNOWN
+    return users.length ? { ...success(undefined, OTP_SENT), id: sendOtp(site, users), hash: 'demo-hash' } : UNKNOWN
   }),
   'POST main/otpVal': open((call, site) => {
     const token = checkOtp(site, call)
-    return token ? { ...success(), token, id: call.body.id } : WRONG_OTP
+    return token ? { ...success(undefined, 'OTP verified.'), token, id: call.body.id } : WRONG_OTP
   }),
   'POST main/chpwd': open(({ body }, site) => {
     const users = proven(site, body.token)

@@ -86,6 +86,23 @@ function sampleComplaint(n: number, owners: { id: number; flat_no?: string | nul
   }
 }
 
+/** As one logged by phone: most details are missing, and numbers are texts. */
+const SPARSE = {
+  sub_category: null,
+  sub_category_id: null,
+  description: null,
+  severity: null,
+  sla: null,
+  remarks: null,
+  amount: null,
+  tax: undefined,
+  spent_time: null,
+  img_src: null,
+  updated_at: null,
+  updated_by: null,
+  created_by: String(MANAGER),
+}
+
 function thread({ id, staff_id, created_by, sub_category }: Complaint): Omit<StoredComment, 'id'>[] {
   if (!staff_id || id % 3 === 1) return []
   const after = (part: number) => ({ comp_id: id, created_at: stamp(-ageOf(COUNT - id) * part) })
@@ -101,5 +118,6 @@ export function sampleHelpDesk() {
   const complaints = times(COUNT, (n) => sampleComplaint(n, owners))
   /** The oldest of a complaint first. */
   const comments: StoredComment[] = complaints.flatMap(thread).map((comment, n) => ({ id: n + 1, ...comment }))
+  for (const n of [9, 37, 58]) Object.assign(complaints[n]!, SPARSE)
   return { complaints, comments }
 }

@@ -43,7 +43,7 @@ export class Reply {
 /** A route that needs no session. */
 export const open = (handler: Handler): Handler => Object.assign(handler, { open: true })
 
-/** On the maintenance side a write's message becomes a toast: give one only where a person should read it. */
+/** The services word nearly every write, whether or not a person should read it. Give the message here too. */
 export const success = <T>(data?: T, message?: string) => ({ status: 'success', message, data })
 
 export const refusal = (message: string) => ({ status: 'error', message })

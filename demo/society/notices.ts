@@ -17,7 +17,7 @@ export const sampleNotices = () =>
     subject,
     notice: `<p>${text}</p>`,
     active: 1,
-    file_urls: '[]',
+    file_urls: n % 2 ? null : '[]',
     created_at: stamp(-(n + 1) * HOUR),
     readBy: [] as number[],
   }))
@@ -31,6 +31,6 @@ export const noticeRoutes: Routes = {
     ),
   'PUT main/notice/markread': ({ query, user }, { society }) => {
     society.notices.find(({ id }) => id === Number(query.id))?.readBy.push(user.id)
-    return success()
+    return success(undefined, 'The notice has been marked as read.')
   },
 }

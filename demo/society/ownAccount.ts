@@ -1,6 +1,6 @@
 import { openSession, type User } from '../accounts/people'
 import { accountOf } from '../accounts/routes'
-import { refusal, success, type Routes, type Site } from '../core/route'
+import { acknowledge, refusal, success, type Routes, type Site } from '../core/route'
 import { userEntry } from './records'
 
 const linkedTo = (user: User, site: Site) => site.users.filter(({ email }) => email === user.email)
@@ -9,17 +9,19 @@ export const ownAccountRoutes: Routes = {
   'GET main/getassociatedaccounts': ({ user }, site) => success(linkedTo(user, site).map(accountOf)),
   'POST main/switchaccount': ({ user, body }, site) => {
     const other = linkedTo(user, site).find(({ id }) => id === body.user_id)
-    return other ? success(openSession(other)) : refusal('This account is not linked to yours.')
+    return other
+      ? success(openSession(other), 'The account has been switched.')
+      : refusal('This account is not linked to yours.')
   },
 
   'GET main/userDetail': ({ user }, { society }) => ({ ...userEntry(user), home_away: society.homeAway[user.id] ?? 0 }),
   'PUT main/updateUser': ({ user, body }, { society }) => {
     society.homeAway[user.id] = body.home_away
-    return success()
+    return success(undefined, 'Your profile has been updated.')
   },
 
-  'POST main/appRegistered': () => success(),
-  'POST main/appUnRegistered': () => success(),
-  'GET main/userAppRegistered': () => success(),
-  'GET main/userAppUnRegistered': () => success(),
+  'POST main/appRegistered': acknowledge('The device has been registered.'),
+  'POST main/appUnRegistered': acknowledge('The device has been removed.'),
+  'GET main/userAppRegistered': acknowledge('The device has been registered.'),
+  'GET main/userAppUnRegistered': acknowledge('The device has been removed.'),
 }

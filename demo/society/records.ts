@@ -48,5 +48,8 @@ export const addressOf = (flat_no: string) => `${flat_no}, Lakeview Residency, 1
 export function userEntry({ id, name, flat_no, phone_no, tenant, alt_name, is_vacant }: User): UserEntry {
   const unit = flat_no && { display_unit_no: flat_no, handover_date: '2021-04-01' }
   const occupancy = { tenant: tenant ? 1 : 0, alt_name, is_vacant: is_vacant ? 1 : 0 }
-  return { id, user_id: id, name, flat_no, phone_no, ...unit, ...occupancy }
+  const entry = { id, user_id: id, name, flat_no, phone_no, ...unit, ...occupancy }
+  // Units that were imported from a sheet lack details, and have their flags as texts.
+  const imported = { phone_no: null, display_unit_no: null, handover_date: null, tenant: String(occupancy.tenant) }
+  return id > 110 && id % 19 === 0 ? { ...entry, ...imported } : entry
 }

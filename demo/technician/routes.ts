@@ -7,5 +7,6 @@ export const technicianRoutes: Routes = {
     query.code !== 'WEB' && Number(query.version_code) < NEWEST_BUILD
       ? refusal('A newer app is available.')
       : success(),
-  'POST main/webappregistered': ({ body }) => (body.device_id ? success() : refusal('The device id is missing.')),
+  'POST main/webappregistered': ({ body }) =>
+    body.device_id ? success(undefined, 'The device has been registered.') : refusal('The device id is missing.'),
 }
