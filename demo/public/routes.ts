@@ -42,6 +42,9 @@ export const publicRoutes: Routes = {
   'POST main/sendFeedback': open(({ body }) =>
     body.name?.trim() ? success(undefined, 'Thank you. We will be in touch.') : refusal('Please tell us your name.'),
   ),
+  'POST main/registerfacility': open(() => success(undefined, 'Your facility is registered.')),
+  'POST main/addteam': open(() => success(undefined, 'Your team is added.')),
+  'POST main/registerDemoSociety': open(() => success(undefined, 'Your demo society is registered.')),
 
   'POST crm/lead': open(({ body }) => new Reply(200, leadTaken(body.returnURL), 'text/html')),
   'GET captcha/widget.js': open(() => new Reply(200, CAPTCHA, 'text/javascript')),

@@ -9,8 +9,6 @@ import { ADMIN_APP_MARK, ADMIN_APP_NAME, adminAppLogo, isForAdminApp } from './a
 /** A partner's branding file. It comes from outside, so any field may be missing or hold anything. */
 type Brand = Record<string, unknown>
 
-const NETWORKS = ['facebook', 'twitter', 'google_plus', 'linkedin', 'youtube']
-
 /** The main page's elements, by the field of the file that sets them. */
 const TEXTS = {
   locations: '#location',
@@ -23,7 +21,11 @@ const PICTURES = { logo: '#logo_gray, #logo_gray_footer', logo_white: '#logo_whi
 const LINKS = {
   app_store: '#app_store',
   play_store: '#play_store',
-  ...Object.fromEntries(NETWORKS.map((name) => [`${name}_url`, `#${name}_header, #${name}_footer`])),
+  facebook_url: '#facebook_header, #facebook_footer',
+  twitter_url: '#twitter_header, #twitter_footer',
+  google_plus_url: '#google_plus_header, #google_plus_footer',
+  linkedin_url: '#linkedin_header, #linkedin_footer',
+  youtube_url: '#youtube_header, #youtube_footer',
 }
 
 /** What advertises the product itself. */
