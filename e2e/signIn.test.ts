@@ -47,6 +47,7 @@ test('the form stands with the first reply, and what is typed and pressed before
   await page.route(/\.(js|css)$/, (route) => released.then(() => route.continue()))
   await page.goto('/login.html?identity=other@demo.example', { waitUntil: 'commit' })
 
+  await page.waitForFunction(() => performance.getEntriesByName('first-contentful-paint').length)
   await page.locator('#identity:focus').waitFor()
   expect(await page.locator('main').evaluate((main) => getComputedStyle(main).display)).toBe('flex')
   await page.keyboard.type('resident@demo.example')
