@@ -1,4 +1,5 @@
 import { markRaw } from 'vue'
+import type { ApiReply } from '@/common/http/reply'
 import { rightsOn } from '@/common/rights/hasRight'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
 import { WholeList } from '@/common/ui/lists/WholeList'
@@ -13,7 +14,7 @@ import { PrintQrController } from './PrintQrController'
 
 async function readEntries() {
   const [reply] = await Promise.all([LocationService.getParentLocations(), loadLocations()])
-  return { ...reply, data: reply.data && locationTree(reply.data, site.locations ?? []) }
+  return Array.isArray(reply.data) ? locationTree(reply.data, site.locations ?? []) : (reply as ApiReply<never>)
 }
 
 export class LocationMultiViewController extends RecordList<LocationEntry, Location> {

@@ -1,10 +1,10 @@
-import { isSuccess } from '@/common/http/reply'
+import { isList, rowsOf } from '@/common/http/reply'
 import { hasRight } from '@/common/rights/hasRight'
 import { Pages } from '@/common/ui/lists/Pages'
 import { WorkOrderService } from '../api/WorkOrderService'
 import { session } from '../frame/session'
 import { FORM_TYPE } from '../records/constants'
-import type { WorkOrder, WorkOrderRow } from '../records/workOrder'
+import type { StatusCount, WorkOrder, WorkOrderRow } from '../records/workOrder'
 import { RecordList } from '../viewer/RecordList'
 import { addWorkOrder } from './adding/addWorkOrder'
 import { FIRST_FILTER, getPage, type ListSearch } from './list/firstPage'
@@ -118,7 +118,7 @@ export class WorkOrderMultiViewController extends RecordList<WorkOrderRow, WorkO
   }
 
   private async loadCounts(): Promise<void> {
-    const reply = await this.newest('counts', WorkOrderService.getWoStatCount(this.search!))
-    if (isSuccess(reply)) this.counts = Object.fromEntries((reply?.data ?? []).map((row) => [row.Status, row.count]))
+    const reply = await this.read('counts', WorkOrderService.getWoStatCount(this.search!), { accepted: isList })
+    if (reply) this.counts = Object.fromEntries(rowsOf<StatusCount>(reply).rows.map((row) => [row.Status, row.count]))
   }
 }
