@@ -3,7 +3,6 @@ import { DataService } from '@/common/http/DataService'
 import { isSuccess, rowsOf } from '@/common/http/reply'
 import { readSession, signedInUser } from '@/common/session/session'
 import { readPlan, type Plan } from '@/common/society/plan'
-import { readCycle, type Cycle } from '../books/cycle'
 
 export const BillService = {
   /** The plans assigned to users, or with "ALL" every plan. Undefined for anyone but an administrator, or when refused. */
@@ -13,12 +12,6 @@ export const BillService = {
     const path = tag === 'ALL' ? at`getBillType/${user.societyId}` : at`${user.societyId}/userbilltype`
     const reply = await DataService.getRequest(path)
     return isSuccess(reply) ? rowsOf<object>(reply).rows.map(readPlan) : undefined
-  },
-
-  /** The first cycle that a path lists. */
-  async getBillCycle(path: string): Promise<Cycle | undefined> {
-    const reply = await DataService.getRequest(path)
-    return isSuccess(reply) ? rowsOf<object>(reply).rows.map(readCycle)[0] : undefined
   },
 
   syncToAccount: () => DataService.postRequest('syncbillstoaccount'),

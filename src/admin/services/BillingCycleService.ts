@@ -1,6 +1,6 @@
 import { DataService } from '@/common/http/DataService'
-import { isNoError } from '@/common/http/reply'
-import { cycles } from '../books/cycle'
+import { isNoError, isSuccess, rowsOf } from '@/common/http/reply'
+import { cycles, readCycle, type Cycle } from '../books/cycle'
 
 async function save(path: string, cycle: object) {
   const reply = await DataService.postRequest(path, cycle)
@@ -8,8 +8,14 @@ async function save(path: string, cycle: object) {
   return reply
 }
 
-/** The list that these keep up to date is `cycles`. */
+/** The list that a save keeps up to date is `cycles`. */
 export const BillingCycleService = {
+  /** The first cycle that a path lists. */
+  async getBillCycle(path: string): Promise<Cycle | undefined> {
+    const reply = await DataService.getRequest(path)
+    return isSuccess(reply) ? rowsOf<object>(reply).rows.map(readCycle)[0] : undefined
+  },
+
   addBillCycle: (cycle: object) => save('addBillingCycle', cycle),
   updateBillCycle: (cycle: object) => save('updateBillingCycle', cycle),
 }

@@ -76,7 +76,7 @@ describe('requests', () => {
 
   test.each(['{"rate":2}', { rate: 2 }])("a cycle's tariff %j is read", async (tariff) => {
     demo.on('GET main/getBillingCycle/202403', success([{ id: 1, tariff }]))
-    expect((await BillService.getBillCycle('getBillingCycle/202403'))?.tariff).toEqual({ rate: 2 })
+    expect((await BillingCycleService.getBillCycle('getBillingCycle/202403'))?.tariff).toEqual({ rate: 2 })
   })
 
   test('a panic alarm tells who was alerted, or why nobody was', async () => {
