@@ -4,6 +4,7 @@ import { ALIASES, inRepo } from './scripts/paths.ts'
 import { foldStyles } from './scripts/plugins/foldStyles.ts'
 import { includeMarkup } from './scripts/plugins/includeMarkup.ts'
 import { preloadApp } from './scripts/plugins/preloadApp.ts'
+import { preloadScreens } from './scripts/plugins/preloadScreens.ts'
 import { inlineTexts, publishTables } from './scripts/plugins/texts.ts'
 
 /** What the dev server and the builds share. Which pages are built together is in scripts/build.ts. */
@@ -19,6 +20,7 @@ export default defineConfig({
     inlineTexts(),
     publishTables(),
     preloadApp(),
+    preloadScreens(),
     foldStyles(),
   ],
   build: { modulePreload: { polyfill: false }, reportCompressedSize: false },

@@ -1,6 +1,7 @@
 import { copyFileSync, cpSync, mkdirSync, rmSync, writeFileSync } from 'node:fs'
 import { dirname, join } from 'node:path'
-import { build } from 'vite'
+import { build, type Rolldown } from 'vite'
+import { ADMIN_OUTPUT } from './adminOutput.ts'
 import { DIST, inRepo } from './paths.ts'
 import { plainImports } from './plugins/plainImports.ts'
 import { publishedTables } from './plugins/texts.ts'
@@ -27,14 +28,14 @@ export async function buildPages(names = Object.keys(BUILDS) as BuildName[]): Pr
     mkdirSync(dirname(join(DIST, address)), { recursive: true })
     writeFileSync(join(DIST, address), table)
   }
-  for (const name of names) await buildTogether(BUILDS[name])
+  for (const name of names) await buildTogether(BUILDS[name], name === 'admin' ? ADMIN_OUTPUT : {})
   // The phone app starts at index.html; the web apps return to login.html.
   if (names.includes('login')) copyFileSync(join(DIST, 'login.html'), join(DIST, 'index.html'))
   // Browsers know the technician app as index-pc.html; the page finds out by itself whether it runs on a phone.
   if (names.includes('staff')) copyFileSync(join(DIST, 'staff/index.html'), join(DIST, 'staff/index-pc.html'))
 }
 
-const buildTogether = (pages: string[]) =>
+const buildTogether = (pages: string[], output: Rolldown.OutputOptions) =>
   build({
     configFile: inRepo('vite.config.ts'),
     mode: 'production',
@@ -44,6 +45,6 @@ const buildTogether = (pages: string[]) =>
       outDir: DIST,
       emptyOutDir: false,
       copyPublicDir: false,
-      rolldownOptions: { input: pages.map((page) => inRepo('src', page)), checks: { pluginTimings: false } },
+      rolldownOptions: { input: pages.map((page) => inRepo('src', page)), checks: { pluginTimings: false }, output },
     },
   })

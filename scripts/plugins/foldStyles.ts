@@ -21,8 +21,8 @@ export function foldStyles(): Plugin {
         const sheets = chunk.viteMetadata?.importedCss
         for (const name of sheets ?? []) {
           const css = textOf(name)
-          // An address in a sheet is relative to that sheet.
-          if (pages.includes(name) || css.includes('url(')) continue
+          // An address in a sheet is relative to that sheet, unless it holds its data itself.
+          if (pages.includes(name) || /url\((?!["']?data:)/.test(css)) continue
           chunk.code = `document.head.appendChild(document.createElement("style")).textContent=${JSON.stringify(css)};${chunk.code}`
           sheets?.delete(name)
           folded.add(name)

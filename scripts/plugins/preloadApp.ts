@@ -1,5 +1,6 @@
-import { dirname, join, posix } from 'node:path'
-import { normalizePath, type HtmlTagDescriptor, type Plugin, type Rolldown } from 'vite'
+import { dirname, join } from 'node:path'
+import { normalizePath, type HtmlTagDescriptor, type Plugin } from 'vite'
+import { addressFrom, filesOf } from './filesOf.ts'
 
 /**
  * A page's `main.ts` loads its `app.ts` only once the texts are there. Without a hint in the page's head the browser
@@ -12,24 +13,12 @@ export function preloadApp(): Plugin {
       order: 'post',
       handler(html, { bundle, filename, path }) {
         if (!bundle) return
-        const app = normalizePath(join(dirname(filename), 'app.ts'))
-        const chunks = Object.values(bundle).filter((file) => file.type === 'chunk')
-        const start = chunks.filter((chunk) => chunk.moduleIds.includes(app))
-        return filesOf(start, chunks)
+        return filesOf(normalizePath(join(dirname(filename), 'app.ts')), bundle)
           .filter((file) => !html.includes(file))
-          .map((file) => hint(posix.relative(posix.dirname(path), `/${file}`)))
+          .map((file) => hint(addressFrom(path, file)))
       },
     },
   }
-}
-
-/** The scripts that must be there before these chunks can run. */
-function filesOf(start: Rolldown.OutputChunk[], chunks: Rolldown.OutputChunk[]): string[] {
-  const needed = new Set(start)
-  for (const { imports } of needed) {
-    for (const chunk of chunks) if (imports.includes(chunk.fileName)) needed.add(chunk)
-  }
-  return [...needed].map((chunk) => chunk.fileName)
 }
 
 function hint(href: string): HtmlTagDescriptor {

@@ -1,6 +1,7 @@
 import { at } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
 import { isSuccess, rowsOf } from '@/common/http/reply'
+import { aheadOrNow } from '@/common/http/sendAhead'
 import { readSession, signedInUser } from '@/common/session/session'
 import { readPlan, type Plan } from '@/common/society/plan'
 
@@ -10,7 +11,7 @@ export const BillService = {
     const user = readSession()
     if (user?.role !== 'admin') return undefined
     const path = tag === 'ALL' ? at`getBillType/${user.societyId}` : at`${user.societyId}/userbilltype`
-    const reply = await DataService.getRequest(path)
+    const reply = await aheadOrNow(path)
     return isSuccess(reply) ? rowsOf<object>(reply).rows.map(readPlan) : undefined
   },
 

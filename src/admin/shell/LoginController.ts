@@ -47,15 +47,19 @@ export class LoginController extends Controller {
 
   override start(): void {
     for (const part of [this.session, this.navigation, this.badge, this.startUp]) part.start()
-    void this.profile.updateUserProfile()
-    void this.accounts.getAssociatedAccounts()
-    if (this.session.role !== 'resident') void this.notices.getHeader()
+    this.startUp.afterFirstScreen(this.loadTheRest)
     if (settings.APP_TYPE === 'APP') void this.startPhone()
   }
 
   /** Loads the rights, and the look-ups if they are missing. With `update`, the users in any case. */
   async checkLogin(update = false): Promise<void> {
     await Promise.all([this.society.initGlobalConstant(update), this.rights.getAllPermisiion()])
+  }
+
+  private loadTheRest(): void {
+    void this.profile.updateUserProfile()
+    void this.accounts.getAssociatedAccounts()
+    if (this.session.role !== 'resident') void this.notices.getHeader()
   }
 
   private async startPhone(): Promise<void> {

@@ -1,5 +1,5 @@
-import { DataService } from '@/common/http/DataService'
 import { quietly } from '@/common/http/quietly'
+import { aheadOrNow } from '@/common/http/sendAhead'
 import { hasRight, type Letter } from '@/common/rights/hasRight'
 import { Controller } from '@/common/screen/Controller'
 import type { MenuItem } from '@/common/ui/frame/menu'
@@ -27,7 +27,7 @@ export class RightsController extends Controller {
   }
 
   async getAllPermisiion(): Promise<void> {
-    const rights = await this.newest('rights', quietly(DataService.getRequest<{ key: string }[]>('rights/all')))
+    const rights = await this.newest('rights', quietly(aheadOrNow<{ key: string }[]>('rights/all')))
     if (Array.isArray(rights)) this.MOD = new Set([...(this.MOD ?? []), ...rights.map(({ key }) => key)])
   }
 }

@@ -1,9 +1,13 @@
 import { refusal } from '@demo/core/route'
 import { NO_REPLY } from '@demo/createDemoSite'
 import { expect, onTestFinished, test, vi } from 'vitest'
+import { setPageRules } from '@/common/http/request'
+import { sendAhead } from '@/common/http/sendAhead'
 import { globalCons } from '@/common/society/globalCons'
-import { demo, turn } from '@/common/testing/harness'
+import { demo, settled, signIn, turn } from '@/common/testing/harness'
+import { httpRequestInterceptor } from '../services/httpRequestInterceptor'
 import { openShell } from '../testing/openScreen'
+import { startReads } from './startReads'
 
 const LOOK_UPS = 'GET main/constantBySocietyAndUsers'
 
@@ -40,3 +44,21 @@ test('a start that hangs says so, and does not hold up the next try', async () =
   await startUp.tryAgain()
   expect([startUp.ready, startUp.problem]).toEqual([true, undefined])
 })
+
+test.each(['admin', 'resident'] as const)(
+  'what is sent ahead for a %s is just what the start needs, and is used once',
+  async (as) => {
+    const paths = () => demo.requests.splice(0).map(({ path }) => path)
+    setPageRules(httpRequestInterceptor)
+    sendAhead(startReads(signIn(as)))
+    await settled()
+    const ahead = paths()
+
+    const { startUp } = await openShell({ as })
+    expect(paths().filter((path) => ahead.includes(path))).toEqual([])
+    expect(startUp.problem).toBeUndefined()
+
+    await startUp.tryAgain()
+    expect(paths().sort()).toEqual(ahead.sort())
+  },
+)

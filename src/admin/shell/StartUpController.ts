@@ -1,3 +1,5 @@
+import { ref, watch } from 'vue'
+import { watchRequests } from '@/common/http/request'
 import { unexpected } from '@/common/http/unexpected'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
@@ -8,6 +10,8 @@ import type { RightsController } from './RightsController'
 
 /** How long the start may take before the person is told. */
 const PATIENCE = 10_000
+/** How long what can wait gives way to the first screen. */
+const LONGEST_WAIT = 4000
 
 /** Loads what every screen counts on: the rights, the look-ups, the configuration and the bill types. */
 export class StartUpController extends Controller {
@@ -43,6 +47,26 @@ export class StartUpController extends Controller {
   /** One call that hangs should not keep a person from the screens that do without it. */
   goOn(): void {
     this.ready = true
+  }
+
+  /** Runs once, when the first screen's own calls are answered: a browser sends only six at a time. */
+  afterFirstScreen(run: () => void): void {
+    const pending = ref(0)
+    const stopCounting = watchRequests((count) => (pending.value = count))
+    const isQuiet = () => this.ready && Boolean(this.navigation.modIconHead) && !pending.value
+    // After the drawing, by when the screen has started.
+    const stopWatching = watch(isQuiet, (quiet) => quiet && go(), { flush: 'post' })
+    const stop = () => {
+      stopCounting()
+      stopWatching()
+      this.forget('rest')
+    }
+    const go = () => {
+      stop()
+      run()
+    }
+    this.later('rest', LONGEST_WAIT, go)
+    this.onEnd(stop)
   }
 
   private async load(): Promise<void> {

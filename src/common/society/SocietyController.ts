@@ -1,8 +1,8 @@
 import { markRaw } from 'vue'
 import { at, webAddress } from '../http/address'
-import { DataService } from '../http/DataService'
 import { quietly } from '../http/quietly'
 import { isNoError, isSuccess, rowsOf, type ApiReply } from '../http/reply'
+import { aheadOrNow } from '../http/sendAhead'
 import { LANG } from '../language/texts'
 import { Controller } from '../screen/Controller'
 import type { SessionRecord } from '../session/sessionRecord'
@@ -136,7 +136,7 @@ export class SocietyController extends Controller {
   }
 
   private async fetch<T>(path: string, accepted?: (reply: T) => boolean): Promise<T | undefined> {
-    const request = quietly(DataService.getRequest<T>(path))
+    const request = quietly(aheadOrNow<T>(path))
     const outcome = await this.newest(
       path,
       request.then((reply) => ({ reply })),
