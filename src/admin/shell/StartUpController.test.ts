@@ -14,7 +14,7 @@ const LOOK_UPS = 'GET main/constantBySocietyAndUsers'
 test.each<[string, Parameters<typeof demo.on>[1], string]>([
   [LOOK_UPS, NO_REPLY, "site's data"],
   [LOOK_UPS, refusal('Busy'), "site's data"],
-  ['GET main/getSocietyConfig/12', NO_REPLY, "site's data"],
+  ['GET main/12/userbilltype', NO_REPLY, "site's data"],
   ['GET main/rights/all', refusal('Busy'), 'rights'],
 ])('a start without %s says so, and "Try Again" mends it and starts the screen afresh', async (call, answer, words) => {
   const mend = demo.on(call, answer)
