@@ -1,0 +1,35 @@
+import { expect, test } from 'vitest'
+import { spreadOver } from './calendarEvents'
+import { CalendarPeriod } from './CalendarPeriod'
+
+test('a period is loaded after each move, and after a change of view that reaches beyond it', () => {
+  const asked: string[] = []
+  const period: CalendarPeriod = new CalendarPeriod(() => asked.push(Object.values(period.days).join(' ')))
+  period.show('month', '2024-01-31')
+  period.move(1)
+  period.show('day')
+  period.show('week')
+  period.move(-1)
+  period.show('year')
+  period.show('month')
+  expect(asked).toEqual([
+    '2024-01-01 2024-01-31',
+    '2024-02-01 2024-02-29',
+    '2024-01-28 2024-02-03',
+    '2024-01-21 2024-01-27',
+    '2024-01-01 2024-12-31',
+  ])
+})
+
+test('a full day still counts the events that it cannot draw', () => {
+  const events = [
+    { title: 'timed', startsAt: '2024-03-02 09:00:00' },
+    { title: 'lasting', startsAt: '2023-01-01', endsAt: '2024-03-02' },
+    { title: 'first', startsAt: '2024-03-01' },
+    { title: 'outside', startsAt: '2024-03-04' },
+    { title: 'undated', startsAt: '' },
+  ].map((event) => ({ ...event, colour: '' }))
+  const { drawn, days } = spreadOver(events, { from: '2024-03-01', to: '2024-03-03' }, 1)
+  expect(drawn.map(({ title }) => title)).toEqual(['timed', 'first'])
+  expect([...days.values()].map(({ all }) => all.length)).toEqual([2, 2, 0])
+})
