@@ -11,6 +11,7 @@ import { locationRoutes } from './locations'
 import { logBookRoutes } from './logBooks'
 import { peopleRoutes } from './people'
 import { pmRoutes } from './pms'
+import { scheduleRoutes } from './schedules'
 import { siteRoutes } from './sites'
 import { stockRoutes } from './stock'
 import { workOrderRoutes } from './workOrders'
@@ -26,6 +27,7 @@ export const maintenanceRoutes: Routes = {
   ...assetRoutes,
   ...stockRoutes,
   ...pmRoutes,
+  ...scheduleRoutes,
   ...escalationRoutes,
   ...workOrderRoutes,
   ...logBookRoutes,
