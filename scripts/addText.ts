@@ -4,12 +4,12 @@ import { mkdirSync, renameSync, rmdirSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { setTimeout as sleep } from 'node:timers/promises'
 import { TABLES } from './paths.ts'
-import { readTable } from './tables.ts'
+import { readTable, type Table } from './tables.ts'
 
 const LANGUAGES = ['en', 'hi', 'km', 'vi', 'zh']
 const lock = join(TABLES, 'own/.lock')
 
-function objection(key: string, texts: string[], known: Record<string, string>): string | undefined {
+function objection(key: string, texts: string[], known: Table): string | undefined {
   if (!/^[A-Z][A-Z0-9_]*$/.test(key) || texts.filter(Boolean).length < LANGUAGES.length)
     return `it must be a KEY followed by its text in ${LANGUAGES.join(', ')}`
   if (known[key] === texts[0]) return 'it is there already'
@@ -18,7 +18,7 @@ function objection(key: string, texts: string[], known: Record<string, string>):
   if (key in known) return `the key is taken; it says "${known[key]}"`
 }
 
-function write(language: string, table: Record<string, string>): void {
+function write(language: string, table: Table): void {
   const file = join(TABLES, `own/${language}.json`)
   const sorted = Object.entries(table).sort(([one], [other]) => (one < other ? -1 : 1))
   writeFileSync(`${file}.new`, `${JSON.stringify(Object.fromEntries(sorted), null, 2)}\n`)
