@@ -1,0 +1,50 @@
+import type { CustomField, CustomForm, FormType } from '@/admin/custom-forms/customForm'
+import { LAKEVIEW } from '../accounts/people'
+import { share } from '../core/share'
+
+type Sample = [name: string, type: string, more?: Partial<CustomField>]
+
+const REQUIRED = { rule: '{"required":1}' }
+const among = (...choices: string[]) => ({ option: JSON.stringify(choices) })
+
+const VISITOR: Sample[] = [
+  ['Name', 'Text', { is_system: 1, data: { mandatory: true }, ...REQUIRED }],
+  ['Mobile No', 'Number', { is_system: 1, data: { mandatory: true }, ...REQUIRED }],
+  ['Coming From', 'Text', { is_system: 1 }],
+  ['Vehicle No', 'Text', { is_system: 1, is_enable: 0 }],
+]
+
+const FORMS: [FormType, owner: number, Sample[]][] = [
+  ['GUARD_REGISTRATION', 0, VISITOR],
+  ['SELF_REGISTRATION', 0, VISITOR],
+  ['BILL_PLAN_FORM', 0, [['Cost Centre', 'Text']]],
+  ['TENANT_FORM', 0, [['Employer', 'Text']]],
+  ['USER_CHARGE_FORM', 0, [['Reference No', 'Text']]],
+  ['USER_INDV_CHARGE_FORM', 0, [['Reference No', 'Text']]],
+  ['UNIT_OWNER_FORM', 0, [['Membership No', 'Text']]],
+  [
+    'TENANT_FORM',
+    LAKEVIEW,
+    [
+      ['Employer', 'Text'],
+      ['Household', 'Multiple', among('Family', 'Single', 'Company lease')],
+      ['Occupants', 'Number'],
+      ['Police Verification', 'Date'],
+      ['Keeps Pets', 'Toggle'],
+      ['Broker', 'Text', { is_enable: 0 }],
+    ],
+  ],
+]
+
+export const customForms = share(() => {
+  const forms: CustomForm[] = FORMS.map(([type, society_id], n) => ({ id: n + 1, type, society_id }))
+  const fields = FORMS.flatMap(([, society_id, samples], n) =>
+    samples.map(([name, type, more], order): CustomField & { id: number } => ({
+      ...{ id: (n + 1) * 10 + order, form_id: n + 1, society_id, name, type, order },
+      col_name: name.toLowerCase().replaceAll(' ', '_'),
+      ...{ is_enable: 1, is_system: 0, option: null, default_value: null, rule: null, data: null },
+      ...more,
+    })),
+  )
+  return { forms, fields }
+})

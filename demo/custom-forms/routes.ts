@@ -1,0 +1,54 @@
+import type { CustomForm } from '@/admin/custom-forms/customForm'
+import { refusal, success, type Call, type Handler, type Loose, type Routes, type Site } from '../core/route'
+import { nextId } from '../core/sample'
+import { customForms } from './forms'
+
+/** Of each type asked for, the society's own form, or else the shared one if that will do. */
+function formsAsked({ query, params }: Call, site: Site): CustomForm[] {
+  return [query.form_type ?? query.type].flat().flatMap((type) => {
+    const ownedBy = (id: number) => customForms(site).forms.find((form) => form.type === type && form.society_id === id)
+    return ownedBy(Number(params.site)) ?? (Number(query.default) ? (ownedBy(0) ?? []) : [])
+  })
+}
+
+const fieldsOf = (form: CustomForm, site: Site) => customForms(site).fields.filter(({ form_id }) => form_id === form.id)
+
+const saveForm: Handler = ({ body, query, params }, site) => {
+  const { forms, fields } = customForms(site)
+  if (query.action !== 'update')
+    forms.push({ id: nextId(forms), type: body.form.form_type, society_id: Number(params.site) })
+  const form = query.action === 'update' ? forms.find(({ id }) => id === body.form.form_id) : forms.at(-1)
+  if (!form) return refusal('There is no such form.')
+
+  for (const sent of body.fields as Loose[]) {
+    const kept = fieldsOf(form, site).find(({ id }) => id === sent.id)
+    const own = { id: kept?.id ?? nextId(fields), form_id: form.id, society_id: form.society_id }
+    const field = { ...sent, ...own, type: sent.type, rule: sent.rule ? JSON.stringify(sent.rule) : null }
+    if (kept) Object.assign(kept, field)
+    else fields.push(field)
+  }
+  return success(undefined, 'The form has been saved.')
+}
+
+export const customFormRoutes: Routes = {
+  'GET form/v2/society/:site/form': (call, site) =>
+    success(formsAsked(call, site).map((form) => ({ ...form, name: form.type, fields: fieldsOf(form, site) }))),
+  'GET form/v1/society/:site/getforms': (call, site) => success(formsAsked(call, site)),
+  'GET form/v1/society/:site/getfields': (call, site) =>
+    success(formsAsked(call, site).flatMap((form) => fieldsOf(form, site))),
+  'POST form/v1/society/:site/addformfield': saveForm,
+  'POST form/v1/society/:site/updatefield': ({ body }, site) => {
+    const field = customForms(site).fields.find(({ id }) => id === body.id)
+    return field
+      ? success(Object.assign(field, body), 'The field has been updated.')
+      : refusal('There is no such field.')
+  },
+  'DELETE form/v1/society/:site/deleteform': ({ query }, site) => {
+    const kept = customForms(site)
+    const id = Number(query.form_id)
+    if (!kept.forms.some((form) => form.id === id && form.society_id)) return refusal('This form cannot be deleted.')
+    kept.forms = kept.forms.filter((form) => form.id !== id)
+    kept.fields = kept.fields.filter(({ form_id }) => form_id !== id)
+    return success(undefined, 'The form has been deleted.')
+  },
+}

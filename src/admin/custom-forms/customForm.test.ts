@@ -1,0 +1,51 @@
+import { expect, test } from 'vitest'
+import { openShell } from '@/admin/testing/openScreen'
+import { demo } from '@/common/testing/harness'
+import { isSharedDefault, withColumnNames, withRule, type CustomField } from './customForm'
+import { CustomFormService } from './CustomFormService'
+import { customFieldsOf, customInputs } from './customInputs'
+
+const field = (more: Partial<CustomField>): CustomField => ({ type: 'Text', is_enable: 1, is_system: 0, ...more })
+const hidden = (col_name?: string) => field({ name: 'Phone', col_name, is_enable: 0 })
+const MANY = ['phone', ...Array.from({ length: 25 }, (_, n) => `phone_${n + 1}`)]
+
+test.each([
+  [['Phone No', 'Phone No', 'phone no'].map((name) => field({ name })), ['phone_no', 'phone_no_1', 'phone_no_2']],
+  [
+    [field({}), field({}), hidden(), field({ name: 'Gate', is_system: 1 })],
+    ['col_name', 'col_name_1', undefined, undefined],
+  ],
+  [
+    [field({ name: 'Phone' }), ...MANY.map(hidden)],
+    ['phone_26', ...MANY],
+  ],
+])('no two fields get the same column name (%#)', (fields, names) => {
+  expect(withColumnNames(fields).map(({ col_name }) => col_name)).toEqual(names)
+})
+
+test('changing one rule keeps the others', () => {
+  expect(withRule(field({ rule: null }), { required: 1 }).rule).toBe('{"required":1}')
+  expect(withRule(field({ rule: '{"length":5}' }), { searchable: 1 }).rule).toBe('{"length":5,"searchable":1}')
+})
+
+test("the first save makes the society's own form, which readers get until it is deleted", async () => {
+  await openShell()
+  const type = 'BILL_PLAN_FORM'
+  const form = async () => (await CustomFormService.getAllFormByType(type)).data![0]!
+  const shared = (await CustomFormService.getAllFieldsByType(type)).data!
+  expect(isSharedDefault(shared)).toBe(true)
+
+  const zone = field({ name: 'Zone', col_name: 'zone', type: 'Multiple', option: '["North"]', order: -1 })
+  await CustomFormService.addCloneForm(await form(), [...shared, hidden('phone'), withRule(zone, { required: 1 })])
+  const { body } = demo.requests.at(-1)!
+  expect(body.form).toEqual({ form_type: type, form_name: 'BILL_PLAN_FORM _ 0' })
+  expect(body.fields.at(-1).rule).toEqual({ required: 1 })
+
+  const inputs = customInputs(await customFieldsOf(type).load())
+  expect(Object.keys(inputs)).toEqual(['zone', 'cost_centre'])
+  expect(inputs.zone).toMatchObject({ type: 'choice', needed: true, choices: [{ value: 'North' }] })
+
+  await CustomFormService.deleteForm((await form()).id)
+  await customFieldsOf(type).changed()
+  expect(customFieldsOf(type).value).toEqual(shared)
+})
