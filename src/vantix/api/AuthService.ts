@@ -26,7 +26,17 @@ export function getActiveSiteIdFromUrl(): SiteId | undefined {
   return digits ? (Number(digits) as SiteId) : undefined
 }
 
-export const getActiveSite = (): LinkedSite | undefined => linkedSites.get()?.[getActiveSiteIdFromUrl() ?? '']
+/** The record of the user's own society, which the stock and purchase pages keep. */
+export const ownSiteRecord = stored<SiteRecord>('ppm_site')
+
+/** Those two pages have no site in their address: they work on the user's own society. */
+function ownSite(): LinkedSite | undefined {
+  const user = /\/(stock|purchase)\/[^/]*$/.test(location.pathname) ? readSession() : undefined
+  return user && { id: user.societyId, name: user.society_name ?? '', ppm_site: ownSiteRecord.get() }
+}
+
+export const getActiveSite = (): LinkedSite | undefined =>
+  ownSite() ?? linkedSites.get()?.[getActiveSiteIdFromUrl() ?? '']
 
 /** The linked site with the smallest number. */
 export const getFirstSite = (): LinkedSite | undefined => Object.values(linkedSites.get() ?? {})[0]
@@ -35,7 +45,7 @@ export const getFirstSite = (): LinkedSite | undefined => Object.values(linkedSi
  * The site of the address, unless the user is known not to be linked to it. Right after a sign-in the linked sites
  * are still on their way, and the first screen does not wait for them.
  */
-export const activeSiteId = () => (linkedSites.get() ? getActiveSite()?.id : getActiveSiteIdFromUrl())
+export const activeSiteId = () => getActiveSite()?.id ?? (linkedSites.get() ? undefined : getActiveSiteIdFromUrl())
 
 /** Who is asking, and for which site. */
 export function sessionValues() {

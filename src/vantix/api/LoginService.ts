@@ -3,5 +3,5 @@ import { get, mainService } from './maintenanceService'
 
 export const LoginService = mainService({
   getUserProfileData: get<SessionRecord>('getUserProfileData'),
-  logout: get<void>('logout'),
+  logout: get<void, { all?: 1 } | void>('logout'),
 })

@@ -1,5 +1,6 @@
 import { at } from '@/common/http/address'
 import type { SiteId } from '@/common/session/sessionRecord'
+import type { Draft } from '@/vantix/records/node'
 import { get, maintenanceService, post, put } from './maintenanceService'
 
 /** How a site numbers its documents of one type. */
@@ -16,6 +17,8 @@ export interface Sequence {
 export const SequenceService = maintenanceService({
   getSequence: get<Sequence[]>('site/{site}/sequenceconfiguration'),
   createSequence: put<Sequence, Sequence>(({ site_id }) => at`site/${site_id}/createsequence`),
-  updateSequence: post<Sequence, Sequence>(({ site_id }) => at`site/${site_id}/sequenceconfiguration`),
+  updateSequence: post<Sequence, Draft<Sequence, 'site_id' | 'type'>>(
+    ({ site_id }) => at`site/${site_id}/sequenceconfiguration`,
+  ),
   generateSequence: post<unknown, { type: string }>('site/{site}/generatesequence'),
 })

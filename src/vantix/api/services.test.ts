@@ -26,7 +26,6 @@ import { publicUpload } from './publicUpload'
 import { ReportService } from './ReportService'
 import { SequenceService } from './SequenceService'
 import { SiteService } from './SiteService'
-import type { TaxService } from './stockLookups'
 import { onSite } from './testing/onSite'
 import { VendorService } from './VendorService'
 import { WorkOrderService } from './WorkOrderService'
@@ -99,14 +98,14 @@ test('the site is read at each call, and no record is stamped in place', async (
 
 test("a site's number and its uuid do not pass for each other, as the type check shows", () => {
   type Sites = Parameters<typeof SiteService.getSiteBySiteId>[0]
-  type Taxes = Parameters<typeof TaxService.getTaxes>[0]
+  type Categories = Parameters<typeof CategoryService.getItemCategories>[0]
   expectTypeOf({ site_id: 27 as SiteId }).toExtend<Sites>()
-  expectTypeOf({ site_id: CEDAR_UUID }).toExtend<Taxes>()
+  expectTypeOf({ site_uuid: CEDAR_UUID }).toExtend<Categories>()
   expectTypeOf({ site_id: CEDAR_UUID }).not.toExtend<Sites>()
-  expectTypeOf({ site_id: 27 as SiteId }).not.toExtend<Taxes>()
+  expectTypeOf({ site_uuid: 27 as SiteId }).not.toExtend<Categories>()
   // Nor does a user's number, or another record's uuid.
   expectTypeOf({ site_id: 1 }).not.toExtend<Sites>()
-  expectTypeOf({ site_id: 'w' }).not.toExtend<Taxes>()
+  expectTypeOf({ site_uuid: 'w' }).not.toExtend<Categories>()
 })
 
 test('own work orders are listed right after a sign-in, before the linked sites are stored', async () => {

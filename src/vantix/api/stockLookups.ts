@@ -1,31 +1,28 @@
-// The short lists of the stock side. Its pages have no site in their address, so the caller names it.
-import type { SiteUuid } from '@/common/session/sessionRecord'
+// The short lists of the stock side.
 import type { Change, PPMNode } from '@/vantix/records/node'
+import type { Reason, Tax, Unit } from '@/vantix/records/stock'
 import { get, maintenanceService, post, put } from './maintenanceService'
 
-type OfSite = { site_id: SiteUuid }
-type Entry = Partial<PPMNode> & OfSite
-
 /** The date is written "DD/MM/YYYY". */
-type Day = OfSite & { date: string }
+type Day = { date: string }
 
 export const ReasonService = maintenanceService({
-  getReasons: get<PPMNode[], OfSite>('v3/reason'),
-  addReason: post<PPMNode, Entry>('v3/reason'),
+  getReasons: get<Reason[]>('v3/reason', 'uuid_as_site_id'),
+  addReason: post<Reason, { Reason: string }>('v3/reason', 'uuid_as_site_id', 'created_by'),
 })
 
 export const TaxService = maintenanceService({
-  getTaxes: get<PPMNode[], OfSite>('v3/taxes'),
-  addTax: post<PPMNode, Entry>('v3/tax'),
+  getTaxes: get<Tax[]>('v3/taxes', 'uuid_as_site_id'),
+  addTax: post<Tax, { Rate: number }>('v3/tax', 'site_uuid', 'created_by'),
 })
 
 export const UnitService = maintenanceService({
-  getUnits: get<PPMNode[], OfSite>('v3/measuringunit'),
-  addUnit: post<PPMNode, Entry>('v3/measuringunit'),
-  updateUnit: put<PPMNode, Change<PPMNode>>('v3/measuringunit'),
+  getUnits: get<Unit[]>('v3/measuringunit', 'uuid_as_site_id'),
+  addUnit: post<Unit, { Unit: string }>('v3/measuringunit', 'site_uuid', 'created_by'),
+  updateUnit: put<Unit, Change<Unit>>('v3/measuringunit'),
 })
 
 export const DateService = maintenanceService({
-  getDate: get<PPMNode[], Day>('v3/date'),
-  addDate: post<PPMNode, Day>('v3/date', 'created_by'),
+  getDate: get<PPMNode[], Day>('v3/date', 'uuid_as_site_id'),
+  addDate: post<PPMNode, Day>('v3/date', 'uuid_as_site_id', 'created_by'),
 })

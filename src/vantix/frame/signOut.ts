@@ -3,11 +3,11 @@ import { endSession } from '@/common/session/session'
 import { LoginService } from '../api/LoginService'
 import { session } from './session'
 
-/** Ends the session on this device, whether or not the service can be told. */
-export async function signOut(): Promise<void> {
+/** Ends the session on this device, whether or not the service can be told. `all` ends it on every other too. */
+export async function signOut(all?: 1): Promise<void> {
   if (!session.user) return
   // The request takes its token from the store, so it goes first.
-  const told = LoginService.logout().catch(console.warn)
+  const told = LoginService.logout({ all }).catch(console.warn)
   session.user = undefined
   endSession()
   await told

@@ -15,7 +15,7 @@ import { LocationService } from '../api/LocationService'
 import { PMService } from '../api/PMService'
 import { WorkOrderService } from '../api/WorkOrderService'
 import type { AssetDisplay } from '../records/asset'
-import { FORM_TYPE, PPM_CONSTANT } from '../records/constants'
+import { COMMON } from '../records/constants'
 import { readField, readForm, type PPMField, type PPMForm } from '../records/form'
 import type { Location } from '../records/location'
 import type { Category } from '../records/node'
@@ -103,12 +103,12 @@ export async function loadAssets(): Promise<void> {
 
 /** Loads forms and fields; again after a field was added, changed, deleted or attached. */
 export async function getAllForms(): Promise<void> {
-  const types = Object.values(FORM_TYPE)
+  const types = COMMON.FORM_TYPES
   // A new site has no forms until the clone has made them. Should it fail, the site shows the ones that it has.
   await FormService.cloneAllForms({ types }).catch(console.warn)
   const [forms, fields] = await Promise.all([
     listFrom(FormService.getAllForm({ type: types })),
-    listFrom(FormService.getAllFields({ tag: PPM_CONSTANT.FIELD.TAG })),
+    listFrom(FormService.getAllFields({ tag: COMMON.FIELD.TAG })),
   ])
   if (forms) site.allForms = markRaw(createMap(forms.map(readForm), 'type'))
   if (fields) site.allAttachFieldsArr = markRaw(fields.map(readField))

@@ -18,8 +18,8 @@ export interface SiteStart {
   loadSite: () => unknown
 }
 
-/** Refreshes the stored record and the linked sites, and then loads the active site. Once a page. */
-export async function startSession({ settleSite, loadSite }: SiteStart): Promise<void> {
+/** Refreshes the stored record and the linked sites, and then loads a site that depends on those. Once a page. */
+export async function startSession(start?: SiteStart): Promise<void> {
   const user = signedInUser()
   const isAdmitted = hasRight(user.permissions, 'PPM_LOC', 'R')
   if (!isAdmitted) toast('warning', LANG.NOT_AUTHORIZED_HERE)
@@ -30,7 +30,7 @@ export async function startSession({ settleSite, loadSite }: SiteStart): Promise
   void refreshProfile(user)
   session.sitesAre = (await refreshLinkedSites(user)) ? 'fresh' : 'unavailable'
   if (!isSignedIn(user)) return
-  if ((await settleSite()) && isAdmitted) loadSite()
+  if (start && (await start.settleSite()) && isAdmitted) start.loadSite()
 }
 
 /** A reply that arrives after a sign-out, or after another sign-in in another window, must not touch the store. */

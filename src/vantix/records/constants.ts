@@ -49,5 +49,8 @@ export const STOCK_CONSTANT = {
   PATH: { ...SHARED_PATHS, INVENTORY: '#!/inventory' },
 } as const
 
-/** The tag that this page gives to new fields. The stock and purchase pages set theirs as they start. */
-export const COMMON: { FIELD: { TAG: string } } = { FIELD: { TAG: PPM_CONSTANT.FIELD.TAG } }
+/** This page's forms, and the tag of their fields. The stock and purchase pages set theirs as they start. */
+export const COMMON: { FIELD: { TAG: string }; FORM_TYPES: readonly string[] } = {
+  FIELD: { TAG: PPM_CONSTANT.FIELD.TAG },
+  FORM_TYPES: Object.values(FORM_TYPE),
+}

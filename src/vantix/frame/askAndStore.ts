@@ -1,0 +1,27 @@
+import { isNoError, type ApiReply } from '@/common/http/reply'
+import { LANG } from '@/common/language/texts'
+import { Controller } from '@/common/screen/Controller'
+import { ask, type Answers, type Fields, type Question } from '@/common/ui/dialogs/ask'
+
+export const isStored = (reply: ApiReply) => isNoError(reply) && Boolean(reply.data)
+
+/** For a write that belongs to no screen. Its outcome is told like any other's. */
+export class Write<Stored> extends Controller {
+  stored?: Stored
+
+  async run(request: () => Promise<ApiReply<Stored>>, accepted = isStored): Promise<boolean> {
+    const reply = await this.send('write', request, { accepted })
+    this.stored = reply?.data
+    return Boolean(reply)
+  }
+}
+
+/** A short form that stays open until the service has stored it. Answers the stored record; undefined when dismissed. */
+export async function askAndStore<const F extends Fields, Stored>(
+  question: Omit<Question<F>, 'save'>,
+  store: (answers: Answers<F>) => Promise<ApiReply<Stored>>,
+): Promise<Stored | undefined> {
+  const write = new Write<Stored>()
+  await ask<F>({ ok: LANG.SAVE, ...question, save: (answers) => write.run(() => store(answers)) })
+  return write.stored
+}

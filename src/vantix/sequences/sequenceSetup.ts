@@ -1,0 +1,25 @@
+import { LANG } from '@/common/language/texts'
+import { activeSiteId } from '../api/AuthService'
+import { SequenceService } from '../api/SequenceService'
+import { askAndStore } from '../frame/askAndStore'
+import type { SequenceKind } from '../records/stock'
+
+/** An item category has a sequence too, whose type is its name. */
+export const createSequence = (type: string, initial = type.slice(0, 3)) =>
+  SequenceService.createSequence({ site_id: activeSiteId()!, type, initial })
+
+/** The dialog that changes how documents of a kind are numbered. What is left empty stays as it is. */
+export const sequenceSetup = (type: SequenceKind) =>
+  askAndStore(
+    {
+      heading: LANG.UPDATE_SEQUENCE,
+      lines: [LANG.SEQUENCE_IS_AUTOMATIC],
+      fields: {
+        initial: { type: 'text', label: LANG.INITIAL, hint: LANG.SEQUENCE_INITIAL_HINT },
+        size: { type: 'number', label: LANG.SIZE, hint: LANG.SEQUENCE_SIZE_HINT, min: 0 },
+        sequence: { type: 'number', label: LANG.SEQUENCE, hint: LANG.SEQUENCE_START_HINT, min: 0 },
+      },
+    },
+    ({ initial, ...numbers }) =>
+      SequenceService.updateSequence({ initial: initial || undefined, ...numbers, site_id: activeSiteId()!, type }),
+  )
