@@ -32,8 +32,9 @@ const ADMINISTRATION =
   'COM ASNCOM COMJC TFRCOM CMRPT SFD BILL BCYL BLRPT BLNRPT PMT MTR MTRRDG URD ORGSTR MSG SMS EML IER STG OBT TMP UACT FBK CUSRPT VMS INVT SURVEY EDSB'
 const MAINTENANCE =
   'PPM PPM_WRK PPM_WOV PPM_WOAPR PPM_INS PPM_IST PPM_AST PPM_ATS PPM_LOC PPM_PMS PPM_VDR PPM_EMP PPM_AMC PPM_CMP PPM_TMP PPM_STK PPM_PRO PPM_ALT PPM_AUT PPM_BGT PPM_EHS PPM_SITE'
+const STORES = 'INV_ITM INV_ISU INV_RCV INV_TRS INV_ADJ INV_RET PPMTSK'
 
-export const RIGHT_KEYS = `${ADMINISTRATION} ${MAINTENANCE} RESCLS COMREP`.split(' ')
+export const RIGHT_KEYS = `${ADMINISTRATION} ${MAINTENANCE} ${STORES} RESCLS COMREP`.split(' ')
 
 const grant = (keys: string, letters: string) => keys.split(' ').map((key) => `${key}.${letters}`)
 
@@ -41,10 +42,10 @@ const HOUSEHOLD = [...grant('COM', 'CRU'), ...grant('BILL PMT', 'R')]
 
 /** The rights of each role group. */
 export const ROLE_GROUPS = {
-  'Estate Manager': grant(`${ADMINISTRATION} ${MAINTENANCE}`, 'CRUD'),
+  'Estate Manager': grant(`${ADMINISTRATION} ${MAINTENANCE} ${STORES}`, 'CRUD'),
   'Facility Supervisor': [
     ...grant('COM ASNCOM COMJC', 'CRU'),
-    ...grant(MAINTENANCE, 'CRU'),
+    ...grant(`${MAINTENANCE} ${STORES}`, 'CRU'),
     ...grant('CMRPT SFD URD', 'R'),
   ],
   Accountant: [...grant('BILL BCYL PMT IER', 'CRUD'), ...grant('URD', 'R')],

@@ -3,7 +3,7 @@ import { success, type Loose, type Routes } from '../core/route'
 import { DAY, day, stamp } from '../core/sample'
 import { fileAddress, samplePhoto } from '../files/routes'
 import type { Graph } from './graph'
-import { bySiteId, bySiteUuid, byUuidAsSiteId, change, contains, list, one, type Shape } from './handlers'
+import { bySiteId, bySiteUuid, byUuidAsSiteId, change, contains, create, list, one, type Shape } from './handlers'
 import { LAKEVIEW_UUID } from './sites'
 
 type Sample = [name: string, category: string, location: string, parent?: string]
@@ -131,6 +131,7 @@ export const assetRoutes: Routes = {
   ),
 
   'GET ppm/v3/vendor': list('VENDOR', bySiteUuid),
+  'POST ppm/v3/vendor': create('VENDOR', 'The vendor has been added.'),
   'GET ppm/v3/vendor/asset': ({ query }, { graph }) =>
     success(graph.linked(graph.get('ASSET', query.asset_uuid), 'VENDOR')),
 }

@@ -12,8 +12,8 @@ import { logBookRoutes } from './logBooks'
 import { peopleRoutes } from './people'
 import { pmRoutes } from './pms'
 import { scheduleRoutes } from './schedules'
+import { sequenceRoutes } from './sequences'
 import { siteRoutes } from './sites'
-import { stockRoutes } from './stock'
 import { workOrderRoutes } from './workOrders'
 
 export const maintenanceRoutes: Routes = {
@@ -25,7 +25,7 @@ export const maintenanceRoutes: Routes = {
   ...commentRoutes,
   ...locationRoutes,
   ...assetRoutes,
-  ...stockRoutes,
+  ...sequenceRoutes,
   ...pmRoutes,
   ...scheduleRoutes,
   ...escalationRoutes,

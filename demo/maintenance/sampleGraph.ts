@@ -1,4 +1,6 @@
 import { DAY, day, nth, stamp, times } from '../core/sample'
+import { addOrders } from '../purchase/orders'
+import { addStock } from '../stock/sampleStock'
 import { addAssets } from './assets'
 import { addCategories } from './categories'
 import { addEscalations } from './escalations'
@@ -9,7 +11,6 @@ import { addPeople } from './people'
 import { addPms } from './pms'
 import { addStatuses, addWorkOrders } from './sampleWorkOrders'
 import { CEDAR_UUID, LAKEVIEW_UUID } from './sites'
-import { addStock } from './stock'
 
 declare module '../core/route' {
   interface Site {
@@ -25,12 +26,13 @@ export function sampleGraph(): Graph {
   addCategories(graph)
   addLocations(graph)
   addAssets(graph)
-  addStock(graph)
   addPms(graph)
   addEscalations(graph)
   addWorkOrders(graph)
   addCedar(graph)
   addInstructions(graph)
+  addStock(graph)
+  addOrders(graph)
   return graph
 }
 

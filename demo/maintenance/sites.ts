@@ -35,5 +35,12 @@ export function linkedSitesOf(user: User, site: Site) {
 
 export const siteRoutes: Routes = {
   'GET main/linkedsites': ({ user }, site) => success(linkedSitesOf(user, site)),
+  'GET ppm/v3/site': ({ query }, { siteRecords }) =>
+    success(siteRecords.filter(({ site_id }) => site_id === Number(query.site_id))),
+  'POST ppm/v3/site': ({ body: { site_id } }, { siteRecords }) => {
+    const uuid = siteUuidOf(site_id) ?? (`site-${site_id}` as SiteUuid)
+    siteRecords.push({ uuid, site_id, active: true, is_setup_vantix: false, is_setup_purchase: false })
+    return success(siteRecords.at(-1))
+  },
   'GET ppm/v3/sitesettings': () => ({}),
 }

@@ -1,0 +1,35 @@
+import { success, type Handler, type Routes } from '../core/route'
+import type { Graph } from '../maintenance/graph'
+import { bySiteId, byUuidAsSiteId, list, remove } from '../maintenance/handlers'
+import { stockRecords } from './ledger'
+
+/** The items of a site as the lists have them; with a warehouse, those that it keeps, with its stock alone. */
+export function entriesOf(graph: Graph, site_uuid: string | undefined, warehouse?: string) {
+  const stockOf = stockRecords(graph)
+  const neighbour = (label: string, uuid?: string) => [graph.get(label, uuid) ?? []].flat()
+  const entries = graph.all('ITEM', { site_uuid }).map((item) => ({
+    item,
+    stock: stockOf(item.uuid).filter((record) => !warehouse || record.warehouse === warehouse),
+    category: neighbour('ITEM_CATEGORY', item.Category),
+    unit: neighbour('UNIT', item.Unit),
+    tax: neighbour('TAX', item.Tax),
+  }))
+  return entries.filter(({ stock }) => !warehouse || stock.length)
+}
+
+export const entriesAt = (graph: Graph, warehouse: string) =>
+  entriesOf(graph, graph.get('WAREHOUSE', warehouse)?.site_uuid, warehouse)
+
+const ofWarehouse: Handler = ({ query }, { graph }) => success(entriesAt(graph, query.warehouse_id))
+
+export const itemRoutes: Routes = {
+  'GET ppm/v3/item': list('ITEM', byUuidAsSiteId),
+  'GET ppm/v3/item/all/display': list('ITEM', bySiteId, ({ _ID, Name }) => ({ _ID, n: Name })),
+  'GET ppm/v3/item/nodes/all/site': ({ query }, { graph }) => success(entriesOf(graph, query.site_id)),
+  'GET ppm/v3/all/item/nodes/warehouse': ofWarehouse,
+  'GET ppm/v3/item/warehouse': ofWarehouse,
+  'GET ppm/v3/item/stock/warehouse': ({ query }, { graph }) =>
+    success(stockRecords(graph)(query.item_id).filter(({ warehouse }) => warehouse === query.warehouse_id)),
+  'GET ppm/v3/item/node/count': list('LINE_ITEM', ({ item_uuid }) => ({ item_uuid })),
+  'DELETE ppm/v3/item': remove('ITEM', 'The item has been deleted.'),
+}

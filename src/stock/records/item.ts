@@ -1,0 +1,61 @@
+import { amount, type Amount } from '@/common/format/money'
+import type { ByUuid, Category, PPMNode, StoredList } from '@/vantix/records/node'
+import type { Tax, Unit } from '@/vantix/records/stock'
+
+/** Besides these keys an item holds the custom fields of the site's item form. */
+export interface Item extends PPMNode {
+  /** The uuids of a category, a measuring unit and a tax. */
+  Category?: string
+  Unit?: string
+  Tax?: string
+  'HSN Code'?: number | string
+  'Location/Bin'?: string
+  'Bar Code'?: string
+  'Qr Code'?: string
+  'Sales Price'?: Amount
+  'Purchase Price'?: Amount
+  /** Addresses; the first is the one shown. */
+  'Item Image'?: StoredList<string>
+}
+
+/** What a warehouse holds of an item, and should hold. */
+export interface StockLevels {
+  /** The warehouse's uuid. */
+  warehouse: string
+  Stock: Amount
+  'Initial Stock'?: Amount
+  'Initial Cost'?: Amount
+  'Min Stock'?: Amount
+  'Max Stock'?: Amount
+  'Reorder Level'?: Amount
+}
+
+export type StockRecord = StockLevels & ByUuid
+
+export interface Batch {
+  'Manufacturer Batch': string
+  'Manufactured Date': string
+  'Purchase Date': string
+  warehouse?: string
+}
+
+/** With one `inv` for each active warehouse. */
+export type NewItem = Partial<Item> & { inv?: StockLevels[]; batch?: Batch[] }
+
+/** An item as the lists have it. Of each list the first counts; in a warehouse's list that is its own stock. */
+export interface ItemEntry {
+  item: Item
+  stock?: StockRecord[]
+  category?: Category[]
+  unit?: Unit[]
+  tax?: Tax[]
+}
+
+/** How many items are in each state. */
+export type Availability = Record<'available' | 'max_stock' | 'under_threshold' | 'out_of_stock', Amount>
+
+/** Undefined without a stock record. An entry of the whole site has several, so name the warehouse there. */
+export function stockOf({ stock }: ItemEntry, warehouse?: string): number | undefined {
+  const record = stock?.find((one) => !warehouse || !one.warehouse || one.warehouse === warehouse)
+  return record && amount(record.Stock)
+}
