@@ -9,8 +9,8 @@ const MAY_IMPORT = {
   admin: [],
   vantix: [],
   'template-editor': [],
-  stock: ['vantix'],
-  purchase: ['vantix', 'stock/items'],
+  stock: ['vantix', 'purchase/(api|records|requests)'],
+  purchase: ['vantix', 'stock/(api|records|frame|lookups|lines|items|testing)'],
   staff: ['vantix', 'stock/items'],
 }
 

@@ -1,6 +1,8 @@
 // Every built address, read from the apps' own tables. Another app is one more entry of APPS.
 import { UNLISTED as ADMIN_UNLISTED } from '@/admin/unlisted'
 import { VIEWS } from '@/admin/views'
+import { SCREENS as PURCHASE } from '@/purchase/routes'
+import { SCREENS as STOCK } from '@/stock/routes'
 import { SCREENS } from '@/vantix/routes'
 import { UNLISTED as MAINTENANCE_UNLISTED } from '@/vantix/unlisted'
 import type { Visitor } from './browser'
@@ -36,4 +38,6 @@ export const APPS: { base: string; as: Visitor['as']; addresses: string[] }[] = 
   { base: '/admin/#', as: 'admin', addresses: administration.filter((address) => !isResidents(address)) },
   { base: '/admin/#', as: 'resident', addresses: administration.filter(isResidents) },
   { base: '/vantix/#!/site/12/', as: 'admin', addresses: addressesOf(withView(SCREENS), MAINTENANCE_UNLISTED) },
+  { base: '/stock/#!/', as: 'admin', addresses: addressesOf(withView(STOCK), {}) },
+  { base: '/purchase/#!/', as: 'admin', addresses: addressesOf(withView(PURCHASE), {}) },
 ]

@@ -1,4 +1,4 @@
-// npm run build [login] [staff] [admin] [vantix] [others]
+// npm run build [login] [staff] [admin] [vantix] [stock] [purchase] [others]
 import { buildPages, type BuildName } from './buildPages.ts'
 
 const names = process.argv.slice(2) as BuildName[]

@@ -16,7 +16,9 @@ export const BUILDS = {
   staff: ['staff/index.html'],
   admin: ['admin/index.html'],
   vantix: ['vantix/index.html'],
-  others: ['stock', 'purchase', 'template-editor'].map((app) => `${app}/index.html`),
+  stock: ['stock/index.html'],
+  purchase: ['purchase/index.html'],
+  others: ['template-editor/index.html'],
 }
 
 export type BuildName = keyof typeof BUILDS

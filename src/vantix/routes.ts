@@ -120,7 +120,7 @@ export const MENU: { heading?: string; entries: MenuEntry[] }[] = [
     entries: [
       { label: LANG.DASHBOARD, icon: Gauge, right: 'PPM', screen: 'dashboard' },
       { label: LANG.STAFF_VIEW, icon: HardHat, right: 'PPM', app: 'staff' },
-      { label: LANG.INVENTORY, icon: Boxes, right: 'PPM_STK' }, // `app: 'stock'`, once that has screens
+      { label: LANG.INVENTORY, icon: Boxes, right: 'PPM_STK', app: 'stock' },
     ],
   },
   {

@@ -11,7 +11,7 @@ const APPS = {
   ageing: () => true,
   drs: () => Boolean(settings.DRS_URL),
   vms: () => Boolean(settings.VMS_UI_URL),
-  stock: () => false,
+  stock: () => true,
   inventory: () => false,
   survey: () => false,
 }

@@ -1,0 +1,6 @@
+import { startApp } from '@/stock/frame/startApp'
+import { STOCK_CONSTANT } from '@/vantix/records/constants'
+import { HOME, SCREENS } from './routes'
+import PurchaseShell from './shell/PurchaseShell.vue'
+
+startApp({ shell: PurchaseShell, screens: SCREENS, home: HOME, formTypes: [STOCK_CONSTANT.FORM_TYPE.ITEM_FORM] })

@@ -1,0 +1,47 @@
+// The purchase app's table of contents: its screens, its menu and the right that shows the entries.
+import { ClipboardList, ShoppingCart } from 'lucide'
+import { LANG } from '@/common/language/texts'
+import type { MenuEntry, StockScreen } from '@/stock/frame/contents'
+
+/** Each lies at `#!/<key>`. One without a `view` says that it is not built yet. Rights guard no route. */
+export const SCREENS: Record<string, StockScreen> = {
+  dashboard: { title: LANG.DASHBOARD, without: 'site' },
+
+  // Requests
+  'purchase/request': { title: LANG.REQUEST_LIST },
+  'purchase/request/new': { title: LANG.PURCHASE_REQUEST },
+
+  // Orders
+  'purchase/requests/approved': { title: LANG.REQUESTS },
+  'purchase/order': { title: LANG.ORDER_LIST },
+  'purchase/order/new': { title: LANG.PURCHASE_ORDER },
+
+  setup: { title: LANG.SETUP, view: () => import('./setup/Setup.vue') },
+}
+
+/** Where every other address leads. */
+export const HOME = 'purchase/request'
+
+export const MENU: MenuEntry[][] = [
+  [
+    {
+      label: LANG.PURCHASE_REQUEST,
+      icon: ClipboardList,
+      right: ['PPMTSK', 'R'],
+      to: [
+        { label: `+ ${LANG.REQUEST}`, to: 'purchase/request/new' },
+        { label: LANG.REQUEST_LIST, to: 'purchase/request' },
+      ],
+    },
+    {
+      label: LANG.PURCHASE_ORDER,
+      icon: ShoppingCart,
+      right: ['PPMTSK', 'R'],
+      to: [
+        { label: `+ ${LANG.ORDER}`, to: 'purchase/order/new' },
+        { label: LANG.ORDER_LIST, to: 'purchase/order' },
+        { label: LANG.REQUESTS, to: 'purchase/requests/approved' },
+      ],
+    },
+  ],
+]

@@ -1,0 +1,39 @@
+import { isList } from '@/common/http/reply'
+import { Controller } from '@/common/screen/Controller'
+import { signedInUser } from '@/common/session/session'
+import { ownSiteRecord } from '@/vantix/api/AuthService'
+import { SiteService } from '@/vantix/api/SiteService'
+
+/** Finds the maintenance record of the user's society, without which no call can name the site. */
+export class SiteShell extends Controller {
+  site = ownSiteRecord.get()
+  /** Why it is not known whether there is one. */
+  reason?: string
+
+  override start(): void {
+    void this.settle()
+  }
+
+  async settle(): Promise<void> {
+    this.reason = undefined
+    this.site = ownSiteRecord.get()
+    if (!this.site) await this.readSite()
+    if (this.site) await this.loadSite()
+  }
+
+  protected async loadSite(): Promise<void> {
+    await this.newest(
+      'shared',
+      import('./loadShared').then(({ loadShared }) => loadShared()),
+    )
+  }
+
+  private async readSite(): Promise<void> {
+    const request = SiteService.getSiteBySiteId({ site_id: signedInUser().societyId })
+    const outcome = await this.outcomeOf('site', request, isList)
+    const record = outcome?.reply?.data?.[0]
+    if (record) ownSiteRecord.set(record)
+    this.site = record
+    this.reason = outcome?.reason
+  }
+}

@@ -1,0 +1,31 @@
+// What the tables of contents of the stock and purchase apps are made of.
+import type { IconNode } from 'lucide'
+import { hasRight, type Letter } from '@/common/rights/hasRight'
+import type { MenuGroup } from '@/common/ui/frame/menu'
+import type { Screen } from '@/vantix/routes'
+
+export interface StockScreen extends Screen {
+  /** The header shows it, so a screen brings no `h1`. */
+  title: string
+  /** What it can do without. Any other screen is drawn once there is a site and, in the stock app, a warehouse. */
+  without?: 'site' | 'warehouse'
+}
+
+type Right = readonly [module: string, letter: Letter]
+
+export interface MenuEntry {
+  label: string
+  icon: IconNode
+  right: Right
+  /** One screen, or a sub-menu. A link without a right of its own has the entry's. */
+  to: string | { label: string; to: string; right?: Right }[]
+}
+
+export function menuFor(groups: readonly MenuEntry[][], permissions?: readonly string[]): MenuGroup[] {
+  const isHeld = ({ right }: { right?: Right }) => !right || hasRight(permissions, ...right)
+  const itemOf = ({ label, icon, to }: MenuEntry) => {
+    const links = typeof to === 'string' ? [{ label, to }] : to.filter(isHeld)
+    return { title: label, icon, links: links.map((link) => ({ title: link.label, path: `/${link.to}` })) }
+  }
+  return groups.map((entries) => ({ items: entries.filter(isHeld).map(itemOf) })).filter(({ items }) => items.length)
+}

@@ -1,0 +1,10 @@
+import { createMap } from '@/common/format/lookupMaps'
+import { getAllForms, site } from '@/vantix/frame/siteCaches'
+import { employees } from '../lookups/lists'
+
+/** Fills what the maintenance module's forms and fields read. No first screen waits for it. */
+export async function loadShared(): Promise<void> {
+  await Promise.all([employees.need(), getAllForms()])
+  site.employees = createMap(employees.rows, 'user_id')
+  site.loaded = true
+}

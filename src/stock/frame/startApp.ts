@@ -1,0 +1,45 @@
+import type { Component } from 'vue'
+import { createRouter, createWebHistory, type RouteRecordRaw } from 'vue-router'
+import { guardRoutes } from '@/common/ui/dialogs/backHistory'
+import { dismissDialogs } from '@/common/ui/dialogs/openDialog'
+import { mountApp } from '@/common/ui/mountApp'
+import NotBuilt from '@/common/ui/NotBuilt.vue'
+import { startSession } from '@/vantix/frame/startSession'
+import { COMMON, STOCK_CONSTANT } from '@/vantix/records/constants'
+import type { StockScreen } from './contents'
+
+declare module 'vue-router' {
+  interface RouteMeta {
+    stock?: StockScreen
+  }
+}
+
+interface App {
+  shell: Component
+  screens: Record<string, StockScreen>
+  /** Where every other address leads. */
+  home: string
+  formTypes: readonly string[]
+}
+
+const routeOf = ([key, screen]: [string, StockScreen]): RouteRecordRaw => ({
+  path: `/${key}`,
+  meta: { stock: screen },
+  component: screen.view ?? NotBuilt,
+  props: screen.view && screen.props,
+})
+
+/** Draws the stock or the purchase app. */
+export function startApp({ shell, screens, home, formTypes }: App): void {
+  COMMON.FIELD.TAG = STOCK_CONSTANT.FIELD.TAG
+  COMMON.FORM_TYPES = formTypes
+
+  const router = createRouter({
+    history: createWebHistory('#!'),
+    routes: [...Object.entries(screens).map(routeOf), { path: '/:unknown(.*)', redirect: () => `/${home}` }],
+  })
+  router.afterEach((to, from, failure) => !failure && to.path !== from.path && dismissDialogs())
+  guardRoutes(router)
+  mountApp(shell, router)
+  void startSession()
+}

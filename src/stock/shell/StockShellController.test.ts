@@ -1,0 +1,63 @@
+import { refusal } from '@demo/core/route'
+import { LAKEVIEW_UUID } from '@demo/maintenance/sites'
+import { expect, test } from 'vitest'
+import { answerDialog, demo, started } from '@/common/testing/harness'
+import { menuFor } from '../frame/contents'
+import { defaultWarehouse } from '../lookups/warehouses'
+import { MENU } from '../routes'
+import { GetStartedController } from '../setup/GetStartedController'
+import { inStock, named, openApp } from '../testing/inStock'
+import { WarehouseSetupController } from '../warehouses/WarehouseSetupController'
+import { StockShellController } from './StockShellController'
+
+const all = (label: string) => demo.site.graph.all(label, { site_uuid: LAKEVIEW_UUID })
+
+test('a first visit finds the site and takes its last active warehouse', async () => {
+  openApp()
+  named('WAREHOUSE', 'Main store').Active = false
+  const shell = await started(new StockShellController())
+  expect([shell.canShow(), defaultWarehouse()?.Name]).toEqual([true, 'Plant room'])
+  const read = demo.requests.find(({ path }) => path === 'ppm/v3/warehouse')!
+  expect([read.query.site_id, JSON.parse(read.headers['dwl-auth']!)['site-id']]).toEqual([LAKEVIEW_UUID, 12])
+})
+
+test.each<[string, () => unknown, string?]>([
+  ['no site record', () => (demo.site.siteRecords = []), '/get-started'],
+  ['no warehouse', () => all('WAREHOUSE').forEach((one) => demo.site.graph.remove(one)), '/get-started'],
+  ['no active warehouse', () => all('WAREHOUSE').forEach((one) => (one.Active = false)), '/setup/warehouse'],
+  ['a failed read of the site', () => demo.on('GET ppm/v3/site', refusal('Down')), undefined],
+  ['a failed read of the warehouses', () => demo.on('GET ppm/v3/warehouse', refusal('Down')), undefined],
+])('with %s no screen is shown', async (_, arrange, detour) => {
+  openApp()
+  arrange()
+  const shell = await started(new StockShellController())
+  expect([shell.canShow(), shell.detour, shell.failure]).toEqual([false, detour, detour ? undefined : 'Down'])
+})
+
+test('who may not read locations sees no screen, and the menu follows the rights', async () => {
+  const { permissions } = inStock('stock', ['INV_ITM.R', 'PPM_LOC.C'])
+  const shell = await started(new StockShellController())
+  expect([shell.canShow({ without: 'site' }), demo.requests]).toEqual([false, []])
+  const links = menuFor(MENU, permissions).flatMap(({ items }) => items.flatMap((item) => item.links))
+  expect(links.map(({ title }) => title)).toEqual(['Dashboard', 'Item List'])
+})
+
+test('a default warehouse that is deleted gives way to another', async () => {
+  inStock()
+  const setup = await started(new WarehouseSetupController(() => {}))
+  void setup.deleteWarehouse(defaultWarehouse()!)
+  await answerDialog({})
+  expect(defaultWarehouse()?.Name).toBe('Plant room')
+})
+
+test('the first set-up makes the site, the warehouse, the sequences and the categories that are missing', async () => {
+  openApp()
+  demo.site.siteRecords = []
+  demo.site.graph.remove(named('ITEM_CATEGORY', 'Mechanical'))
+  void new GetStartedController(() => {}).getStarted()
+  await answerDialog({ Name: 'Depot' })
+
+  expect(defaultWarehouse()).toMatchObject({ Name: 'Depot', Active: true, site_id: LAKEVIEW_UUID, created_by: 1 })
+  const sequences = demo.requests.filter(({ path }) => path === 'ppm/site/12/createsequence')
+  expect(sequences.map(({ body }) => body.initial).join()).toBe('REC,ISS,TRA,ADJ,RET,PRO,PRQ,Mec')
+})

@@ -1,0 +1,54 @@
+import type { ApiReply } from '@/common/http/reply'
+import { Controller } from '@/common/screen/Controller'
+import { isStored } from '@/vantix/frame/askAndStore'
+import { warningDelete } from '@/vantix/frame/warningDelete'
+import type { Warehouse } from '@/vantix/records/stock'
+import { WarehouseService } from '../api/WarehouseService'
+import { loadWarehouses, setDefaultWarehouse, warehouses } from '../lookups/warehouses'
+
+export class WarehouseSetupController extends Controller {
+  private wantsSeveral = false
+
+  constructor(private readonly go: (path: string) => unknown) {
+    super()
+  }
+
+  override start(): void {
+    void loadWarehouses()
+  }
+
+  /** Several warehouses cannot be switched off while there are several. */
+  get disable_multi_btn(): boolean {
+    return warehouses.rows.length > 1
+  }
+
+  get multi_warehouse(): boolean {
+    return this.wantsSeveral || this.disable_multi_btn
+  }
+
+  set multi_warehouse(enabled: boolean) {
+    this.wantsSeveral = enabled
+  }
+
+  activateWarehouse(warehouse: Warehouse): Promise<void> {
+    return this.change(warehouse, () => WarehouseService.updateWarehouse({ ...warehouse, Active: true }))
+  }
+
+  deactivateWarehouse(warehouse: Warehouse): Promise<void> {
+    return this.change(warehouse, () => WarehouseService.updateWarehouse({ ...warehouse, Active: false }))
+  }
+
+  async deleteWarehouse(warehouse: Warehouse): Promise<void> {
+    if (await warningDelete(warehouse)) await this.change(warehouse, () => WarehouseService.deleteWarehouse(warehouse))
+  }
+
+  updateDefaultWarehouse(warehouse: Warehouse): void {
+    if (!warehouse.Active) return
+    setDefaultWarehouse(warehouse)
+    this.go('/items')
+  }
+
+  private async change({ uuid }: Warehouse, request: () => Promise<ApiReply>): Promise<void> {
+    if (await this.send(uuid, request, { accepted: isStored })) await loadWarehouses()
+  }
+}
