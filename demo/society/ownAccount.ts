@@ -1,6 +1,7 @@
 import { openSession, type User } from '../accounts/people'
 import { accountOf } from '../accounts/routes'
 import { acknowledge, refusal, success, type Routes, type Site } from '../core/route'
+import { updateUnit } from '../units/register'
 import { userEntry } from './records'
 
 const linkedTo = (user: User, site: Site) => site.users.filter(({ email }) => email === user.email)
@@ -15,8 +16,9 @@ export const ownAccountRoutes: Routes = {
   },
 
   'GET main/userDetail': ({ user }, { society }) => ({ ...userEntry(user), home_away: society.homeAway[user.id] ?? 0 }),
-  'PUT main/updateUser': ({ user, body }, { society }) => {
-    society.homeAway[user.id] = body.home_away
+  'PUT main/updateUser': ({ user, body }, site) => {
+    if ('flatNo' in body) return updateUnit(site, body)
+    site.society.homeAway[user.id] = body.home_away
     return success(undefined, 'Your profile has been updated.')
   },
 

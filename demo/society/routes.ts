@@ -1,5 +1,5 @@
 import { refusal, type Call, type Routes, type Site } from '../core/route'
-import { addressOf, userEntry } from './records'
+import { userEntry } from './records'
 
 /** Family members live in a unit, but it is listed under its owner or tenant. */
 const usersOf = ({ user }: Call, site: Site) =>
@@ -17,10 +17,6 @@ export const societyRoutes: Routes = {
   'GET main/constantBySociety/:type': ({ params }, { society }) =>
     society.constantBySociety.filter(({ type }) => type === params.type),
   'GET main/usersbyfilter': usersOf,
-  'GET main/usersByFlat/:unit': (call, site) =>
-    usersOf(call, site)
-      .filter(({ flat_no }) => flat_no === call.params.unit)
-      .map((entry) => ({ ...entry, address: addressOf(entry.flat_no!) })),
   'GET main/flatCategoryBySociety': (_, { society }) => society.unitCategories,
 
   'GET main/getSocietyConfig/:id': (_, { society: { configuration } }) => {

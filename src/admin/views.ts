@@ -43,6 +43,7 @@ export const VIEWS: Views = {
   // Accounting: reports and exports
 
   // Residents and units
+  '/user': () => import('./units/AdminUser.vue'),
 
   // Families, tenants and vehicles
 

@@ -6,6 +6,7 @@ import { isList, isNoError, rowsOf, type ApiReply } from '@/common/http/reply'
 import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
+import { reasonsOf } from '@/common/society/reasonsOf'
 import { isSet, type Flag } from '@/common/society/records'
 import { ask } from '@/common/ui/dialogs/ask'
 import { popupMsg } from '@/common/ui/messages'
@@ -35,6 +36,7 @@ export class UserSrvc extends Controller {
     return this.send('user', () => DataService.putRequest(path, newUser), {
       accepted: isNoError,
       success: CONSTANTS.MSG_UPD_SUC,
+      failure: reasonsOf,
     })
   }
 
@@ -47,6 +49,7 @@ export class UserSrvc extends Controller {
     return this.send('user', register, {
       accepted: (reply) => isNoError(reply) && !this.warning,
       success: CONSTANTS.MSG_ADD_SUC,
+      failure: (reply) => (this.warning ? undefined : reasonsOf(reply)),
       place: (display) => popupMsg(this.warning ? { warning: display.error } : display),
     })
   }

@@ -1,0 +1,98 @@
+// A unit is its owner among the site's users, with the details that only the register keeps.
+import { LAKEVIEW, ROLE_GROUPS, type User } from '../accounts/people'
+import { unitPlans, unitsOf } from '../books/plans'
+import { refusal, success, type Loose, type Site } from '../core/route'
+import { day, nextId, nth, stamp } from '../core/sample'
+import { share } from '../core/share'
+import { addressOf, userEntry } from '../society/records'
+
+function sampleDetails({ id, flat_no, alt_name }: User): Loose {
+  const tower = flat_no!.split('-')[0]!
+  const isVilla = tower.startsWith('E')
+  const sparse = { tower, block: isVilla ? 'E' : null, banned: Number(id % 67 === 0), activated: 1, data: null }
+  if (id % 19 === 0) return sparse
+  return {
+    ...sparse,
+    flat_category: isVilla ? 4 : (id % 3) + 1,
+    salutation: nth(['Ms.', 'Mr.'], id % 17),
+    address: addressOf(flat_no!),
+    alt_phone_no: alt_name ? String(9_700_000_000 + id) : null,
+    alt_email: alt_name ? `tenant${id}@demo.example` : null,
+    possession_date: '2021-03-15',
+    maint_start_date: '2021-04-01',
+    bill_start_date: '2021-04-01',
+    sec_depo: '25000.00',
+    is_prepaid: nth(['PostPaid', 'PrePaid'], id),
+    grid_demand_load: '5.00',
+    dg_demand_load: '1.50',
+    ivr_enable: id % 2,
+    data: JSON.stringify({ membership_no: `LV-${1000 + id}` }),
+  }
+}
+
+const details = share((site) => new Map(unitsOf(site).map((unit) => [unit.id, sampleDetails(unit)])))
+
+export function detailsOf(site: Site, user: User): Loose {
+  if (!details(site).has(user.id)) details(site).set(user.id, {})
+  return details(site).get(user.id)!
+}
+
+export const unitRecord = (site: Site, user: User): Loose => ({
+  ...userEntry(user),
+  email: user.email,
+  ...detailsOf(site, user),
+})
+
+/** The current tenants by their unit's user id. */
+export const tenants = share((site) => {
+  const tenantOf = (unit: User): Loose => ({
+    ...{ id: unit.id, user_id: 5000 + unit.id, flat_no: unit.flat_no, name: unit.alt_name },
+    ...{ phone_no: String(9_700_000_000 + unit.id), email: `tenant${unit.id}@demo.example`, adhar_card: null },
+    ...{ agreement_start: day(-unit.id), agreement_end: day(334 - unit.id), move_in: day(2 - unit.id), move_out: null },
+    data: JSON.stringify({ employer: nth(['City Hospital', 'Northfield School'], unit.id), household: 'Family' }),
+  })
+  const rented = unitsOf(site).filter(({ alt_name }) => alt_name)
+  return new Map(rented.map((unit) => [unit.id, tenantOf(unit)]))
+})
+
+const toSnake = (name: string) => name.replace(/[A-Z]/g, (capital) => `_${capital.toLowerCase()}`)
+
+/** Takes a form's fields, in either case. */
+export function changeUnit(site: Site, user: User, sent: Loose): void {
+  const fields = Object.fromEntries(Object.entries(sent).map(([name, value]) => [toSnake(name), value]))
+  const { id, user_id, display_unit_no, irn_data, allow_multiple, ...rest } = fields
+  const { name = user.name, email, phone_no, flat_no, tenant, alt_name, is_vacant, ...more } = rest
+  Object.assign(user, { name, email: email ?? '', phone_no: String(phone_no ?? ''), alt_name })
+  Object.assign(user, { tenant: Number(tenant) === 1, is_vacant: Number(is_vacant) === 1 || tenant === 2 })
+  if (sent.flatNo) user.flat_no = (sent.tower ?? '') + sent.flatNo
+  Object.assign(detailsOf(site, user), more)
+}
+
+export const isTaken = (site: Site, field: 'email' | 'phone_no' | 'flat_no', value: unknown, by?: number) =>
+  Boolean(value) && site.users.some((user) => user[field] === String(value) && user.id !== by && user.role !== 'member')
+
+export function registerUnit(site: Site, form: Loose) {
+  if (isTaken(site, 'flat_no', (form.tower ?? '') + form.flatNo)) return refusal('This unit is registered already.')
+  if (isTaken(site, 'email', form.email)) return refusal('This e-mail address is in use.')
+  if (isTaken(site, 'phone_no', form.phoneNo) && !form.allow_multiple) {
+    return { status: 'warning', message: 'This mobile number belongs to another unit. Allow it, and save again.' }
+  }
+  const user = {
+    ...{ id: nextId(site.users), role: 'resident', designation_name: 'Owner', permissions: [...ROLE_GROUPS.Owner] },
+    ...{ societyId: LAKEVIEW, last_login: { date: stamp() }, password: crypto.randomUUID(), token: '' },
+  } as User
+  // The samples are made on first use, and must not take the new unit for one of theirs.
+  for (const sample of [details, tenants, unitPlans]) sample(site)
+  changeUnit(site, user, { banned: 0, activated: 1, ...form })
+  site.users.push(user)
+  return success({ id: user.id }, 'The unit has been registered.')
+}
+
+export function updateUnit(site: Site, form: Loose) {
+  const user = site.users.find(({ id }) => id === form.id)
+  if (!user) return refusal('There is no such unit.')
+  if (isTaken(site, 'flat_no', (form.tower ?? '') + form.flatNo, user.id)) return refusal('This unit number is in use.')
+  if (form.email !== user.email && isTaken(site, 'email', form.email)) return refusal('This e-mail address is in use.')
+  changeUnit(site, user, form)
+  return success(undefined, 'The unit has been updated.')
+}

@@ -1,0 +1,46 @@
+import { findUnit } from '../books/plans'
+import { refusal, success, type Loose, type Routes } from '../core/route'
+import { share } from '../core/share'
+import { fileAddress, samplePhoto, storeFile } from '../files/routes'
+import { detailsOf, tenants } from './register'
+
+const documents = share((site) =>
+  [...tenants(site).values()].map(({ id, flat_no }): Loose => {
+    return { id, unit_no: flat_no, name: 'Rent agreement.jpg', url: fileAddress(samplePhoto('Rent agreement')) }
+  }),
+)
+
+export const tenantRoutes: Routes = {
+  'GET main/currenttenant': ({ query }, site) => {
+    const unit = findUnit(site, query.flat_no)
+    const tenant = unit?.tenant && tenants(site).get(unit.id)
+    return tenant ? success(tenant) : refusal('This unit has no tenant.')
+  },
+  'POST main/updatetenant': ({ body }, site) => {
+    const unit = findUnit(site, body.flat_no)
+    if (!unit) return refusal('There is no such unit.')
+    if (!body.tenant) return refusal('The details of the tenant are missing.')
+    // The samples are made on first use, and a new tenant has none.
+    documents(site)
+    tenants(site).set(unit.id, { id: unit.id, user_id: 5000 + unit.id, ...body, data: JSON.stringify(body.data ?? {}) })
+    Object.assign(unit, { tenant: true, is_vacant: false, alt_name: body.name })
+    Object.assign(detailsOf(site, unit), { alt_phone_no: body.phone_no, alt_email: body.email })
+    return success(undefined, 'The tenant has been saved.')
+  },
+  'POST main/moveouttenant': ({ body }, site) => {
+    const unit = findUnit(site, body.flat_no)
+    if (!unit || !tenants(site).delete(unit.id)) return refusal('This unit has no tenant.')
+    Object.assign(unit, { tenant: false, alt_name: undefined })
+    Object.assign(detailsOf(site, unit), { alt_phone_no: null, alt_email: null })
+    return success(undefined, 'The tenant has moved out.')
+  },
+
+  'GET document/tenantdocumentbyunit/:society': ({ query }, site) =>
+    success(documents(site).filter(({ unit_no }) => unit_no === query.unit_no)),
+  'POST document/aws': async ({ body: { file, name, unit_no } }, site) => {
+    if (!file) return refusal('The file is missing.')
+    const url = fileAddress(await storeFile(site, file))
+    documents(site).push({ id: 1000 + documents(site).length, unit_no, name, url })
+    return success({ name, url }, 'The document has been uploaded.')
+  },
+}

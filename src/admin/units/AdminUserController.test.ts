@@ -1,0 +1,241 @@
+import { httpError, refusal } from '@demo/core/route'
+import { describe, expect, test } from 'vitest'
+import { openScreen } from '@/admin/testing/openScreen'
+import { globalCons } from '@/common/society/globalCons'
+import { answerDialog, demo, settled, shownDialog, started, told } from '@/common/testing/harness'
+import { dismissDialogs } from '@/common/ui/dialogs/openDialog'
+import { blankForm, type Fields } from '@/common/ui/inputs/fields'
+import { AdminUserController } from './AdminUserController'
+import type { UnitForm } from './form/unitForm'
+import { UnitPlansController } from './plans/UnitPlansController'
+import type { Tenant } from './tenant/tenantRecord'
+
+const [A_101, LET_UNIT] = [4, 103]
+
+const sent = (path: string) => demo.requests.filter((call) => call.path.endsWith(path) && call.method !== 'GET')
+const lastBody = (path: string) => sent(path).at(-1)?.body
+
+async function fillDialog(typed: object = {}) {
+  await settled()
+  await answerDialog({ ...blankForm((shownDialog()!.fields ?? {}) as Fields), ...typed })
+}
+
+async function openUnit(id: number) {
+  const screen = await openScreen(AdminUserController)
+  await settled(screen.unitView({ id }))
+  return { screen, unit: screen.unit.userObj.value! }
+}
+
+async function typeUnit(unit: UnitForm = {}, tenant: Tenant = {}) {
+  const screen = await openScreen(AdminUserController)
+  screen.page.show('create')
+  Object.assign(screen.form.newUser, { tower: 'A', flatNo: '-1101', name: 'Kiran Rao', phoneNo: '9822000001' }, unit)
+  Object.assign(screen.form.tenant.newTenant, tenant)
+  return screen
+}
+
+describe('a new unit', () => {
+  const TENANT = { name: 'Uma Nair', phone_no: '9822000002', agreement_start: '2025-01-31', data: { occupants: 2 } }
+
+  test('is registered, then its tenant and the document; every picker has it at once', async () => {
+    const screen = await typeUnit({ tenant: 1, email: '' }, TENANT)
+    screen.form.tenant.setYearMonth('', 1)
+    screen.form.tenant.setFilesdoc(new File(['x'], 'lease.final.PDF'))
+    await settled(await screen.registerUser())
+
+    const contact = { phoneNo: 9822000001, email: null, altName: 'Uma Nair', altPhoneNo: 9822000002 }
+    expect(lastBody('register')).toMatchObject({ flatNo: '-1101', tenant: 1, isVacant: 0, ...contact })
+    expect(lastBody('register')).not.toHaveProperty('data')
+    const rest = { phone_no: 9822000002, agreement_end: '2025-03-03', flat_no: 'A-1101', tenant: 1, is_vacant: 0 }
+    expect(lastBody('updatetenant')).toEqual({ ...TENANT, ...rest })
+    expect(lastBody('aws')).toMatchObject({ name: 'lease.final.PDF', unit_no: 'A-1101', tag: 'TENANT_DOC' })
+    expect(globalCons.users!.at(-1)!.displayUnitText).toBe('A-1101 - Kiran Rao [Occ: Tenant]')
+    expect([screen.form.newUser.name, screen.form.tenant.newTenant]).toEqual([undefined, {}])
+  })
+
+  test('that is vacant is sent without the tenant who was typed before', async () => {
+    await (await typeUnit({ tenant: 2 }, TENANT)).registerUser()
+    expect(lastBody('register')).toMatchObject({ tenant: 0, isVacant: 1 })
+    expect(lastBody('updatetenant')).toEqual({ flat_no: 'A-1101', tenant: 0, is_vacant: 1 })
+    expect(told()).toEqual(['success: Record Added Successfully !!'])
+  })
+
+  test.each<[UnitForm, string]>([
+    [{ phoneNo: '12345' }, 'warning: Please verify, inputs are not valid !!'],
+    [{ flatNo: '' }, 'warning: Please Enter the Owner details!'],
+    [{ phoneNo: 9822000002 }, 'warning: Owner and Tenant Mobile No must not same!'],
+    [{ flatNo: '-101' }, 'warning: Record already exist for given input !! - Unit No'],
+    [{ email: 'admin@demo.example' }, 'error: This e-mail address is in use.'],
+  ])('with %o is refused, and what was typed stays', async (unit, message) => {
+    const screen = await typeUnit({ tenant: 1, ...unit }, TENANT)
+    await screen.registerUser()
+    expect([told(), sent('updatetenant')]).toEqual([[message], []])
+    expect([screen.form.newUser, screen.form.tenant.newTenant]).toMatchObject([unit, TENANT])
+  })
+
+  test('may overrule a warning, but the next one starts without that', async () => {
+    const screen = await typeUnit({ phoneNo: '9800000004' })
+    await screen.registerUser()
+    expect(screen.form.warning).toBe(true)
+    screen.form.allow = true
+    await screen.registerUser()
+    expect(sent('register').map(({ body }) => body.allow_multiple)).toEqual([undefined, 1])
+    expect([screen.form.allow, screen.form.warning]).toEqual([false, false])
+  })
+
+  test('says so when its tenant is refused', async () => {
+    demo.on('POST main/updatetenant', refusal('No.'))
+    await (await typeUnit({ tenant: 1 }, TENANT)).registerUser()
+    expect(told()).toContain("error: The unit was added, but its tenant's details were not saved. No.")
+  })
+})
+
+describe('a stored unit', () => {
+  test("goes back whole, with its own data and not its tenant's", async () => {
+    const { screen, unit } = await openUnit(LET_UNIT)
+    expect(screen.unit.currentTenant.value!.tenant!.data).toHaveProperty('employer')
+    screen.editUser(unit)
+    screen.form.newUser.name = 'Sneha Menon'
+    await settled(await screen.registerUser())
+
+    const kept = { id: LET_UNIT, tower: 'A', flatNo: '-104', secDepo: 25000, ivrEnable: '1', banned: 0, tenant: 1 }
+    expect(lastBody('updateUser')).toMatchObject({ ...kept, data: unit.data, irn_data: { membership_no: 'LV-1103' } })
+    expect([screen.page.view, screen.unit.userObj.value!.name]).toEqual(['details', 'Sneha Menon'])
+    expect(globalCons.unitname!['A-104']).toBe('Sneha Menon')
+  })
+
+  test('keeps data that cannot be read, and a number that does not begin with its tower', async () => {
+    demo.on('GET main/userDetailsById/:id', { id: A_101, name: 'Anita', flat_no: 'Shop7', tower: 'A', data: '{a:' })
+    const { screen, unit } = await openUnit(A_101)
+    screen.editUser(unit)
+    screen.form.newUser.irn_data = { membership_no: '7' }
+    await screen.registerUser()
+    expect(lastBody('updateUser')).toMatchObject({ flatNo: 'Shop7', data: '{a:' })
+  })
+
+  test('shows neither the tenant of the last unit, nor a refusal as its record', async () => {
+    const { screen } = await openUnit(LET_UNIT)
+    await settled(await screen.unitView({ id: A_101 }))
+    expect(screen.unit.currentTenant.value).toEqual({})
+    await screen.unitView({ id: 9999 })
+    expect(screen.unit.userObj).toMatchObject({ value: undefined, reason: 'There is no such user.' })
+  })
+
+  test('that cannot be deleted gives every reason', async () => {
+    demo.on('DELETE main/deleteUser/:id', { ...refusal('In use.'), data: ['It has bills.', 'It has a meter.'] })
+    const { screen, unit } = await openUnit(A_101)
+    void screen.deleteUser(unit)
+    await fillDialog()
+    expect([told(), screen.page.view]).toEqual([['error: In use.\nIt has bills.\nIt has a meter.'], 'details'])
+  })
+
+  test.each([
+    [{}, 'warning: Please change mobile no and email id!'],
+    [{ email: 'new@demo.example' }, 'warning: Please change mobile no!'],
+    [{ phone_no: '9822000009' }, 'warning: Please change email id!'],
+    [{ phone_no: '9822000009', email: 'admin@demo.example' }, 'error: This e-mail address is in use.'],
+  ])('is not transferred with %o', async (typed, message) => {
+    const { screen, unit } = await openUnit(A_101)
+    void screen.transferUnit(unit)
+    await fillDialog()
+    await fillDialog(typed)
+    expect(told()).toEqual([message])
+  })
+
+  test("is transferred from the chosen day, without the old owner's login", async () => {
+    const { screen, unit } = await openUnit(A_101)
+    void screen.transferUnit(unit)
+    await fillDialog({ date: '2025-05-01' })
+    await fillDialog({ name: 'Dev Anand', phone_no: '9822000009', email: 'dev@demo.example' })
+    const body = lastBody('transferUserDetail')!
+    expect(body).toMatchObject({ id: A_101, flat_no: 'A-101', transfer_date: '2025-05-01' })
+    expect(['permissions', 'society_id', 'activated'].filter((name) => name in body)).toEqual([])
+    expect(screen.unit.userObj.value!.name).toBe('Dev Anand')
+  })
+
+  test('gains and loses a bill plan', async () => {
+    await openScreen(AdminUserController)
+    const plans = await started(new UnitPlansController('A-104'))
+    const [added, [held]] = [plans.addable[0]!, plans.userBillPlans.value!]
+    void plans.addPlan()
+    await fillDialog({ plan: added.id })
+    void plans.removePlan(held!)
+    await fillDialog()
+    expect(sent('associateuserbilltype').map(({ body }) => body)).toEqual([
+      { billTypeId: added.id, users: ['A-104'], append: 1 },
+      { billTypeId: held!.id, users: ['A-104'], remove: 1 },
+    ])
+    expect(plans.userBillPlans.value).toMatchObject([{ id: added.id }])
+  })
+})
+
+test('the list follows a ban, and a refused search is no empty one', async () => {
+  const { list } = await openScreen(AdminUserController)
+  await list.searchItems('Flat', ['A-101', 0])
+  await list.changeStatus(list.data[0]!)
+  expect(list.data).toMatchObject([{ id: A_101, banned: 1 }])
+  demo.on('GET main/usersByName/:text', refusal('Not now.'))
+  await list.init('B')
+  expect([list.data, list.failure]).toEqual([[], 'Not now.'])
+})
+
+describe('approvals', () => {
+  async function openApprovals() {
+    const screen = await openScreen(AdminUserController)
+    await settled(screen.page.show('read-approval'))
+    return { screen, approvals: screen.approvals, requests: screen.approvals.residentForApproval }
+  }
+
+  test('a requested unit is corrected at once, and approving it makes it known', async () => {
+    const { screen, approvals, requests } = await openApprovals()
+    expect(demo.requests.at(-1)!.query.status).toEqual(['PENDING', 'REQUESTED'])
+    await screen.editUserApproval(requests[0]!)
+    screen.form.newUser.tenant = 2
+    await settled(await screen.addResidentForApproval())
+    const data = [{ flatNo: '-1101', tenant: 2 }]
+    expect(lastBody('updateapprovaldata')).toMatchObject({ id: 1, type: 'ADD_USER', data, remarks: null })
+
+    await settled(await screen.approveUser(requests[0]!))
+    expect(approvals.residentForApproval.map(({ id }) => id)).toEqual([2, 3])
+    expect(globalCons.unitname!['D-1101']).toBe('Gauri Kulkarni')
+  })
+
+  test('a corrected sign-up keeps its leading zeros, and what its form does not show', async () => {
+    const { screen, requests } = await openApprovals()
+    void screen.editUserApproval(requests[1]!)
+    await fillDialog({ admin_remarks: 'Seen' })
+    const data = [{ flat_no: 'B-204', phone_no: '9811000002', intercom: '0214' }]
+    expect(lastBody('updateapprovaldata')).toMatchObject({ id: 2, data, remarks: 'Seen' })
+  })
+})
+
+test('a confirmed import of changes repeats that import, and not the one of new units', async () => {
+  const screen = await openScreen(AdminUserController)
+  void screen.importAddOrUpdateUser('update')
+  void answerDialog({ file: new File(['x'], 'columns.final.xlsx') })
+  await expect.poll(() => String(shownDialog()?.lines)).toContain('will not import:-Pet Name .')
+  await answerDialog({})
+  expect(sent('importUnitDetailUpdate/true').map(({ query }) => query.force)).toEqual([undefined, '1'])
+})
+
+test('serial numbers are told line by line, and their failure in its own words', async () => {
+  const { serialNumbers } = await openScreen(AdminUserController)
+  demo.on('POST main/generateserialno', ['{"A-101":"Has one"}', '{"A-102":7}'])
+  await serialNumbers.generateSerialNo('A')
+  expect(told()).toEqual(['info: A-101 : Has one\nA-102 : Serial Number Generated!'])
+  dismissDialogs()
+  demo.on('POST main/generateserialno', httpError(500))
+  await serialNumbers.generateSerialNo('A')
+  expect(told()).toEqual(['error: Serial Number Not Generated, Please Try Again !'])
+})
+
+test('each password that is suggested is long and another', async () => {
+  const { screen, unit } = await openUnit(LET_UNIT)
+  for (const isTenant of [true, false]) {
+    void screen.passwords.changePassword(unit, isTenant)
+    await fillDialog()
+  }
+  const [tenant, owner] = sent('changeAnyUserPassword').map(({ body }) => body)
+  expect(tenant).toEqual({ user_id: LET_UNIT, is_tenant: 1, password: expect.stringMatching(/^\w{14}$/) })
+  expect([owner!.is_tenant, owner!.password === tenant!.password]).toEqual([0, false])
+})

@@ -1,0 +1,22 @@
+import { CONSTANTS } from '@/common/constants'
+import type { Check } from '@/common/ui/inputs/checks'
+
+/** Each named value is empty or fits its pattern. */
+export function patternChecks<Form extends object>(form: Form, patterns: { [Name in keyof Form]?: RegExp }): Check[] {
+  return Object.entries<RegExp | undefined>(patterns).map(([name, pattern]) => {
+    const value = Reflect.get(form, name)
+    return [value && !pattern?.test(String(value)), CONSTANTS.MSG_INPUT_INVALID, name]
+  })
+}
+
+/** A mobile number travels as a number. Anything else, such as a stored foreign one, goes back as it is. */
+export const asPhone = <T>(phone: T) => (/^[1-9]\d{0,14}$/.test(String(phone)) ? Number(phone) : phone)
+
+interface Contact {
+  phone?: unknown
+  email?: unknown
+}
+
+/** Then the login passes to somebody else, which a form says before it is saved. */
+export const checkLoginReset = (before: Contact | undefined, now: Contact) =>
+  Boolean(before) && (['phone', 'email'] as const).every((key) => String(before![key] ?? '') !== String(now[key] ?? ''))

@@ -1,0 +1,145 @@
+import { UserSrvc } from '@/admin/services/UserSrvc'
+import { CONSTANTS } from '@/common/constants'
+import { at } from '@/common/http/address'
+import { DataService } from '@/common/http/DataService'
+import { isNoError, messageOf } from '@/common/http/reply'
+import { fill } from '@/common/language/fill'
+import { LANG } from '@/common/language/texts'
+import { Controller } from '@/common/screen/Controller'
+import { copy } from '@/common/screen/copy'
+import { globalCons } from '@/common/society/globalCons'
+import { passes, type Check } from '@/common/ui/inputs/checks'
+import { checkLoginReset, patternChecks } from '../contactChecks'
+import { TenantController } from '../tenant/TenantController'
+import { BY_OWNER, type Unit } from '../unitRecord'
+import { blankUnit, formOfUnit, isLet, requestedUnit, unitBody, wholeNumber, type UnitForm } from './unitForm'
+
+type Contact = 'phoneNo' | 'email'
+
+const { USERNAME, PHONE, EMAIL, GSTIN } = CONSTANTS
+
+/** The form of a new unit, of a stored one, or of one that waits for approval. */
+export class UnitFormController extends Controller {
+  newUser = blankUnit()
+  /** What the form was opened with. Missing for a new unit. */
+  stored?: UnitForm
+  /** Of the request for approval that the form shows. */
+  requestId?: number
+  /** The person overrules the service's warning, such as about a number that is in use. */
+  allow = false
+  /** What the service says of the owner's mobile number and e-mail. It does not hold up a save. */
+  verdicts: { [Name in Contact]?: { text?: string; taken: boolean } } = {}
+  /** A new unit's tenant is entered whole; later the form holds only the contact. */
+  readonly tenant = this.has(new TenantController())
+  private readonly users = this.has(new UserSrvc())
+
+  get warning(): boolean {
+    return this.users.warning
+  }
+
+  get saving(): boolean {
+    return this.busy('unit number') || this.users.loading || this.tenant.loading
+  }
+
+  get loginReset(): boolean {
+    const contact = (form: UnitForm) => ({ phone: form.phoneNo, email: form.email })
+    return checkLoginReset(this.stored?.id ? contact(this.stored) : undefined, contact(this.newUser))
+  }
+
+  emptyUser(): void {
+    this.fill()
+  }
+
+  editUser(unit: Unit): void {
+    this.fill(formOfUnit(unit))
+  }
+
+  editRequest(id: number, requested: UnitForm): void {
+    this.fill(requested, id)
+  }
+
+  setPossessionInBillStartDate(): void {
+    this.newUser.billStartDate = this.newUser.possessionDate
+  }
+
+  async checkContact(name: Contact): Promise<void> {
+    const value = String(this.newUser[name] ?? '')
+    this.forget(name)
+    this.verdicts[name] = undefined
+    if (value === String(this.stored?.[name] ?? '') || !(name === 'email' ? EMAIL : PHONE).test(value)) return
+    const path = name === 'email' ? at`isEmailExist/${value}` : at`isPhoneExist/${value}`
+    const reply = await this.newest(name, DataService.getRequest(path))
+    if (reply) this.verdicts[name] = { text: messageOf(reply), taken: !isNoError(reply) }
+  }
+
+  async update(): Promise<boolean> {
+    return passes(this.checks) && Boolean(await this.users.updateUser(unitBody(this.newUser)))
+  }
+
+  async register(): Promise<boolean> {
+    if (this.saving || !passes([...this.checks, this.samePhones])) return false
+    const form = this.entered
+    if (!(await this.isFree(form)) || !(await this.users.addUser({ ...unitBody(form), ...this.overruling })))
+      return false
+
+    // The unit stands now, so a tenant who is refused has to be added from its page.
+    const failure = (reply: unknown) => fill(LANG.TENANT_NOT_SAVED, { reason: messageOf(reply) ?? '' })
+    const report = { success: false, failure: isLet(form) && failure, place: 'panel' } as const
+    await this.tenant.addTenant(wholeNumber(form), form.tenant ?? BY_OWNER, report)
+    if (!this.stored) this.emptyUser()
+    return true
+  }
+
+  /** The record for a request; undefined when a check fails. */
+  forApproval(): UnitForm | undefined {
+    if (passes([...this.checks, this.samePhones])) return { ...requestedUnit(this.entered), ...this.overruling }
+  }
+
+  /** With the contact of a new unit's tenant. */
+  private get entered(): UnitForm {
+    if (this.stored || !isLet(this.newUser)) return this.newUser
+    const { name, phone_no, email } = this.tenant.newTenant
+    return { ...this.newUser, altName: name, altPhoneNo: phone_no, altEmail: email }
+  }
+
+  private get overruling() {
+    return this.allow ? { allow_multiple: 1 } : {}
+  }
+
+  private get checks(): Check[] {
+    const form = this.newUser
+    const tenant = this.stored
+      ? patternChecks(form, { altName: USERNAME, altPhoneNo: PHONE, altEmail: EMAIL })
+      : this.tenant.checks
+    return [
+      ...patternChecks(form, { name: USERNAME, phoneNo: PHONE, email: EMAIL, gstinNo: GSTIN }),
+      ...(isLet(form) ? tenant : []),
+      [!form.flatNo, LANG.OWNER_WARNING_MSG, 'flatNo'],
+    ]
+  }
+
+  private get samePhones(): Check {
+    const { phoneNo, altPhoneNo } = this.entered
+    const field = this.stored ? 'altPhoneNo' : 'tenant.phone_no'
+    return [phoneNo && String(phoneNo) === String(altPhoneNo), LANG.OWNER_AND_TENANT_MOBILE_NO_MUST_NOT_SAME, field]
+  }
+
+  /** The service is asked without the tower; the whole number is looked for among the units that are known here. */
+  private async isFree(form: UnitForm): Promise<boolean> {
+    const found = await this.newest('unit number', DataService.getRequest<unknown>(at`usersByFlat/${form.flatNo!}`))
+    if (found === undefined) return false
+    const isKnown = globalCons.users?.some(({ flat_no }) => flat_no === wholeNumber(form))
+    const isTaken = isKnown || (Array.isArray(found) && found.length)
+    return passes([[isTaken, `${CONSTANTS.MSG_DATA_EXIST} - ${LANG.UNIT_NO}`, 'flatNo']])
+  }
+
+  private fill(stored?: UnitForm, requestId?: number): void {
+    this.forget('phoneNo', 'email', 'unit number')
+    this.stored = stored
+    this.requestId = requestId
+    this.newUser = copy(stored) ?? blankUnit()
+    this.verdicts = {}
+    this.allow = this.users.warning = false
+    this.tenant.edit()
+  }
+}

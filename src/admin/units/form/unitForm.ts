@@ -1,0 +1,174 @@
+// A unit is read in snake case, and written in camel case.
+import { flatCategories } from '@/admin/services/flatCategories'
+import { editUserObj } from '@/admin/services/UserSrvc'
+import { decoded } from '@/common/format/decoded'
+import { fill } from '@/common/language/fill'
+import { LANG } from '@/common/language/texts'
+import { namesOf } from '@/common/society/globalCons'
+import type { Flag } from '@/common/society/records'
+import { asNumber, type FieldsOf } from '@/common/ui/inputs/fields'
+import { asPhone } from '../contactChecks'
+import { daysOf } from '../daysOf'
+import { BY_OWNER, BY_TENANT, OCCUPANCIES, occupancyOf, VACANT, type Occupancy, type Unit } from '../unitRecord'
+
+/** What the form shows. That of a stored unit also carries all its other fields, which are sent back. */
+export interface UnitForm {
+  id?: number
+  block?: string | null
+  tower?: string | null
+  /** Without the tower. */
+  flatNo?: string
+  flatCategory?: number | string | null
+  tenant?: Occupancy
+  salutation?: string | null
+  name?: string
+  phoneNo?: number | string | null
+  email?: string | null
+  address?: string | null
+  is_business?: Flag
+  gstinNo?: string | null
+  panNo?: string | null
+  ivrEnable?: string
+  altName?: string | null
+  altPhoneNo?: number | string | null
+  altEmail?: string | null
+  possessionDate?: string | null
+  handoverDate?: string | null
+  maintStartDate?: string | null
+  billStartDate?: string | null
+  currentBillStartDate?: string | null
+  secDepo?: number
+  isPrepaid?: string | null
+  gridDemandLoad?: number
+  dgDemandLoad?: number
+  data?: Unit['data']
+  irn_data?: Unit['irn_data']
+  /** Of a request that waits for approval. */
+  admin_remarks?: string
+}
+
+export const blankUnit = (): UnitForm => ({ tenant: BY_OWNER, salutation: 'Mr.', isPrepaid: 'PrePaid' })
+
+export const wholeNumber = ({ tower, flatNo }: UnitForm) => `${tower ?? ''}${flatNo ?? ''}`
+
+const named = (...names: (string | null | undefined)[]) =>
+  [...new Set(names)].flatMap((name) => (name ? { value: name, label: name } : []))
+
+const blockWiseTower = (block?: string | null) =>
+  Object.values(namesOf('tower')).filter((tower) => tower.startsWith(block ?? ''))
+
+const DATES: FieldsOf<UnitForm> = {
+  possessionDate: { type: 'date', label: LANG.POSSESSION_DATE },
+  handoverDate: { type: 'date', label: LANG.HANDOVER_DATE },
+  maintStartDate: { type: 'date', label: LANG.MAINTENANCE_START_DATE },
+  billStartDate: { type: 'date', label: LANG.BILL_START_DATE },
+  currentBillStartDate: { type: 'date', label: LANG.CURRENT_BILL_START_DATE },
+}
+
+/** What was `stored` stays on offer, also where the society's lists lack it. */
+export const unitFields = (form: UnitForm, stored: UnitForm = {}): FieldsOf<UnitForm> => ({
+  block: { type: 'choice', label: LANG.CLUSTER, choices: named(...Object.values(namesOf('block')), stored.block) },
+  tower: { type: 'choice', label: LANG.TOWER, choices: ({ block }) => named(...blockWiseTower(block), stored.tower) },
+  flatNo: {
+    type: 'text',
+    label: LANG.UNIT_NO,
+    needed: LANG.OWNER_WARNING_MSG,
+    hint:
+      form.tower && form.flatNo ? fill(LANG.WHOLE_UNIT_NO, { unit: wholeNumber(form) }) : LANG.UNIT_NO_WITHOUT_TOWER,
+  },
+  flatCategory: { type: 'choice', label: LANG.FLAT_CATEGORY, choices: flatCategories.choices },
+  ...DATES,
+  secDepo: { type: 'amount', label: LANG.SECURITY_DEPOSIT, min: 0 },
+})
+
+export const ownerFields = (stored: UnitForm = {}): FieldsOf<UnitForm> => ({
+  salutation: {
+    type: 'choice',
+    label: LANG.TITLE,
+    choices: named('Mr.', 'Mrs.', 'Ms.', 'Dr.', 'M/s', stored.salutation),
+  },
+  name: { type: 'text', label: LANG.OWNER_NAME, needed: LANG.OWNER_WARNING_MSG },
+  phoneNo: { type: 'phone', label: LANG.MOBILE_NO },
+  email: { type: 'email', label: LANG.EMAIL_ID },
+  panNo: { type: 'text', label: LANG.PAN_NO },
+  gstinNo: { type: 'text', label: LANG.GSTIN },
+  ivrEnable: {
+    type: 'choice',
+    label: LANG.IVR,
+    choices: [
+      { value: '1', label: LANG.ENABLED },
+      { value: '0', label: LANG.DISABLED },
+    ],
+  },
+  address: { type: 'lines', label: LANG.ADDRESS },
+  is_business: { type: 'checkbox', label: LANG.IS_BUSINESS },
+})
+
+export const OCCUPANCY_FIELD: FieldsOf<UnitForm> = {
+  tenant: { type: 'choice', label: LANG.OCCUPANCY, choices: OCCUPANCIES, value: BY_OWNER },
+}
+
+export const TENANT_CONTACT_FIELDS: FieldsOf<UnitForm> = {
+  altName: { type: 'text', label: LANG.TENANT_NAME },
+  altPhoneNo: { type: 'phone', label: LANG.TENANT_PHONE },
+  altEmail: { type: 'email', label: LANG.TENANT_EMAIL },
+}
+
+export const METER_FIELDS: FieldsOf<UnitForm> = {
+  isPrepaid: {
+    type: 'choice',
+    label: LANG.PAYMENT_MODE,
+    choices: [
+      { value: 'PrePaid', label: LANG.PREPAID },
+      { value: 'PostPaid', label: LANG.POSTPAID },
+    ],
+  },
+  gridDemandLoad: { type: 'number', label: LANG.GRID_DEMAND_LOAD, min: 0 },
+  dgDemandLoad: { type: 'number', label: LANG.DG_DEMAND_LOAD, min: 0 },
+}
+
+export const isLet = (form: UnitForm) => Number(form.tenant) === BY_TENANT
+
+export function formOfUnit(unit: Unit): UnitForm {
+  const { flat_no, tower } = unit
+  const renamed = editUserObj(unit)
+  return {
+    ...renamed,
+    ...daysOf(renamed, DATES),
+    flatNo: tower && flat_no.startsWith(tower) ? flat_no.slice(tower.length) : flat_no,
+    tenant: occupancyOf(unit).value,
+    is_business: unit.is_business,
+    secDepo: asNumber(unit.sec_depo),
+    gridDemandLoad: asNumber(unit.grid_demand_load),
+    dgDemandLoad: asNumber(unit.dg_demand_load),
+  }
+}
+
+/** Cuts, and does not round. */
+function numberUptoDecimal(number: number, places: number): number {
+  const [whole, decimals = ''] = String(number).split('.')
+  return Number(`${whole}.${decimals.slice(0, places)}0`)
+}
+
+/** Both copies of the society's own fields say the same. A text that was not changed, or can't be read, stays. */
+function dataText({ data, irn_data }: UnitForm): Unit['data'] {
+  const stored = decoded(data)
+  if (!irn_data || typeof irn_data !== 'object' || (data && !stored)) return data
+  return JSON.stringify(stored) === JSON.stringify(irn_data) ? data : JSON.stringify(irn_data)
+}
+
+/** As a request for approval holds it: with the form's own occupancy. */
+export const requestedUnit = (form: UnitForm): UnitForm => ({
+  ...form,
+  phoneNo: asPhone(form.phoneNo),
+  altPhoneNo: asPhone(form.altPhoneNo),
+  email: form.email || null,
+  secDepo: form.secDepo && numberUptoDecimal(form.secDepo, 2),
+  data: dataText(form),
+})
+
+export const unitBody = (form: UnitForm) => ({
+  ...requestedUnit(form),
+  tenant: Number(isLet(form)),
+  isVacant: Number(form.tenant === VACANT),
+})

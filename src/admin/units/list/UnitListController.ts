@@ -1,0 +1,110 @@
+import { markRaw } from 'vue'
+import { UserSrvc } from '@/admin/services/UserSrvc'
+import { at } from '@/common/http/address'
+import { DataService } from '@/common/http/DataService'
+import { openWithSession } from '@/common/http/openWithSession'
+import { isList, rowsOf } from '@/common/http/reply'
+import { LANG } from '@/common/language/texts'
+import { Controller } from '@/common/screen/Controller'
+import { settings } from '@/common/settings'
+import { globalCons, namesOf } from '@/common/society/globalCons'
+import { ask } from '@/common/ui/dialogs/ask'
+import { choose } from '@/common/ui/dialogs/choose'
+import { passes } from '@/common/ui/inputs/checks'
+import { Table } from '@/common/ui/lists/Table'
+import { queryString } from '@/common/ui/search/queryString'
+import { inputsOf, type Search, type SearchKind, type SearchValue } from '@/common/ui/search/searchKinds'
+import { unitLabel, type Unit } from '../unitRecord'
+
+const ALL = '--All--'
+
+export const towersAndBlocks = () => [...new Set(['tower', 'block'].flatMap((type) => Object.values(namesOf(type))))]
+
+/** Finding units, and what is done to them from the list. */
+export class UnitListController extends Controller {
+  data: readonly Unit[] = []
+  failure?: string
+  /** What the list shows: a search, or the names under a letter. Neither at the start. */
+  search?: Search
+  letter?: string
+  readonly table = new Table(() => this.data)
+  private path?: string
+  private readonly users = this.has(new UserSrvc())
+
+  get options(): SearchKind[] {
+    // The names of `globalCons.users` carry occupancy marks, which the service would not find.
+    const owners = [...new Set(Object.values(namesOf('unitname')))].map((name) => ({ name }))
+    return [
+      { kind: 'Flat', label: LANG.UNIT_NO, inputs: inputsOf('Flat', globalCons.users) },
+      { kind: 'Name', label: LANG.NAME, inputs: inputsOf('Name', owners) },
+      { kind: 'Phone', label: LANG.PHONE_NO, inputs: inputsOf('Phone') },
+      { kind: 'Email', label: LANG.EMAIL_ID, inputs: inputsOf('Email') },
+    ]
+  }
+
+  async searchItems(kind: string, values: readonly SearchValue[]): Promise<void> {
+    const { query, message = '' } = queryString(kind, values)
+    this.letter = undefined
+    this.search = query ? { kind, values } : undefined
+    passes([[!query, message]])
+    await this.dataLoad(query && `usersBy${kind}${query}`)
+  }
+
+  async init(letter?: string): Promise<void> {
+    this.search = undefined
+    this.letter = letter ?? 'A'
+    await this.dataLoad(at`usersByName/${letter ?? 'a'}`)
+  }
+
+  async reload(): Promise<void> {
+    if (!this.path) return
+    const outcome = await this.outcomeOf('units', DataService.getRequest(this.path), isList)
+    if (!outcome) return
+    this.failure = outcome.reason
+    this.data = markRaw(rowsOf<Unit>(outcome.reply).rows)
+  }
+
+  /** Deactivates a unit's user, or admits a deactivated one again. */
+  async changeStatus(unit: Unit): Promise<void> {
+    if (await this.users.changeStatus(unit)) await this.reload()
+  }
+
+  async openDeactiveUsers(): Promise<void> {
+    const reply = await this.read('deactivated', DataService.getRequest('banUser'), { accepted: isList })
+    if (!reply) return
+    const picked = await choose({
+      heading: LANG.LIST_OF_DEACTIVE_USERS,
+      lead: LANG.TICK_USERS_TO_ACTIVATE,
+      list: rowsOf<Unit>(reply).rows,
+      label: ({ name }) => name,
+      detail: unitLabel,
+      pick: 'many',
+    })
+    if (!picked) return
+    const activate = () => DataService.postRequest('unbanUser', { userId: picked.map(({ id }) => id) })
+    if (await this.send('activate', activate)) await this.reload()
+  }
+
+  async exportUserDetails(): Promise<void> {
+    const choices = [...towersAndBlocks(), ALL].map((name) => ({ value: name, label: name }))
+    await ask({
+      heading: LANG.EXPORT_UNIT_DATA,
+      fields: { part: { type: 'choice', label: LANG.CLUSTER_TOWER, choices, needed: LANG.PLEASE_SELECT_INPUT } },
+      ok: LANG.EXPORT,
+      save({ part }) {
+        if (!passes([[!part, LANG.PLEASE_SELECT_INPUT, 'part']])) return false
+        openWithSession(`${settings.SERVER_URL}getUserDetailsForExport${part === ALL ? '' : at`/${part!}`}`)
+        return true
+      },
+    })
+  }
+
+  private async dataLoad(path?: string): Promise<void> {
+    this.forget('units')
+    this.path = path
+    this.data = []
+    this.failure = undefined
+    this.table.setFilter('')
+    await this.reload()
+  }
+}

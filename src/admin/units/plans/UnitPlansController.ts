@@ -1,0 +1,73 @@
+import { isSameId } from '@/common/format/lookupMaps'
+import { at } from '@/common/http/address'
+import { DataService } from '@/common/http/DataService'
+import { quietly } from '@/common/http/quietly'
+import { LANG } from '@/common/language/texts'
+import { Controller } from '@/common/screen/Controller'
+import { listIn, Loaded } from '@/common/screen/Loaded'
+import { signedInUser } from '@/common/session/session'
+import { globalCons } from '@/common/society/globalCons'
+import type { Plan } from '@/common/society/plan'
+import { ask } from '@/common/ui/dialogs/ask'
+import { passes } from '@/common/ui/inputs/checks'
+
+/** The bill plans under which one unit is billed. */
+export class UnitPlansController extends Controller {
+  /** Undefined while it is not known. */
+  billFound?: boolean
+  readonly userBillPlans = this.has(new Loaded(this.getUserBillPlans, listIn<Plan>))
+
+  constructor(private readonly flatNo: string) {
+    super()
+  }
+
+  /** The society's plans that the unit lacks. */
+  get addable(): Plan[] {
+    const held = this.userBillPlans.value
+    return (globalCons.bill_type ?? []).filter((plan) => held?.every(({ id }) => !isSameId(id, plan.id)))
+  }
+
+  override start(): void {
+    void this.userBillPlans.load()
+    void this.getFirstBill()
+  }
+
+  async addPlan(): Promise<void> {
+    const choices = this.addable.map(({ id, name }) => ({ value: id, label: name }))
+    await ask({
+      heading: LANG.ADD_BILL_PLAN,
+      fields: { plan: { type: 'choice', label: LANG.BILL_PLAN, choices, needed: LANG.PLEASE_SELECT_BILL_TYPE } },
+      ok: LANG.ADD,
+      save: ({ plan }) =>
+        passes([[!plan, LANG.PLEASE_SELECT_BILL_TYPE, 'plan']]) && this.updateUserBillPLan(plan!, 'append'),
+    })
+  }
+
+  async removePlan({ id }: Plan): Promise<void> {
+    const lines = [LANG.DO_YOU_REALLY_WANT_TO_DELETE_THIS_BILL_PLAN]
+    if (await ask({ heading: LANG.TITLE_WAR, lines, ok: LANG.DELETE, danger: true })) {
+      await this.updateUserBillPLan(id, 'remove')
+    }
+  }
+
+  private getUserBillPlans() {
+    return DataService.getRequest(at`getUserBillType/${signedInUser().societyId}/${this.flatNo}`)
+  }
+
+  private async getFirstBill(): Promise<void> {
+    const bills = await this.newest(
+      'bills',
+      quietly(DataService.getRequest<unknown>(at`getBillsByFlat/${this.flatNo}`)),
+    )
+    if (bills !== undefined) this.billFound = Array.isArray(bills) && bills.length > 0
+  }
+
+  private async updateUserBillPLan(billTypeId: number, how: 'append' | 'remove'): Promise<boolean> {
+    const body = { billTypeId, users: [this.flatNo], [how]: 1 }
+    const post = () => quietly(DataService.postRequest(at`${signedInUser().societyId}/associateuserbilltype`, body))
+    const failure = (reply: unknown) => (reply ? undefined : LANG.GETTING_SOME_PROBLEM_PLEASE_TRY_AGAIN)
+    if (!(await this.send('plan', post, { failure }))) return false
+    void this.userBillPlans.load()
+    return true
+  }
+}

@@ -1,0 +1,97 @@
+import { CONSTANTS } from '@/common/constants'
+import { addYearMonth, getYMD } from '@/common/format/calendarDays'
+import { DataService } from '@/common/http/DataService'
+import { formOf } from '@/common/http/formOf'
+import { isNoError, messageOf } from '@/common/http/reply'
+import { LANG } from '@/common/language/texts'
+import { Controller, type Report } from '@/common/screen/Controller'
+import { copy } from '@/common/screen/copy'
+import { signedInUser } from '@/common/session/session'
+import { refusalOf } from '@/common/ui/files/fileRules'
+import { passes, type Check } from '@/common/ui/inputs/checks'
+import { asPhone, checkLoginReset, patternChecks } from '../contactChecks'
+import { daysOf } from '../daysOf'
+import { BY_TENANT, VACANT, type Occupancy } from '../unitRecord'
+import { TENANT_FIELDS, type Tenant } from './tenantRecord'
+
+export const DOCUMENT_RULES = {
+  extensions: ['png', 'jpeg', 'jpg', 'pdf', 'gif'],
+  wrongType: LANG.PLEASE_SELECT_PDF_OR_IMAGE_FILE,
+}
+
+/** A tenant being entered or changed: alone, or as a part of a new unit's form. */
+export class TenantController extends Controller {
+  newTenant: Tenant = {}
+  /** Uploaded once the tenant is saved. */
+  tenantDocumentFile?: File
+  /** The length of the agreement, which only serves to work out its end. */
+  years: number | '' = ''
+  months: number | '' = ''
+  private before?: Tenant
+
+  get loginReset(): boolean {
+    const contact = (tenant: Tenant) => ({ phone: tenant.phone_no, email: tenant.email })
+    return checkLoginReset(this.before && contact(this.before), contact(this.newTenant))
+  }
+
+  /** Each names its field with "tenant." before it, since a new unit's form has the owner's name and e-mail too. */
+  get checks(): Check[] {
+    const checks: Check[] = [
+      [!this.newTenant.name, CONSTANTS.MSG_INPUT_INVALID, 'name'],
+      ...patternChecks(this.newTenant, { name: CONSTANTS.USERNAME, phone_no: CONSTANTS.PHONE, email: CONSTANTS.EMAIL }),
+    ]
+    return checks.map(([failed, text, field]) => [failed, text, `tenant.${field}`])
+  }
+
+  /** Without a tenant, the form is emptied. */
+  edit(tenant?: Tenant): void {
+    this.before = tenant
+    this.newTenant = tenant ? { ...copy(tenant), ...daysOf(tenant, TENANT_FIELDS) } : {}
+    this.tenantDocumentFile = undefined
+    this.years = this.months = ''
+  }
+
+  isValid(): boolean {
+    return passes(this.checks)
+  }
+
+  setFilesdoc(file?: File): void {
+    const refusal = file && refusalOf(file, DOCUMENT_RULES)
+    this.tenantDocumentFile = passes([[refusal, refusal ?? '', 'tenant.document']]) ? file : undefined
+  }
+
+  setYearMonth(years: number | '', months: number | ''): void {
+    const end = addYearMonth(this.newTenant.agreement_start, Number(years), Number(months))
+    if (passes([[!end, LANG.SELECT_START_DATE_FIRST, 'tenant.agreement_start']])) {
+      this.newTenant.agreement_end = getYMD(end)
+    }
+  }
+
+  /** Of a unit that is not let, the service is told only that. */
+  async addTenant(flat_no: string, occupancy: Occupancy = BY_TENANT, report: Report<unknown> = {}): Promise<boolean> {
+    const isLet = occupancy === BY_TENANT
+    const file = isLet && this.tenantDocumentFile
+    const body = {
+      ...(isLet && { ...this.newTenant, phone_no: asPhone(this.newTenant.phone_no) }),
+      flat_no,
+      tenant: Number(isLet),
+      is_vacant: Number(occupancy === VACANT),
+    }
+    const save = () => DataService.postRequest('updatetenant', body)
+    if (!(await this.send('save', save, { accepted: isNoError, place: 'snackbar', ...report }))) return false
+    if (file) await this.uploadTenantDoument(file, flat_no)
+    return true
+  }
+
+  private async uploadTenantDoument(file: File, unit_no: string): Promise<void> {
+    const { societyId: society_id, id: created_by } = signedInUser()
+    const form = formOf({ file, name: file.name, society_id, unit_no, tag: CONSTANTS.TENANT_DOC_TAG, created_by })
+    this.tenantDocumentFile = undefined
+    await this.send('upload', () => DataService.postRequestWithFD('aws', form), {
+      accepted: isNoError,
+      success: false,
+      failure: (reply) => [messageOf(reply), LANG.PLEASE_TRY_AGAIN].filter(Boolean).join(', '),
+      kind: 'warning',
+    })
+  }
+}

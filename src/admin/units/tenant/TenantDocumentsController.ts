@@ -1,0 +1,32 @@
+import { CONSTANTS } from '@/common/constants'
+import { at } from '@/common/http/address'
+import { DataService } from '@/common/http/DataService'
+import { Controller } from '@/common/screen/Controller'
+import { listIn, Loaded } from '@/common/screen/Loaded'
+import { signedInUser } from '@/common/session/session'
+
+export interface TenantDocument {
+  id: number
+  name?: string
+  url?: string
+}
+
+/** The documents kept for the tenant of a unit that is let. */
+export class TenantDocumentsController extends Controller {
+  /** Those of earlier tenants too. */
+  all = false
+  readonly documents = this.has(new Loaded(this.getTenantDocumentbyUnit, listIn<TenantDocument>))
+
+  constructor(private readonly unit_no: string) {
+    super()
+  }
+
+  override start(): void {
+    void this.documents.load()
+  }
+
+  private getTenantDocumentbyUnit() {
+    const query = { unit_no: this.unit_no, tag: CONSTANTS.TENANT_DOC_TAG, all: Number(this.all) }
+    return DataService.getDRSRequest(at`tenantdocumentbyunit/${signedInUser().societyId}`, query)
+  }
+}

@@ -1,0 +1,53 @@
+import { formatDate } from '@/common/format/dates'
+import { DataService } from '@/common/http/DataService'
+import { isNoError, type ApiReply } from '@/common/http/reply'
+import { LANG } from '@/common/language/texts'
+import { withDecoded } from '@/common/society/jsonFields'
+import type { Flag } from '@/common/society/records'
+import type { FieldsOf } from '@/common/ui/inputs/fields'
+import type { Fact } from '../unitRecord'
+
+export interface Tenant {
+  id?: number
+  /** Of the tenant's own login. */
+  user_id?: number
+  flat_no?: string
+  name?: string
+  phone_no?: number | string | null
+  email?: string | null
+  adhar_card?: string | null
+  remarks?: string | null
+  agreement_start?: string | null
+  agreement_end?: string | null
+  move_in?: string | null
+  move_out?: string | null
+  tenant?: 0 | 1
+  is_vacant?: Flag
+  /** The society's own fields. They are the tenant's, and never go into the unit's `data`. */
+  data?: Record<string, unknown> | string | null
+}
+
+/** The service answers a unit without a tenant with an error, or with nothing. */
+export async function getFlatTenant(flat_no: string): Promise<{ tenant?: Tenant }> {
+  const reply = await DataService.getRequest<ApiReply<Tenant>>('currenttenant', { flat_no })
+  const sent = isNoError(reply) ? reply.data : undefined
+  return sent && Object.keys(sent).length ? { tenant: withDecoded<Tenant>(sent, ['data']) } : {}
+}
+
+export const TENANT_FIELDS: FieldsOf<Tenant> = {
+  name: { type: 'text', label: LANG.TENANT_NAME, needed: true },
+  phone_no: { type: 'phone', label: LANG.TENANT_PHONE },
+  email: { type: 'email', label: LANG.TENANT_EMAIL },
+  adhar_card: { type: 'text', label: LANG.AADHAAR_NO },
+  agreement_start: { type: 'date', label: LANG.AGREEMENT_START_DATE },
+  agreement_end: { type: 'date', label: LANG.AGREEMENT_END_DATE },
+  move_in: { type: 'date', label: LANG.MOVE_IN_DATE },
+  move_out: { type: 'date', label: LANG.MOVE_OUT_DATE },
+  remarks: { type: 'lines', label: LANG.REMARKS },
+}
+
+export const tenantFacts = (tenant: Tenant): Fact[] =>
+  Object.entries(TENANT_FIELDS).map(([name, { type, label }]) => {
+    const value: string | undefined = Reflect.get(tenant, name)
+    return [label, type === 'date' ? formatDate(value) : value]
+  })

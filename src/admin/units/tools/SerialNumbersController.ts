@@ -1,0 +1,41 @@
+import { decoded } from '@/common/format/decoded'
+import { DataService } from '@/common/http/DataService'
+import { quietly } from '@/common/http/quietly'
+import { isNoError } from '@/common/http/reply'
+import { LANG } from '@/common/language/texts'
+import { Controller } from '@/common/screen/Controller'
+import { globalCons } from '@/common/society/globalCons'
+import { ask } from '@/common/ui/dialogs/ask'
+import { popupMsg } from '@/common/ui/messages'
+import { towersAndBlocks } from '../list/UnitListController'
+
+/** Has the service number one unit, or those of a tower or a cluster. */
+export class SerialNumbersController extends Controller {
+  async chooseAndGenerate(): Promise<void> {
+    const units = (globalCons.users ?? []).map(({ flat_no }) => flat_no!)
+    const choices = [...new Set([...towersAndBlocks(), ...units])].map((name) => ({ value: name, label: name }))
+    await ask({
+      heading: LANG.GENERATE_SERIAL_NUMBER,
+      fields: { input: { type: 'search', label: LANG.TOWER_CLUSTER_UNIT_NO, choices, needed: true } },
+      save: ({ input }) => input && this.generateSerialNo(input),
+    })
+  }
+
+  async generateSerialNo(input: string): Promise<boolean> {
+    const generate = () => quietly(DataService.postRequest<string[]>('generateserialno', { input }))
+    const reply = await this.send('generate', generate, {
+      accepted: isNoError,
+      success: false,
+      failure: (reply) => (reply ? undefined : LANG.SERIAL_NUMBER_NOT_GENERATED_PLEASE_TRY_AGAIN),
+    })
+    if (!reply) return false
+    const [skipped, numbered] = [reply[0], reply[1]].map((text) => Object.entries(decoded(text) ?? {}))
+    popupMsg({
+      multiDefault: [
+        ...skipped!.map(([unit, why]) => `${unit} : ${why}`),
+        ...numbered!.map(([unit]) => `${unit} : ${LANG.SERIAL_NUMBER_GENERATED}`),
+      ],
+    })
+    return true
+  }
+}

@@ -1,0 +1,46 @@
+import { importSheet } from '@/admin/blocks/importSheet'
+import { toSentence } from '@/common/format/wording'
+import { withQuery } from '@/common/http/address'
+import { DataService } from '@/common/http/DataService'
+import { isNoError, type ApiReply } from '@/common/http/reply'
+import { LANG } from '@/common/language/texts'
+
+export const SHEETS = {
+  add: { heading: LANG.IMPORT_UNIT, about: LANG.IMPORT_NEW_UNITS_NOTE, path: 'importUser' },
+  update: {
+    heading: LANG.UPDATE_UNIT_DETAIL,
+    about: LANG.IMPORT_UNIT_CHANGES_NOTE,
+    path: 'importUnitDetailUpdate/true',
+  },
+}
+
+export type SheetKind = keyof typeof SHEETS
+
+const inWords = (keys: object = []) => Object.values(keys).map(toSentence).join(', ')
+
+/** A sheet with columns that the service does not know is held back until the person agrees to leave them out. */
+function aboutColumns({ status, data }: ApiReply): string | undefined {
+  if (status !== 'warning') return undefined
+  const { invalidColumn, allColumn } = (data ?? {}) as Record<string, object | undefined>
+  return [
+    `${LANG.THESE_ARE_THE_FOLLOWING_INVALID_COLOUMS_WHICH_WILL_NOT_IMPORT}:-${inWords(invalidColumn)}.`,
+    `${LANG.THE_VALID_COLUMN_ARE}:-${inWords(allColumn)}.${LANG.CONFIRM_FOR_IMPORT_VALID_DETAILS}`,
+  ].join('\n')
+}
+
+export function importUnits(kind: SheetKind): Promise<ApiReply | undefined> {
+  const { heading, about, path } = SHEETS[kind]
+  let sheet: File
+  return importSheet({
+    heading,
+    lines: [about],
+    upload: (file) => DataService.uploadCSVRequest(path, (sheet = file)),
+    report: {
+      accepted: (reply) => isNoError(reply) && reply.status !== 'warning',
+      again: {
+        question: aboutColumns,
+        request: () => DataService.uploadCSVRequest(withQuery(path, { force: 1 }), sheet),
+      },
+    },
+  })
+}

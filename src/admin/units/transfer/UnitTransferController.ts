@@ -1,0 +1,77 @@
+import { CONSTANTS } from '@/common/constants'
+import { today } from '@/common/format/dates'
+import { at } from '@/common/http/address'
+import { DataService } from '@/common/http/DataService'
+import { quietly } from '@/common/http/quietly'
+import { isNoError } from '@/common/http/reply'
+import { LANG } from '@/common/language/texts'
+import { Controller } from '@/common/screen/Controller'
+import { reasonsOf } from '@/common/society/reasonsOf'
+import { ask, type Answers, type Fields } from '@/common/ui/dialogs/ask'
+import { passes } from '@/common/ui/inputs/checks'
+import { blankForm } from '@/common/ui/inputs/fields'
+import { patternChecks } from '../contactChecks'
+import { unitLabel, type Unit } from '../unitRecord'
+
+/** They belong to the old owner's login. */
+const NEVER_SENT = new Set([
+  ...['permissions', 'society_id', 'activated', 'activated_at', 'created_at', 'created_by', 'desktop_id', 'device_id'],
+  ...['is_app_registered', 'is_desktop_registered', 'last_login', 'sms_count'],
+])
+
+const ownerFields = (unit: Unit, date: string) =>
+  ({
+    name: { type: 'text', label: LANG.OWNER_NAME, value: unit.name, needed: true },
+    transfer_date: { type: 'date', label: LANG.TRANSFER_DATE, value: date, needed: true },
+    phone_no: { type: 'phone', label: LANG.MOBILE_NO, value: String(unit.phone_no ?? ''), needed: true },
+    email: { type: 'email', label: LANG.EMAIL_ID, value: unit.email ?? '', needed: true },
+    pan_no: { type: 'text', label: LANG.PAN_NO, value: unit.pan_no ?? '' },
+    gstin_no: { type: 'text', label: LANG.GSTIN, value: unit.gstin_no ?? '' },
+    address: { type: 'lines', label: LANG.ADDRESS, value: unit.address ?? '' },
+  }) satisfies Fields
+
+type NewOwner = Answers<ReturnType<typeof ownerFields>>
+
+/** Hands a unit to a new owner: first the date, then who it is. */
+export class UnitTransferController extends Controller {
+  /** Whether the unit of this user was transferred. */
+  async openTransferConfirm(id: number): Promise<boolean> {
+    const when = await ask({
+      heading: LANG.TITLE_WAR,
+      lines: [LANG.DO_YOU_WANT_TO_TRANSFER_THIS_UNIT_IF_YES_THEN_SELECT_TRANSFER_DATE_FROM_BELOW],
+      fields: { date: { type: 'date', label: LANG.TRANSFER_DATE, value: today(), needed: true } },
+    })
+    if (!when) return false
+    const userById = DataService.getRequest<Unit>(at`userById/${id}`)
+    const unit = await this.read('unit', userById, { accepted: (reply) => Boolean(reply?.id) })
+    return Boolean(unit && (await this.openUserDetailModal(unit, when.date)))
+  }
+
+  private openUserDetailModal(unit: Unit, date: string) {
+    const fields = ownerFields(unit, date)
+    return ask({
+      heading: `${LANG.TRANSFER_UNIT}: ${unitLabel(unit)}`,
+      fields,
+      ok: LANG.TRANSFER,
+      save: (owner) => isNewOwner(owner, blankForm(fields)) && this.updateUser({ ...unit, ...owner }),
+    })
+  }
+
+  private updateUser(record: object) {
+    const body = Object.fromEntries(Object.entries(record).filter(([name]) => !NEVER_SENT.has(name)))
+    return this.send('transfer', () => quietly(DataService.putRequest('transferUserDetail', body)), {
+      accepted: isNoError,
+      failure: (reply) => (reply ? reasonsOf(reply) : LANG.GETTING_SOME_PROBLEM_PLEASE_TRY_AGAIN),
+    })
+  }
+}
+
+function isNewOwner(owner: NewOwner, old: NewOwner): boolean {
+  const isUntouched = Object.entries(owner).every(([name, value]) => value === Reflect.get(old, name))
+  return passes([
+    [isUntouched, LANG.PLEASE_CHANGE_MOBILE_NO_AND_EMAIL_ID, 'phone_no'],
+    [owner.phone_no === old.phone_no, LANG.PLEASE_CHANGE_MOBILE_NO, 'phone_no'],
+    [owner.email === old.email, LANG.PLEASE_CHANGE_EMAIL_ID, 'email'],
+    ...patternChecks(owner, { phone_no: CONSTANTS.PHONE }),
+  ])
+}

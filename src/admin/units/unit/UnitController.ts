@@ -1,0 +1,106 @@
+import { UserSrvc } from '@/admin/services/UserSrvc'
+import { at } from '@/common/http/address'
+import { DataService } from '@/common/http/DataService'
+import { isList, rowsOf, type ApiReply } from '@/common/http/reply'
+import { fill } from '@/common/language/fill'
+import { LANG } from '@/common/language/texts'
+import { Controller } from '@/common/screen/Controller'
+import { Loaded } from '@/common/screen/Loaded'
+import { reasonsOf } from '@/common/society/reasonsOf'
+import { ask } from '@/common/ui/dialogs/ask'
+import { showDetail, showTableDetail } from '@/common/ui/dialogs/details'
+import { getFlatTenant } from '../tenant/tenantRecord'
+import { readUnit, type Unit } from '../unitRecord'
+
+/** The unit on view with its current tenant, and what can be done to one unit without a form. */
+export class UnitController extends Controller {
+  /** A key of `UNIT_TABS`. */
+  tab = 'record'
+  private id = 0
+  private flatNo = ''
+  private readonly users = this.has(new UserSrvc())
+
+  readonly userObj = this.has(new Loaded(this.getUnit, (reply) => (reply.id ? readUnit(reply) : undefined)))
+  readonly currentTenant = this.has(
+    new Loaded(
+      () => getFlatTenant(this.flatNo),
+      (found) => found,
+    ),
+  )
+
+  constructor(private readonly changed: () => void) {
+    super()
+  }
+
+  async open(id: number): Promise<void> {
+    if (id !== this.id) this.tab = 'record'
+    this.id = id
+    await this.userObj.load()
+  }
+
+  openUserDetail(id: number): Promise<void> {
+    return this.showRecord(LANG.USER_DETAIL, at`userDetailsById/${id}`)
+  }
+
+  openLastPayment(id: number): Promise<void> {
+    return this.showRecord(LANG.LAST_PAYMENT_DETAIL, at`lastPaymentById/${id}`)
+  }
+
+  openLastBill(id: number): Promise<void> {
+    return this.showRecord(LANG.LAST_BILL_DETAIL, at`lastBillById/${id}`)
+  }
+
+  async showUnitHistory({ flat_no }: Unit): Promise<void> {
+    const request = DataService.getRequest(at`getUsersTransferData/${flat_no}`)
+    const reply = await this.read('dialog', request, { accepted: isList })
+    if (reply) void showTableDetail(LANG.UNIT_HISTORY, rowsOf<object>(reply).rows)
+  }
+
+  /** Status 1 lets the owner or the tenant sign in, 0 does not. */
+  async openLoginDisableConfirm(user: Pick<Unit, 'user_id' | 'activated'>, status: 0 | 1, isTenant = false) {
+    const words = { action: status ? LANG.ENABLE : LANG.DISABLE, holder: isTenant ? LANG.TENANT : LANG.OWNER }
+    if (!(await ask({ heading: LANG.TITLE_WAR, lines: [fill(LANG.CONFIRM_LOGIN_CHANGE, words)] }))) return
+    const disableUser = () => DataService.postRequest('disableUser', { user_id: user.user_id, status })
+    if (await this.send('login', disableUser, { place: 'snackbar' })) user.activated = status
+  }
+
+  async markVacant(unit: Unit, vacant: 0 | 1): Promise<void> {
+    const mark = () => DataService.putRequest('markvacant', { id: unit.id, vacant })
+    if (!(await this.send('vacancy', mark, { place: 'snackbar' }))) return
+    Object.assign(unit, { tenant: 0, is_vacant: vacant })
+    this.changed()
+    if (unit === this.userObj.value) await this.currentTenant.load()
+  }
+
+  async openConfirmForDeleteUser({ id, flat_no }: Unit): Promise<boolean> {
+    const lines = [LANG.DO_YOU_WANT_TO_DELETE_UNIT_NO + flat_no]
+    if (!(await ask({ heading: LANG.TITLE_WAR, lines, ok: LANG.DELETE, danger: true }))) return false
+    const deleteUser = () => DataService.deleteRequest(at`deleteUser/${id}`)
+    const deleted = Boolean(await this.send(`delete ${id}`, deleteUser, { failure: reasonsOf }))
+    if (deleted) this.changed()
+    return deleted
+  }
+
+  async moveOutTenant(): Promise<boolean> {
+    const name = this.currentTenant.value?.tenant?.name ?? ''
+    const movedOut = await this.users.moveOutTenant({ name, flat_no: this.flatNo })
+    if (movedOut) this.changed()
+    return movedOut
+  }
+
+  /** The tenant is asked for by the number that the unit's record brings, also after "Try Again". */
+  private async getUnit(): Promise<Unit> {
+    const { id } = this
+    const unit = await DataService.getRequest<Unit>(at`userDetailsById/${id}`)
+    if (id === this.id && unit?.id) {
+      this.flatNo = unit.flat_no
+      void this.currentTenant.load()
+    }
+    return unit
+  }
+
+  private async showRecord(heading: string, path: string): Promise<void> {
+    const reply = await this.read('dialog', DataService.getRequest<ApiReply | object[]>(path))
+    if (reply) void showDetail(heading, Array.isArray(reply) ? (reply[0] ?? {}) : reply)
+  }
+}

@@ -1,0 +1,67 @@
+import { decoded } from '@/common/format/decoded'
+import { LANG } from '@/common/language/texts'
+import { isSet, type Flag, type UserEntry } from '@/common/society/records'
+
+type Decimal = number | string | null
+
+/** A unit with its owner and its tenant's contact. A row of a list may lack much of it. */
+export interface Unit extends UserEntry {
+  /** The tower's name, then the unit's own number. */
+  flat_no: string
+  tower?: string | null
+  block?: string | null
+  flat_category?: number | string | null
+  salutation?: string | null
+  email?: string | null
+  address?: string | null
+  is_business?: Flag
+  gstin_no?: string | null
+  pan_no?: string | null
+  alt_phone_no?: string | null
+  alt_email?: string | null
+  possession_date?: string | null
+  maint_start_date?: string | null
+  bill_start_date?: string | null
+  current_bill_start_date?: string | null
+  sec_depo?: Decimal
+  is_prepaid?: string | null
+  grid_demand_load?: Decimal
+  dg_demand_load?: Decimal
+  ivr_enable?: Flag
+  banned?: Flag
+  /** The owner may sign in. */
+  activated?: Flag
+  /** JSON text; `irn_data` is the same, decoded. */
+  data?: string | null
+  irn_data?: Record<string, unknown> | string | null
+}
+
+export const readUnit = (sent: Unit): Unit => ({
+  ...sent,
+  tenant: Number(isSet(sent.tenant)),
+  is_vacant: Number(isSet(sent.is_vacant)),
+  irn_data: decoded<Record<string, unknown>>(sent.data) ?? sent.data,
+  ...(sent.ivr_enable != null && { ivr_enable: String(Number(isSet(sent.ivr_enable))) }),
+})
+
+export const BY_OWNER = 0
+export const BY_TENANT = 1
+export const VACANT = 2
+
+/** One value in the forms, but two fields for the service. */
+export type Occupancy = typeof BY_OWNER | typeof BY_TENANT | typeof VACANT
+
+export const OCCUPANCIES = [
+  { value: BY_OWNER, label: LANG.OWNER, tone: undefined },
+  { value: BY_TENANT, label: LANG.TENANT, tone: 'info' },
+  { value: VACANT, label: LANG.VACANT, tone: 'warning' },
+] as const
+
+export const occupancyOf = (unit: Unit) =>
+  OCCUPANCIES[isSet(unit.is_vacant) ? VACANT : isSet(unit.tenant) ? BY_TENANT : BY_OWNER]
+
+export const unitLabel = (unit: Pick<UserEntry, 'flat_no' | 'display_unit_no'>) =>
+  unit.display_unit_no || unit.flat_no || ''
+
+/** A label and its text, as `Facts` shows them. */
+export type Fact = readonly [label: string, text: string | number | null | undefined]
