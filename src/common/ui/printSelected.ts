@@ -25,7 +25,7 @@ export async function printSelected(elem: Element | string, title = LANG.QR_PRIN
   paper.focus()
 
   const sheets = [...head.querySelectorAll('link[rel=stylesheet]')].map(arrival)
-  await Promise.allSettled([...sheets, ...[...body.querySelectorAll('img')].map((image) => image.decode())])
+  await Promise.allSettled([...sheets, ...imagesIn(body).map((image) => image.decode())])
   paper.print()
 }
 
@@ -43,9 +43,15 @@ function copyWithDrawings(source: Element): Element {
     blank.replaceWith(Object.assign(new Image(), { src: drawings[at]!.toDataURL() }))
   })
   // What waits to be scrolled into view would hold up the print for good.
-  copy.querySelectorAll('img').forEach((image) => (image.loading = 'eager'))
+  imagesIn(copy).forEach((image) => (image.loading = 'eager'))
   return copy
 }
+
+/** Also those of stored markup, which stands in a shadow root. */
+const imagesIn = (parent: ParentNode): HTMLImageElement[] => [
+  ...parent.querySelectorAll('img'),
+  ...[...parent.querySelectorAll('*')].flatMap(({ shadowRoot }) => (shadowRoot ? imagesIn(shadowRoot) : [])),
+]
 
 const arrival = (link: Element) =>
   new Promise((over) => ['load', 'error'].forEach((outcome) => link.addEventListener(outcome, over)))

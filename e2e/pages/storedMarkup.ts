@@ -1,0 +1,25 @@
+// A page that holds nothing but stored markup, for the journeys that try the interpreter itself.
+import { createApp, h, reactive, shallowReactive } from 'vue'
+import StoredMarkup from '@/common/markup/StoredMarkup.vue'
+
+const shown = shallowReactive<{ markup: string; record?: object }>({ markup: '' })
+const calls: unknown[][] = []
+const operations = { load: (...given: unknown[]) => calls.push(given) }
+
+const bench = {
+  calls,
+  shown,
+  show(markup: string, record?: object) {
+    calls.length = 0
+    Object.assign(shown, { markup, record: record && reactive({ ...record, page: window }) })
+  },
+}
+
+declare global {
+  interface Window {
+    bench: typeof bench
+  }
+}
+
+window.bench = bench
+createApp(() => h(StoredMarkup, { ...shown, operations })).mount('#app')

@@ -1,0 +1,67 @@
+import { ref } from 'vue'
+import { assign, evaluate } from './evaluate'
+import { parse } from './parse'
+import type { Scope } from './Scope'
+import { textOf } from './values'
+
+const MOST_STEPS = 50_000
+const PLACEHOLDER = /\{\{(.*?)\}\}/gs
+
+const warned = new Set<string>()
+
+export function warnOnce(source: string, problem: unknown): void {
+  const warning = `Stored markup, at "${source}": ${problem instanceof Error ? problem.message : problem}`
+  if (!warned.has(warning)) console.warn(warning)
+  warned.add(warning)
+}
+
+export const hasPlaceholder = (text: string) => text.includes('{{')
+
+/** Runs the expressions of one piece of markup. One that fails gives nothing, and the rest is still drawn. */
+export class Runner {
+  readonly isStopped = ref(false)
+  private steps = 0
+
+  /** Whether the piece may go on. A built Vue has no guard against markup that draws itself again without end. */
+  step(): boolean {
+    if (this.steps++ === 0) afterTask(() => (this.steps = 0))
+    if (this.steps > MOST_STEPS) this.isStopped.value = true
+    if (this.steps === MOST_STEPS + 1) warnOnce('the whole', 'It takes too many steps, and was stopped.')
+    return !this.isStopped.value
+  }
+
+  read(source: string, scope: Scope): unknown {
+    return this.attempt(source, () => evaluate(parse(source), { scope, isActing: false }))
+  }
+
+  act(source: string, scope: Scope): void {
+    this.attempt(source, () => evaluate(parse(source), { scope, isActing: true }))
+  }
+
+  assign(target: string, value: unknown, scope: Scope): void {
+    this.attempt(target, () => assign(parse(target), value, { scope, isActing: true }))
+  }
+
+  /** The text with the value of each `{{ }}` in its place. */
+  fill(text: string, scope: Scope, encode = (value: string) => value): string {
+    return text.replace(PLACEHOLDER, (_, source: string) => encode(textOf(this.read(source, scope))))
+  }
+
+  private attempt(source: string, work: () => unknown): unknown {
+    try {
+      return this.step() ? work() : undefined
+    } catch (problem) {
+      warnOnce(source, problem)
+    }
+  }
+}
+
+/** Not a timer, which a hidden tab holds back while the steps of many tasks add up. */
+function afterTask(run: () => void): void {
+  const { port1, port2 } = new MessageChannel()
+  port1.onmessage = () => {
+    port1.close()
+    run()
+  }
+  port2.postMessage(null)
+}

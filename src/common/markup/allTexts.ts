@@ -1,0 +1,10 @@
+// The whole text table is heavy, so only markup that names it loads this.
+import { translated } from '../language/setLanguage'
+import english from '../language/tables/en.json'
+import own from '../language/tables/own/en.json'
+
+/** The table under the name by which markup knows it. */
+export function allTexts() {
+  const texts = Object.entries({ ...english, ...own }).map(([key, text]) => [key, translated(key, text)])
+  return { LANG: Object.fromEntries(texts) }
+}

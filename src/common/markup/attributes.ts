@@ -1,0 +1,77 @@
+// An element's attributes with their values filled in. They are tested only then, since a value can bring anything.
+import { hasPlaceholder, type Runner } from './Runner'
+import type { Scope } from './Scope'
+import type { MarkupElement } from './tree'
+import { entriesOf, isRecord, textOf } from './values'
+
+export type Attributes = Record<string, string | undefined>
+
+const IS_QR = /[?&]cht=qr(&|$)/
+
+/** Without a scope they stay as they are written. */
+export function attributesOf(element: MarkupElement, runner: Runner, scope?: Scope): Attributes {
+  const attributes = scope ? bound(element, runner, scope) : { ...element.attributes }
+  const { href, src, id, name } = attributes
+  const isOutside = href !== undefined && !href.startsWith('#')
+  return {
+    ...attributes,
+    href: allowed(href, /^(https?|mailto|sms|tel):/),
+    src: element.tag === 'img' ? picture(src) : undefined,
+    target: isOutside ? '_blank' : undefined,
+    rel: isOutside ? 'noopener noreferrer nofollow' : undefined,
+    // A form's inputs hide its own members, with which Vue draws.
+    id: id && id in HTMLFormElement.prototype ? undefined : id,
+    name: name && name in HTMLFormElement.prototype ? undefined : name,
+  }
+}
+
+function bound({ attributes, bindings }: MarkupElement, runner: Runner, scope: Scope): Attributes {
+  const read = (source?: string) => (source === undefined ? undefined : runner.read(source, scope))
+  // The text of a QR code is often an address with a query of its own.
+  const fill = (text: string) => runner.fill(text, scope, IS_QR.test(text) ? encodeURIComponent : undefined)
+  const written = { ...attributes, src: bindings.src ?? attributes.src, href: bindings.href ?? attributes.href }
+  const filled: Attributes = Object.fromEntries(
+    Object.entries(written).map(([name, text]) => [name, text && fill(text)]),
+  )
+
+  if (bindings.class) filled.class = `${filled.class ?? ''} ${classesOf(read(bindings.class))}`.trim()
+  if (bindings.value) filled.value = textOf(read(bindings.value))
+  if (bindings.disabled) filled.disabled = read(bindings.disabled) ? '' : undefined
+  const isHidden = (bindings.show !== undefined && !read(bindings.show)) || read(bindings.hide)
+  if (isHidden) filled.style = `${filled.style ?? ''};display:none!important`
+  return filled
+}
+
+function classesOf(value: unknown): string {
+  if (Array.isArray(value)) return value.map(classesOf).join(' ')
+  if (!isRecord(value)) return textOf(value || '')
+  return entriesOf(value)
+    .flatMap(([name, isOn]) => (isOn ? name : []))
+    .join(' ')
+}
+
+/** Judged as the browser will read it, which overlooks blanks and line breaks in a scheme. */
+function allowed(address: string | undefined, schemes: RegExp): string | undefined {
+  try {
+    return address !== undefined && schemes.test(new URL(address, 'https://host/').href) ? address : undefined
+  } catch {
+    return undefined
+  }
+}
+
+/** An address that is empty or still holds a placeholder leads nowhere, and is not asked for. */
+function picture(address?: string): string | undefined {
+  if (!address?.trim() || (hasPlaceholder(address) && !IS_QR.test(address))) return undefined
+  return allowed(address, /^(https?:|data:image\/)/)
+}
+
+/** What an image asks of a QR service. We draw it ourselves, so that a bill's text goes to no other host. */
+export function qrCodeIn(address = ''): { text: string; width?: string } | undefined {
+  if (!IS_QR.test(address)) return undefined
+  const query = new URLSearchParams(address.slice(address.indexOf('?')))
+  return { text: query.get('chl') ?? '', width: /^\d+/.exec(query.get('chs') ?? '')?.[0] }
+}
+
+/** Markup must not pass for a sign-in, nor ask for the person's files. */
+export const isRefusedInput = (tag: string, { type = '' }: Attributes) =>
+  tag === 'input' && /^(password|file|image)$/i.test(type)

@@ -1,0 +1,89 @@
+// What a person can do with an element: press it, type in it, choose from it.
+import { h, toRaw, type VNode } from 'vue'
+import type { Attributes } from './attributes'
+import { warnOnce, type Runner } from './Runner'
+import type { Scope } from './Scope'
+import type { MarkupElement } from './tree'
+import { itemsOf, textOf } from './values'
+
+type Props = Record<string, unknown>
+
+const OPTIONS = /^\s*(?:(.+?)\s+as\s+)?(.+?)\s+for\s+([\w$]+)\s+in\s+(.+?)(?:\s+track\s+by\s.+)?\s*$/s
+const TAKES_KEYS = ['button', 'input', 'select', 'textarea', 'summary', 'option', 'label']
+const KEEPS_ROLE = ['tr', 'td', 'th', 'li']
+
+export function listenersOf(
+  { tag, bindings }: MarkupElement,
+  { href }: Attributes,
+  runner: Runner,
+  scope: Scope,
+): Props {
+  const { click, change, submit } = bindings
+  // Markup gets a copy of the event: the real one leads to the window.
+  const acting = (source: string) => (event: Event) =>
+    runner.act(source, scope.seeing({ $event: { target: { id: (event.target as Element).id } } }))
+  const props: Props = { onChange: change && acting(change), onSubmit: submit && acting(submit) }
+  if (!click) return props
+
+  props.onClick = (event: Event) => {
+    if (href === '' || href === '#') event.preventDefault()
+    acting(click)(event)
+  }
+  if (TAKES_KEYS.includes(tag) || href !== undefined) return props
+  return { ...props, tabindex: 0, role: KEEPS_ROLE.includes(tag) ? undefined : 'button', onKeydown: clickByKey }
+}
+
+function clickByKey(event: KeyboardEvent): void {
+  if (event.target !== event.currentTarget || !['Enter', ' '].includes(event.key)) return
+  event.preventDefault()
+  ;(event.target as HTMLElement).click()
+}
+
+/** Ties an input to its `model`. It is assigned on "input", so that a `change` finds the new value. */
+export function modelOf(
+  { tag, bindings }: MarkupElement,
+  { type, value }: Attributes,
+  runner: Runner,
+  scope: Scope,
+): { props?: Props; options?: VNode[] } {
+  const { model } = bindings
+  if (!model || !['input', 'select', 'textarea'].includes(tag)) return {}
+  const held = runner.read(model, scope)
+  const taking = (take: (input: HTMLInputElement & HTMLSelectElement) => unknown) => ({
+    onInput: ({ target }: Event) => runner.assign(model, take(target as never), scope),
+  })
+
+  if (tag === 'select' && bindings.options) {
+    const choices = choicesOf(bindings.options, runner, scope)
+    const chosen = choices.find((choice) => isSame(choice.value, held))
+    const picked = ({ value }: HTMLSelectElement) => choices.find(({ mark }) => mark === value)?.value
+    return {
+      // An option that is written out, such as "Select…", has the empty value.
+      props: { value: chosen?.mark ?? '', ...taking(picked) },
+      options: choices.map(({ mark, label }) => h('option', { value: mark }, label)),
+    }
+  }
+  if (type === 'checkbox') return { props: { checked: Boolean(held), ...taking(({ checked }) => checked) } }
+  if (type === 'radio') {
+    const own = bindings.value ? runner.read(bindings.value, scope) : value
+    return { props: { checked: isSame(own, held), ...taking(() => own) } }
+  }
+  const typed = ({ value }: HTMLInputElement) => (type !== 'number' ? value : value ? Number(value) : undefined)
+  return { props: { value: textOf(held), ...taking(typed) } }
+}
+
+/** A number and its text count as the same, as the services send either. */
+const isSame = (one: unknown, other: unknown) =>
+  toRaw(one) === toRaw(other) || (textOf(one) !== '' && textOf(one) === textOf(other))
+
+function choicesOf(source: string, runner: Runner, scope: Scope) {
+  const [, value, label, name, list] = OPTIONS.exec(source) ?? []
+  if (!label || !name || !list) {
+    warnOnce(source, 'Write "value as label for item in list".')
+    return []
+  }
+  return itemsOf(runner.read(list, scope)).map((item, at) => {
+    const own = scope.row({ [name]: item })
+    return { mark: `#${at}`, value: value ? runner.read(value, own) : item, label: textOf(runner.read(label, own)) }
+  })
+}

@@ -1,0 +1,42 @@
+import { BINDING, purifiedTree } from './purify'
+import { warnOnce } from './Runner'
+
+const BINDINGS = [
+  ...(['if', 'show', 'hide', 'class', 'bind', 'value', 'disabled', 'src', 'href', 'repeat', 'options'] as const),
+  ...(['init', 'click', 'change', 'submit', 'model'] as const),
+]
+
+type Binding = (typeof BINDINGS)[number]
+
+export interface MarkupElement {
+  /** Without a key of its own, Vue would reuse a neighbour of the same tag and skip this one's `init`. */
+  key: number
+  tag: string
+  attributes: Record<string, string>
+  bindings: Partial<Record<Binding, string>>
+  children: MarkupNode[]
+}
+
+export type MarkupNode = MarkupElement | string
+
+let keys = 0
+
+export const treeOf = (markup: string) => childrenOf(purifiedTree(markup) ?? new DocumentFragment())
+
+function childrenOf(parent: Node): MarkupNode[] {
+  return [...parent.childNodes].flatMap<MarkupNode>((node) =>
+    node instanceof Element ? elementOf(node) : node instanceof Text ? node.data : [],
+  )
+}
+
+function elementOf(source: Element): MarkupElement {
+  const children = childrenOf(source)
+  const element: MarkupElement = { key: ++keys, tag: source.localName, attributes: {}, bindings: {}, children }
+  for (const { name, value } of source.attributes) {
+    const binding = BINDING.exec(name)?.[1] as Binding | undefined
+    if (!binding) element.attributes[name] = value
+    else if (BINDINGS.includes(binding)) element.bindings[binding] = value
+    else warnOnce(name, 'There is no such attribute.')
+  }
+  return element
+}

@@ -1,0 +1,64 @@
+// What markup may see and change of a value. Every reading and writing of an expression passes through here.
+
+export type Values = Record<string, unknown>
+
+export const isRecord = (value: unknown): value is Values =>
+  typeof value === 'object' && value !== null && [Object.prototype, null].includes(Object.getPrototypeOf(value))
+
+const hasMembers = (value: unknown): value is Values => isRecord(value) || Array.isArray(value)
+
+/** Functions, class instances, elements and windows read as nothing. A date can be passed on, but has no members. */
+export const visible = (value: unknown) =>
+  Object(value) !== value || hasMembers(value) || value instanceof Date ? value : undefined
+
+const isRefused = (name: string) =>
+  name in Object.prototype || name.startsWith('__') || name === 'prototype' || name === 'api_token'
+
+/** A text or a number as itself; a record, which has no words of its own, as nothing. */
+export function textOf(value: unknown): string {
+  if (Array.isArray(value)) return value.map(textOf).join(',')
+  if (value instanceof Date) return value.toJSON() ?? ''
+  return value == null || Object(value) === value || Number.isNaN(value) ? '' : String(value)
+}
+
+export function keyOf(value: unknown): string {
+  const key = textOf(value)
+  if (isRefused(key)) throw new Error(`The name "${key}" is refused.`)
+  return key
+}
+
+/** For what markup hands to our own code, which may use it as a key or as a path of keys. */
+export function harmless<T>(value: T): T {
+  textOf(value)
+    .split(/[.,[\]'"]/)
+    .forEach(keyOf)
+  return value
+}
+
+export function memberOf(holder: unknown, key: string): unknown {
+  if (typeof holder !== 'string' && !hasMembers(holder)) return undefined
+  // Read first: Vue does not track `hasOwn`, and the member may arrive later.
+  const value = (holder as Values)[key]
+  return Object.hasOwn(Object(holder), key) ? visible(value) : undefined
+}
+
+export function entriesOf(holder: unknown): [key: string | number, value: unknown][] {
+  if (!hasMembers(holder)) return []
+  return Object.entries(holder)
+    .filter(([key]) => !isRefused(key))
+    .map(([key, value]) => [Array.isArray(holder) ? Number(key) : key, visible(value)])
+}
+
+export const itemsOf = (holder: unknown) => entriesOf(holder).map(([, item]) => item)
+
+/** What markup cannot see, it cannot replace. */
+export function replace(holder: Values, key: string, value: unknown): void {
+  if (visible(holder[key]) !== holder[key] && !Number.isNaN(holder[key]))
+    throw new Error(`"${key}" cannot be assigned.`)
+  holder[key] = value
+}
+
+export function setMember(holder: unknown, key: string, value: unknown): void {
+  if (!hasMembers(holder)) throw new Error(`There is no record to hold "${key}".`)
+  replace(holder, key, value)
+}
