@@ -9,6 +9,8 @@ export class SiteShell extends Controller {
   site = ownSiteRecord.get()
   /** Why it is not known whether there is one. */
   reason?: string
+  /** Nothing more is to come. Until then a missing site may still be on its way. */
+  isSettled = false
 
   override start(): void {
     void this.settle()
@@ -16,9 +18,11 @@ export class SiteShell extends Controller {
 
   async settle(): Promise<void> {
     this.reason = undefined
+    this.isSettled = false
     this.site = ownSiteRecord.get()
     if (!this.site) await this.readSite()
     if (this.site) await this.loadSite()
+    this.isSettled = true
   }
 
   protected async loadSite(): Promise<void> {

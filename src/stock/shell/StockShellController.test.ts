@@ -1,6 +1,7 @@
 import { refusal } from '@demo/core/route'
 import { LAKEVIEW_UUID } from '@demo/maintenance/sites'
 import { expect, test } from 'vitest'
+import { watch } from 'vue'
 import { answerDialog, demo, started } from '@/common/testing/harness'
 import { menuFor } from '../frame/contents'
 import { defaultWarehouse } from '../lookups/warehouses'
@@ -15,7 +16,15 @@ const all = (label: string) => demo.site.graph.all(label, { site_uuid: LAKEVIEW_
 test('a first visit finds the site and takes its last active warehouse', async () => {
   openApp()
   named('WAREHOUSE', 'Main store').Active = false
-  const shell = await started(new StockShellController())
+  const shell = new StockShellController()
+  const starting = started(shell)
+  const detours: unknown[] = []
+  watch(
+    () => shell.detour,
+    (to) => to && detours.push(to),
+  )
+  await starting
+  expect(detours).toEqual([])
   expect([shell.canShow(), defaultWarehouse()?.Name]).toEqual([true, 'Plant room'])
   const read = demo.requests.find(({ path }) => path === 'ppm/v3/warehouse')!
   expect([read.query.site_id, JSON.parse(read.headers['dwl-auth']!)['site-id']]).toEqual([LAKEVIEW_UUID, 12])

@@ -33,10 +33,8 @@ export class StockShellController extends SiteShell {
 
   /** Where a screen that cannot be shown leads instead, once that is known. */
   get detour(): string | undefined {
-    if (!this.isAdmitted || this.failure || this.busy('site')) return undefined
-    if (!this.site) return '/get-started'
-    if (!warehouses.value || warehouses.loading || defaultWarehouse()) return undefined
-    return warehouses.rows.length ? '/setup/warehouse' : '/get-started'
+    if (!this.isSettled || this.failure || (this.site && defaultWarehouse())) return undefined
+    return this.site && warehouses.rows.length ? '/setup/warehouse' : '/get-started'
   }
 
   updateDefaultWarehouse(uuid: string): void {
