@@ -14,7 +14,7 @@ function sampleDetails({ id, flat_no, alt_name }: User): Loose {
   return {
     ...sparse,
     flat_category: isVilla ? 4 : (id % 3) + 1,
-    salutation: nth(['Ms.', 'Mr.'], id % 17),
+    salutation: id < 100 ? null : nth(['Mr.', 'Ms.'], (id - 100) % 17),
     address: addressOf(flat_no!),
     alt_phone_no: alt_name ? String(9_700_000_000 + id) : null,
     alt_email: alt_name ? `tenant${id}@demo.example` : null,

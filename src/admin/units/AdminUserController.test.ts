@@ -83,6 +83,17 @@ describe('a new unit', () => {
     expect([screen.form.allow, screen.form.warning]).toEqual([false, false])
   })
 
+  test('gets its tenant also when the form is emptied before the answer has come', async () => {
+    const screen = await typeUnit({ tenant: 1 }, TENANT)
+    const answer = demo.hold('POST main/register')
+    const saved = screen.registerUser()
+    await expect.poll(() => sent('register')).toHaveLength(1)
+    screen.form.emptyUser()
+    answer()
+    await saved
+    expect(lastBody('updatetenant')).toMatchObject({ flat_no: 'A-1101', name: 'Uma Nair' })
+  })
+
   test('says so when its tenant is refused', async () => {
     demo.on('POST main/updatetenant', refusal('No.'))
     await (await typeUnit({ tenant: 1 }, TENANT)).registerUser()

@@ -77,7 +77,8 @@ export class AdminUserController extends Screen {
 
   async saveTenant(): Promise<void> {
     const unit = this.unit.userObj.value
-    if (!unit || !this.tenant.isValid() || !(await this.tenant.addTenant(unit.flat_no))) return
+    if (!unit || !this.tenant.isValid()) return
+    if (!(await this.tenant.addTenant(this.tenant.tenancy(unit.flat_no)))) return
     this.unitsChanged()
     if (this.page.view === 'tenant') await this.unitView(unit)
   }

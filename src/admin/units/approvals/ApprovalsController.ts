@@ -43,7 +43,7 @@ function signUpFields(fields: readonly CustomField[], record: Requested): Fields
     return [field.col_name!, { ...input, type, value: Reflect.get(record, field.col_name!) ?? undefined }]
   })
   return {
-    flat_no: { type: 'text', label: LANG.FLAT_NO_LABEL, value: record.flat_no, disabled: true },
+    flat_no: { type: 'text', label: LANG.FLAT_NO_OF_REQUEST, value: record.flat_no, disabled: true },
     ...Object.fromEntries(own.filter(([name]) => name && name !== 'flat_no')),
     admin_remarks: { type: 'lines', label: LANG.ADMIN_REMARKS, value: record.admin_remarks },
   }

@@ -76,7 +76,12 @@ export const unitFields = (form: UnitForm, stored: UnitForm = {}): FieldsOf<Unit
     hint:
       form.tower && form.flatNo ? fill(LANG.WHOLE_UNIT_NO, { unit: wholeNumber(form) }) : LANG.UNIT_NO_WITHOUT_TOWER,
   },
-  flatCategory: { type: 'choice', label: LANG.FLAT_CATEGORY, choices: flatCategories.choices },
+  flatCategory: {
+    type: 'choice',
+    label: LANG.FLAT_CATEGORY,
+    choices: flatCategories.choices,
+    hint: flatCategories.failure,
+  },
   ...DATES,
   secDepo: { type: 'amount', label: LANG.SECURITY_DEPOSIT, min: 0 },
 })

@@ -36,10 +36,9 @@ export class UnitPlansController extends Controller {
     const choices = this.addable.map(({ id, name }) => ({ value: id, label: name }))
     await ask({
       heading: LANG.ADD_BILL_PLAN,
-      fields: { plan: { type: 'choice', label: LANG.BILL_PLAN, choices, needed: LANG.PLEASE_SELECT_BILL_TYPE } },
+      fields: { plan: { type: 'choice', label: LANG.BILL_PLAN, choices, needed: LANG.UNIT_PLAN_NEEDED } },
       ok: LANG.ADD,
-      save: ({ plan }) =>
-        passes([[!plan, LANG.PLEASE_SELECT_BILL_TYPE, 'plan']]) && this.updateUserBillPLan(plan!, 'append'),
+      save: ({ plan }) => passes([[!plan, LANG.UNIT_PLAN_NEEDED, 'plan']]) && this.updateUserBillPLan(plan!, 'append'),
     })
   }
 

@@ -19,6 +19,11 @@ export const DOCUMENT_RULES = {
   wrongType: LANG.PLEASE_SELECT_PDF_OR_IMAGE_FILE,
 }
 
+interface Tenancy {
+  body: { flat_no: string }
+  file?: File
+}
+
 /** A tenant being entered or changed: alone, or as a part of a new unit's form. */
 export class TenantController extends Controller {
   newTenant: Tenant = {}
@@ -67,19 +72,22 @@ export class TenantController extends Controller {
     }
   }
 
-  /** Of a unit that is not let, the service is told only that. */
-  async addTenant(flat_no: string, occupancy: Occupancy = BY_TENANT, report: Report<unknown> = {}): Promise<boolean> {
+  /** What is typed now, to be saved. Of a unit that is not let, the service is told only that. */
+  tenancy(flat_no: string, occupancy: Occupancy = BY_TENANT): Tenancy {
     const isLet = occupancy === BY_TENANT
-    const file = isLet && this.tenantDocumentFile
     const body = {
       ...(isLet && { ...this.newTenant, phone_no: asPhone(this.newTenant.phone_no) }),
       flat_no,
       tenant: Number(isLet),
       is_vacant: Number(occupancy === VACANT),
     }
+    return { body, file: isLet ? this.tenantDocumentFile : undefined }
+  }
+
+  async addTenant({ body, file }: Tenancy, report: Report<unknown> = {}): Promise<boolean> {
     const save = () => DataService.postRequest('updatetenant', body)
     if (!(await this.send('save', save, { accepted: isNoError, place: 'snackbar', ...report }))) return false
-    if (file) await this.uploadTenantDoument(file, flat_no)
+    if (file) await this.uploadTenantDoument(file, body.flat_no)
     return true
   }
 
