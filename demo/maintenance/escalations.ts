@@ -1,5 +1,6 @@
 import { success, type Routes } from '../core/route'
 import type { Graph, GraphNode } from './graph'
+import { bySiteId, create, list, remove, update } from './handlers'
 import { SUPERVISOR } from './people'
 import { LAKEVIEW_UUID } from './sites'
 
@@ -10,7 +11,16 @@ const LEVELS: [name: string, minutes: number, user: number][] = [
 ]
 
 export function addEscalations(graph: Graph): void {
-  const matrix = graph.add('ESCALATION', LAKEVIEW_UUID, { Name: 'Critical equipment', type: 'PM', active: true })
+  const matrix = graph.add('ESCALATION', LAKEVIEW_UUID, {
+    Name: 'Critical equipment',
+    Description: 'Fire pumps, lifts and the generator.',
+    type: 'PM',
+    active: true,
+    created_by: 1,
+    created_at: Date.now() - 200 * 86_400_000,
+  })
+  for (const pm of graph.all('PM').slice(0, 2)) graph.link(pm, matrix)
+  graph.add('ESCALATION', LAKEVIEW_UUID, { Name: 'Contract renewals', type: 'AMC', active: false })
   LEVELS.forEach(([Name, minutes, user], n) => {
     const level = { escalation_uuid: matrix.uuid, level: n + 1, Name, delay: String(minutes), user_ids: [user] }
     graph.add('ESCALATION_LEVEL', LAKEVIEW_UUID, level)
@@ -28,6 +38,14 @@ export function escalationsOf(wo: GraphNode | undefined, graph: Graph) {
 }
 
 export const escalationRoutes: Routes = {
+  'GET ppm/v3/escalations': list('ESCALATION', bySiteId),
+  'POST ppm/v3/escalation': create('ESCALATION', 'Escalation added.'),
+  'PUT ppm/v3/escalation': update('ESCALATION', 'Escalation updated.'),
+  'DELETE ppm/v3/escalation': remove('ESCALATION', 'Escalation deleted.'),
+  'GET ppm/v3/escalation/levels': list('ESCALATION_LEVEL', (query) => ({ escalation_uuid: query.uuid })),
+  'POST ppm/v3/escalation/level': create('ESCALATION_LEVEL', 'Level added.'),
+  'PUT ppm/v3/escalation/level': update('ESCALATION_LEVEL', 'Level updated.'),
+  'DELETE ppm/v3/escalation/level': remove('ESCALATION_LEVEL', 'Level deleted.'),
   'GET ppm/v3/workorder/escalations': ({ query }, { graph }) =>
     success(escalationsOf(graph.all('WORKORDER', { _ID: Number(query.wo_id) })[0], graph)),
 }

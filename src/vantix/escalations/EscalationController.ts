@@ -1,0 +1,84 @@
+import { fill } from '@/common/language/fill'
+import { LANG } from '@/common/language/texts'
+import { Controller } from '@/common/screen/Controller'
+import { toast } from '@/common/toast'
+import { WholeList } from '@/common/ui/lists/WholeList'
+import { CONTEXT } from '../api/context'
+import { EscalationService } from '../api/EscalationService'
+import { warningDelete } from '../frame/warningDelete'
+import type { Escalation, EscalationLevel } from '../records/escalation'
+import { RecordEditor } from '../viewer/RecordEditor'
+
+const MAX_ESCALATION_LEVELS = 5
+
+export interface EscalationProps {
+  escalation: Escalation
+  // Not events: leaving a field for another matrix saves it, and is answered when this viewer is gone.
+  onSaved?: (escalation: Escalation) => unknown
+  onDelete?: (escalation: Escalation) => unknown
+}
+
+/** One matrix with its levels. */
+export class EscalationController extends Controller {
+  readonly editor: RecordEditor<Escalation>
+  readonly levels: WholeList<EscalationLevel>
+
+  constructor(private readonly props: EscalationProps) {
+    super()
+    const { escalation } = props
+    this.levels = this.has(new WholeList(() => EscalationService.getLevels(escalation)))
+    this.editor = this.has(
+      new RecordEditor(
+        escalation,
+        (change) => EscalationService.updateEscalation({ ...this.editor.record, ...change }),
+        this.stamp,
+      ),
+    )
+  }
+
+  override start(): void {
+    void this.levels.reload()
+  }
+
+  /** A new level is numbered by the list, so that must be up to date. */
+  get mayAddLevel(): boolean {
+    return !this.levels.loading && !this.levels.failed && !this.busy('levels')
+  }
+
+  async deleteEscalation(): Promise<void> {
+    const { record } = this.editor
+    if (!(await warningDelete(record))) return
+    if (await this.send('delete', () => EscalationService.deleteEscalation(record))) this.props.onDelete?.(record)
+  }
+
+  async addLevel(): Promise<void> {
+    if (!this.mayAddLevel) return
+    const level = this.levels.all.length + 1
+    if (level > MAX_ESCALATION_LEVELS)
+      return toast('warning', fill(LANG.MAXIMUM_LEVELS, { count: MAX_ESCALATION_LEVELS }))
+    const draft = { escalation_uuid: this.editor.record.uuid, level, Name: `Level ${level}`, delay: '60' }
+    if (await this.send('levels', () => EscalationService.addLevel(draft))) await this.levels.reload()
+  }
+
+  async deleteLevel(level: EscalationLevel): Promise<void> {
+    if (!(await warningDelete(level))) return
+    if (!(await this.send(`delete ${level.uuid}`, () => EscalationService.deleteLevel(level)))) return
+    this.levels.all = this.levels.all.filter(({ uuid }) => uuid !== level.uuid)
+    await this.reorderLevels()
+    await this.levels.reload()
+  }
+
+  /** By place in the list, which also closes a gap that a refused renumbering has left. */
+  private async reorderLevels(): Promise<void> {
+    const saves = this.levels.all.map(({ uuid, level }, at) => {
+      const save = () => EscalationService.updateLevel({ uuid, level: at + 1 })
+      return Number(level) === at + 1 ? undefined : this.send(`number ${uuid} ${at}`, save)
+    })
+    await Promise.all(saves)
+  }
+
+  private stamp(): void {
+    Object.assign(this.editor.record, CONTEXT.updated_by(), { updated_at: Date.now() })
+    this.props.onSaved?.(this.editor.record)
+  }
+}

@@ -1,0 +1,60 @@
+import { isSameId } from '@/common/format/lookupMaps'
+import { Controller } from '@/common/screen/Controller'
+import { EscalationService } from '../api/EscalationService'
+import { resolveEmployee } from '../frame/display'
+import { site } from '../frame/siteCaches'
+import type { EscalationLevel } from '../records/escalation'
+import { listOf } from '../records/node'
+import { RecordEditor } from '../viewer/RecordEditor'
+import { getSelectedDelay } from './delays'
+
+/** One level of a matrix. Each of its fields is saved alone. */
+export class EscalationLevelController extends Controller {
+  readonly editor: RecordEditor<EscalationLevel>
+  /** Keeps the field for minutes in place when what is typed there happens to be a preset. */
+  private isCustom: boolean
+
+  constructor(level: EscalationLevel) {
+    super()
+    this.editor = this.has(new RecordEditor(level, EscalationService.updateLevel))
+    this.isCustom = !getSelectedDelay(level.delay)
+  }
+
+  get level(): EscalationLevel {
+    return this.editor.values
+  }
+
+  /** The minutes of the chosen preset; empty for a delay that is typed. */
+  get preset(): string {
+    return this.isCustom ? '' : String(Number(this.level.delay))
+  }
+
+  get userIds(): number[] {
+    return listOf(this.level.user_ids)
+  }
+
+  get employees() {
+    return Object.values(site.employees).map(({ user_id }) => ({ value: user_id, label: resolveEmployee(user_id) }))
+  }
+
+  async choosePreset(minutes: string): Promise<void> {
+    this.isCustom = !minutes
+    await this.editor.save({ delay: minutes })
+  }
+
+  async addUser(userId?: number): Promise<void> {
+    if (!userId) return
+    await this.changeUsers((ids) => (ids.some((id) => isSameId(id, userId)) ? ids : [...ids, userId]))
+  }
+
+  async removeUser(userId: number): Promise<void> {
+    await this.changeUsers((ids) => ids.filter((id) => !isSameId(id, userId)))
+  }
+
+  private changeUsers(change: (ids: number[]) => number[]): Promise<boolean> {
+    return this.editor.commit(({ user_ids }) => {
+      const ids = change(listOf(user_ids))
+      return { user_ids: ids.length ? ids : null }
+    })
+  }
+}

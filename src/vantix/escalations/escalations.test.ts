@@ -1,0 +1,81 @@
+import { refusal } from '@demo/core/route'
+import { expect, test } from 'vitest'
+import { answerDialog, demo, started, told } from '@/common/testing/harness'
+import { onSite } from '../api/testing/onSite'
+import { EscalationController } from './EscalationController'
+import { EscalationLevelController } from './EscalationLevelController'
+import { EscalationsController } from './EscalationsController'
+
+async function openMatrix(name = 'Critical equipment') {
+  onSite('admin')
+  const list = await started(new EscalationsController())
+  const escalation = list.pages.all.find(({ Name }) => Name === name)!
+  const matrix = await started(new EscalationController({ escalation, onSaved: list.saved }))
+  return { list, matrix, escalation }
+}
+
+const levelSaves = () => demo.sent('PUT ppm/v3/escalation/level').map(({ body }) => body)
+
+test('a new matrix is inactive, and the list follows the switch only once it is accepted', async () => {
+  const { list, matrix, escalation } = await openMatrix()
+  void list.add()
+  await answerDialog({ Name: 'Lifts', type: 'AMC' })
+  expect(list.pages.all.at(-1)).toMatchObject({ Name: 'Lifts', type: 'AMC', active: false })
+
+  const isActive = () => list.pages.all.find(({ uuid }) => uuid === escalation.uuid)!.active
+  const mend = demo.on('PUT ppm/v3/escalation', refusal('No.'))
+  await matrix.editor.commit({ active: false })
+  expect(isActive()).toBe(true)
+  mend()
+  await matrix.editor.commit({ active: false })
+  expect(isActive()).toBe(false)
+})
+
+test('levels are numbered on, a double press adds one, and a sixth is refused', async () => {
+  const { matrix } = await openMatrix()
+  await Promise.all([matrix.addLevel(), matrix.addLevel()])
+  await matrix.addLevel()
+  await matrix.addLevel()
+  expect(demo.sent('POST ppm/v3/escalation/level').map(({ body }) => body)).toMatchObject([
+    { level: 4, Name: 'Level 4', delay: '60' },
+    { level: 5, Name: 'Level 5', delay: '60' },
+  ])
+  expect(told()).toContain('warning: Maximum 5 levels are allowed')
+})
+
+test('no level is added to a list that did not load', async () => {
+  demo.on('GET ppm/v3/escalation/levels', refusal('No.'))
+  await (await openMatrix()).matrix.addLevel()
+  expect(demo.sent('POST ppm/v3/escalation/level')).toEqual([])
+})
+
+test('the levels after a deleted one move up', async () => {
+  const { matrix } = await openMatrix()
+  await matrix.addLevel()
+  void matrix.deleteLevel(matrix.levels.all[1]!)
+  await answerDialog({})
+  expect(levelSaves().map(({ level }) => level)).toEqual([2, 3])
+  expect(matrix.levels.all.map(({ level, Name }) => `${level} ${Name}`)).toEqual([
+    '1 Supervisor',
+    '2 Head office',
+    '3 Level 4',
+  ])
+})
+
+test('a level holds each user once, and null when the last has left', async () => {
+  const level = (await openMatrix()).matrix.levels.all[1]!
+  const box = new EscalationLevelController(level)
+  await Promise.all([box.addUser(7), box.addUser(7), box.addUser(undefined), box.removeUser(1), box.removeUser(7)])
+  expect(levelSaves().map(({ user_ids }) => user_ids)).toEqual([[1, 7], [7], null])
+})
+
+test('a delay is a preset or typed, and Custom empties it', async () => {
+  const level = (await openMatrix()).matrix.levels.all[0]!
+  const presetOf = (delay: string) => new EscalationLevelController({ ...level, delay }).preset
+  expect(['60', '45', ''].map(presetOf)).toEqual(['60', '', ''])
+
+  const box = new EscalationLevelController(level)
+  await box.choosePreset('')
+  await box.editor.save({ delay: '30' })
+  expect([box.preset, ...levelSaves().map(({ delay }) => delay)]).toEqual(['', '', '30'])
+})
