@@ -18,6 +18,7 @@ import { workOrderRoutes } from './workOrders'
 
 export const maintenanceRoutes: Routes = {
   ...siteRoutes,
+  ...sequenceRoutes,
   ...peopleRoutes,
   ...categoryRoutes,
   ...formRoutes,
@@ -25,7 +26,6 @@ export const maintenanceRoutes: Routes = {
   ...commentRoutes,
   ...locationRoutes,
   ...assetRoutes,
-  ...sequenceRoutes,
   ...pmRoutes,
   ...scheduleRoutes,
   ...escalationRoutes,

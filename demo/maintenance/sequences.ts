@@ -1,6 +1,7 @@
+import { STOCK_SEQUENCES } from '@/vantix/records/stock'
 import { success, type Routes } from '../core/route'
 import type { Graph } from './graph'
-import { siteUuidOf } from './sites'
+import { LAKEVIEW_UUID, siteUuidOf } from './sites'
 
 /** Made when it is first asked for. */
 function sequenceOf(graph: Graph, site_uuid: string, type: string) {
@@ -15,6 +16,12 @@ export function nextNumber(graph: Graph, site_uuid: string, type: string): strin
 }
 
 export const sequenceRoutes: Routes = {
+  'GET ppm/site/:site/sequenceconfiguration': ({ params }, { graph }) => {
+    for (const type of Object.keys(STOCK_SEQUENCES)) sequenceOf(graph, LAKEVIEW_UUID, type)
+    const kept = graph.all('SEQUENCE', { site_uuid: siteUuidOf(params.site) })
+    const site_id = Number(params.site)
+    return success(kept.map(({ type, initial, size, sequence }) => ({ site_id, type, initial, size, sequence })))
+  },
   'PUT ppm/site/:site/createsequence': ({ params, body }, { graph }) =>
     success(graph.update(sequenceOf(graph, siteUuidOf(params.site)!, body.type), body)),
   'POST ppm/site/:site/sequenceconfiguration': ({ params, body }, { graph }) =>

@@ -1,0 +1,22 @@
+import { findUser } from '@demo/accounts/people'
+import { expect, test } from 'vitest'
+import { answerDialog, demo, started } from '@/common/testing/harness'
+import { onSite } from '../api/testing/onSite'
+import { SequenceConfigController } from './SequenceConfigController'
+
+test.each([
+  ['Estate Manager', 900, undefined],
+  ['Backend', 900, 900],
+  ['Backend', 42, undefined],
+])('a user designated %s who enters %i as the number 42 sends %s', async (designation_name, sequence, sent) => {
+  Object.assign(findUser(demo.site.users, 'admin'), { designation_name })
+  onSite('admin')
+  const config = await started(new SequenceConfigController())
+  const row = config.sequences.all[0]!
+  void config.edit({ ...row, sequence: 42 })
+  await answerDialog({ sequence, initial: 'GRN', size: 6 })
+
+  const { body } = demo.sent('POST ppm/site/:site/sequenceconfiguration')[0]!
+  expect(body).toEqual({ site_id: 12, type: row.type, initial: 'GRN', size: 6, sequence: sent })
+  expect(config.sequences.all[0]).toMatchObject({ initial: 'GRN', size: 6 })
+})
