@@ -6,6 +6,7 @@ import { commentRoutes } from './comments'
 import { escalationRoutes } from './escalations'
 import { formRoutes } from './forms'
 import { formWriteRoutes } from './formWrites'
+import { instructionRuleRoutes } from './instructionRules'
 import { instructionRoutes } from './instructions'
 import { locationRoutes } from './locations'
 import { logBookRoutes } from './logBooks'
@@ -32,5 +33,6 @@ export const maintenanceRoutes: Routes = {
   ...workOrderRoutes,
   ...logBookRoutes,
   ...instructionRoutes,
+  ...instructionRuleRoutes,
   ...checklistRoutes,
 }

@@ -5,6 +5,7 @@ import { addAssets } from './assets'
 import { addCategories } from './categories'
 import { addEscalations } from './escalations'
 import { Graph } from './graph'
+import { addRules } from './instructionRules'
 import { addInstructions } from './instructions'
 import { addLocations } from './locations'
 import { addPeople } from './people'
@@ -33,6 +34,7 @@ export function sampleGraph(): Graph {
   addInstructions(graph)
   addStock(graph)
   addOrders(graph)
+  addRules(graph)
   return graph
 }
 

@@ -34,7 +34,7 @@ const CREATE = {
 export class InstructionController extends Controller {
   readonly rights = rightsOn(readSession()?.permissions, 'PPM_IST')
   readonly edits: InstructionEdits
-  building = false
+  building: boolean
   /** What the service has accepted. The host's list follows a moment later, too late for two replies in a row. */
   private insList: readonly Instruction[] = []
 
@@ -43,6 +43,8 @@ export class InstructionController extends Controller {
     private readonly tellHost: (list: Instruction[]) => void,
   ) {
     super()
+    // A checklist is never answered, only built.
+    this.building = props.addTo === 'cl' && this.rights.update
     this.edits = this.has(new InstructionEdits(props.parent.uuid, this.merge))
   }
 
@@ -107,7 +109,7 @@ export class InstructionController extends Controller {
   async openInsTypeModal(instruction?: Instruction): Promise<void> {
     const save = (form: InstructionForm) => this.addInstructionToParent(form, instruction)
     const given = { instruction, groups: this.groupNames, onSelectType: save, onBulkIns: this.addBulkIns }
-    await openDialog(() => import('./InstructionType.vue'), given, { stay: true })
+    await openDialog(() => import('./InstructionType.vue'), given, { stay: true, size: instruction && 'lg' })
   }
 
   /** False when it was not saved. */

@@ -4,6 +4,7 @@ import { Controller } from '@/common/screen/Controller'
 import { passes } from '@/common/ui/inputs/checks'
 import type { Instruction, InstructionType } from '../records/instruction'
 import { DEFAULT_GROUP } from './instructionList'
+import { RulesController } from './rules/RulesController'
 
 export type InstructionForm = Pick<Instruction, 'title' | 'type' | 'group' | 'options'>
 
@@ -20,7 +21,9 @@ export interface InstructionTypeProps {
 const optionName = (number: number) => fill(LANG.OPTION_NUMBER, { number })
 
 export class InstructionTypeController extends Controller {
-  tab: 'info' | 'bulk' = 'info'
+  tab: 'info' | 'bulk' | 'rules' = 'info'
+  /** Only a stored instruction can have rules. */
+  readonly rules?: RulesController
   title: string
   type?: InstructionType
   group?: string
@@ -33,10 +36,20 @@ export class InstructionTypeController extends Controller {
   ) {
     super()
     const { title, type, group, options } = props.instruction ?? { group: DEFAULT_GROUP }
+    this.rules = props.instruction && this.has(new RulesController(props.instruction))
     this.title = title ?? ''
     this.type = type
     this.group = group
     this.options = options?.length ? [...options] : [1, 2].map(optionName)
+  }
+
+  showTab(tab: this['tab']): void {
+    this.tab = tab
+    if (tab === 'rules') void this.rules?.reload()
+  }
+
+  async submit(): Promise<void> {
+    await { info: this.addType, bulk: this.addBulkIns, rules: this.rules?.saveRule }[this.tab]?.()
   }
 
   addOptionField(): void {

@@ -1,0 +1,58 @@
+import { success, type Handler, type Loose, type Routes } from '../core/route'
+import type { Graph } from './graph'
+import { bySiteId, GONE, list } from './handlers'
+import { LAKEVIEW_UUID } from './sites'
+
+const SAMPLES: [instruction: string, rule: Loose][] = [
+  [
+    'Motor current (A)',
+    {
+      name: 'Rated current',
+      type: 'number',
+      condition: 'between',
+      compare: '8,14',
+      description: 'From the name plate.',
+    },
+  ],
+  ['Delivery pressure (bar)', { name: 'Least pressure', type: 'number', condition: '>=', compare: '6.5' }],
+  ['Prove the circuit dead', { name: 'Must be ticked', type: 'checkbox', condition: 'checked' }],
+]
+
+function addRule(graph: Graph, site_uuid: string, values: Loose) {
+  const rule = graph.add('RULE', site_uuid, values)
+  return Object.assign(rule, { id: rule._ID })
+}
+
+export function addRules(graph: Graph): void {
+  for (const [title, values] of SAMPLES) {
+    const rule = addRule(graph, LAKEVIEW_UUID, values)
+    for (const instruction of graph.all('INSTRUCTION', { title })) graph.link(instruction, rule)
+  }
+}
+
+const byId = (graph: Graph, label: string, id: unknown) => graph.all(label, { id: Number(id) })[0]
+
+const linking =
+  (act: 'link' | 'unlink', message: string): Handler =>
+  ({ body }, { graph }) => {
+    const [instruction, rule] = [byId(graph, 'INSTRUCTION', body.instruction_id), byId(graph, 'RULE', body.id)]
+    return instruction && rule ? success(graph[act](instruction, rule), message) : GONE
+  }
+
+export const instructionRuleRoutes: Routes = {
+  'GET ppm/v3/irules': list('RULE', (query) => ({ ...bySiteId(query), type: query.type })),
+  'GET ppm/v3/instruction/irules': ({ query }, { graph }) =>
+    success([{ rules: graph.linked(byId(graph, 'INSTRUCTION', query.id), 'RULE') }]),
+  'POST ppm/v3/irule': ({ body }, { graph }) => {
+    const instruction = byId(graph, 'INSTRUCTION', body.instruction_id)
+    const rule = addRule(graph, body.site_uuid, body)
+    if (instruction) graph.link(instruction, rule)
+    return success(rule, 'Rule added.')
+  },
+  'PUT ppm/v3/irule': ({ body }, { graph }) => {
+    const rule = byId(graph, 'RULE', body.id)
+    return rule ? success(graph.update(rule, body), 'Rule updated.') : GONE
+  },
+  'POST ppm/v3/instruction/irule/associate': linking('link', 'Rule linked.'),
+  'POST ppm/v3/instruction/irule/dissociate': linking('unlink', 'Rule unlinked.'),
+}
