@@ -6,10 +6,13 @@ export const DEMO_OTP = '123456'
 
 export const LAKEVIEW = 12 as SiteId
 export const CEDAR = 27 as SiteId
+/** Not set up for maintenance yet. */
+export const OAKWOOD = 41 as SiteId
 
 export const SOCIETIES = [
   { id: LAKEVIEW, name: 'Lakeview Residency' },
   { id: CEDAR, name: 'Cedar Business Park' },
+  { id: OAKWOOD, name: 'Oakwood Heights' },
 ]
 
 export const TOWERS = ['A', 'B', 'C', 'D']

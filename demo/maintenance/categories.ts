@@ -1,6 +1,6 @@
 import type { Routes } from '../core/route'
 import type { Graph } from './graph'
-import { bySiteId, bySiteUuid, list } from './handlers'
+import { bySiteId, bySiteUuid, create, list, update } from './handlers'
 import { LAKEVIEW_UUID } from './sites'
 
 const NAMES = {
@@ -10,13 +10,29 @@ const NAMES = {
   CONTRACT_CATEGORY: ['Comprehensive', 'Labour only'],
 }
 
+const REMARKS: Record<string, string> = {
+  Pumps: 'Water, fire and sewage pumps',
+  Power: 'Generators, panels and batteries',
+  Safety: 'Alarms, extinguishers and cameras',
+  Comprehensive: 'Labour and spare parts',
+}
+
 export function addCategories(graph: Graph): void {
   for (const [label, names] of Object.entries(NAMES)) {
-    for (const Name of names) graph.add(label, LAKEVIEW_UUID, { Name })
+    for (const Name of names) graph.add(label, LAKEVIEW_UUID, { Name, Remark: REMARKS[Name] })
   }
 }
 
+const writes = (path: string, label: string): Routes => ({
+  [`POST ppm/v3/${path}`]: create(label, 'Category added.'),
+  [`PUT ppm/v3/${path}`]: update(label, 'Category updated.'),
+})
+
 export const categoryRoutes: Routes = {
+  ...writes('category', 'CATEGORY'),
+  ...writes('category/ppm', 'PPM_CATEGORY'),
+  ...writes('category/compliance', 'COMPLIANCE_CATEGORY'),
+  ...writes('category/contract', 'CONTRACT_CATEGORY'),
   'GET ppm/v3/category': list('CATEGORY', bySiteUuid),
   'GET ppm/v3/category/society/all': list('CATEGORY', ({ society_id }) => bySiteId({ site_id: society_id! })),
   'GET ppm/v3/category/ppm': list('PPM_CATEGORY', bySiteUuid),

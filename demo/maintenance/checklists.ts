@@ -1,7 +1,7 @@
 import type { InstructionType } from '@/vantix/records/instruction'
 import type { Loose, Routes } from '../core/route'
 import { fileAddress, samplePhoto } from '../files/routes'
-import { byUuidAsSiteId, list } from './handlers'
+import { byUuidAsSiteId, create, list, remove, update } from './handlers'
 
 /** The answer is the one that a finished job has. */
 export type Step = [title: string, type: InstructionType, answer: string | number, more?: Loose]
@@ -35,4 +35,7 @@ export const CHECKLISTS = {
 
 export const checklistRoutes: Routes = {
   'GET ppm/v3/checklist': list('CHECKLIST', byUuidAsSiteId),
+  'POST ppm/v3/checklist': create('CHECKLIST', 'Checklist added.'),
+  'PUT ppm/v3/checklist': update('CHECKLIST', 'Checklist updated.'),
+  'DELETE ppm/v3/checklist': remove('CHECKLIST', 'Checklist deleted.'),
 }

@@ -14,11 +14,13 @@ import { peopleRoutes } from './people'
 import { pmRoutes } from './pms'
 import { scheduleRoutes } from './schedules'
 import { sequenceRoutes } from './sequences'
+import { setupRoutes } from './setup'
 import { siteRoutes } from './sites'
 import { workOrderRoutes } from './workOrders'
 
 export const maintenanceRoutes: Routes = {
   ...siteRoutes,
+  ...setupRoutes,
   ...sequenceRoutes,
   ...peopleRoutes,
   ...categoryRoutes,

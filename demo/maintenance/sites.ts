@@ -1,5 +1,6 @@
 import type { SiteUuid } from '@/common/session/sessionRecord'
-import { CEDAR, LAKEVIEW, type User } from '../accounts/people'
+import type { SiteRecord } from '@/vantix/api/AuthService'
+import { CEDAR, LAKEVIEW, OAKWOOD, type User } from '../accounts/people'
 import { success, type Routes, type Site } from '../core/route'
 
 declare module '../core/route' {
@@ -11,15 +12,19 @@ declare module '../core/route' {
 export const LAKEVIEW_UUID = '6b1f0c52-7a34-4e0d-8c19-000000000012' as SiteUuid
 export const CEDAR_UUID = 'd40e9a77-21c8-4b6f-a353-000000000027' as SiteUuid
 
-/** Each site's maintenance record. */
-export const sampleSiteRecords = () => [
+const OAKWOOD_UUID = '93c7e1b4-58d2-4f60-b7ae-000000000041' as SiteUuid
+
+const UUIDS = { [LAKEVIEW]: LAKEVIEW_UUID, [CEDAR]: CEDAR_UUID, [OAKWOOD]: OAKWOOD_UUID }
+
+/** The maintenance records of the sites that have been through their onboarding. */
+export const sampleSiteRecords = (): SiteRecord[] => [
   { uuid: LAKEVIEW_UUID, site_id: LAKEVIEW, active: true, is_setup_vantix: true, is_setup_purchase: true },
   { uuid: CEDAR_UUID, site_id: CEDAR, active: true, is_setup_vantix: true, is_setup_purchase: false },
 ]
 
-export const siteUuidOf = (id: unknown) => sampleSiteRecords().find(({ site_id }) => site_id == id)?.uuid
+export const siteUuidOf = (id: unknown): SiteUuid | undefined => UUIDS[Number(id)]
 
-/** The estate manager of the sample account looks after both sites. */
+/** The estate manager of the sample account looks after all sites. */
 const isLinked = (user: User, id: number) => user.societyId === id || user.email === 'admin@demo.example'
 
 /** The linked sites as a page stores them. */
@@ -42,5 +47,4 @@ export const siteRoutes: Routes = {
     siteRecords.push({ uuid, site_id, active: true, is_setup_vantix: false, is_setup_purchase: false })
     return success(siteRecords.at(-1))
   },
-  'GET ppm/v3/sitesettings': () => ({}),
 }

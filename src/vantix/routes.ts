@@ -37,6 +37,11 @@ export interface Screen {
 
 const workOrders = () => import('./work-orders/WorkOrderMultiView.vue')
 
+const ONBOARDING: Record<string, Screen> = {
+  'get-started': { view: () => import('./onboarding/GetStarted.vue'), props: { service: 'VANTIX' } },
+  'get-started/add-location': { redirect: 'get-started' },
+}
+
 /** Each lies at `#!/site/<id>/<key>`. Rights hide menu entries and controls; they guard no route. */
 export const SCREENS: Record<string, Screen> = {
   // Dashboards and reports
@@ -79,11 +84,11 @@ export const SCREENS: Record<string, Screen> = {
 
   // Set-up
   template: { view: () => import('./forms/Templates.vue') },
-  setup: {},
+  setup: { view: () => import('./setup/Setup.vue') },
   checklist: { redirect: 'setup' },
 
   // Onboarding
-  'get-started': {},
+  ...ONBOARDING,
 
   // What no menu leads to
   'unlisted/:name': { view: () => import('./unlisted') },
@@ -93,10 +98,7 @@ export const SCREENS: Record<string, Screen> = {
 export const HOME = 'work-order'
 
 /** For a user who has no site yet. Everybody else's addresses get a site put in front. */
-export const SCREENS_WITHOUT_SITE: Record<string, Screen> = {
-  'get-started': {},
-  'get-started/add-location': {},
-}
+export const SCREENS_WITHOUT_SITE: Record<string, Screen> = ONBOARDING
 
 /** The administration app's screen behind "Support". The header offers it once that screen is built. */
 export const SUPPORT_DESK = {

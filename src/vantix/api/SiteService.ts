@@ -1,3 +1,5 @@
+import type { ApiReply } from '@/common/http/reply'
+import { request } from '@/common/http/request'
 import type { SiteId } from '@/common/session/sessionRecord'
 import { activeSiteId, linkedSites, type LinkedSite, type SiteRecord } from './AuthService'
 import { get, getBare, mainService, maintenanceService, post } from './maintenanceService'
@@ -5,6 +7,7 @@ import { get, getBare, mainService, maintenanceService, post } from './maintenan
 export interface SiteSettings {
   /** The site whose vendors this one uses, and may not change. */
   vendor_ref_site_id?: SiteId
+  report_emails?: { inventory_stock_alerts?: string[] }
   [other: string]: unknown
 }
 
@@ -22,10 +25,15 @@ export const SiteService = {
     addSite: post<SiteRecord, { site_id: SiteId; active?: boolean }>('v3/site'),
     setupSite: post<unknown, { service: 'VANTIX' | 'STOCK' | 'PURCHASE' }>('v3/setup'),
     setupPm: post<unknown, BulkPmSetup>('v3/setup/pm'),
-    cloneSite: post<unknown, object>('v3/setup/sitecloner'),
+    // Any JSON value, a list too, which the table's copy of a record would turn into numbered keys.
+    cloneSite: (address) => (body: unknown) =>
+      request<ApiReply>('POST', address('v3/setup/sitecloner'), { body: body as object }),
     setupDemoData: post<unknown, void>('v3/setupdemodata', () => []),
     cloneChecklists: post<unknown, { from_site_id: SiteId }>('v3/setup/sitecloner/checklists'),
     getPPMConfig: getBare<SiteSettings>('v3/sitesettings', 'site_id'),
+    setPPMConfig: post<unknown, SiteSettings>('v3/sitesettings', 'updated_by', (settings) => ({
+      data: { ...settings, updated_at: Date.now() },
+    })),
   }),
   ...mainService({
     getLinkedSite: get<Record<string, LinkedSite>>('linkedsites'),

@@ -17,7 +17,7 @@ const SITE = '/site/:siteId(\\d+)'
 
 function routeOf(base: string, screen: string, { view, props, redirect }: Screen): RouteRecordRaw {
   const path = `${base}/${screen}`
-  if (redirect) return { path, redirect: ({ params }) => `/site/${params.siteId}/${redirect}` }
+  if (redirect) return { path, redirect: ({ params }) => `${base && `/site/${params.siteId}`}/${redirect}` }
   if (!view) return { path, meta: { screen }, component: NotBuilt }
   return {
     path,

@@ -1,0 +1,67 @@
+import type { ApiReply } from '@/common/http/reply'
+import { LANG } from '@/common/language/texts'
+import { Controller } from '@/common/screen/Controller'
+import { signedInUser } from '@/common/session/session'
+import { stored } from '@/common/session/stored'
+import { ask } from '@/common/ui/dialogs/ask'
+import type { LinkedSite } from '../api/AuthService'
+import { CategoryService } from '../api/CategoryService'
+import { FormService } from '../api/FormService'
+import { STOCK_CONSTANT } from '../records/constants'
+import type { Draft } from '../records/node'
+import { STOCK_SEQUENCES, type Warehouse } from '../records/stock'
+import { createSequence } from '../sequences/sequenceSetup'
+
+export type AddWarehouse = (warehouse: Draft<Warehouse, 'Name'>) => Promise<ApiReply<Warehouse>>
+
+/** What a site needs before it can keep stock: a warehouse, forms, numbers for its documents and two categories. */
+export class FirstStock extends Controller {
+  constructor(
+    private readonly site: LinkedSite,
+    private readonly addWarehouse?: AddWarehouse,
+  ) {
+    super()
+  }
+
+  async askForWarehouse(): Promise<void> {
+    const isCreated = await ask({
+      heading: LANG.NEW_WAREHOUSE,
+      fields: {
+        Name: { type: 'text', label: LANG.NAME, value: this.site.name },
+        Address: { type: 'lines', label: LANG.ADDRESS },
+        Description: { type: 'lines', label: LANG.DESCRIPTION },
+      },
+      ok: LANG.SAVE,
+      cancel: LANG.CLOSE,
+      save: this.createWarehouse,
+    })
+    if (isCreated) location.hash = '#!/setup/warehouse'
+  }
+
+  async createDefaultCategories(): Promise<void> {
+    const create = async (Name: string) => {
+      const add = () => CategoryService.addItemCategory({ Name, Description: 'Default Category' })
+      const category = (await this.send(`category ${Name}`, add))?.data
+      if (category) await this.number(category.Name)
+    }
+    await Promise.all(['Electrical', 'Mechanical'].map(create))
+  }
+
+  private async createWarehouse(form: Draft<Warehouse, 'Name'>): Promise<boolean> {
+    const { addWarehouse, site } = this
+    const body = { ...form, created_by: signedInUser().id, site_id: site.ppm_site?.uuid, Active: true }
+    const warehouse = addWarehouse && (await this.send('warehouse', () => addWarehouse(body)))?.data
+    if (!warehouse) return false
+
+    stored<Warehouse>('warehouse').set(warehouse)
+    await Promise.all([
+      this.send('forms', () => FormService.cloneAllForms({ types: Object.values(STOCK_CONSTANT.FORM_TYPE) })),
+      ...Object.entries(STOCK_SEQUENCES).map(([type, initial]) => this.number(type, initial)),
+    ])
+    return true
+  }
+
+  private number(type: string, initial?: string) {
+    return this.send(`sequence ${type}`, () => createSequence(type, initial))
+  }
+}

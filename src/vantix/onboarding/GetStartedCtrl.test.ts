@@ -1,0 +1,65 @@
+import { OAKWOOD } from '@demo/accounts/people'
+import { refusal, success, type Call } from '@demo/core/route'
+import { expect, test } from 'vitest'
+import { stored } from '@/common/session/stored'
+import { answerDialog, demo, started } from '@/common/testing/harness'
+import { onSite } from '../api/testing/onSite'
+import type { Warehouse } from '../records/stock'
+import { GetStartedCtrl, type GetStartedProps } from './GetStartedCtrl'
+
+function open(site: number, props: GetStartedProps) {
+  onSite('admin', { site })
+  return started(new GetStartedCtrl(props))
+}
+
+const bodies = (route: string) => demo.sent(route).map(({ body }) => body)
+
+test.each([
+  [OAKWOOD, 'VANTIX', 1, 1, 'Ready to betterment'],
+  [OAKWOOD, 'STOCK', 1, 1, 'Ready to betterment'],
+  [27, 'PURCHASE', 0, 1, 'Ready to betterment'],
+  [27, 'VANTIX', 0, 0, 'Configured already !!'],
+] as const)('site %i for %s: %i records added, %i set-ups', async (site, service, records, setUps, last) => {
+  const screen = await open(site, { service })
+  await Promise.all([screen.onGetStarted(), screen.onGetStarted()])
+  expect(bodies('POST ppm/v3/site')).toEqual(Array(records).fill({ site_id: site, active: true }))
+  expect(bodies('POST ppm/v3/setup')).toEqual(Array(setUps).fill({ service }))
+  expect([screen.setupMessages.at(-1), screen.loading_message]).toEqual([last, 'Redirecting...'])
+})
+
+test.each([
+  ['GET ppm/v3/site', ['Getting Started...']],
+  ['POST ppm/v3/site', ['Getting Started...']],
+  ['POST ppm/v3/setup', ['Getting Started...', 'Site added successfully']],
+])('a refused %s is no success, and a second try leaves the site with one record', async (route, messages) => {
+  const screen = await open(OAKWOOD, { service: 'VANTIX' })
+  const mend = demo.on(route, refusal('No.'))
+  await screen.onGetStarted()
+  expect([screen.failed, screen.setupMessages]).toEqual([true, messages])
+  mend()
+  await screen.onGetStarted()
+  expect(demo.site.siteRecords.filter(({ site_id }) => site_id === OAKWOOD)).toMatchObject([{ is_setup_vantix: true }])
+})
+
+test('for stock, a site with a record gets its warehouse, and numbers for documents and accepted categories', async () => {
+  demo.on('POST ppm/v3/category/item', ({ body }: Call) =>
+    body.Name === 'Electrical' ? success(body) : refusal('No.'),
+  )
+  const addWarehouse = async (warehouse: object) => ({ status: 'success' as const, data: warehouse as Warehouse })
+  void (await open(27, { service: 'STOCK', addWarehouse })).onGetStarted()
+  await answerDialog({ Name: 'Store' })
+
+  const site_id = demo.site.siteRecords[1]!.uuid
+  expect(stored('warehouse').get()).toEqual({ Name: 'Store', created_by: 1, site_id, Active: true })
+  const initials = bodies('PUT ppm/site/27/createsequence').map(({ initial }) => initial)
+  expect(initials).toEqual(['Ele', 'REC', 'ISS', 'TRA', 'ADJ', 'RET', 'PRO', 'PRQ'])
+  expect(location.hash).toBe('#!/setup/warehouse')
+})
+
+test.each([
+  [12, true],
+  [27, false],
+])("the record of site %i is left for the stock app, which works on the user's own: %s", async (site, isKept) => {
+  await (await open(site, { service: 'VANTIX' })).onGetStarted()
+  expect(Boolean(stored('ppm_site').get())).toBe(isKept)
+})

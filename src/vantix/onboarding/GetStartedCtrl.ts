@@ -1,0 +1,89 @@
+import { isList, rowsOf, type ApiReply } from '@/common/http/reply'
+import { at } from '@/common/http/address'
+import { LANG } from '@/common/language/texts'
+import { Controller } from '@/common/screen/Controller'
+import { signedInUser } from '@/common/session/session'
+import { getActiveSite, ownSiteRecord, type LinkedSite, type SiteRecord } from '../api/AuthService'
+import { SiteService } from '../api/SiteService'
+import { FirstStock, type AddWarehouse } from './FirstStock'
+
+export interface GetStartedProps {
+  service: 'VANTIX' | 'STOCK' | 'PURCHASE'
+  /** The stock app's call. Without it no first warehouse is made. */
+  addWarehouse?: AddWarehouse
+}
+
+const SET_UP_FLAG = { VANTIX: 'is_setup_vantix', PURCHASE: 'is_setup_purchase' } as const
+
+/** Gives a site its maintenance record, and has it set up for one service. After a failure it can be started again. */
+export class GetStartedCtrl extends Controller {
+  readonly site = getActiveSite()
+  setupMessages: string[] = []
+  /** What is going on; undefined while nothing is. */
+  loading_message?: string
+  failed = false
+
+  constructor(private readonly props: GetStartedProps) {
+    super()
+  }
+
+  async onGetStarted(): Promise<void> {
+    const { site } = this
+    if (!site || this.loading_message) return
+    this.loading_message = LANG.LOADING_DOTS
+    this.setupMessages = [LANG.GETTING_STARTED]
+    this.failed = false
+
+    const reply = await this.read('site', SiteService.getSiteBySiteId({ site_id: site.id }), { accepted: isList })
+    const [record] = rowsOf<SiteRecord>(reply).rows
+    const { service } = this.props
+    if (!reply) return this.stop()
+    if (!record) return this.addSite(site)
+    if (service === 'STOCK') return this.setUpStock({ ...site, ppm_site: record })
+    if (!record[SET_UP_FLAG[service]]) return this.setupSite(site)
+
+    this.setupMessages.push(LANG.CONFIGURED_ALREADY)
+    // The stock and purchase apps take this record for that of the user's own society.
+    if (site.id === signedInUser().societyId) ownSiteRecord.set(record)
+    this.reload(site)
+  }
+
+  private async addSite(site: LinkedSite): Promise<void> {
+    this.loading_message = LANG.CONFIGURING_YOUR_SITE
+    if (!(await this.step(() => SiteService.addSite({ site_id: site.id, active: true })))) return
+    this.setupMessages.push(LANG.SITE_ADDED_SUCCESSFULLY)
+    await this.setupSite(site)
+  }
+
+  private async setupSite(site: LinkedSite): Promise<void> {
+    if (!(await this.step(() => SiteService.setupSite({ service: this.props.service })))) return
+    this.setupMessages.push(LANG.COMPLETED_SUCCESSFULLY, LANG.READY_TO_BETTERMENT)
+    this.reload(site)
+  }
+
+  private async setUpStock(site: LinkedSite): Promise<void> {
+    const stock = this.has(new FirstStock(site, this.props.addWarehouse))
+    await Promise.all([stock.askForWarehouse(), stock.createDefaultCategories()])
+    this.loading_message = undefined
+  }
+
+  private async step(request: () => Promise<ApiReply>): Promise<boolean> {
+    const reply = await this.send('step', request)
+    if (!reply) this.stop()
+    return Boolean(reply)
+  }
+
+  private stop(): void {
+    this.loading_message = undefined
+    this.failed = true
+  }
+
+  /** Past the router, which would turn back: it learns that the site is set up only when the page starts again. */
+  private reload({ id }: LinkedSite): void {
+    this.loading_message = LANG.REDIRECTING
+    this.later('reload', 2000, () => {
+      history.replaceState(null, '', at`#!/site/${id}`)
+      location.reload()
+    })
+  }
+}

@@ -1,0 +1,60 @@
+import { markRaw } from 'vue'
+import type { ApiReply } from '@/common/http/reply'
+import { LANG } from '@/common/language/texts'
+import { Controller } from '@/common/screen/Controller'
+import { copy } from '@/common/screen/copy'
+import { ask } from '@/common/ui/dialogs/ask'
+import { Table } from '@/common/ui/lists/Table'
+import { WholeList } from '@/common/ui/lists/WholeList'
+import { site } from '@/vantix/frame/siteCaches'
+import type { Category } from '@/vantix/records/node'
+import { CATEGORY_KINDS, type CategoryType } from './categoryKinds'
+
+type CategoryForm = { Name: string; Remark: string }
+
+/** The site's categories of one kind. */
+export class ConstantListController extends Controller {
+  readonly categories = this.has(new WholeList<Category>(() => this.kind.list()))
+  readonly table = new Table(() => this.categories.all, { count: 25, sort: { key: 'Name', descending: true } })
+
+  constructor(private readonly type: CategoryType) {
+    super()
+  }
+
+  get kind() {
+    return CATEGORY_KINDS[this.type]
+  }
+
+  override start(): void {
+    void this.reload()
+  }
+
+  async reload(): Promise<void> {
+    await this.categories.reload()
+    const { cache } = this.kind
+    const { all, failed } = this.categories
+    if (cache && !failed && all.length) site[cache] = markRaw(copy(all))
+  }
+
+  add(): Promise<void> {
+    return this.askFor(undefined, (form) => this.kind.add({ ...form, type: this.type }))
+  }
+
+  edit(category: Category): Promise<void> {
+    const { created_by, ...stored } = category
+    return this.askFor(category, (form) => this.kind.update({ ...stored, ...form }))
+  }
+
+  private async askFor(known: Category | undefined, write: (form: CategoryForm) => Promise<ApiReply>): Promise<void> {
+    const isSaved = await ask({
+      heading: this.kind.label,
+      fields: {
+        Name: { type: 'text', label: LANG.NAME, value: known?.Name, needed: true },
+        Remark: { type: 'lines', label: LANG.REMARKS, value: String(known?.Remark ?? '') },
+      },
+      ok: LANG.SAVE,
+      save: (form) => this.send('save', () => write(form)),
+    })
+    if (isSaved) await this.reload()
+  }
+}

@@ -1,0 +1,105 @@
+import { httpError, refusal, success } from '@demo/core/route'
+import { expect, test } from 'vitest'
+import { answerDialog, demo, expectLogged, started, told } from '@/common/testing/harness'
+import { onSite } from '../api/testing/onSite'
+import { site } from '../frame/siteCaches'
+import { ConstantListController } from './categories/ConstantListController'
+import { ChecklistsController } from './checklists/ChecklistsController'
+import { InventorySettingsController } from './InventorySettingsController'
+import { SiteClonerController } from './SiteClonerController'
+
+const bodies = (route: string) => demo.sent(route).map(({ body }) => body)
+
+test.each([
+  ['category', 'category', undefined],
+  ['ppm-category', 'category/ppm', 'ppmCategory'],
+  ['compliance-category', 'category/compliance', 'complianceCategory'],
+  ['amc-category', 'category/contract', 'amcCategory'],
+] as const)('a new %s is listed, keeps its author when renamed, and reaches the pickers', async (type, path, cache) => {
+  onSite('admin')
+  const list = await started(new ConstantListController(type))
+  void list.add()
+  await answerDialog({ Name: 'Garden', Remark: 'Lawns' })
+  expect(bodies(`POST ppm/v3/${path}`)).toMatchObject([{ Name: 'Garden', Remark: 'Lawns', type, created_by: 1 }])
+
+  void list.edit(list.categories.all.at(-1)!)
+  await answerDialog({ Name: 'Gardens', Remark: '' })
+  expect(bodies(`PUT ppm/v3/${path}`)[0]).not.toHaveProperty('created_by')
+  expect((cache ? site[cache] : list.table.matching).map(({ Name }) => Name)).toContain('Gardens')
+})
+
+async function openChecklists() {
+  onSite('admin')
+  const list = await started(new ChecklistsController())
+  return { list, pump: list.pages.all.find(({ Name }) => Name === 'Pump inspection')! }
+}
+
+const stepsOf = (ref_uuid?: string) => demo.site.graph.all('INSTRUCTION', { ref_uuid }).map(({ title }) => title)
+
+test('a checklist is cloned once with its instructions, opened, and offered by the picker until deleted', async () => {
+  const { list, pump } = await openChecklists()
+  await Promise.all([list.clone(pump), list.clone(pump)])
+  const offered = () => site.CHECKLISTS_DISP!.filter(({ Name }) => Name === 'Pump inspection Clone').length
+  expect([list.openRecord?.Name, offered()]).toEqual(['Pump inspection Clone', 1])
+  expect(stepsOf(list.openUuid)).toEqual(stepsOf(pump.uuid))
+  expect(bodies('POST ppm/v3/inst').filter((body) => 'id' in body)).toEqual([])
+
+  void list.deleteChecklist(list.openRecord!)
+  await answerDialog({})
+  expect([list.openRecord, offered()]).toEqual([undefined, 0])
+})
+
+test.each(['GET ppm/v3/insts', 'POST ppm/v3/checklist'])('nothing is cloned when %s is refused', async (route) => {
+  const { list, pump } = await openChecklists()
+  demo.on(route, refusal('No.'))
+  await list.clone(pump)
+  expect([demo.site.graph.all('CHECKLIST').length, bodies('POST ppm/v3/inst')]).toEqual([3, []])
+})
+
+test('a clone says which instructions it lacks', async () => {
+  const { list, pump } = await openChecklists()
+  demo.on('POST ppm/v3/inst', ({ body }) => (body.type === 'number' ? refusal('No.') : success(body)))
+  await list.clone(pump)
+  expect(told()).toContain('error: These instructions were not copied: Motor current (A)')
+})
+
+test.each([
+  [{ vendor_ref_site_id: 27, report_emails: { daily: ['x@y.z'] } }, ' a@b.c, d@e.f,', ['a@b.c', 'd@e.f']],
+  [{}, '', []],
+])('alert addresses are saved into the other settings %j', async (known, typed, inventory_stock_alerts) => {
+  onSite('admin')
+  demo.on('GET ppm/v3/sitesettings', known)
+  const form = await started(new InventorySettingsController())
+  form.emails = typed
+  await form.save()
+  const report_emails = { ...('report_emails' in known && known.report_emails), inventory_stock_alerts }
+  expect(bodies('POST ppm/v3/sitesettings')).toEqual([
+    { data: { ...known, report_emails, updated_by: 1, updated_at: expect.any(Number) } },
+  ])
+})
+
+test.each([refusal('No.'), httpError(500)])('settings that could not be read are not overwritten', async (reply) => {
+  onSite('admin')
+  expectLogged(/500|RequestFailed/)
+  demo.on('GET ppm/v3/sitesettings', () => reply)
+  await (await started(new InventorySettingsController())).save()
+  expect(bodies('POST ppm/v3/sitesettings')).toEqual([])
+})
+
+test('the cloner sends only validated JSON, unchanged, and keeps it when refused', async () => {
+  onSite('admin')
+  const cloner = new SiteClonerController()
+  const mayClone = (text: string, isValidated = true) => {
+    cloner.inputJson = text
+    if (isValidated) cloner.validate()
+    return cloner.mayClone
+  }
+  expect([mayClone(''), mayClone('{a'), mayClone('[1]'), mayClone('[12]', false)]).toEqual([false, false, true, false])
+
+  mayClone('[{"pm": 1}]')
+  const mend = demo.on('POST ppm/v3/setup/sitecloner', refusal('No.'))
+  await cloner.cloneSite()
+  mend()
+  await cloner.cloneSite()
+  expect([cloner.inputJson, ...bodies('POST ppm/v3/setup/sitecloner')]).toEqual(['', [{ pm: 1 }], [{ pm: 1 }]])
+})
