@@ -50,6 +50,7 @@ export const VIEWS: Views = {
   // Organisation, roles and administrators
 
   // Messages
+  '/template': () => import('./templates/Templates.vue'),
 
   // Notices
 

@@ -60,6 +60,7 @@ export const DataService = {
   postMSGRequest: byBody('POST', 'MSG_URL'),
   putMSGRequest: byBody('PUT', 'MSG_URL'),
   deleteMSGRequest: byQuery('DELETE', 'MSG_URL'),
+  deleteMSGWithBody: byBody('DELETE', 'MSG_URL'),
 
   getPPMRequest: byQuery('GET', 'PPM_SERVER_URL'),
   postPPMRequest: byBody('POST', 'PPM_SERVER_URL'),

@@ -1,0 +1,98 @@
+import type { ActionMap, PlanMap } from '@/admin/services/TemplateService'
+import type { StoredTemplate } from '@/common/templates/template'
+import { findUser } from '../accounts/people'
+import { share } from '../core/share'
+
+const STYLE =
+  '<style>h2 { margin: 0 0 8px } table { width: 100% } th, td { padding: 6px; border: 1px solid #999; text-align: left }</style>'
+
+const sheet = (heading: string, rows: Record<string, string>) =>
+  `${STYLE} <div id="formate_maker_id">${heading}<table><tbody>${Object.entries(rows)
+    .map(([label, value]) => `<tr><th>${label}</th><td>{{${value}}}</td></tr>`)
+    .join('')}</tbody></table></div>`
+
+const bill = (title: string) =>
+  sheet(`<img src="{{societyLogo}}" alt="SocietyLogo" width="56"><h2>${title}</h2>`, {
+    'Bill No': 'bill.bill_no',
+    Unit: 'bill.display_unit_no',
+    Name: 'bill.name',
+    'Due Date': "bill.bill_due_date | date:'dd-MMM-yyyy'",
+    Amount: 'bill.cur_amt | number:2',
+    Tax: 'bill.cur_tax | number:2',
+  })
+
+const voucher = (title: string) =>
+  sheet(`<h2>${title}</h2>`, { Unit: 'payment.flat_no', Mode: 'payment.mode', Amount: 'payment.amount | number:2' })
+
+const JOB_CARD = sheet('<h2>{{societyDetail.name}}</h2><p>{{societyDetail.Address}}</p>', {
+  'Job Card No': 'jobCard.doc_id',
+  'Complaint No': 'jobCard.com_no',
+  Unit: 'complaint.display_unit_no',
+  Nature: 'complaint.complaint_type',
+  Description: 'complaint.description',
+  'Logged By': 'complaint.created_by',
+  Staff: 'jobCard.staff_name',
+  Start: 'jobCard.start_time',
+  End: 'jobCard.end_time',
+  'Action Taken': 'jobCard.action_taken',
+  'Labour Hours': 'jobCard.labour_hour',
+  Total: 'jobCard.total_amount | number:2',
+})
+
+const letter = (text: string) => `<p>Dear {{bill.name}},</p><p>${text}</p><p>The estate office</p>`
+
+type Sample = [name: string, type: string, subject: string | null, body: string | null]
+
+const OWN: Sample[] = [
+  ['Maintenance bill', 'View', 'Maintenance bill', bill('Maintenance Bill')],
+  ['Bill by e-mail', 'Email', 'Your bill is ready', letter('Your bill {{bill.bill_no}} is attached.')],
+  ['Bill by SMS', 'SMS', null, 'Your bill {{bill.bill_no}} is due on {{bill.bill_due_date}}.'],
+  ['Gentle reminder', 'SMS', null, 'A reminder that your bill {{bill.bill_no}} is due.'],
+  ['Last reminder', 'SMS', null, 'Your bill {{bill.bill_no}} is overdue. Please pay today.'],
+  ['Reminder by e-mail', 'Email', 'Your bill is due', letter('Your bill is due on {{bill.bill_due_date}}.')],
+  ['Office receipt', 'PAYMENT_RECEIPT_FORMAT', 'Receipt', voucher('Receipt')],
+  ['Counter receipt', 'PAYMENT_RECEIPT_FORMAT', 'Receipt', voucher('Counter Receipt')],
+  ['Debit and credit note', 'DEBIT_CREDIT', 'Note', voucher('Debit / Credit Note')],
+  ['Report letterhead', 'PAYMENT_REPORT_HEADER', null, '<h2>Estate Office</h2><p>Payments received</p>'],
+  ['Festival greeting', 'Email', null, null],
+  ['Electricity bill', 'View', 'Electricity bill', bill('Electricity Bill')],
+]
+
+const SHARED: Sample[] = [
+  ['Standard bill', 'View', 'Bill', bill('Tax Invoice')],
+  ['Standard bill SMS', 'SMS', null, 'Your bill {{bill.bill_no}} has been raised.'],
+  ['Standard receipt', 'PAYMENT_RECEIPT_FORMAT', 'Receipt', voucher('Payment Receipt')],
+  ['Standard job card', 'COMPLAINT_JOBCARD_FORMAT', 'Job card', JOB_CARD],
+]
+
+const recordsOf = (samples: Sample[], firstId: number, customer_id: number): StoredTemplate[] =>
+  samples.map(([name, type, subject, body], at) => {
+    return {
+      id: firstId + at,
+      name,
+      type,
+      subject,
+      body,
+      customer_id,
+      is_default: Number(!customer_id),
+      is_selected: 0,
+    }
+  })
+
+export const templatesOf = share((site) => [
+  ...recordsOf(OWN, 1, findUser(site.users, 'admin').societyId),
+  ...recordsOf(SHARED, 101, 0),
+])
+
+export const planMapsOf = share((): (PlanMap & { id: number })[] => [
+  { id: 1, name: 'Maintenance', action: 'BILL_FORMAT', sub_action: '1', template_id: '1', is_working: 1 },
+  { id: 2, name: 'Maintenance', action: 'BILL_EMAIL', sub_action: '1', template_id: '2', is_working: 0 },
+  { id: 3, name: 'Maintenance', action: 'BILL_SMS', sub_action: '1', template_id: '3', is_working: 0 },
+  { id: 4, name: 'Electricity', action: 'BILL_FORMAT', sub_action: '2', template_id: '12', is_working: 1 },
+])
+
+export const actionMapsOf = share((): ActionMap[] => [
+  { action: '1', sub_action: 'PAYMENT', template_id: 7 },
+  { action: '1', sub_action: 'DEBIT_CREDIT', template_id: 9 },
+  { action: '1', sub_action: 'PAYMENT_REPORT_HEADER', template_id: 10 },
+])

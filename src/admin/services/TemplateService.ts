@@ -1,0 +1,73 @@
+import { at, withQuery } from '@/common/http/address'
+import { DataService } from '@/common/http/DataService'
+import type { ApiReply } from '@/common/http/reply'
+import { signedInUser } from '@/common/session/session'
+import { settings } from '@/common/settings'
+import type { StoredTemplate, Template } from '@/common/templates/template'
+
+/** Which template serves a bill plan for one purpose. The main API keeps these. */
+export interface PlanMap {
+  id: number | null
+  /** The plan's. */
+  name: string
+  /** The purpose, such as "BILL_FORMAT". */
+  action: string
+  /** The plan's id. */
+  sub_action: number | string
+  /** The text "null" for none. */
+  template_id: number | string
+  is_working: number
+}
+
+/** The same for the documents of payments. The message service keeps these, with the two names the other way round. */
+export interface ActionMap {
+  /** The plan's id. */
+  action: number | string
+  /** The purpose, such as "PAYMENT". */
+  sub_action: string
+  template_id: number | string
+}
+
+type Templates = ApiReply<StoredTemplate[]>
+
+const { getMSGRequest: get, postMSGRequest: post, putMSGRequest: put, deleteMSGWithBody: remove } = DataService
+
+const customer = () => ({ customer_id: signedInUser().societyId })
+const society = () => ({ society_id: signedInUser().societyId })
+
+export const TemplateService = {
+  // On this path PUT adds and POST updates.
+  billTemplates: () => DataService.getRequest<ApiReply<PlanMap[]>>('template'),
+  addTemplateMap: (map: Partial<PlanMap>) => DataService.putRequest('template', map),
+  updateTemplateMap: (map: Partial<PlanMap>) => DataService.postRequest('template', map),
+  deleteTemplateMap: (map: Partial<PlanMap>) => DataService.deleteMethod(`${settings.SERVER_URL}template`, map),
+
+  notifyTemplates: (params?: { page_no?: number }) =>
+    get<Templates>('v1/templates', { ...customer(), page_no: params?.page_no || 1 }),
+  getTemplatesByType: (type: string) => get<Templates>('v1/gettemplatesbytype', { ...customer(), type }),
+  /** The society 0 asks for the shared templates; any other, for the session's own. */
+  getTemplatesByAction: (type: string, action?: string, societyId?: number) =>
+    get<Templates>('v1/gettemplatesbytype', {
+      ...(societyId === 0 ? { customer_id: 0 } : customer()),
+      type,
+      action: action || undefined,
+    }),
+  getTemplatesByDefault: () => get<Templates>('v1/getdefaulttemplates', customer()),
+  addTemplate: (template: Template) => post<ApiReply<{ id: number }>>(withQuery('v1/template', customer()), template),
+  updateTemplate: (template: StoredTemplate) => put(withQuery(at`v1/template/${template.id}`, customer()), template),
+  mapTemplate: (id: number) => put(withQuery(at`v1/maptemplate/${id}`, customer()), id),
+  deleteTemplate: (id: number) => remove(at`v1/template/${id}`, id),
+
+  mapTemplateAction: (action: ActionMap['action'], sub_action: string, template_id: ActionMap['template_id']) =>
+    post('v1/templateactionmap', { action, sub_action, template_id, ...society() }),
+  getTemplateAction: () => get<ApiReply<ActionMap[]>>('v1/templateactionmap', society()),
+  getTemplateByAction: (type: string, action?: ActionMap['action'], subAction?: string) =>
+    get<Templates>('v1/templatebyaction', {
+      ...society(),
+      type,
+      action: action || undefined,
+      sub_action: subAction || undefined,
+    }),
+  deleteTemplateActionByParam: (action: ActionMap['action'], sub_action: string) =>
+    remove('v1/templateactionmap/delete/byparam', { action, sub_action, ...society() }),
+}

@@ -1,0 +1,57 @@
+// What the template screen and the editor page share.
+import { LANG } from '../language/texts'
+import { readJson } from '../session/stored'
+import { ask } from '../ui/dialogs/ask'
+
+/** Whatever else the service lists stays in the record, and goes back with an update. */
+export interface Template {
+  id?: number
+  name?: string | null
+  subject?: string | null
+  body?: string | null
+  type?: string
+  /** 0 for the templates that all societies share. */
+  customer_id?: number | string
+  is_default?: number | string
+  is_selected?: number | string
+  /** Only on the way to the editor page: true for a template that is not added yet. */
+  editable?: boolean
+}
+
+export type StoredTemplate = Template & { id: number }
+
+export const isShared = ({ customer_id }: Template) => String(customer_id) === '0'
+
+export const mayOverwrite = async (template: Template) =>
+  !isShared(template) || Boolean(await ask({ heading: LANG.TITLE_WAR, lines: [LANG.SHARED_TEMPLATE_WARNING] }))
+
+/** The element that holds the content of a body made in the editor page. */
+export const WRAPPER = 'formate_maker_id'
+
+export const BASE_RULES = `div { vertical-align: top }
+#${WRAPPER} .row { display: table !important; margin: 0 !important }
+#${WRAPPER} .row::before, #${WRAPPER} .row::after { content: none !important }
+#${WRAPPER} .cell { display: table-cell !important; width: 8% !important; height: auto !important }`
+
+const HAND_OVER = 'template-obj'
+const DRAFT = 'template-draft'
+
+export function handToEditor(template: Template): void {
+  localStorage.setItem(HAND_OVER, JSON.stringify(template))
+  localStorage.removeItem(DRAFT)
+}
+
+export function handedTemplate(): Template | undefined {
+  const template = readJson(HAND_OVER)
+  return template && typeof template === 'object' ? template : undefined
+}
+
+/** The editor's work so far. It names its template, since an older editor window may still be open on another. */
+export function keepDraft({ id }: Template, body: string): void {
+  localStorage.setItem(DRAFT, JSON.stringify({ id, body }))
+}
+
+export function draftOf({ id }: Template): string | undefined {
+  const draft = readJson(DRAFT) as { id?: number; body: string } | undefined
+  return draft?.id === id ? draft?.body : undefined
+}
