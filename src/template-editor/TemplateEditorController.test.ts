@@ -1,0 +1,48 @@
+import { refusal } from '@demo/core/route'
+import { expect, test } from 'vitest'
+import { setPageRules } from '@/common/http/request'
+import { sessionQuery } from '@/common/http/sessionQuery'
+import { handToEditor, keepDraft, type Template } from '@/common/templates/template'
+import { answerDialog, demo, leftFor, shownDialog, signIn, started, told } from '@/common/testing/harness'
+import { TemplateEditorController } from './TemplateEditorController'
+import type { Variable } from './variables'
+
+function open(template: Template) {
+  signIn('admin')
+  setPageRules({ session: () => ({ query: sessionQuery() }) })
+  handToEditor(template)
+  return started(new TemplateEditorController())
+}
+
+test('a shared template is saved whole under its own society after a warning, and a refusal keeps the page', async () => {
+  const shared = { id: 101, customer_id: 0, name: 'Standard bill', body: 'Old', editable: false }
+  const page = await open(shared)
+  demo.on('PUT message/v1/template/:id', refusal('Not yours'))
+  void page.save('New')
+  await answerDialog({})
+  expect(demo.sent('PUT message/v1/template/:id')).toMatchObject([
+    { query: { customer_id: '0' }, body: { ...shared, body: 'New' } },
+  ])
+  expect([told(), leftFor]).toEqual([['error: Not yours'], []])
+})
+
+test("a draft outlives a reload, but is never another template's", async () => {
+  const page = await open({ id: 1, body: 'Stored' })
+  for (let change = 1; change <= 6; change++) page.changed(() => `Change ${change}`)
+  expect(new TemplateEditorController().body).toBe('Change 5')
+  keepDraft({ id: 2 }, 'From another window')
+  expect(new TemplateEditorController().body).toBe('Stored')
+})
+
+test('each kind of block offers its own variables', async () => {
+  demo.on('GET main/getAllChargesName', { status: 'success', data: [{ id: 3, name: 'Water' }] })
+  const page = await open({ editable: true })
+  const offered = () => (shownDialog()!.list as () => Variable[])()
+  expect(await page.chooseVariable(undefined, 'Qr Code')).toBeUndefined()
+
+  void page.chooseVariable('drop-one', 'Variables')
+  expect(offered()).toHaveLength(72)
+  const choosing = page.chooseVariable('drop-one-charge', 'Tariff Charges')
+  await answerDialog(offered().find(({ label }) => label === 'Water -Total Tax')!.path)
+  expect(await choosing).toBe('{{bill.bill[3].cur.ttax}}')
+})

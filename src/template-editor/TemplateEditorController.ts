@@ -1,0 +1,78 @@
+import { at, withQuery } from '@/common/http/address'
+import { DataService } from '@/common/http/DataService'
+import { isList, rowsOf } from '@/common/http/reply'
+import { Controller } from '@/common/screen/Controller'
+import { leaveFor } from '@/common/session/leave'
+import { signedInUser } from '@/common/session/session'
+import { draftOf, handedTemplate, keepDraft, mayOverwrite, type Template } from '@/common/templates/template'
+import { openDialog } from '@/common/ui/dialogs/openDialog'
+import { chargeVariables, SOCIETY_VARIABLES, VARIABLES, type Charge, type Variable } from './variables'
+
+export const TEMPLATE_SCREEN = '../admin/#/template'
+
+/** The editor asks for none of these: the template screen renames it. */
+const NEW_TEMPLATE = { name: 'New Template', subject: 'New Template', type: 'Email' }
+
+const CHANGES_BETWEEN_DRAFTS = 5
+
+/** The page's one template: what it starts from, the variables that it can hold, and its saving. */
+export class TemplateEditorController extends Controller {
+  readonly template = handedTemplate()
+  private charges: Charge[] = []
+  private unsavedChanges = 0
+
+  get body(): string {
+    return String((this.template && draftOf(this.template)) ?? this.template?.body ?? '')
+  }
+
+  override start(): void {
+    if (!this.template) return
+    void this.loadCharges()
+    addEventListener('beforeunload', this.warnOfLoss)
+    this.onEnd(() => removeEventListener('beforeunload', this.warnOfLoss))
+  }
+
+  /** The placeholder for a block of this kind; undefined when it holds no variable, or none was chosen. */
+  async chooseVariable(kind: unknown, heading: string): Promise<string | undefined> {
+    const lists = new Map<unknown, () => Variable[]>([
+      ['drop-one', () => VARIABLES],
+      ['drop-one-society', () => SOCIETY_VARIABLES],
+      ['drop-one-charge', () => this.charges.flatMap(chargeVariables)],
+    ])
+    const list = lists.get(kind)
+    const path = list && (await openDialog(() => import('./VariableChooser.vue'), { heading, list }, { size: 'sm' }))
+    return path && `{{bill.${path}}}`
+  }
+
+  changed(body: () => string): void {
+    if (++this.unsavedChanges % CHANGES_BETWEEN_DRAFTS === 0) keepDraft(this.template!, body())
+  }
+
+  async save(body: string): Promise<void> {
+    const template = this.template!
+    keepDraft(template, body)
+    if (!(await mayOverwrite(template))) return
+    if (!(await this.send('save', () => store(template, body), { success: false }))) return
+    this.unsavedChanges = 0
+    leaveFor(TEMPLATE_SCREEN)
+  }
+
+  private async loadCharges(): Promise<void> {
+    const reply = await this.read('charges', DataService.getRequest('getAllChargesName'), { accepted: isList })
+    this.charges = rowsOf<Charge>(reply).rows
+  }
+
+  private warnOfLoss(event: Event): void {
+    if (this.unsavedChanges) event.preventDefault()
+  }
+}
+
+/** An update goes to the template's own society, which for a shared one is 0. */
+function store(template: Template, body: string) {
+  const { societyId } = signedInUser()
+  if (template.editable) {
+    return DataService.postMSGRequest(withQuery('v1/template', { customer_id: societyId }), { body, ...NEW_TEMPLATE })
+  }
+  const path = withQuery(at`v1/template/${template.id!}`, { customer_id: template.customer_id ?? societyId })
+  return DataService.putMSGRequest(path, { ...template, body })
+}

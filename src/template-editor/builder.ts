@@ -1,0 +1,88 @@
+// The page builder, set up for our templates.
+import grapesjs, { usePlugin, type Block, type Component, type Editor, type Plugin } from 'grapesjs'
+import basicBlocks from 'grapesjs-blocks-basic'
+import webPagePreset from 'grapesjs-preset-webpage'
+import 'grapesjs/dist/css/grapes.min.css'
+import { Redo2, Save, Undo2 } from 'lucide'
+import { confine, intoEditor, outOfEditor } from '@/common/markup/editing'
+import { WRAPPER } from '@/common/templates/template'
+import { iconOf, ownBlocks } from './blocks'
+import './builder.css'
+import { storedBody } from './storedBody'
+import { STYLE_SECTORS } from './styleSectors'
+import type { TemplateEditorController } from './TemplateEditorController'
+
+/** Not the video and the map, which are frames of other hosts. */
+const BASIC_BLOCKS = ['column1', 'column2', 'column3', 'column3-7', 'text', 'link', 'image']
+
+/** The two are built for an older kind of module, whose export a bundler may hand over wrapped. */
+const unwrapped = (plugin: unknown) => ((plugin as { default?: unknown }).default ?? plugin) as Plugin
+
+export function startBuilder(container: HTMLElement, page: TemplateEditorController): { save: () => void } {
+  confine(document)
+  const editor = grapesjs.init({
+    container,
+    height: '100%',
+    components: intoEditor(page.body),
+    // Else it reports to its maker, and loads a font from another host.
+    telemetry: false,
+    cssIcons: '',
+    showOffsets: true,
+    // The page keeps the draft and warns of losing it.
+    storageManager: false,
+    noticeOnUnload: false,
+    // Else each save adds rules of the builder's own, and drops those that only a printed bill uses.
+    protectedCss: '',
+    keepUnusedStyles: true,
+    selectorManager: { componentFirst: true },
+    styleManager: { sectors: STYLE_SECTORS as never },
+    blockManager: { appendOnClick: (block) => void fillBlock(appended(editor, block), block, page) },
+    plugins: [
+      ({ Blocks }) => ownBlocks().forEach((block) => Blocks.add(block.id, block)),
+      usePlugin(unwrapped(basicBlocks), { blocks: BASIC_BLOCKS, stylePrefix: '' }),
+      usePlugin(unwrapped(webPagePreset), { useCustomTheme: false }),
+    ],
+  })
+
+  const save = () => void page.save(bodyOf(editor))
+  addButtons(editor, save)
+  editor.on('block:drag:stop', (dropped, block) => void fillBlock(dropped, block, page))
+  // What is pasted into the import dialog is as little trusted as a stored body.
+  editor.on('parse:html:before', (parsing) => {
+    if (editor.Modal.isOpen()) parsing.input = intoEditor(parsing.input)
+  })
+  editor.onReady(() => {
+    editor.Panels.getButton('views', 'open-blocks')?.set('active', true)
+    editor.on('update', () => page.changed(() => bodyOf(editor)))
+  })
+  return { save }
+}
+
+function addButtons(editor: Editor, save: () => void): void {
+  const buttons = [
+    ['undo', Undo2, 'Undo (CTRL/CMD + Z)', () => editor.UndoManager.undo()],
+    ['redo', Redo2, 'Redo (CTRL/CMD + Y)', () => editor.UndoManager.redo()],
+    ['save', Save, 'Click to Save !', save],
+  ] as const
+  for (const [id, icon, title, run] of buttons) {
+    editor.Panels.removeButton('options', id)
+    const attributes = { title, role: 'button', tabindex: 0 }
+    editor.Panels.addButton('options', { id, label: iconOf(icon, 22), attributes, command: () => void run() })
+  }
+  editor.getContainer()?.addEventListener('keydown', ({ key, target }) => {
+    if (key === 'Enter' && target instanceof HTMLElement && target.role === 'button') target.click()
+  })
+}
+
+const wrapperIn = (editor: Editor): Component | undefined => editor.Components.getById(WRAPPER) ?? undefined
+
+/** For those who cannot drag: a pressed block goes to the end of the page. */
+const appended = (editor: Editor, block: Block) =>
+  (wrapperIn(editor) ?? editor.getWrapper())?.append(block.getContent() as string)[0]
+
+async function fillBlock(element: Component | undefined, block: Block, page: TemplateEditorController): Promise<void> {
+  const placeholder = await page.chooseVariable(element?.getAttributes?.().data, block.getLabel())
+  if (placeholder) element?.components(placeholder)
+}
+
+const bodyOf = (editor: Editor) => storedBody(editor.getCss() ?? '', outOfEditor(editor.getWrapper()!.getInnerHTML()))
