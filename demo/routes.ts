@@ -1,6 +1,7 @@
 // The route tables of the demo site, one line each, in the order of their paths.
 export { accountRoutes } from './accounts/routes'
 export { bookRoutes } from './books/routes'
+export { jobCardRoutes } from './complaints/jobCards'
 export { complaintRoutes } from './complaints/routes'
 export { staffComplaintRoutes } from './complaints/staff'
 export { customFormRoutes } from './custom-forms/routes'

@@ -101,6 +101,15 @@ export abstract class DashboardComplaintController extends Screen {
     await openDialog(() => import('./assignment/AssignDialog.vue'), { complaint, assigned })
   }
 
+  async showJobCards(complaint: Complaint): Promise<void> {
+    const changed = (stored?: Complaint) => {
+      if (stored) this.takeChange(complaint, stored)
+      return this.afterAssigning(complaint)
+    }
+    const given = { complaint, changed, society: this.shell.society.societyDetail, mayUpdate: this.status.mayUpdate }
+    await openDialog(() => import('./job-cards/JobCardsDialog.vue'), given, { size: 'lg' })
+  }
+
   async openStaffDetail({ staff_id }: Complaint): Promise<void> {
     const staff = await this.read('staffDetail', DataService.getRequest<StaffMember>(at`staffDetail/${staff_id!}`))
     if (!staff) return
@@ -114,6 +123,7 @@ export abstract class DashboardComplaintController extends Screen {
     for (const record of [complaint, ...this.data]) if (record.id === complaint.id) Object.assign(record, fields)
   }
 
+  /** Also after a job card was written. */
   protected async afterAssigning(_complaint: Complaint): Promise<void> {}
 
   private takeChange(complaint: Complaint, fields: Partial<Complaint>): void {

@@ -39,6 +39,19 @@ test('an assignment needs a staff member, and sends the complaint with the time 
   expect(assigned.mock.calls).toMatchObject([[{ staff_id: 11, staff_name: 'Suresh Patil' }]])
 })
 
+test('a job card is checked before the assignment, and generated after it', async () => {
+  const { form, assigned } = await open(201)
+  const writes = () => demo.requests.flatMap(({ path }) => /assignComplaintToStaff|generateJobCard/.exec(path) ?? [])
+  const { date } = form.jobCard
+  Object.assign(form, { staff: 11, gjCard: true, jobCard: { date: '2020-01-01', time: '10:30' } })
+  await form.assignComplaint()
+  expect(writes()).toEqual([])
+
+  form.jobCard.date = date
+  await form.assignComplaint()
+  expect([writes(), assigned.mock.calls.length]).toEqual([['assignComplaintToStaff', 'generateJobCard'], 1])
+})
+
 test('reassigning starts from the stored time to attend, and sends what the form shows', async () => {
   const stored = { attendDate: '05-Mar-2026', attendTime: '05-Mar-2026 10:30' }
   const { form } = await open(201, undefined, stored)

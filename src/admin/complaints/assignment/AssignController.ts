@@ -13,6 +13,7 @@ import type { Choice } from '@/common/ui/dialogs/ask'
 import { showTableDetail } from '@/common/ui/dialogs/details'
 import { passes } from '@/common/ui/inputs/checks'
 import { briefColumns } from '../columns'
+import { generateJobCard, initJobCard, startChecks } from '../job-cards/jobCard'
 import { natureOf } from '../wording'
 
 /** Assigns one complaint to a staff member, with a look at who has how much to do. */
@@ -22,6 +23,9 @@ export class AssignController extends Controller {
   attendDate: string
   attendTime: string
   showAllStaffInAssign = false
+  /** Also generates a job card, which starts at `jobCard`. */
+  gjCard = false
+  jobCard = initJobCard()
   private allStaff: StaffMember[] = []
 
   constructor(
@@ -69,7 +73,11 @@ export class AssignController extends Controller {
 
   async assignComplaint(): Promise<void> {
     const member = this.allStaff.find(({ user_id }) => user_id === this.staff)
-    if (!passes([[!member, LANG.PLEASE_SELECT_STAFF, 'staff']]) || !member) return
+    if (
+      !passes([[!member, LANG.PLEASE_SELECT_STAFF, 'staff'], ...(this.gjCard ? startChecks(this.jobCard) : [])]) ||
+      !member
+    )
+      return
     const attendDate = formatDate(this.attendDate)
     // An emptied date must not let the complaint's earlier one travel.
     const visit = {
@@ -78,9 +86,11 @@ export class AssignController extends Controller {
     }
     const body = { ...this.complaint, staff: member.user_id, ...visit }
     const request = () => DataService.putRequest('assignComplaintToStaff', body)
-    if (await this.send('assign', request, { accepted: isNoError, place: 'snackbar' })) {
-      this.hooks.assigned({ staff_id: member.user_id, staff_name: member.name, ...visit })
-    }
+    const report = { accepted: isNoError, place: 'snackbar' } as const
+    if (!(await this.send('assign', request, report))) return
+    // The assignment stands even when its card is refused.
+    if (this.gjCard) await this.send('jobCard', () => generateJobCard(this.complaint.id, this.jobCard), report)
+    this.hooks.assigned({ staff_id: member.user_id, staff_name: member.name, ...visit })
   }
 
   private async rows<Row>(name: string, path: string): Promise<Row[] | undefined> {

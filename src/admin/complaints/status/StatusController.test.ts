@@ -55,6 +55,14 @@ test('closing without new remarks asks first', async () => {
   expect(sent()).toMatchObject([{ status: 'Closed' }])
 })
 
+test('a complaint with a job card is closed without the question', async () => {
+  const { status, row } = await open()
+  demo.on('GET main/getJobCards/:id', { cards: [{ doc_id: 'JC-1' }], tax: 18 })
+  void status.editComplaint(row)
+  await answerDialog({ stat: 'Closed', remarks: '' })
+  expect(sent()).toMatchObject([{ status: 'Closed' }])
+})
+
 test('a wrong code leaves the complaint open, and a forced close carries no code', async () => {
   const { status, withOtp } = await open()
   void status.closeWithOtp(withOtp)

@@ -11,6 +11,7 @@ import { ask } from '@/common/ui/dialogs/ask'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
 import { toast } from '@/common/toast'
 import { passes } from '@/common/ui/inputs/checks'
+import { getJobCards } from '../job-cards/jobCard'
 import { isUnchanged, updateFields, updatedRecord, type Edits } from './updateForm'
 
 interface Hooks {
@@ -100,7 +101,7 @@ export class StatusController extends Screen {
   private async updateComplaint(complaint: Complaint, edits: Edits): Promise<boolean> {
     const status = edits.stat ?? complaint.status
     const isUnexplained = status === 'Closed' && (edits.remarks ?? '') === (complaint.remarks ?? '')
-    if (isUnexplained && !(await confirmClosing(complaint))) return false
+    if (isUnexplained && !(await this.hasJobCard(complaint)) && !(await confirmClosing(complaint))) return false
 
     const before = { ...complaint }
     const record = updatedRecord(complaint, edits, status)
@@ -108,6 +109,10 @@ export class StatusController extends Screen {
     this.hooks.accepted(complaint, record)
     this.hooks.updated(before)
     return true
+  }
+
+  private async hasJobCard({ id }: Complaint): Promise<boolean> {
+    return Boolean((await this.read('jobCards', getJobCards(id)))?.cards?.length)
   }
 
   private async closeComplaint(complaint: Complaint, otp: string, force: boolean): Promise<boolean> {

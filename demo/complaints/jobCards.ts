@@ -1,0 +1,53 @@
+import type { JobCard } from '@/admin/complaints/job-cards/jobCard'
+import { sum } from '@/common/format/money'
+import { refusal, success, type Call, type Routes, type Site } from '../core/route'
+import { share } from '../core/share'
+import { findComplaint } from './store'
+
+type Stored = JobCard & { complaint_id: number }
+
+const TAX = '18'
+
+function cardFor(site: Site, complaint_id: number, start_time: string, serial: number): Stored {
+  const { com_no, staff_id } = findComplaint(site, complaint_id)!
+  const staff_name = site.users.find(({ id }) => id === Number(staff_id))?.name
+  return { doc_id: `JC-${1000 + serial}`, complaint_id, com_no, staff_name, start_time, end_time: null, charge: null }
+}
+
+/** Work that is under way has an open card; work that is done, a finished one. */
+export const jobCardsOf = share((site) =>
+  site.helpDesk.complaints
+    .filter(({ staff_id, status }) => staff_id && ['WIP', 'Resolved', 'Closed'].includes(status))
+    .map(({ id, status, created_at }, at): Stored => {
+      const day = String(created_at).slice(0, 10)
+      const work = { action_taken: 'Replaced the worn part and tested it.', labour_hour: '1.50' }
+      const done = { ...work, end_time: `${day} 12:00:00`, charge: '500.00', tax: '90.00', total_amount: '590.00' }
+      return { ...cardFor(site, id, `${day} 10:30:00`, at), ...(status !== 'WIP' && done) }
+    }),
+)
+
+function generate({ params: { id, day, time } }: Call, site: Site) {
+  if (!findComplaint(site, id)?.staff_id) return refusal('Assign the complaint to a staff member first.')
+  const card = cardFor(site, Number(id), `${day} ${time}`, jobCardsOf(site).length)
+  jobCardsOf(site).push(card)
+  return success(undefined, `Job card ${card.doc_id} has been generated.`)
+}
+
+function update({ body }: Call, site: Site) {
+  const card = jobCardsOf(site).find(({ doc_id }) => doc_id === body.doc_id)
+  if (!card) return refusal('There is no such job card.')
+  const { start_d, start_t, end_d, end_t, action_taken, labour_hour, charge, tax } = body
+  const times = { start_time: `${start_d} ${start_t}`, end_time: end_d ? `${end_d} ${end_t ?? '00:00:00'}` : null }
+  Object.assign(card, times, { action_taken, labour_hour, charge, tax, total_amount: sum([charge, tax]) })
+  return success(undefined, 'The job card has been updated.')
+}
+
+export const jobCardRoutes: Routes = {
+  'GET main/getJobCards/:id': ({ params }, site) => ({
+    cards: jobCardsOf(site).filter(({ complaint_id }) => complaint_id === Number(params.id)),
+    tax: TAX,
+  }),
+  'GET main/generateJobCard/:id/:day/:time': generate,
+  'POST main/updateJobCard': update,
+  'GET main/complaintById/:id': ({ params }, site) => [findComplaint(site, params.id) ?? []].flat(),
+}

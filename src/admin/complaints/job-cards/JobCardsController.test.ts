@@ -1,0 +1,74 @@
+import { refusal } from '@demo/core/route'
+import { expect, test, vi } from 'vitest'
+import { openShell } from '@/admin/testing/openScreen'
+import { addnoofdays, getYMD } from '@/common/format/calendarDays'
+import { answerDialog, demo, started, told } from '@/common/testing/harness'
+import { editsOf } from './jobCardForm'
+import { JobCardsController } from './JobCardsController'
+import { getSelectedJobCardTemplate, prepareJobCardKeyValues } from './jobCardTemplate'
+import { MaterialOrder } from './MaterialOrder'
+
+const inDays = (days: number) => getYMD(addnoofdays(new Date(), days))
+
+async function open() {
+  await openShell()
+  const complaint = demo.site.helpDesk.complaints.find(({ status, staff_id }) => status === 'WIP' && staff_id)!
+  const changed = vi.fn()
+  const cards = await started(new JobCardsController(complaint, { changed }))
+  return { cards, complaint, changed, listed: () => cards.jobCardData.value!.cards }
+}
+
+test('a card starts today or on one of the six days before, and its complaint is read again', async () => {
+  const { cards, complaint, changed, listed } = await open()
+  void cards.newJobCard()
+  for (const date of ['', inDays(-7), inDays(1), inDays(-6)]) await answerDialog({ date, time: '14:05' })
+  expect(demo.requests.map(({ path }) => path).filter((path) => path.includes('generateJobCard'))).toEqual([
+    `main/generateJobCard/${complaint.id}/${inDays(-6)}/14:05:00`,
+  ])
+  expect(listed()).toHaveLength(2)
+  expect(changed.mock.calls).toMatchObject([[{ id: complaint.id }]])
+})
+
+test('an update checks its end and works out the tax; a refused one leaves the card as it was', async () => {
+  const { cards, listed } = await open()
+  const card = listed()[0]!
+  const edits = { ...editsOf(card), start_d: inDays(-2), end_d: inDays(0), end_t: '16:30', charge: 500 }
+  void cards.editJobCard(card)
+  await answerDialog({ ...edits, end_d: inDays(-3) })
+  await answerDialog({ ...edits, end_d: inDays(1) })
+  demo.on('POST main/updateJobCard', refusal('Locked'))
+  await answerDialog(edits)
+
+  expect(told()).toEqual([
+    'warning: End Date should not be less than start date!',
+    'warning: Jobcard can not be closed in future date!',
+    'error: Locked',
+  ])
+  expect(demo.sent('POST main/updateJobCard')).toMatchObject([
+    { body: { doc_id: card.doc_id, start_t: '10:30:00', end_d: inDays(0), end_t: '16:30:00', charge: 500, tax: 90 } },
+  ])
+  expect(card.charge).toBeNull()
+})
+
+test("the template is asked for with the card's values by their paths", async () => {
+  const { complaint } = await open()
+  await getSelectedJobCardTemplate(prepareJobCardKeyValues({ doc_id: 7, start_time: '2026-03-05 14:07:09' }, complaint))
+  expect(demo.sent('POST message/v1/getselectedtemplate')[0]!.body).toMatchObject({
+    type: 'COMPLAINT_JOBCARD_FORMAT',
+    data: { 'jobCard.doc_id': 7, 'jobCard.start_time': '05-Mar-2026 14:07', 'jobCard.end_time': '' },
+  })
+})
+
+test('a material order takes from lots, refuses more than the stock, and splits its tax', () => {
+  const pipe = { id: 1, sale_rate: '10.10', qty: 9, gst: 18, data: [{ qty: 2 }, { qty: 7 }] }
+  const order = new MaterialOrder()
+  order.items[0]!.qty = 10
+  order.onSelect(pipe, 0)
+  expect(order.items[0]!.error).toBe('not enough quantity to sell | Only: 9 Left')
+
+  order.items[0]!.qty = 5
+  order.onSelect(pipe, 0)
+  order.pushToPurObj()
+  expect([order.items[0], order.validateItems()]).toMatchObject([{ error: '', message: ' 2 from LOT 3,' }, true])
+  expect(order.calculateTotal()).toMatchObject({ tot_amt: 50.5, total: 59.59, cgst: 4.545, igst: 0, total_item: 2 })
+})

@@ -1,0 +1,68 @@
+import type { Complaint } from '@/common/complaints/complaintRecord'
+import { at } from '@/common/http/address'
+import { DataService } from '@/common/http/DataService'
+import { isList, isNoError, rowsOf } from '@/common/http/reply'
+import { LANG } from '@/common/language/texts'
+import { Controller } from '@/common/screen/Controller'
+import { Loaded } from '@/common/screen/Loaded'
+import { ask } from '@/common/ui/dialogs/ask'
+import { openDialog } from '@/common/ui/dialogs/openDialog'
+import { passes } from '@/common/ui/inputs/checks'
+import { generateJobCard, getJobCards, initJobCard, startChecks, type JobCard, type Start } from './jobCard'
+import { editChecks, START_FIELDS, updatedCard, type Edits } from './jobCardForm'
+
+const REPORT = { accepted: isNoError, place: 'snackbar' } as const
+
+/** The job cards of one complaint. */
+export class JobCardsController extends Controller {
+  readonly jobCardData = this.has(
+    new Loaded(
+      () => getJobCards(this.complaint.id),
+      ({ cards, tax }) => (Array.isArray(cards ?? []) ? { cards: cards ?? [], tax } : undefined),
+    ),
+  )
+
+  constructor(
+    private readonly complaint: Complaint,
+    /** A card changes its complaint too: its status, or its charges. */
+    private readonly hooks: { changed: (complaint?: Complaint) => unknown },
+  ) {
+    super()
+  }
+
+  override start(): void {
+    void this.jobCardData.load()
+  }
+
+  async newJobCard(): Promise<void> {
+    const { date, time } = initJobCard()
+    const fields = { date: { ...START_FIELDS.date, value: date }, time: { ...START_FIELDS.time, value: time } }
+    await ask({ heading: LANG.GENERATE_JOB_CARD, fields, ok: LANG.GENERATE, save: this.generateJC })
+  }
+
+  async editJobCard(card: JobCard): Promise<void> {
+    const save = (edits: Edits) => this.updateJobCard(card, edits)
+    await openDialog(() => import('./JobCardForm.vue'), { card, percentage: this.jobCardData.value?.tax, save })
+  }
+
+  private async generateJC(start: Start): Promise<boolean> {
+    return passes(startChecks(start)) && this.write(() => generateJobCard(this.complaint.id, start))
+  }
+
+  private async updateJobCard(card: JobCard, edits: Edits): Promise<boolean> {
+    const body = updatedCard(card, edits, this.jobCardData.value?.tax)
+    return passes(editChecks(edits)) && this.write(() => DataService.postRequest('updateJobCard', body))
+  }
+
+  private async write(request: () => Promise<unknown>): Promise<boolean> {
+    if (!(await this.send('card', request, REPORT))) return false
+    void this.jobCardData.load()
+    void this.refreshComplaint()
+    return true
+  }
+
+  private async refreshComplaint(): Promise<void> {
+    const request = DataService.getRequest(at`complaintById/${this.complaint.id}`)
+    this.hooks.changed(rowsOf<Complaint>(await this.read('complaint', request, { accepted: isList })).rows[0])
+  }
+}

@@ -1,0 +1,59 @@
+import { getYMD } from '@/common/format/calendarDays'
+import { formatDate, today } from '@/common/format/dates'
+import { amount, round, type Amount } from '@/common/format/money'
+import { LANG } from '@/common/language/texts'
+import type { Check } from '@/common/ui/inputs/checks'
+import { asNumber, type FieldsOf } from '@/common/ui/inputs/fields'
+import { withSeconds, type JobCard } from './jobCard'
+
+export const START_FIELDS = {
+  date: { type: 'date', label: LANG.JOBCARD_START_DATE },
+  time: { type: 'time', label: LANG.START_TIME },
+} as const
+
+export const editsOf = (card: JobCard) => ({
+  start_d: getYMD(card.start_time),
+  start_t: formatDate(card.start_time, 'HH:mm'),
+  end_d: getYMD(card.end_time),
+  end_t: formatDate(card.end_time, 'HH:mm'),
+  labour_hour: asNumber(card.labour_hour),
+  charge: asNumber(card.charge),
+  action_taken: card.action_taken ?? '',
+})
+
+export type Edits = ReturnType<typeof editsOf>
+
+export const EDIT_FIELDS: FieldsOf<Edits> = {
+  start_d: { type: 'date', label: LANG.START_DATE },
+  start_t: { type: 'time', label: LANG.START_TIME },
+  end_d: { type: 'date', label: LANG.END_DATE },
+  end_t: { type: 'time', label: LANG.END_TIME },
+  labour_hour: { type: 'number', label: LANG.LABOUR_HOUR, min: 0 },
+  charge: { type: 'amount', label: LANG.CHARGE, min: 0 },
+  action_taken: { type: 'lines', label: LANG.ACTION_TAKEN },
+}
+
+export const editChecks = ({ start_d, end_d }: Edits): Check[] => [
+  [end_d && end_d < start_d, LANG.END_DATE_SHOULD_NOT_BE_LESS_THAN_START_DATE, 'end_d'],
+  [end_d > today(), LANG.JOBCARD_CAN_NOT_BE_CLOSED_IN_FUTURE_DATE, 'end_d'],
+]
+
+/** A charge that was not changed keeps its tax, which may be of an earlier percentage. */
+export const applyTax = (card: JobCard, { charge }: Edits, percentage: Amount): Amount =>
+  charge === asNumber(card.charge) ? card.tax : round((amount(charge) * amount(percentage)) / 100)
+
+/** A time that was not changed keeps its seconds. */
+function timeOf(typed: string, stored?: string | null): string | undefined {
+  const before = formatDate(stored, 'HH:mm:ss')
+  return typed ? (before.startsWith(typed) ? before : withSeconds(typed)) : undefined
+}
+
+export const updatedCard = (card: JobCard, edits: Edits, percentage: Amount) => ({
+  ...card,
+  ...edits,
+  start_d: edits.start_d || undefined,
+  end_d: edits.end_d || undefined,
+  start_t: timeOf(edits.start_t, card.start_time),
+  end_t: timeOf(edits.end_t, card.end_time),
+  tax: applyTax(card, edits, percentage),
+})

@@ -1,0 +1,44 @@
+import type { Complaint } from '@/common/complaints/complaintRecord'
+import { withQuery } from '@/common/http/address'
+import { DataService } from '@/common/http/DataService'
+import { isSuccess, type ApiReply } from '@/common/http/reply'
+import { signedInUser } from '@/common/session/session'
+import type { Society } from '@/common/society/records'
+import { natureOf, userName } from '../wording'
+import { cardTime, type JobCard } from './jobCard'
+
+/** Nested, as a template's placeholders read them. */
+export const prepareJobCardKeyValues = (card: JobCard, complaint: Complaint, society?: Society) => ({
+  societyDetail: { name: society?.name ?? '', Address: society?.Address ?? '' },
+  jobCard: {
+    doc_id: card.doc_id,
+    com_no: card.com_no ?? '',
+    start_time: cardTime(card.start_time),
+    end_time: cardTime(card.end_time),
+    staff_name: card.staff_name,
+    action_taken: card.action_taken,
+    labour_hour: card.labour_hour,
+    total_amount: card.total_amount,
+  },
+  complaint: {
+    display_unit_no: complaint.display_unit_no,
+    complaint_type: natureOf(complaint),
+    description: complaint.description,
+    created_by: userName(complaint.created_by),
+  },
+})
+
+type TemplateReply = ApiReply<string | { body?: string }>
+
+/** The service may fill the values in, so each card asks for its own. It takes them by their paths: "jobCard.doc_id". */
+export function getSelectedJobCardTemplate(values: ReturnType<typeof prepareJobCardKeyValues>) {
+  const customer_id = signedInUser().societyId
+  const paths = Object.entries(values).flatMap(([group, fields]) =>
+    Object.entries(fields).map(([name, value]) => [`${group}.${name}`, value]),
+  )
+  const body = { customer_id, type: 'COMPLAINT_JOBCARD_FORMAT', data: Object.fromEntries(paths) }
+  return DataService.postMSGRequest<TemplateReply>(withQuery('v1/getselectedtemplate', { customer_id }), body)
+}
+
+export const templateIn = (reply: TemplateReply) =>
+  (isSuccess(reply) && (typeof reply.data === 'string' ? reply.data : reply.data?.body)) || undefined
