@@ -2,7 +2,7 @@ import { httpError, refusal } from '@demo/core/route'
 import { describe, expect, test } from 'vitest'
 import { openScreen } from '@/admin/testing/openScreen'
 import { globalCons } from '@/common/society/globalCons'
-import { answerDialog, demo, settled, shownDialog, started, told } from '@/common/testing/harness'
+import { answerDialog, demo, expectLogged, settled, shownDialog, started, told } from '@/common/testing/harness'
 import { dismissDialogs } from '@/common/ui/dialogs/openDialog'
 import { blankForm, type Fields } from '@/common/ui/inputs/fields'
 import { AdminUserController } from './AdminUserController'
@@ -230,6 +230,7 @@ test('a confirmed import of changes repeats that import, and not the one of new 
 })
 
 test('serial numbers are told line by line, and their failure in its own words', async () => {
+  expectLogged(/generateserialno/)
   const { serialNumbers } = await openScreen(AdminUserController)
   demo.on('POST main/generateserialno', ['{"A-101":"Has one"}', '{"A-102":7}'])
   await serialNumbers.generateSerialNo('A')

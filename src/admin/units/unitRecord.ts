@@ -62,6 +62,3 @@ export const occupancyOf = (unit: Unit) =>
 
 export const unitLabel = (unit: Pick<UserEntry, 'flat_no' | 'display_unit_no'>) =>
   unit.display_unit_no || unit.flat_no || ''
-
-/** A label and its text, as `Facts` shows them. */
-export type Fact = readonly [label: string, text: string | number | null | undefined]

@@ -3,10 +3,12 @@ import { toast } from '../toast'
 import { messageOf, Refused } from './reply'
 import { RequestFailed } from './request'
 
-/** Where every failure ends that no screen has words of its own for. */
-export function unexpected(error: unknown): void {
+/** Where every failure ends. A screen's own words for it, `unanswered`, yield to a reason that the service gives. */
+export function unexpected(error: unknown, unanswered?: string): void {
   console.error(error)
-  toast('error', explain(error), { about: error instanceof RequestFailed ? error.call : undefined })
+  if (!(error instanceof RequestFailed)) return toast('error', explain(error))
+  const hasReason = error.httpStatus === 401 || error.httpStatus === 422 || messageOf(error.body)
+  toast('error', (!hasReason && unanswered) || explain(error), { about: error.call })
 }
 
 /** A failure in words for the person. */

@@ -117,7 +117,7 @@ export class Controller {
       if (accepted) markSaved?.()
       return this.conclude(name, reply, accepted, report, LANG.NOT_ACCEPTED)
     } catch (error) {
-      unexpected(error)
+      unexpected(error, report.unanswered)
     } finally {
       this.writes.delete(name)
     }

@@ -63,9 +63,8 @@ export class UnitPlansController extends Controller {
 
   private async updateUserBillPLan(billTypeId: number, how: 'append' | 'remove'): Promise<boolean> {
     const body = { billTypeId, users: [this.flatNo], [how]: 1 }
-    const post = () => quietly(DataService.postRequest(at`${signedInUser().societyId}/associateuserbilltype`, body))
-    const failure = (reply: unknown) => (reply ? undefined : LANG.GETTING_SOME_PROBLEM_PLEASE_TRY_AGAIN)
-    if (!(await this.send('plan', post, { failure }))) return false
+    const post = () => DataService.postRequest(at`${signedInUser().societyId}/associateuserbilltype`, body)
+    if (!(await this.send('plan', post, { unanswered: LANG.GETTING_SOME_PROBLEM_PLEASE_TRY_AGAIN }))) return false
     void this.userBillPlans.load()
     return true
   }

@@ -5,7 +5,7 @@ import { LANG } from '@/common/language/texts'
 import { withDecoded } from '@/common/society/jsonFields'
 import type { Flag } from '@/common/society/records'
 import type { FieldsOf } from '@/common/ui/inputs/fields'
-import type { Fact } from '../unitRecord'
+import type { Fact } from '@/common/ui/fact'
 
 export interface Tenant {
   id?: number

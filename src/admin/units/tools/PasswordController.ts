@@ -1,6 +1,5 @@
 import { at } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
-import { quietly } from '@/common/http/quietly'
 import { rowsOrThrow } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
@@ -63,8 +62,8 @@ export class PasswordController extends Controller {
   }
 
   private save(body: object) {
-    return this.send('password', () => quietly(DataService.putRequest('changeAnyUserPassword', body)), {
-      failure: (reply) => (reply ? undefined : LANG.SERVICE_UNAVAILABLE),
+    return this.send('password', () => DataService.putRequest('changeAnyUserPassword', body), {
+      unanswered: LANG.SERVICE_UNAVAILABLE,
     })
   }
 }

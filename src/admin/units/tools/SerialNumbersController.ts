@@ -1,6 +1,5 @@
 import { decoded } from '@/common/format/decoded'
 import { DataService } from '@/common/http/DataService'
-import { quietly } from '@/common/http/quietly'
 import { isNoError } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
@@ -22,11 +21,11 @@ export class SerialNumbersController extends Controller {
   }
 
   async generateSerialNo(input: string): Promise<boolean> {
-    const generate = () => quietly(DataService.postRequest<string[]>('generateserialno', { input }))
+    const generate = () => DataService.postRequest<string[]>('generateserialno', { input })
     const reply = await this.send('generate', generate, {
       accepted: isNoError,
       success: false,
-      failure: (reply) => (reply ? undefined : LANG.SERIAL_NUMBER_NOT_GENERATED_PLEASE_TRY_AGAIN),
+      unanswered: LANG.SERIAL_NUMBER_NOT_GENERATED_PLEASE_TRY_AGAIN,
     })
     if (!reply) return false
     const [skipped, numbered] = [reply[0], reply[1]].map((text) => Object.entries(decoded(text) ?? {}))

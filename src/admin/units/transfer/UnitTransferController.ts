@@ -2,7 +2,6 @@ import { CONSTANTS } from '@/common/constants'
 import { today } from '@/common/format/dates'
 import { at } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
-import { quietly } from '@/common/http/quietly'
 import { isNoError } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
@@ -59,9 +58,10 @@ export class UnitTransferController extends Controller {
 
   private updateUser(record: object) {
     const body = Object.fromEntries(Object.entries(record).filter(([name]) => !NEVER_SENT.has(name)))
-    return this.send('transfer', () => quietly(DataService.putRequest('transferUserDetail', body)), {
+    return this.send('transfer', () => DataService.putRequest('transferUserDetail', body), {
       accepted: isNoError,
-      failure: (reply) => (reply ? reasonsOf(reply) : LANG.GETTING_SOME_PROBLEM_PLEASE_TRY_AGAIN),
+      failure: reasonsOf,
+      unanswered: LANG.GETTING_SOME_PROBLEM_PLEASE_TRY_AGAIN,
     })
   }
 }

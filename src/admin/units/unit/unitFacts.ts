@@ -3,7 +3,8 @@ import { formatDate } from '@/common/format/dates'
 import { money } from '@/common/format/money'
 import { LANG } from '@/common/language/texts'
 import { isSet, type Flag } from '@/common/society/records'
-import { occupancyOf, type Fact, type Unit } from '../unitRecord'
+import type { Fact } from '@/common/ui/fact'
+import { occupancyOf, type Unit } from '../unitRecord'
 
 const onOrOff = (flag?: Flag) => (flag == null ? '' : isSet(flag) ? LANG.ENABLED : LANG.DISABLED)
 

@@ -1,0 +1,2 @@
+/** A label and its text, as `Facts` shows them. */
+export type Fact = readonly [label: string, text: string | number | null | undefined]
