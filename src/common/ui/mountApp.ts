@@ -11,7 +11,7 @@ import PageStatus from './PageStatus.vue'
 export function mountApp(root: Component, ...plugins: Plugin[]): void {
   setPrompts(dialogPrompts)
   const app = createApp(() => [h(PageStatus), h(root), h(DialogHost)])
-  app.config.errorHandler = unexpected
+  app.config.errorHandler = (error) => unexpected(error)
   addEventListener('unhandledrejection', (event) => {
     event.preventDefault()
     unexpected(event.reason)
