@@ -19,6 +19,8 @@ export interface Offer<Row> {
   detail?: (row: Row) => string | undefined
   /** Without it the list is only shown. */
   pick?: 'one' | 'many'
+  /** Of many, what the button says in place of "Select". */
+  ok?: string
   /** Of many, the rows that are ticked at the start. */
   picked?: readonly Row[]
   /** Creates a record that is missing; the new record is the choice. */

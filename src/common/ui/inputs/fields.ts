@@ -51,6 +51,8 @@ export interface Field<Form = Values> {
   min?: string | number
   max?: string | number
   maxlength?: number
+  /** The height of `lines`. */
+  rows?: number
   /** The files offered, as in ".xls,.xlsx". */
   accept?: string
 }
