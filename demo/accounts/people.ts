@@ -29,6 +29,8 @@ export interface User extends Omit<SessionRecord, 'api_token' | 'society_name'> 
   /** Who rents the unit of an owner. */
   alt_name?: string
   is_vacant?: boolean
+  /** Of staff; without it they are on duty. */
+  on_duty?: string
 }
 
 const ADMINISTRATION =

@@ -58,8 +58,8 @@ export const TRADES: Record<number, number> = {
   16: ELECTRICAL,
 }
 
-export function staffRecord({ id, name, role, phone_no }: User): StaffMember {
+export function staffRecord({ id, name, role, phone_no, on_duty = 'EMPLOYED' }: User): StaffMember {
   const nature = TRADES[id]
   const trade = nature && { complaint_category: nature, staff_type: nature - 200 }
-  return { user_id: id, name, group_name: role, phone_no, on_duty: 'EMPLOYED', ...trade }
+  return { user_id: id, name, group_name: role, phone_no, on_duty, ...trade }
 }

@@ -1,0 +1,49 @@
+// The settings that are read and written whole.
+import { ACCOUNT } from '../books/accounts'
+import { ELECTRICITY } from '../books/plans'
+import { acknowledge, refusal, success, type Loose, type Routes } from '../core/route'
+import { share } from '../core/share'
+
+const SAVED = 'The settings have been saved.'
+
+export const settingsOf = share((): Record<'payment' | 'meter', Loose> => ({
+  payment: {
+    parking_modes: ['CHEQUE'],
+    accept_pmt_last_no_days: '90',
+    default_account: ACCOUNT.bank,
+    generate_payment_receipt: 1,
+    check_duplicate_cheque: '1',
+    bounce_debit_settings: { 'Insufficient funds': 500, 'Signature differs': 250 },
+    meter_recharge_option: [],
+    meter_recharge: [],
+  },
+  meter: { site_code: 'LKV', bill_type: String(ELECTRICITY), max_grid_consumption: '2000', max_dg_consumption: 500 },
+}))
+
+const settingsOn = (service: 'payment' | 'meter'): Routes => ({
+  [`GET ${service}/v1/society/:society/getsettings`]: (_, site) =>
+    success({ settings: JSON.stringify(settingsOf(site)[service]) }),
+  [`POST ${service}/v1/society/:society/setsettings`]: ({ body }, site) => {
+    settingsOf(site)[service] = body
+    return success(undefined, SAVED)
+  },
+})
+
+export const documentRoutes: Routes = {
+  ...settingsOn('payment'),
+  ...settingsOn('meter'),
+  'PUT meter/v1/society/:society/requestreadingsync': acknowledge('The latest readings have been requested.'),
+
+  'POST main/setSocietyConfigurations': ({ body }, { society }) => {
+    society.configuration = { ...body }
+    return success(undefined, SAVED)
+  },
+  'POST main/updateSocietyConfig': ({ body }, { society }) => {
+    try {
+      society.configuration[body.keys] = JSON.parse(body.data)
+    } catch {
+      return refusal('The value is not valid JSON.')
+    }
+    return success(society.configuration, SAVED)
+  },
+}

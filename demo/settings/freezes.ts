@@ -1,0 +1,44 @@
+import type { Freeze } from '@/admin/settings/freezes/FreezesController'
+import { collection } from '../core/collection'
+import { refusal, success, type Call, type Handler, type Routes } from '../core/route'
+import { DAY, dayOfMonth, stamp } from '../core/sample'
+import { share } from '../core/share'
+
+const cycle = (monthsFromNow: number) => dayOfMonth(monthsFromNow).slice(0, 7).replace('-', '')
+
+const requested = (by: string, at = stamp()) => ({
+  requested_by: by,
+  requested_at: at,
+  approved_by: null,
+  freezed_at: null,
+  unfreezed_at: null,
+})
+
+const freezes = share((): Freeze[] => [
+  {
+    id: 1,
+    type: 'BILL',
+    freeze_cycle: cycle(-7),
+    remarks: 'Audited',
+    ...requested('Nisha Bhatt', stamp(-40 * DAY)),
+    approved_by: 'Meera Nair',
+    freezed_at: stamp(-39 * DAY),
+  },
+  { id: 2, type: 'PAYMENT', freeze_cycle: Number(cycle(-7)), remarks: null, ...requested('Nisha Bhatt', stamp(-DAY)) },
+])
+
+const register = collection(freezes, { name: 'freeze request', complete: (_, { user }) => requested(user.name) })
+
+const step =
+  (message: string, changes: (call: Call) => Partial<Freeze>): Handler =>
+  (call, site) => {
+    const freeze = freezes(site).find(({ id }) => id === call.body.id)
+    return freeze ? success(Object.assign(freeze, changes(call)), message) : refusal('There is no such freeze.')
+  }
+
+export const freezeRoutes: Routes = {
+  'GET main/freezelist': register.list(),
+  'POST main/requestfreeze': register.add,
+  'POST main/freeze': step('The service is frozen.', ({ user }) => ({ approved_by: user.name, freezed_at: stamp() })),
+  'POST main/unfreeze': step('The freeze is lifted.', () => ({ unfreezed_at: stamp() })),
+}

@@ -1,0 +1,34 @@
+import type { SetupRecord } from '@/admin/settings/providers/setupService'
+import { collection } from '../core/collection'
+import { success, type Routes } from '../core/route'
+import { share } from '../core/share'
+
+const withCredentials = (credentials: object) => JSON.stringify({ credentials })
+
+const TAGS = { service: 'Gate Tags', type: 'VEHICLE_TAG', url: 'https://tags.example/api' }
+
+const CATALOGUE: SetupRecord[] = [
+  { ...TAGS, enable: 1, data: withCredentials({ client_id: '', secret: '' }) },
+  {
+    service: 'Text Relay',
+    type: 'SMS',
+    url: 'https://relay.example/v2',
+    enable: '1',
+    data: withCredentials({ api_key: null }),
+  },
+]
+
+const providers = share((): (SetupRecord & { id: number })[] => [
+  { id: 1, ...TAGS, enable: '1', data: withCredentials({ client_id: 'lakeview', secret: 'demo' }) },
+])
+
+const register = collection(providers, {
+  name: 'service',
+  refuse: (row, others) => others.some(({ service }) => service === row.service) && 'This service is set up already.',
+})
+
+export const providerRoutes: Routes = {
+  'GET main/mastersetup': () => success(CATALOGUE),
+  'GET main/setup': register.list(),
+  'POST main/setup': (call, site) => (call.body.id ? register.change : register.add)(call, site),
+}

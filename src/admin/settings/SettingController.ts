@@ -1,0 +1,62 @@
+import { closeOnBack } from '@/common/ui/dialogs/backStack'
+import { charges } from '../books/charge'
+import { Screen } from '../shell/Screen'
+import { PasswordController } from '../units/tools/PasswordController'
+import { ConfigurationController } from './configuration/ConfigurationController'
+import { DutyController } from './duty/DutyController'
+import { FreezesController } from './freezes/FreezesController'
+import { MeterSettingsController } from './meters/MeterSettingsController'
+import { PaymentSettingsController } from './payments/PaymentSettingsController'
+import { RemindersController } from './reminders/RemindersController'
+import { SECTIONS, type Section } from './sections'
+import { BILL_SEQUENCES, PAYMENT_SEQUENCES, SequencesController } from './sequences/SequencesController'
+import { EmailTemplatesController } from './templates/EmailTemplatesController'
+
+/** The society's settings. Each subject is a controller of its own, started when its section is opened. */
+export class SettingController extends Screen {
+  showsetting: Section = 'complaint'
+
+  readonly configuration = this.has(new ConfigurationController(this.shell))
+  readonly payments = this.has(new PaymentSettingsController())
+  readonly billSequences = this.has(new SequencesController(BILL_SEQUENCES))
+  readonly paymentSequences = this.has(new SequencesController(PAYMENT_SEQUENCES))
+  readonly freezes = this.has(new FreezesController())
+  readonly meters = this.has(new MeterSettingsController())
+  readonly reminders = this.has(new RemindersController())
+  readonly templates = this.has(new EmailTemplatesController())
+  readonly passwords = this.has(new PasswordController())
+  readonly duty = this.has(new DutyController())
+
+  /** A society without charges has no billing to set up. */
+  get showBillConf(): boolean {
+    return charges.rows.length > 0
+  }
+
+  get sections() {
+    return SECTIONS.filter(({ key }) => key !== 'billing' || this.showBillConf)
+  }
+
+  override start(): void {
+    this.configuration.start()
+    void this.newest('charges', charges.load())
+
+    const documents = [this.configuration, this.payments, this.meters]
+    const isChanged = () => documents.some((document) => document.isChanged)
+    this.onEnd(
+      closeOnBack(isChanged, () => documents.forEach((document) => document.discard()), { changed: isChanged }),
+    )
+  }
+
+  show(section: Section): void {
+    this.showsetting = section
+    const parts: Partial<Record<Section, { start(): void }[]>> = {
+      payment: [this.payments],
+      sequence: [this.billSequences, this.paymentSequences],
+      freeze: [this.freezes],
+      meter: [this.meters],
+      reminder: [this.reminders],
+      template: [this.templates],
+    }
+    parts[section]?.forEach((part) => part.start())
+  }
+}

@@ -1,0 +1,91 @@
+import type { LoginController } from '@/admin/shell/LoginController'
+import { at } from '@/common/http/address'
+import { DataService } from '@/common/http/DataService'
+import type { ApiReply } from '@/common/http/reply'
+import { LANG } from '@/common/language/texts'
+import { ask } from '@/common/ui/dialogs/ask'
+import { passes } from '@/common/ui/inputs/checks'
+import { popupMsg } from '@/common/ui/messages'
+import { differences, mapOf, withTicksAs, type Entries } from '../entries'
+import { SettingsDocument } from '../SettingsDocument'
+import { thresholdChecks, type BillConfig } from './billConfig'
+import { configurationBody, configurationChecks, configurationForm, type ConfigurationForm } from './configurationForm'
+
+/** The record comes bare. An envelope in its place would be saved over it. */
+const recordIn = (reply: unknown) => ((reply as ApiReply | null)?.status === 'success' ? undefined : mapOf(reply))
+
+/** The society's configuration record. Each visit loads it anew, since a save sends all of it. */
+export class ConfigurationController extends SettingsDocument<ConfigurationForm> {
+  /** Single entries may be edited as they are stored. */
+  enableEdit = false
+
+  constructor(private readonly shell: LoginController) {
+    const path = at`getSocietyConfigurations/${shell.session.loggedinUser.societyId}`
+    super(() => DataService.getRequest(path), recordIn, configurationForm)
+  }
+
+  change(form: ConfigurationForm): void {
+    if (differences(this.form, form).complaint_auto_assign) {
+      popupMsg({
+        info: LANG.PLEASE_MAKE_SURE_THAT_SLOT_TIMING_FOR_ALL_STAFFS_MUST_BE_CONFIGURED_TO_MAKE_AUTO_ASSIGN_FUNCTIONAL,
+      })
+    }
+    this.form = form
+  }
+
+  async saveSetting(): Promise<void> {
+    if (!this.value || !passes(configurationChecks(this.form))) return
+    const record = configurationBody(this.value, this.form, this.edits)
+    if (!(await this.send('save', () => DataService.postRequest('setSocietyConfigurations', record)))) return
+    this.adopt(record)
+    this.tellShell()
+  }
+
+  switchThresholds(switched: BillConfig): void {
+    const { bill = {} } = this.form
+    this.form.bill = { ...bill, ...withTicksAs(1, 0, differences(bill, switched)) }
+  }
+
+  addTHInput(): void {
+    const { bill } = this.form
+    if (!bill || !passes(thresholdChecks(bill.bal_threshold))) return
+    bill.bal_threshold = [...(bill.bal_threshold ?? []), { actions: [] }]
+  }
+
+  removeTHInput(index: number): void {
+    this.form.bill?.bal_threshold?.splice(index, 1)
+  }
+
+  verifyUser(): void {
+    this.enableEdit = this.shell.rights.hasPermission('STG', 'U')
+    if (!this.enableEdit) popupMsg({ warning: LANG.NOT_AUTHORISED_FOR_SERVICE })
+  }
+
+  /** Edits one entry as JSON text, which the service parses. `level` is 1 for an entry of the record itself. */
+  async openEditSetting(level: number, keys: string, val: unknown): Promise<void> {
+    if (!this.enableEdit) return
+    await ask({
+      heading: LANG.UPDATE_YOUR_DATA_HERE,
+      lines: [keys],
+      fields: { data: { type: 'lines', label: LANG.VALUE, rows: 6, value: JSON.stringify(val) } },
+      save: ({ data }) => this.updateEntry({ level, keys, data }),
+    })
+  }
+
+  private async updateEntry(entry: Entries): Promise<boolean> {
+    const reply = await this.send('entry', () => DataService.postRequest('updateSocietyConfig', entry))
+    if (!reply) return false
+    const record = mapOf(reply.data)
+    // The next save would undo the change if it started from the old record.
+    if (record && Object.keys(record).length) this.merge(record)
+    else void this.load()
+    this.tellShell()
+    return true
+  }
+
+  /** Other screens read the shell's copy. */
+  private tellShell(): void {
+    void this.shell.society.societyConfig()
+    void this.shell.society.getSocietyConfigurations()
+  }
+}

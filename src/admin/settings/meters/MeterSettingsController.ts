@@ -1,0 +1,51 @@
+import { DataService } from '@/common/http/DataService'
+import { LANG } from '@/common/language/texts'
+import { globalCons } from '@/common/society/globalCons'
+import type { Fields } from '@/common/ui/inputs/fields'
+import { settingsIn, shownIn, withTicksAs, type Entries } from '../entries'
+import { SettingsDocument } from '../SettingsDocument'
+
+export const METER_FIELDS: Fields = {
+  bill_type: {
+    type: 'choice',
+    label: LANG.BILL_PLAN,
+    hint: LANG.METER_SERVICE_VALIDATE_TOOLTIP,
+    choices: () => (globalCons.bill_type ?? []).map(({ id, name }) => ({ value: id, label: name })),
+  },
+  max_grid_consumption: { type: 'number', label: LANG.MAX_GRID_CONSUMPTION, hint: LANG.MAX_DG_CONAUMPTION_TOOLTIP },
+  max_dg_consumption: { type: 'number', label: LANG.MAX_DG_CONSUMPTION, hint: LANG.MAX_DG_CONAUMPTION_TOOLTIP },
+  publish_dg_status: { type: 'checkbox', label: LANG.PUBLISHED_DG_STATUS, hint: LANG.PUBLISHED_DG_STATUS_TOOLTIP },
+  meter_action: { type: 'checkbox', label: LANG.METER_ACTION, hint: LANG.METER_ACTION_TOOLTIP },
+  export_reading_as_column: { type: 'checkbox', label: LANG.READING_EXPORT_AS_COL },
+}
+
+const SECONDS_BETWEEN_SYNCS = 200
+
+export class MeterSettingsController extends SettingsDocument<Entries> {
+  /** The seconds until readings may be fetched again. */
+  disabledSyncTime = 0
+
+  constructor() {
+    const request = () => DataService.getMeterRequest(DataService.own('getsettings'))
+    super(request, settingsIn, (stored) => shownIn(METER_FIELDS, stored))
+  }
+
+  get disabledSync(): boolean {
+    return this.disabledSyncTime > 0
+  }
+
+  async saveMeterSetting(): Promise<void> {
+    if (!this.value) return
+    const record = { ...this.value, ...withTicksAs('1', '0', this.edits) }
+    if (await this.send('save', () => DataService.postMeterRequest(DataService.own('setsettings'), record))) {
+      this.adopt(record)
+    }
+  }
+
+  async syncReadings(): Promise<void> {
+    const request = () => DataService.putMeterRequest(DataService.own('requestreadingsync'), { now: 0 })
+    if (this.disabledSync || !(await this.send('sync', request))) return
+    this.disabledSyncTime = SECONDS_BETWEEN_SYNCS
+    this.every('countdown', 1000, () => --this.disabledSyncTime > 0)
+  }
+}

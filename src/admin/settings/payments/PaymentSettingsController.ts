@@ -1,0 +1,77 @@
+import { DataService } from '@/common/http/DataService'
+import { LANG } from '@/common/language/texts'
+import { listIn, Loaded } from '@/common/screen/Loaded'
+import { ask } from '@/common/ui/dialogs/ask'
+import { passes, type Check } from '@/common/ui/inputs/checks'
+import type { Account } from '@/admin/books/account'
+import { differences, settingsIn } from '../entries'
+import { SettingsDocument } from '../SettingsDocument'
+import { isBounceCharge, newReasonChecks, paymentBody, paymentForm, type PaymentForm } from './paymentForm'
+
+const societyAccounts = () => DataService.getPMTRequest(DataService.own('getaccounts'), { type: 'SOCIETY', get_all: 1 })
+
+const mayDelete = () =>
+  ask({ heading: LANG.CONFIRMATION_FOR_ACTION, lines: [LANG.DO_YOU_WANT_TO_DELETE_CHARGE], danger: true })
+
+/** How payments are taken. Bounce reasons and recharge options reach the service with the next save. */
+export class PaymentSettingsController extends SettingsDocument<PaymentForm> {
+  readonly accounts = this.has(new Loaded(societyAccounts, listIn<Account>))
+  newReason = { name: '', charge: '' }
+  /** The plan that is to get a recharge option. */
+  newPlan?: number
+
+  constructor() {
+    super(() => DataService.getPMTRequest(DataService.own('getsettings')), settingsIn, paymentForm)
+  }
+
+  override start(): void {
+    super.start()
+    void this.accounts.load()
+  }
+
+  async savePmtSetting(): Promise<void> {
+    if (!this.value || !this.addnewChequeBounceCharge() || !passes(this.editedChargeChecks())) return
+    const record = paymentBody(this.value, this.edits)
+    if (await this.send('save', () => DataService.postPMTRequest(DataService.own('setsettings'), record))) {
+      await this.load()
+    }
+  }
+
+  /** Takes in the row for a new reason. False when it is refused; an empty row is not. */
+  addnewChequeBounceCharge(): boolean {
+    const { name, charge } = this.newReason
+    if (!name && Number(charge) === 0) return true
+    if (!passes(newReasonChecks(this.newReason))) return false
+    this.form.bounce_debit_settings[name] = Number(charge)
+    this.newReason = { name: '', charge: '' }
+    return true
+  }
+
+  /** The row's own button, for which an empty row is a mistake. */
+  setAddNewChequeReason(): void {
+    if (passes([[!this.newReason.name, LANG.FILL_IN_THIS_FIELD, 'new reason']])) this.addnewChequeBounceCharge()
+  }
+
+  async openDelChequeChargeConfirm(reason: string): Promise<void> {
+    if (await mayDelete()) delete this.form.bounce_debit_settings[reason]
+  }
+
+  setAddNewCharge(): void {
+    if (!passes([[!this.newPlan, LANG.SELECT_PLAN, 'plan']])) return
+    this.form.meter_recharge_option[this.newPlan!] ??= ''
+    this.newPlan = undefined
+  }
+
+  async openDelSelectionChargeConfirm(plan: string): Promise<void> {
+    if (await mayDelete()) delete this.form.meter_recharge_option[plan]
+  }
+
+  private editedChargeChecks(): Check[] {
+    const edited = differences(paymentForm(this.value!).bounce_debit_settings, this.form.bounce_debit_settings)
+    return Object.entries(edited).map(([reason, charge]) => [
+      !isBounceCharge(charge),
+      LANG.PLEASE_ENTER_VALID_CHARGE_AMOUNT_1,
+      `bounce ${reason}`,
+    ])
+  }
+}

@@ -1,0 +1,66 @@
+import { Screen } from '@/admin/shell/Screen'
+import { LANG } from '@/common/language/texts'
+import { listIn, Loaded } from '@/common/screen/Loaded'
+import { ask, type Field } from '@/common/ui/dialogs/ask'
+import { blankForm } from '@/common/ui/inputs/fields'
+import { differences, isOn, mapOf, type Entries } from '../entries'
+import { setupService, type SetupRecord } from './setupService'
+
+/** Keeps a provider's names for its credentials apart from the form's own. */
+const CREDENTIAL = 'credential '
+
+function fieldsOf({ data, enable }: SetupRecord): Record<string, Field> {
+  const masked = Object.entries(mapOf(mapOf(data)?.credentials) ?? {}).map(([label, value]) => [
+    CREDENTIAL + label,
+    { type: 'password', label, value: String(value ?? '') },
+  ])
+  return { ...Object.fromEntries(masked), enable: { type: 'checkbox', label: LANG.ENABLE, value: isOn(enable) } }
+}
+
+function dataWith(sent: SetupRecord['data'], typed: Entries): SetupRecord['data'] {
+  const data = mapOf(sent)
+  if (!data || !Object.keys(typed).length) return data && typeof sent !== 'string' ? JSON.stringify(data) : sent
+  const changed = Object.entries(typed).map(([name, value]) => [name.slice(CREDENTIAL.length), value])
+  return JSON.stringify({ ...data, credentials: { ...mapOf(data.credentials), ...Object.fromEntries(changed) } })
+}
+
+/** The society's links to outside services. */
+export class SetupController extends Screen {
+  readonly stored = this.has(new Loaded(setupService.getCallSetup, listIn<SetupRecord>))
+  readonly catalogue = this.has(new Loaded(setupService.getCallSetupMerchants, listIn<SetupRecord>))
+
+  override start(): void {
+    void this.stored.load()
+    void this.catalogue.load()
+  }
+
+  async selectSaveMasterSetup(record: SetupRecord, action: 'update' | 'add'): Promise<void> {
+    const fields = fieldsOf(record)
+    await ask({
+      heading: record.service,
+      lines: record.url ? [record.url] : [],
+      fields,
+      note: record.data && !mapOf(record.data) ? LANG.STORED_VALUE_UNREADABLE : undefined,
+      ok: LANG.SAVE,
+      save: (answers) => this.saveMerchantsData(record, action, differences<Entries>(blankForm(fields), answers)),
+    })
+  }
+
+  private async saveMerchantsData(
+    record: SetupRecord,
+    action: string,
+    { enable, ...typed }: Entries,
+  ): Promise<boolean> {
+    const body = {
+      data: dataWith(record.data, typed),
+      enable: enable === undefined ? record.enable : Number(enable),
+      id: action === 'update' ? record.id : undefined,
+      service: record.service,
+      type: record.type,
+      url: record.url,
+    }
+    if (!(await this.send('save', () => setupService.saveSetup(body)))) return false
+    void this.stored.load()
+    return true
+  }
+}

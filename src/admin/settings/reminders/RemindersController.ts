@@ -1,0 +1,54 @@
+import { DataService } from '@/common/http/DataService'
+import { isNoError } from '@/common/http/reply'
+import { LANG } from '@/common/language/texts'
+import { Controller } from '@/common/screen/Controller'
+import { listIn, Loaded } from '@/common/screen/Loaded'
+import { withDecoded } from '@/common/society/jsonFields'
+import { ask } from '@/common/ui/dialogs/ask'
+import { passes } from '@/common/ui/inputs/checks'
+import { Table } from '@/common/ui/lists/Table'
+import { orSay } from '../orSay'
+import { reminderBody, reminderFields, type Reminder, type ReminderForm } from './reminderForm'
+
+const getReminder = () => DataService.getPPMRequest(DataService.own('tasksbycategory'), { category: 'REMINDER' })
+const remindersIn = (reply: unknown) => listIn<object>(reply)?.map((row) => withDecoded<Reminder>(row, ['data']))
+const post = (path: string, body: object) => DataService.postPPMRequest(DataService.own(path), body)
+
+/** Dates of which the society wants to be reminded each year, such as the end of an insurance. */
+export class RemindersController extends Controller {
+  readonly list = this.has(new Loaded(getReminder, remindersIn))
+  readonly table = new Table(() => this.list.value ?? [])
+
+  override start(): void {
+    void this.list.load()
+  }
+
+  /** The dialog of a new reminder, or of this one. */
+  async editReminder(reminder?: Reminder): Promise<void> {
+    await ask({
+      heading: reminder ? LANG.REMINDER : LANG.ADD_REMINDER,
+      fields: reminderFields(reminder),
+      ok: LANG.SAVE,
+      save: (form) => this.addReminder(form, reminder),
+    })
+  }
+
+  async deleteConfirmation({ id, name }: Reminder): Promise<void> {
+    const lines = [LANG.DO_YOU_WANT_TO_DELETE_REMINDER + (name ?? '')]
+    if (!(await ask({ heading: LANG.DELETE_REMINDER_CONFIRMATION, lines, danger: true }))) return
+    const request = () => orSay(LANG.GETTING_SOME_PROBLEM_PLEASE_TRY_AGAIN, post('deletetask', { id }))
+    const report = { accepted: isNoError, success: LANG.REMINDER_DELETED_SUCCESSFULLY }
+    if (await this.send(`delete ${id}`, request, report)) await this.list.load()
+  }
+
+  private async addReminder(form: ReminderForm, reminder?: Reminder): Promise<boolean> {
+    if (!passes([[!form.planned_completion_date, LANG.REMINDER_DATE_IS_REQUIRED, 'planned_completion_date']]))
+      return false
+    const save = () => post(reminder ? 'updatetask' : 'addtask', reminderBody(form, reminder))
+    const request = () => orSay(LANG.GETTING_SOME_PROBLEM_PLEASE_RELOAD_YOUR_PAGE, save())
+    if (!(await this.send('save', request, { accepted: isNoError, success: LANG.REQUEST_SUBMITTED_SUCCESSFULLY })))
+      return false
+    void this.list.load()
+    return true
+  }
+}

@@ -1,0 +1,65 @@
+import { DataService } from '@/common/http/DataService'
+import { isNoError, type ApiReply } from '@/common/http/reply'
+import { LANG } from '@/common/language/texts'
+import { listIn, Loaded } from '@/common/screen/Loaded'
+import { ask } from '@/common/ui/dialogs/ask'
+
+/** How one kind of document is numbered. */
+export interface Sequence {
+  id: number
+  type?: string
+  prefix?: string | null
+  /** The number that counting starts from. */
+  initial?: number | string | null
+  /** The digits to which a number is filled up. */
+  size?: number | string | null
+}
+
+interface Service {
+  read: () => Promise<ApiReply>
+  write: (sequence: Sequence) => Promise<ApiReply>
+}
+
+// Both services spell the reading path this way.
+const [READ, WRITE] = ['getsequenceconfuration', 'updatesequenceconfiguration']
+
+export const BILL_SEQUENCES: Service = {
+  read: () => DataService.getRequest(READ),
+  write: (sequence) => DataService.postRequest(WRITE, sequence),
+}
+
+export const PAYMENT_SEQUENCES: Service = {
+  read: () => DataService.getPMTRequest(DataService.own(READ)),
+  write: (sequence) => DataService.postPMTRequest(DataService.own(WRITE), sequence),
+}
+
+/** The number sequences of bills, or of payments. It needs nothing of the settings screen. */
+export class SequencesController extends Loaded<ApiReply, Sequence[]> {
+  constructor(private readonly service: Service) {
+    super(service.read, listIn<Sequence>)
+  }
+
+  override start(): void {
+    void this.load()
+  }
+
+  async edit(sequence: Sequence): Promise<void> {
+    await ask({
+      heading: LANG.SEQUENCE_CONFIGURATION,
+      lines: sequence.type ? [sequence.type] : [],
+      fields: {
+        prefix: { type: 'text', label: LANG.NUMBER_PREFIX, value: sequence.prefix ?? '' },
+        initial: { type: 'number', label: LANG.INITIAL, min: 0, needed: true, value: sequence.initial ?? '' },
+        size: { type: 'number', label: LANG.SIZE, min: 0, needed: true, value: sequence.size ?? '' },
+      },
+      ok: LANG.UPDATE,
+      save: (answers) => this.update({ ...sequence, ...answers }),
+    })
+  }
+
+  private async update(sequence: Sequence): Promise<boolean> {
+    const reply = await this.send('update', () => this.service.write(sequence), { accepted: isNoError })
+    void this.load()
+    return Boolean(reply)
+  }
+}
