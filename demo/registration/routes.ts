@@ -1,0 +1,51 @@
+import type { RegisteredSociety } from '@/admin/registration/registrationForm'
+import { DEMO_OTP } from '../accounts/people'
+import { acknowledge, open, refusal, success, type Handler, type Routes } from '../core/route'
+import { nextId } from '../core/sample'
+import { share } from '../core/share'
+
+/** The demo site has one partner, whatever the host is called. */
+const societies = share((): (RegisteredSociety & { isDemo?: boolean })[] => [
+  {
+    id: 41,
+    name: 'Orchid Heights',
+    admin_name: 'Kiran Shetty',
+    phone_no: '9820000010',
+    email: 'kiran@orchid.example',
+    address: '8 Hill Road, Pune',
+  },
+  {
+    id: 42,
+    name: 'Riverside Plaza',
+    admin_name: 'Anil Bose',
+    phone_no: '9820000042',
+    email: 'office@riverside.example',
+  },
+])
+
+const hashOf = (id: number) => `demo-hash-${id}`
+
+const register =
+  (isDemo: boolean): Handler =>
+  ({ body: { name, admin_name, phone_no, email, address } }, site) => {
+    const all = societies(site)
+    if ([...all, ...site.users].some((other) => other.email === email)) return refusal('This e-mail address is in use.')
+    const id = nextId(all)
+    all.push({ id, name, admin_name, phone_no, email, address, isDemo })
+    const checks = isDemo && { verifyPhone: true, verifyEmail: true }
+    return success(
+      { id, hash: hashOf(id), ...checks },
+      'The society is registered. A code has been sent to its administrator.',
+    )
+  }
+
+export const registrationRoutes: Routes = {
+  'GET main/getsocietybypartner': (_, site) => success(societies(site).filter(({ isDemo }) => !isDemo)),
+  'POST main/registerSociety': register(false),
+  'POST main/registerDemoSociety': open(register(true)),
+  'POST main/verifyAdminMobile': ({ body }) =>
+    body.otp === DEMO_OTP && body.hash === hashOf(body.id)
+      ? success(undefined, 'The mobile number is verified.')
+      : refusal('The code is wrong.'),
+  'POST main/resendOtpAdmin': acknowledge('The code has been sent again.'),
+}
