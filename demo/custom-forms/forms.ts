@@ -34,6 +34,18 @@ const FORMS: [FormType, owner: number, Sample[]][] = [
       ['Broker', 'Text', { is_enable: 0 }],
     ],
   ],
+  // The builder does not know this form, and its rule is a plain word.
+  [
+    'REFERRAL_FORM' as FormType,
+    0,
+    [
+      ['Name', 'Text', { rule: 'required' }],
+      ['Phone No', 'Text', { rule: 'required' }],
+      ['Society Name', 'Text'],
+      ['City', 'Text'],
+      ['Units', 'Number'],
+    ],
+  ],
 ]
 
 export const customForms = share(() => {

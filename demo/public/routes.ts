@@ -44,7 +44,6 @@ export const publicRoutes: Routes = {
   ),
   'POST main/registerfacility': open(() => success(undefined, 'Your facility is registered.')),
   'POST main/addteam': open(() => success(undefined, 'Your team is added.')),
-  'POST main/registerDemoSociety': open(() => success(undefined, 'Your demo society is registered.')),
 
   'POST crm/lead': open(({ body }) => new Reply(200, leadTaken(body.returnURL), 'text/html')),
   'GET captcha/widget.js': open(() => new Reply(200, CAPTCHA, 'text/javascript')),

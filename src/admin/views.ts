@@ -11,6 +11,7 @@ export const VIEWS: Views = {
   '/unlisted/:name': () => import('./unlisted'),
 
   // Profile, feedback and support
+  '/refer-user': () => import('./referrals/Refer.vue'),
 
   // Home
 
@@ -59,6 +60,10 @@ export const VIEWS: Views = {
   // Custom reports
 
   // Settings
+  '/setup-ui': () => import('./settings/hub/SetupUi.vue'),
+  '/setting': () => import('./settings/Setting.vue'),
+  '/setup': () => import('./settings/providers/Setup.vue'),
+  '/register-society': () => import('./registration/RegisterSociety.vue'),
 
   // Setting up a site
 

@@ -1,0 +1,36 @@
+import type { Referral } from '@/admin/referrals/referral'
+import { collection } from '../core/collection'
+import type { Routes } from '../core/route'
+import { DAY, stamp } from '../core/sample'
+import { share } from '../core/share'
+
+const referrals = share((): Referral[] =>
+  [
+    {
+      user_id: 1,
+      name: 'Kiran Shetty',
+      status: 'Signed up',
+      data: { society_name: 'Orchid Heights', city: 'Pune', units: '180' },
+    },
+    { user_id: 4, name: 'Maya Pillai', status: 'Contacted', data: { society_name: 'Sea Breeze', city: 'Kochi' } },
+    { user_id: 999, name: 'Tenzin Dorje', status: null, data: null },
+  ].map((referral, n) => ({
+    id: n + 1,
+    phone_no: `982000001${n}`,
+    created_at: stamp((n - 3) * 20 * DAY),
+    ...referral,
+  })),
+)
+
+const register = collection(referrals, {
+  name: 'referral',
+  texts: ['data'],
+  refuse: (row, others) =>
+    others.some(({ phone_no }) => phone_no === row.phone_no) && 'This number has been referred before.',
+  complete: (_, { user }) => ({ user_id: user.id, status: 'New', created_at: stamp() }),
+})
+
+export const referralRoutes: Routes = {
+  'GET main/society/:society/referral': register.list(),
+  'POST main/society/:society/my/referral': register.add,
+}
