@@ -1,12 +1,11 @@
 import type { Routes } from '../core/route'
+import { joined } from '../core/router'
 import { documentRoutes } from './documents'
 import { dutyRoutes } from './duty'
 import { freezeRoutes } from './freezes'
 import { providerRoutes } from './providers'
 import { reminderRoutes } from './reminders'
 import { sequenceRoutes } from './sequences'
-import { templateRoutes } from './templates'
-import { joined } from '../core/router'
 
 export const settingsRoutes: Routes = joined({
   documentRoutes,
@@ -15,5 +14,4 @@ export const settingsRoutes: Routes = joined({
   providerRoutes,
   reminderRoutes,
   sequenceRoutes,
-  templateRoutes,
 })

@@ -57,6 +57,8 @@ export const templateRoutes: Routes = {
   'GET message/v1/templates': listed,
   'GET message/v1/gettemplatesbytype': ({ query }, site) =>
     success(ownedBy(site, query.customer_id).filter(({ type }) => type === query.type)),
+  'GET message/v1/emailtemplate': ({ query }, site) =>
+    success(ownedBy(site, query.customer_id).filter(({ type }) => type === 'Email')),
   'GET message/v1/getdefaulttemplates': (_, site) => success(ownedBy(site, 0)),
   'POST message/v1/template': templates.add,
   'PUT message/v1/template/:id': templates.change,

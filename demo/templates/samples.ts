@@ -43,6 +43,9 @@ const letter = (text: string) => `<p>Dear {{bill.name}},</p><p>${text}</p><p>The
 
 type Sample = [name: string, type: string, subject: string | null, body: string | null]
 
+const REFERRAL_TERMS = '<h2>What you get</h2><p>Your society gets one month free for each community that signs up.</p>'
+const REFERRAL_PROCESS = '<h2>How it works</h2><ol><li>You name a contact.</li><li>We call within two days.</li></ol>'
+
 const OWN: Sample[] = [
   ['Maintenance bill', 'View', 'Maintenance bill', bill('Maintenance Bill')],
   ['Bill by e-mail', 'Email', 'Your bill is ready', letter('Your bill {{bill.bill_no}} is attached.')],
@@ -56,6 +59,7 @@ const OWN: Sample[] = [
   ['Report letterhead', 'PAYMENT_REPORT_HEADER', null, '<h2>Estate Office</h2><p>Payments received</p>'],
   ['Festival greeting', 'Email', null, null],
   ['Electricity bill', 'View', 'Electricity bill', bill('Electricity Bill')],
+  ['Referral terms', 'REFERRAL_COMMERCIAL_FORMAT', null, REFERRAL_TERMS],
 ]
 
 const SHARED: Sample[] = [
@@ -63,6 +67,7 @@ const SHARED: Sample[] = [
   ['Standard bill SMS', 'SMS', null, 'Your bill {{bill.bill_no}} has been raised.'],
   ['Standard receipt', 'PAYMENT_RECEIPT_FORMAT', 'Receipt', voucher('Payment Receipt')],
   ['Standard job card', 'COMPLAINT_JOBCARD_FORMAT', 'Job card', JOB_CARD],
+  ['Referral process', 'REFERRAL_PROCESS_FORMAT', null, REFERRAL_PROCESS],
 ]
 
 const recordsOf = (samples: Sample[], firstId: number, customer_id: number): StoredTemplate[] =>

@@ -45,5 +45,8 @@ test('the shared text is asked for only where the society has none of its own', 
   const refer = await openScreen(ReferController)
   const asked = demo.sent('GET message/v1/gettemplatesbytype').map(({ query }) => `${query.type} ${query.customer_id}`)
   expect(asked).toEqual(['REFERRAL_COMMERCIAL_FORMAT 12', 'REFERRAL_PROCESS_FORMAT 12', 'REFERRAL_PROCESS_FORMAT 0'])
-  expect([refer.referralTemplate?.name, refer.referralProcessTemplate?.name]).toEqual(['Terms', 'Process'])
+  expect([refer.referralTemplate?.name, refer.referralProcessTemplate?.name]).toEqual([
+    'Referral terms',
+    'Referral process',
+  ])
 })

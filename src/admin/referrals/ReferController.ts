@@ -3,11 +3,12 @@ import { DataService } from '@/common/http/DataService'
 import { quietly } from '@/common/http/quietly'
 import { isSuccess, rowsOf, type ApiReply } from '@/common/http/reply'
 import { listIn, Loaded } from '@/common/screen/Loaded'
+import type { StoredTemplate } from '@/common/templates/template'
 import { Table } from '@/common/ui/lists/Table'
 import type { CustomField } from '../custom-forms/customForm'
 import type { CustomValues } from '../custom-forms/customInputs'
 import { ImportService } from '../services/ImportService'
-import { TemplateService, type MessageTemplate } from '../services/TemplateService'
+import { TemplateService } from '../services/TemplateService'
 import { Screen } from '../shell/Screen'
 import { referralBody, type Referral } from './referral'
 
@@ -22,10 +23,10 @@ function fieldsIn(reply: unknown): CustomField[] | undefined {
 }
 
 /** The society's own text of a kind, or else the one that all societies share. */
-async function templateOf(type: string, action?: string): Promise<MessageTemplate | undefined> {
+async function templateOf(type: string, action?: string): Promise<StoredTemplate | undefined> {
   const first = async (societyId?: 0) => {
     const reply = await quietly(TemplateService.getTemplatesByAction(type, action, societyId))
-    return isSuccess(reply) ? rowsOf<MessageTemplate>(reply).rows[0] : undefined
+    return isSuccess(reply) ? rowsOf<StoredTemplate>(reply).rows[0] : undefined
   }
   return (await first()) ?? first(0)
 }
@@ -35,8 +36,8 @@ export class ReferController extends Screen {
   view: 'create' | 'history' = 'create'
   newRefer: CustomValues = {}
   filterType: ReferralFilter = 'ALL'
-  referralTemplate?: MessageTemplate
-  referralProcessTemplate?: MessageTemplate
+  referralTemplate?: StoredTemplate
+  referralProcessTemplate?: StoredTemplate
 
   readonly formData = this.has(
     new Loaded(() => ImportService.getForms(this.loggedinUser.societyId, 'REFERRAL_FORM', 1), fieldsIn),
