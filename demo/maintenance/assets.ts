@@ -3,7 +3,7 @@ import { success, type Loose, type Routes } from '../core/route'
 import { DAY, day, stamp } from '../core/sample'
 import { fileAddress, samplePhoto } from '../files/routes'
 import type { Graph } from './graph'
-import { bySiteId, bySiteUuid, byUuidAsSiteId, change, contains, create, list, one, type Shape } from './handlers'
+import { bySiteId, byUuidAsSiteId, change, contains, list, one, type Shape } from './handlers'
 import { LAKEVIEW_UUID } from './sites'
 
 type Sample = [name: string, category: string, location: string, parent?: string]
@@ -62,12 +62,6 @@ const details = (): Record<string, Loose> => ({
   'Lift A': { Description: 'Eight persons, eleven stops.', Make: 'Skyrise', Condition: 'Fair' },
 })
 
-const VENDORS: [name: string, email: string, assets: string[]][] = [
-  ['Aquaforce Pumps', 'care@aquaforce.example', ['Fire pump', 'Booster pump set']],
-  ['Voltara Power', 'service@voltara.example', ['Diesel generator']],
-  ['Skyrise Elevators', 'help@skyrise.example', TOWERS.map((tower) => `Lift ${tower}`)],
-]
-
 export function addAssets(graph: Graph): void {
   const more = details()
   for (const [Name, category, location, parent] of ASSETS) {
@@ -80,10 +74,6 @@ export function addAssets(graph: Graph): void {
       created_at: stamp(-380 * DAY),
       ...more[Name],
     })
-  }
-  for (const [Name, Email, assets] of VENDORS) {
-    const vendor = graph.add('VENDOR', LAKEVIEW_UUID, { Name, Email })
-    for (const asset of assets) graph.link(vendor, graph.named('ASSET', asset))
   }
   for (const Name of ['Housekeeping', 'Pest control']) graph.add('SERVICE', LAKEVIEW_UUID, { Name })
 }
@@ -129,9 +119,4 @@ export const assetRoutes: Routes = {
   'PUT ppm/v3/asset': change('ASSET', (asset, { body: { _fields, ...values } }, { graph }) =>
     success(graph.update(asset, values), values.flag_deleted ? 'Asset deleted.' : 'Asset updated.'),
   ),
-
-  'GET ppm/v3/vendor': list('VENDOR', bySiteUuid),
-  'POST ppm/v3/vendor': create('VENDOR', 'The vendor has been added.'),
-  'GET ppm/v3/vendor/asset': ({ query }, { graph }) =>
-    success(graph.linked(graph.get('ASSET', query.asset_uuid), 'VENDOR')),
 }

@@ -63,6 +63,8 @@ const CUSTOM: Sample[] = [
   ['Shift', 'dropdown', JOBS, ['Morning', 'Evening', 'Night']],
   ['Material Cost', 'currency', JOBS],
   ['Floor Area', 'number', [LOCATION]],
+  ['Contact Person', 'text', [VENDOR]],
+  ['Phone', 'text', [VENDOR]],
 ]
 
 const SAMPLES = [...SYSTEM, ...CUSTOM]

@@ -1,6 +1,7 @@
 import { DAY, day, nth, stamp, times } from '../core/sample'
 import { addOrders } from '../purchase/orders'
 import { addStock } from '../stock/sampleStock'
+import { addVendors } from '../vendors/samples'
 import { addAssets } from './assets'
 import { addCategories } from './categories'
 import { addEscalations } from './escalations'
@@ -27,6 +28,7 @@ export function sampleGraph(): Graph {
   addCategories(graph)
   addLocations(graph)
   addAssets(graph)
+  addVendors(graph)
   addPms(graph)
   addEscalations(graph)
   addWorkOrders(graph)

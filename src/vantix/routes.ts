@@ -69,7 +69,7 @@ export const SCREENS: Record<string, Screen> = {
   compliance: {},
 
   // Vendors
-  vendor: {},
+  vendor: { view: () => import('./vendors/VendorMultiView.vue') },
 
   // Employees
   employee: {},

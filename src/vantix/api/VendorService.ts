@@ -2,6 +2,8 @@ import type { Vendor } from '@/vantix/records/asset'
 import type { ByUuid, Change, Draft, Paging } from '@/vantix/records/node'
 import { del, get, maintenanceService, post, put } from './maintenanceService'
 
+export const VENDORS_A_PAGE = 20
+
 type Page = Partial<Paging> | void
 
 const pageOrAll = (page: Page) => (page?.per_page && page.page_no ? page : { get_all: true })

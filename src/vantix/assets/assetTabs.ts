@@ -10,6 +10,7 @@ import AssetList from './AssetList.vue'
 import type { AssetViewController } from './AssetViewController'
 
 const AssetPms = later(() => import('./AssetPms.vue'))
+const AssociateVendor = later(() => import('../vendors/AssociateVendor.vue'))
 
 async function childrenOf({ uuid }: Asset) {
   const reply = await AssetsService.getChildAsset({ asset_uuid: uuid })
@@ -21,5 +22,6 @@ export const ASSET_TABS: ViewerTab<AssetViewController>[] = [
   { key: 'pms', label: LANG.PMS, panel: ({ asset }) => h(AssetPms, { asset }) },
   { key: 'wos', label: LANG.WOS, panel: ({ asset }) => h(ObjWos, { formData: asset }) },
   { key: 'breakdown', label: LANG.BREAKDOWN, panel: ({ asset }) => h(ObjWos, { formData: asset, breakdown: true }) },
+  { key: 'vendor', label: LANG.VENDOR, panel: ({ asset }) => h(AssociateVendor, { formData: asset }) },
   { key: 'child', label: LANG.CHILD, panel: ({ asset }) => h(AssetList, { load: () => childrenOf(asset) }) },
 ]

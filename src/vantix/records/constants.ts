@@ -18,7 +18,13 @@ export const FORM_TYPE = {
 } as const
 
 /** Where the document service keeps an upload. */
-export const AWS_FOLDER = { ASSET: 'asset', TASK: 'task', INSTRUCTION: 'instruction', COMMENT: 'comment' } as const
+export const AWS_FOLDER = {
+  ASSET: 'asset',
+  TASK: 'task',
+  INSTRUCTION: 'instruction',
+  COMMENT: 'comment',
+  VENDOR: 'vendor',
+} as const
 
 export const COMPLIANCESTATUS = ['ACTIVE', 'OPEN', 'COMPLETED', 'EXPIRED', 'CANCELLED'] as const
 

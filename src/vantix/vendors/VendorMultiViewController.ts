@@ -1,0 +1,61 @@
+import { watch } from 'vue'
+import { matches } from '@/common/ui/lists/matches'
+import { Pages } from '@/common/ui/lists/Pages'
+import { VENDORS_A_PAGE, VendorService } from '../api/VendorService'
+import { warningDelete } from '../frame/warningDelete'
+import type { Vendor } from '../records/asset'
+import { RecordList } from '../viewer/RecordList'
+import { addVendor } from './addVendor'
+import { VendorColumns } from './VendorColumns'
+import { VendorRights } from './VendorRights'
+
+/** The service cannot search vendors, so a search reads them all. */
+async function readVendors(text: string, page_no: number, per_page: number) {
+  if (!text.trim()) return VendorService.getVendorBySite({ page_no, per_page })
+  const reply = await VendorService.getVendorBySite()
+  if (!Array.isArray(reply.data)) return reply
+  return { data: reply.data.filter(({ Name, Email }) => matches([Name, Email], text)), metadata: { total_page: 1 } }
+}
+
+export class VendorMultiViewController extends RecordList<Vendor, Vendor> {
+  readonly pages = this.has(
+    new Pages<Vendor, string>(readVendors, { size: VENDORS_A_PAGE, append: true, key: ({ uuid }) => uuid }),
+  )
+  readonly rights = this.has(new VendorRights())
+  readonly columns = this.has(new VendorColumns(() => this.pages.rows))
+  text = ''
+
+  constructor(public cardView = true) {
+    super()
+  }
+
+  override start(): void {
+    super.start()
+    this.rights.start()
+    void this.search()
+    this.onEnd(
+      watch(
+        () => this.text,
+        () => this.later('search', 300, this.search),
+      ),
+    )
+  }
+
+  recordOf(vendor: Vendor): Vendor {
+    return vendor
+  }
+
+  search(): Promise<void> {
+    this.forget('search')
+    return this.pages.search(this.text)
+  }
+
+  async add(): Promise<void> {
+    if (await addVendor()) await this.pages.reload()
+  }
+
+  async deleteVendor(vendor: Vendor): Promise<void> {
+    if (!(await warningDelete(vendor))) return
+    if (await this.send(`delete ${vendor.uuid}`, () => VendorService.deleteVendor(vendor))) this.deleted(vendor)
+  }
+}

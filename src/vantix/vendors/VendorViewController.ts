@@ -1,0 +1,56 @@
+import { at } from '@/common/http/address'
+import type { Rights } from '@/common/rights/hasRight'
+import { Controller } from '@/common/screen/Controller'
+import { settings } from '@/common/settings'
+import { activeSiteId } from '../api/AuthService'
+import { VendorService } from '../api/VendorService'
+import { uploadDocument } from '../forms/uploadDocument'
+import type { Vendor } from '../records/asset'
+import { AWS_FOLDER } from '../records/constants'
+import { RecordEditor } from '../viewer/RecordEditor'
+
+export interface VendorViewProps {
+  formData: Vendor
+  rights: Rights
+  /** Not an event: leaving a field for another vendor saves it, and is answered when this viewer is gone. */
+  onSaved?: (vendor: Vendor) => unknown
+}
+
+export class VendorViewController extends Controller {
+  readonly editor: RecordEditor<Vendor>
+
+  constructor(private readonly props: VendorViewProps) {
+    super()
+    this.editor = this.has(
+      new RecordEditor(
+        props.formData,
+        (change) => VendorService.updateVendor({ ...this.editor.record, ...change }),
+        () => props.onSaved?.(this.editor.record),
+      ),
+    )
+  }
+
+  get vendor(): Vendor {
+    return this.editor.values
+  }
+
+  get rights(): Rights {
+    return this.props.rights
+  }
+
+  /** A single vendor has no address of its own. */
+  get shareLink(): string {
+    return settings.PPM_UI_URI + at`#!/site/${activeSiteId() ?? ''}/vendor`
+  }
+
+  /** Sends what was refused before, too. */
+  async updateVendor(edits: Partial<Vendor>): Promise<void> {
+    this.editor.edit(edits)
+    await this.editor.save()
+  }
+
+  async uploadImage(file: File): Promise<void> {
+    const address = await uploadDocument(file, AWS_FOLDER.VENDOR)
+    if (address) await this.updateVendor({ 'Display Image': address })
+  }
+}

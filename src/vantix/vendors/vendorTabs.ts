@@ -1,0 +1,33 @@
+import { h } from 'vue'
+import { LANG } from '@/common/language/texts'
+import EmptyState from '@/common/ui/EmptyState.vue'
+import { AssetsService } from '../api/AssetsService'
+import AssetList from '../assets/AssetList.vue'
+import type { Vendor } from '../records/asset'
+import { FORM_TYPE } from '../records/constants'
+import ObjInfo from '../viewer/ObjInfo.vue'
+import type { ViewerTab } from '../viewer/ViewerTab'
+import VendorLocations from './VendorLocations.vue'
+import type { VendorViewController } from './VendorViewController'
+
+const info = ({ vendor, rights, editor, updateVendor }: VendorViewController) =>
+  h(ObjInfo, {
+    formData: vendor,
+    type: FORM_TYPE.VENDOR,
+    // The inputs would also be enabled by the right to create.
+    permissions: { ...rights, create: rights.create && rights.update },
+    showSaveButton: !editor.loading && editor.unsaved.length > 0,
+    onUpdateObject: updateVendor,
+  })
+
+async function assetsOf({ uuid }: Vendor) {
+  const reply = await AssetsService.getAssetByVendor({ vendor_uuid: uuid })
+  return { ...reply, data: reply.data?.map((asset) => ({ asset })) }
+}
+
+export const VENDOR_TABS: ViewerTab<VendorViewController>[] = [
+  { key: 'info', label: LANG.INFO, kept: true, panel: info },
+  { key: 'tasks', label: LANG.SHARED_TASKS, panel: () => h(EmptyState, { text: LANG.NO_DATA_FOUND_YET }) },
+  { key: 'assets', label: LANG.ASSETS, panel: ({ vendor }) => h(AssetList, { load: () => assetsOf(vendor) }) },
+  { key: 'locations', label: LANG.VENDOR_LOCATIONS, panel: ({ vendor }) => h(VendorLocations, { uuid: vendor.uuid }) },
+]

@@ -1,0 +1,99 @@
+import { refusal } from '@demo/core/route'
+import { expect, test } from 'vitest'
+import { answerDialog, demo, settled, shownDialog, started, told } from '@/common/testing/harness'
+import type { Offer } from '@/common/ui/dialogs/choose'
+import { onSite } from '../api/testing/onSite'
+import type { Asset, Vendor } from '../records/asset'
+import { AddVendorController } from './AddVendorController'
+import { AssociateVendorController } from './AssociateVendorController'
+import { proposedName, unusedName } from './copyName'
+import { VendorColumns } from './VendorColumns'
+import { VendorMultiViewController } from './VendorMultiViewController'
+
+const vendorNamed = (name: string) => ({ ...demo.site.graph.named('VENDOR', name) }) as Vendor
+const namesOf = (vendors: readonly Vendor[]) => vendors.map(({ Name }) => Name)
+
+function openFirePump() {
+  onSite('admin')
+  const formData = { ...demo.site.graph.named('ASSET', 'Fire pump') } as Asset
+  return started(new AssociateVendorController({ formData }))
+}
+
+test.each([
+  ['Pump Care', [], 'Pump Care COPY'],
+  ['Pump Care', ['Pump Care COPY', 'Pump Care COPY 1'], 'Pump Care COPY 2'],
+  ['Pump Care COPY', [], 'Pump Care COPY 1'],
+  ['Pump Care COPY 3rd', [], 'Pump Care COPY 4'],
+  ['Pump Care COPY east', [], 'Pump Care COPY east 1'],
+])('a copy of "%s" beside %j is called "%s"', (source, taken, name) => {
+  expect(unusedName(proposedName(source), taken)).toBe(name)
+})
+
+test('a copy needs a source, takes over its values and none of its identity', async () => {
+  onSite('admin')
+  const form = await started(new AddVendorController())
+  Object.assign(form, { isCopy: true, name: 'Gatewatch Systems' })
+  expect(await form.addVendor()).toBeUndefined()
+  expect(told()).toEqual(['warning: Pick the vendor to copy.'])
+
+  const source = vendorNamed('Clearbrook Water Care')
+  form.pick(source)
+  await form.addVendor()
+  const { site_uuid, Email } = source
+  expect(demo.sent('POST ppm/v3/vendor').map(({ body }) => body)).toEqual([
+    { Name: 'Gatewatch Systems 1', Email, site_uuid, site_id: site_uuid, created_by: 1 },
+  ])
+})
+
+test('the list pages by twenty, searches beyond its pages, and keeps a row whose deletion is refused', async () => {
+  onSite('admin')
+  const first = vendorNamed('Aquaforce Pumps')
+  for (let n = 0; n < 20; n++) demo.site.graph.add('VENDOR', first.site_uuid!, { Name: `Trader ${n}` })
+  const list = await started(new VendorMultiViewController())
+  expect([list.pages.rows.length, list.pages.hasMore]).toEqual([20, true])
+
+  list.text = 'aqua'
+  await list.search()
+  expect([namesOf(list.pages.rows), list.pages.hasMore]).toEqual([[first.Name], false])
+
+  demo.on('DELETE ppm/v3/vendor', refusal('No.'))
+  void list.deleteVendor(first)
+  await answerDialog({})
+  expect(namesOf(list.pages.rows)).toEqual([first.Name])
+})
+
+test('the choice of columns is stored beside other preferences', () => {
+  localStorage.setItem('user_preferences', '{"other":1}')
+  const columns = new VendorColumns(() => [vendorNamed('Clearbrook Water Care')])
+  expect(columns.offered).toEqual(['Name', 'Email', 'uuid'])
+  columns.toggle('Email')
+  columns.toggle('Name')
+  expect(localStorage.getItem('user_preferences')).toBe('{"other":1,"vendor_table":["Email"]}')
+  expect(new VendorColumns(() => []).shown).toEqual(['Email'])
+})
+
+test("another site's vendors are read-only, also from an asset", async () => {
+  demo.on('GET ppm/v3/sitesettings', { vendor_ref_site_id: 27 })
+  const tab = await openFirePump()
+  const list = await started(new VendorMultiViewController())
+  for (const { rights } of [tab, list])
+    expect(rights.onVendors).toEqual({ read: true, create: false, update: false, delete: false })
+})
+
+test('an asset is offered the vendors that it lacks, and its list follows only what was accepted', async () => {
+  const tab = await openFirePump()
+  void tab.associateVendor()
+  await settled()
+  const search = shownDialog()!.list as Exclude<Offer<Vendor>['list'], readonly Vendor[] | undefined>
+  expect(namesOf(await search('pumps'))).toEqual([])
+  await answerDialog((await search('voltara'))[0])
+  expect(namesOf(tab.linked.rows)).toEqual(['Aquaforce Pumps', 'Voltara Power'])
+
+  const mend = demo.on('POST ppm/v3/vendor/dissociate/asset', refusal('No.'))
+  await tab.dissociateVendor(tab.linked.rows[0]!)
+  expect(tab.linked.rows).toHaveLength(2)
+  mend()
+  await tab.dissociateVendor(tab.linked.rows[0]!)
+  await tab.linked.reload()
+  expect(namesOf(tab.linked.rows)).toEqual(['Voltara Power'])
+})
