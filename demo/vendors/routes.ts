@@ -14,7 +14,7 @@ export const vendorRoutes: Routes = {
   'GET ppm/v3/vendor': (call, { graph }) =>
     SHAPES.envelope(graph.all('VENDOR', bySiteUuid(call.query)).reverse(), call),
   'POST ppm/v3/vendor': ({ body: { site_id, asset_uuid, ...values } }, { graph }) => {
-    const vendor = graph.add('VENDOR', site_id, values)
+    const vendor = graph.add('VENDOR', values.site_uuid ?? site_id, values)
     const asset = graph.get('ASSET', asset_uuid)
     if (asset) graph.link(asset, vendor)
     return success(vendor, 'Vendor added.')
