@@ -1,0 +1,15 @@
+import { at } from '@/common/http/address'
+import { settings } from '@/common/settings'
+import { openDialog } from '@/common/ui/dialogs/openDialog'
+
+/** Frames a screen of the administration app, by its "#/…" address. Answers when the dialog is closed. */
+export const openAdminPage = (heading: string, route: string) =>
+  openDialog(
+    () => import('./AdminPageDialog.vue'),
+    { heading, address: settings.DWL_UI_URL + route },
+    { size: 'lg', stay: true },
+  )
+
+/** The spreadsheet import, with the form of this name chosen: "Amc Import". */
+export const openImport = (heading: string, form: string) =>
+  openAdminPage(heading, at`#/import?id=${form}&hideModule=0&hideHeader=true`)
