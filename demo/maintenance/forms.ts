@@ -25,25 +25,29 @@ export interface DemoForm {
 
 export type Forms = { fields: DemoField[]; forms: DemoForm[] }
 
-const { ASSET, BREAKDOWN, LOCATION, PM, VENDOR, WORK_ORDER } = FORM_TYPE
+const { AMC_FORM, ASSET, BREAKDOWN, COMPLIANCE, LOCATION, PM, VENDOR, WORK_ORDER } = FORM_TYPE
 const JOBS = [WORK_ORDER, BREAKDOWN]
 
 type Sample = [name: string, type: FieldType, forms: string[], choices?: string[]]
 
 const SYSTEM: Sample[] = [
-  ['Name', 'text', [...JOBS, ASSET, LOCATION, VENDOR, PM]],
+  ['Name', 'text', [...JOBS, AMC_FORM, COMPLIANCE, ASSET, LOCATION, VENDOR, PM]],
   ['Sequence No', 'text', [...JOBS, ASSET]],
-  ['Due Date', 'date', JOBS],
+  ['From', 'date', [AMC_FORM]],
+  ['To', 'date', [AMC_FORM]],
+  ['Type', 'dropdown', [AMC_FORM], ['COMPREHENSIVE', 'NON COMPREHENSIVE', 'SEMI COMPREHENSIVE']],
+  ['Status', 'dropdown', [AMC_FORM, COMPLIANCE], ['ACTIVE', 'OPEN', 'EXPIRED', 'CANCELLED']],
+  ['Due Date', 'date', [...JOBS, COMPLIANCE]],
   ['Type', 'dropdown', JOBS, ['PLANNED', 'UNPLANNED', 'INSPECTION']],
   ['Status', 'dropdown', JOBS, ['OPEN', 'STARTED', 'HOLD', 'COMPLETED', 'CANCELLED']],
   ['Priority', 'dropdown', JOBS, ['Emergency', 'High', 'Normal', 'Low', 'Lowest']],
   ['Breakdown Hours', 'number', [BREAKDOWN]],
   ['Assigned', 'select_employee', JOBS],
-  ['Asset', 'select-asset', [...JOBS, PM]],
+  ['Asset', 'select-asset', [...JOBS, AMC_FORM, COMPLIANCE, PM]],
   ['location', 'select_location', [ASSET]],
   ['Address', 'text', [LOCATION, VENDOR]],
   ['Email', 'email', [VENDOR]],
-  ['Vendor', 'select-vendor', [FORM_TYPE.AMC_FORM]],
+  ['Vendor', 'select-vendor', [AMC_FORM]],
   ['parent', 'dropdown', [LOCATION]],
 ]
 
@@ -65,6 +69,9 @@ const CUSTOM: Sample[] = [
   ['Floor Area', 'number', [LOCATION]],
   ['Contact Person', 'text', [VENDOR]],
   ['Phone', 'text', [VENDOR]],
+  ['Contract Value', 'currency', [AMC_FORM]],
+  ['Certificate No', 'text', [COMPLIANCE]],
+  ['Documents', 'file', [AMC_FORM, COMPLIANCE]],
 ]
 
 const SAMPLES = [...SYSTEM, ...CUSTOM]

@@ -1,5 +1,7 @@
 import { DAY, day, nth, stamp, times } from '../core/sample'
 import { addOrders } from '../purchase/orders'
+import { addContracts } from '../renewables/contracts'
+import { addCompliances } from '../renewables/sampleCompliance'
 import { addStock } from '../stock/sampleStock'
 import { addVendors } from '../vendors/samples'
 import { addAssets } from './assets'
@@ -37,6 +39,8 @@ export function sampleGraph(): Graph {
   addStock(graph)
   addOrders(graph)
   addRules(graph)
+  addContracts(graph)
+  addCompliances(graph)
   return graph
 }
 

@@ -63,10 +63,10 @@ export const SCREENS: Record<string, Screen> = {
   location: { view: () => import('./locations/LocationMultiView.vue') },
 
   // Contracts
-  amc: {},
+  amc: { view: () => import('./contracts/AmcMultiView.vue') },
 
   // Compliance
-  compliance: {},
+  compliance: { view: () => import('./compliance/CompliancePage.vue') },
 
   // Vendors
   vendor: { view: () => import('./vendors/VendorMultiView.vue') },

@@ -5,6 +5,7 @@ import type {
   ComplianceBundle,
   ComplianceRow,
   MasterCompliance,
+  MasterRow,
 } from '@/vantix/records/compliance'
 import type { ByUuid, Change, Draft, Period, Rejudged } from '@/vantix/records/node'
 import type { Schedule } from '@/vantix/records/pm'
@@ -17,7 +18,7 @@ export interface ComplianceFilter extends Partial<Period> {
   /** "ALL" is as good as none. */
   Status?: string
   str?: string
-  /** The asset whose items are listed. */
+  /** The master compliance or the asset whose items are listed. */
   parent_uuid?: string
   page_no?: number
 }
@@ -59,7 +60,7 @@ export const ComplianceService = {
     updateSchedule: put<Schedule, Change<Schedule>>('v3/schedule'),
     deleteSchedule: del<unknown, ByUuid>('v3/schedule', only('uuid')),
 
-    getMasterCompliances: get<MasterCompliance[]>('v3/mcs', 'site_id'),
+    getMasterCompliances: get<MasterRow[]>('v3/mcs', 'site_id'),
     getMasterCompliance: get<WithAsset<{ mc: MasterCompliance }>, ByUuid>('v3/mc', only('uuid'), 'site_id'),
     /** This and the history take the master compliance. */
     getCurrentCompliance: get<WithAsset<{ c: Compliance }>, ByUuid>('v3/mc/current', only('uuid'), 'site_id'),

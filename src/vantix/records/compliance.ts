@@ -6,6 +6,7 @@ import type { Schedule } from './pm'
 export interface Compliance extends PPMNode {
   Status: string
   'Start Date'?: string
+  from_date?: string
   'Due Date'?: string
   _auto_status_open?: number | string
   /** The master compliance that it was issued from. */
@@ -14,8 +15,14 @@ export interface Compliance extends PPMNode {
   asset_uuid?: string
 }
 
-export interface ComplianceAttribute extends PPMNode {
+/** The whole checklist of one item. */
+export interface ComplianceAttribute {
+  uuid: string
   cmp_uuid: string
+  /** JSON texts: the list, and how many have each answer. */
+  attribute?: string
+  score?: string
+  total?: number
 }
 
 export interface ComplianceRow {
@@ -29,11 +36,21 @@ export interface ComplianceBundle {
   asset?: Asset | null
   category?: Category | null
   schedules?: Schedule[]
-  attribute?: ComplianceAttribute[]
+  attribute?: ComplianceAttribute | null
 }
 
 /** Issues compliance items, of which one is current. */
 export interface MasterCompliance extends PPMNode {
+  active?: boolean
+  _auto_status_open?: number | string
   category_uuid?: string
   asset_uuid?: string
+}
+
+/** With the names of its asset and its category. */
+export interface MasterRow {
+  uuid: string
+  Name: string
+  asset_name?: string | null
+  category?: string | null
 }

@@ -5,11 +5,14 @@ import type { Category, PPMNode } from './node'
 export interface Contract extends PPMNode {
   Status: string
   Type?: string
-  /** The vendor's name. */
+  /** The names of its vendor and its asset. */
   Vendor?: string
+  Asset?: string
   From?: string
   /** The last day, and the one on which it falls due. */
   To?: string
+  /** The service moves the status: to "OPEN" at the lead time, to "EXPIRED" on the last day. */
+  _auto_status?: boolean
   _auto_status_open?: number | string
   asset_uuid?: string
   vendor_uuid?: string

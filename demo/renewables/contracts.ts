@@ -1,0 +1,88 @@
+import { paged, success, type Call, type Loose, type Routes } from '../core/route'
+import { DAY, day, stamp } from '../core/sample'
+import { fileAddress, samplePhoto } from '../files/routes'
+import type { Graph, GraphNode } from '../maintenance/graph'
+import { bySiteId, change, contains, one, remove, type Shape } from '../maintenance/handlers'
+import { LAKEVIEW_UUID } from '../maintenance/sites'
+import { BACKWARDS, isBackwards, rejudge, statusCounts, statusFor } from './rules'
+
+const FULL = 'COMPREHENSIVE'
+const AUTOMATIC = { _auto_status: true, _auto_status_open: '-1440' }
+
+type Sample = [name: string, daysLeft: number, type?: string, vendor?: string, asset?: string, more?: Loose]
+
+// prettier-ignore
+const samples = (): Sample[] => [
+  ['Generator service, last year', -125, FULL, 'Voltara Power', 'Diesel generator'],
+  ['Camera upkeep', -12, 'NON COMPREHENSIVE', 'Gatewatch Systems', 'Camera recorder', AUTOMATIC],
+  ['Garden sprinklers', -40, undefined, undefined, undefined, { Status: 'CANCELLED' }],
+  ['Generator service', 240, FULL, 'Voltara Power', 'Diesel generator', { ...AUTOMATIC, 'Contract Value': '96000' }],
+  ['Pool care', 150, 'NON COMPREHENSIVE', 'Clearbrook Water Care', 'Pool filter'],
+  ['Fire pump overhaul', 3, 'SEMI COMPREHENSIVE', 'Aquaforce Pumps', 'Fire pump', AUTOMATIC],
+  ['Lift maintenance', 24, FULL, 'Skyrise Elevators', 'Lift A', {
+    ...AUTOMATIC,
+    Description: 'Monthly visits, and all parts but the ropes.',
+    'Contract Value': 180_000,
+    Documents: [fileAddress(samplePhoto('Signed contract'))],
+    enable_alert: true,
+    alert_emails: 'admin@demo.example',
+  }],
+]
+
+export function addContracts(graph: Graph): void {
+  for (const [Name, daysLeft, Type, Vendor, Asset, more] of samples()) {
+    const category = Type && graph.named('CONTRACT_CATEGORY', Type === FULL ? 'Comprehensive' : 'Labour only')
+    graph.add('AMC', LAKEVIEW_UUID, {
+      Name,
+      Type,
+      From: day(daysLeft - 364),
+      To: day(daysLeft),
+      Status: statusFor(day(daysLeft), more?._auto_status_open),
+      ...(Vendor && { Vendor, vendor_uuid: graph.named('VENDOR', Vendor).uuid }),
+      ...(Asset && { Asset, asset_uuid: graph.named('ASSET', Asset).uuid }),
+      ...(category && { Category: category.Name, category_uuid: category.uuid }),
+      created_by: 1,
+      created_at: stamp((daysLeft - 370) * DAY),
+      ...more,
+    })
+  }
+}
+
+const bundle: Shape = (amc, graph) => ({
+  amc,
+  asset: graph.get('ASSET', amc.asset_uuid) ?? null,
+  vendor: graph.get('VENDOR', amc.vendor_uuid) ?? null,
+  category: graph.get('CONTRACT_CATEGORY', amc.category_uuid) ?? null,
+})
+
+function rowsWhere({ query }: Call, graph: Graph, fits: (amc: GraphNode) => boolean) {
+  const contracts = graph.all('AMC', bySiteId(query)).filter(fits).reverse()
+  return contracts.map((amc) => ({ amc, as: graph.get('ASSET', amc.asset_uuid) }))
+}
+
+export const contractRoutes: Routes = {
+  'GET ppm/v3/amc': one('AMC', 'uuid', bundle),
+  'GET ppm/v3/amc/stats': statusCounts('AMC'),
+  'GET ppm/v3/amc/filter': (call, { graph }) =>
+    paged(
+      rowsWhere(call, graph, ({ Status }) => Status === call.query.status),
+      call,
+    ),
+  'GET ppm/v3/amc/filter/str': (call, { graph }) =>
+    paged(
+      rowsWhere(call, graph, ({ Name }) => contains(Name, call.query.str)),
+      call,
+    ),
+  'GET ppm/v3/amc/filter/calender': (call, { graph }) =>
+    success(rowsWhere(call, graph, ({ From, To }) => From <= call.query.to && To >= call.query.from)),
+
+  'POST ppm/v3/amc': ({ body }, { graph }) =>
+    isBackwards(body, 'From', 'To') ? BACKWARDS : success(graph.add('AMC', body.site_uuid, body), 'AMC added.'),
+  'PUT ppm/v3/amc': change('AMC', (amc, { body }, { graph }) =>
+    isBackwards({ ...amc, ...body }, 'From', 'To') ? BACKWARDS : success(graph.update(amc, body), 'AMC updated.'),
+  ),
+  'DELETE ppm/v3/amc': remove('AMC', 'AMC deleted.'),
+  'POST ppm/v3/action/amcupdate': rejudge('AMC', (amc) =>
+    amc._auto_status ? statusFor(amc.To, amc._auto_status_open) : undefined,
+  ),
+}

@@ -1,0 +1,60 @@
+import type { Loose } from '../core/route'
+import { DAY, day, stamp } from '../core/sample'
+import type { Graph } from '../maintenance/graph'
+import { LAKEVIEW_UUID } from '../maintenance/sites'
+import { statusFor } from './rules'
+
+const LEAD_TIME = '-1440'
+
+/** Each earlier year has left a completed item. */
+const MASTERS: [name: string, daysLeft: number, years: number, category?: string, asset?: string][] = [
+  ['Drinking water test', 300, 1],
+  ['Consent to run the treatment plant', -9, 2, 'Environment', 'Sewage treatment plant'],
+  ['Generator emission test', 170, 3, 'Environment', 'Diesel generator'],
+  ['Lift licence', 45, 3, 'Lifts', 'Lift A'],
+  ['Fire safety certificate', 18, 3, 'Fire', 'Fire pump'],
+]
+
+const FIRE_CHECKS = [
+  { key: 'Hydrants hold pressure', value: 'YES' },
+  { key: 'Extinguishers are refilled', value: 'YES' },
+  { key: 'Exits are clear', value: 'NO' },
+  { key: 'Refuge floors are marked', value: '' },
+]
+
+export function addCompliances(graph: Graph): void {
+  for (const [Name, daysLeft, years, Category, Asset] of MASTERS) {
+    const shared = {
+      Name,
+      category_uuid: Category && graph.named('COMPLIANCE_CATEGORY', Category).uuid,
+      asset_uuid: Asset && graph.named('ASSET', Asset).uuid,
+      created_by: 1,
+    }
+    const created_at = stamp((daysLeft - years * 365) * DAY)
+    const master = graph.add('MASTER_COMPLIANCE', LAKEVIEW_UUID, {
+      ...shared,
+      active: true,
+      _auto_status_open: LEAD_TIME,
+      created_at,
+    })
+    for (let ago = years - 1; ago >= 0; ago--) {
+      const item = itemDueIn(daysLeft - ago * 365, ago > 0)
+      graph.add('COMPLIANCE', LAKEVIEW_UUID, {
+        ...shared,
+        ...item,
+        Category,
+        Asset,
+        master_compliance_uuid: master.uuid,
+      })
+    }
+  }
+  const cmp_uuid = graph.named('COMPLIANCE', 'Fire safety certificate').uuid
+  graph.add('COMPLIANCE_ATTRIBUTE', LAKEVIEW_UUID, { cmp_uuid, attribute: JSON.stringify(FIRE_CHECKS) })
+}
+
+const itemDueIn = (days: number, isDone: boolean): Loose => ({
+  from_date: day(days - 364),
+  'Due Date': day(days),
+  Status: isDone ? 'COMPLETED' : statusFor(day(days), LEAD_TIME),
+  created_at: stamp((days - 365) * DAY),
+})

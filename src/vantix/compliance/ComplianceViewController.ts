@@ -1,0 +1,76 @@
+import { LANG } from '@/common/language/texts'
+import { ComplianceService } from '../api/ComplianceService'
+import { site } from '../frame/siteCaches'
+import type { Compliance, ComplianceBundle } from '../records/compliance'
+import { COMPLIANCESTATUS, FORM_TYPE } from '../records/constants'
+import { withoutIdentity, type ByUuid, type Period } from '../records/node'
+import { askRenewal } from '../renewables/askRenewal'
+import type { RenewableKind, RenewableProps } from '../renewables/renewable'
+import { RenewableViewer } from '../renewables/RenewableViewer'
+import { Attributes } from './Attributes'
+
+export interface ComplianceViewProps extends RenewableProps<Compliance> {
+  /** The master compliance that a renewal belongs to, where the item itself names none. */
+  master?: ByUuid
+}
+
+const COMPLIANCES: RenewableKind<Compliance, ComplianceBundle> = {
+  formType: FORM_TYPE.COMPLIANCE,
+  right: 'PPM_CMP',
+  statuses: COMPLIANCESTATUS,
+  dueKey: 'Due Date',
+  ownFields: ['Asset', 'Due Date'],
+  categories: () => site.complianceCategory,
+  read: ComplianceService.getComplianceByUuid,
+  update: ComplianceService.updateCompliance,
+  rejudge: ComplianceService.actionComplianceUpdate,
+  remove: ComplianceService.deleteCompliance,
+}
+
+export class ComplianceViewController extends RenewableViewer<Compliance, ComplianceBundle> {
+  /** Undefined until the stored ones are known, since any save replaces them all. */
+  attributes?: Attributes
+
+  constructor(protected override readonly props: ComplianceViewProps) {
+    super(COMPLIANCES, props)
+  }
+
+  /** The first item of a master compliance has its start under another key. */
+  get fromDate(): string | undefined {
+    return this.values.from_date ?? this.values['Start Date']
+  }
+
+  override async load(): Promise<ComplianceBundle | undefined> {
+    const bundle = await super.load()
+    if (bundle) this.attributes ??= this.has(new Attributes(this.values.uuid, bundle.attribute))
+    return bundle
+  }
+
+  async setFromDate(day: unknown): Promise<void> {
+    if (day !== this.fromDate) await this.onBlur('from_date', day)
+  }
+
+  openRenewal(): Promise<void> {
+    return askRenewal({
+      name: this.values.Name,
+      lead: LANG.FILL_DETAILS_FOR_NEW_COMPLIANCE,
+      until: LANG.DUE_DATE,
+      notes: [LANG.NEW_VERSION_WILL_BE_CURRENT, LANG.FIELDS_COPIED_TO_NEW_COMPLIANCE],
+      renew: this.renew,
+    })
+  }
+
+  private async renew({ from, to }: Period): Promise<boolean> {
+    const master_compliance_uuid = this.values.master_compliance_uuid || this.props.master?.uuid
+    const successor = {
+      ...withoutIdentity(this.values),
+      from_date: from,
+      'Due Date': to,
+      master_compliance_uuid,
+      Status: 'ACTIVE',
+    }
+    const reply = await this.send('renew', () => ComplianceService.addCompliance(successor))
+    if (reply?.data) this.props.onRenewed?.(reply.data)
+    return Boolean(reply?.data)
+  }
+}

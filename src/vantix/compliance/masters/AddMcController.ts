@@ -1,0 +1,52 @@
+import { LANG } from '@/common/language/texts'
+import { Controller } from '@/common/screen/Controller'
+import { ask, type Answers } from '@/common/ui/dialogs/ask'
+import { passes } from '@/common/ui/inputs/checks'
+import { ComplianceService } from '@/vantix/api/ComplianceService'
+import type { MasterCompliance } from '@/vantix/records/compliance'
+import { USUAL_LEAD_TIME } from '@/vantix/renewables/leadTimes'
+
+const FIELDS = {
+  Name: { type: 'text', label: LANG.NAME, needed: true },
+  start: { type: 'date', label: LANG.START_DATE, needed: true },
+  due: { type: 'date', label: LANG.DUE_DATE, needed: true },
+} as const
+
+/** Adds a master compliance and then its first item. */
+export class AddMcController extends Controller {
+  /** One whose first item was refused. The next try must not make it a second time. */
+  private master?: MasterCompliance
+
+  /** Whether a master compliance was added. */
+  async open(): Promise<boolean> {
+    this.master = undefined
+    await ask({ heading: LANG.ADD_COMPLIANCE, fields: FIELDS, ok: LANG.SAVE, save: this.save })
+    return Boolean(this.master)
+  }
+
+  private async save({ Name, start, due }: Answers<typeof FIELDS>): Promise<boolean> {
+    if (!passes([[start > due, LANG.START_DATE_AFTER_DUE_DATE, 'start']])) return false
+    const master = await this.masterNamed(Name)
+    if (!master) return false
+    const first = {
+      Name: master.Name,
+      'Start Date': start,
+      'Due Date': due,
+      master_compliance_uuid: master.uuid,
+      Status: 'ACTIVE',
+    }
+    return Boolean(await this.send('item', () => ComplianceService.addCompliance(first)))
+  }
+
+  private async masterNamed(Name: string): Promise<MasterCompliance | undefined> {
+    const { master } = this
+    if (!master) {
+      const add = () =>
+        ComplianceService.addMasterCompliance({ Name, active: true, _auto_status_open: USUAL_LEAD_TIME })
+      return (this.master = (await this.send('master', add))?.data)
+    }
+    if (master.Name === Name) return master
+    const renamed = await this.send('master', () => ComplianceService.updateMc({ uuid: master.uuid, Name }))
+    return renamed && Object.assign(master, { Name })
+  }
+}

@@ -1,0 +1,27 @@
+import { rightsOn } from '@/common/rights/hasRight'
+import { signedInUser } from '@/common/session/session'
+import { WholeList } from '@/common/ui/lists/WholeList'
+import { ComplianceService } from '@/vantix/api/ComplianceService'
+import type { MasterRow } from '@/vantix/records/compliance'
+import { RecordList } from '@/vantix/viewer/RecordList'
+import { AddMcController } from './AddMcController'
+
+/** The site's master compliances. */
+export class ComplianceMultiViewController extends RecordList<MasterRow, MasterRow> {
+  readonly rights = rightsOn(signedInUser().permissions, 'PPM_CMP')
+  readonly pages = this.has(new WholeList<MasterRow>(() => ComplianceService.getMasterCompliances()))
+  private readonly adding = this.has(new AddMcController())
+
+  override start(): void {
+    super.start()
+    this.pages.start()
+  }
+
+  recordOf(row: MasterRow): MasterRow {
+    return row
+  }
+
+  async add(): Promise<void> {
+    if (await this.adding.open()) await this.pages.reload()
+  }
+}

@@ -1,0 +1,131 @@
+import { now } from '@/common/format/dates'
+import { isList, type ApiReply } from '@/common/http/reply'
+import { rightsOn } from '@/common/rights/hasRight'
+import { Controller } from '@/common/screen/Controller'
+import { Loaded } from '@/common/screen/Loaded'
+import { signedInUser } from '@/common/session/session'
+import { openDialog } from '@/common/ui/dialogs/openDialog'
+import { Pages } from '@/common/ui/lists/Pages'
+import { ComplianceService } from '@/vantix/api/ComplianceService'
+import type { FieldHost } from '@/vantix/forms/fieldHost'
+import { isSameValue } from '@/vantix/forms/fieldValues'
+import { warningDelete } from '@/vantix/frame/warningDelete'
+import { searchAsset } from '@/vantix/pickers/pickAsset'
+import type { AssetDisplay } from '@/vantix/records/asset'
+import type { Compliance, ComplianceRow, MasterCompliance } from '@/vantix/records/compliance'
+import { FORM_TYPE } from '@/vantix/records/constants'
+import type { ByUuid, Category, Change } from '@/vantix/records/node'
+import { toldPages } from '@/vantix/renewables/RenewableList'
+import { restamp } from '@/vantix/renewables/restamp'
+import { RecordEditor } from '@/vantix/viewer/RecordEditor'
+
+export interface McViewerProps {
+  objData: ByUuid
+  // Not events: leaving a field for another record saves it, and is answered when this viewer is gone.
+  onSaved?: () => unknown
+  onDeleted?: (master: ByUuid) => unknown
+}
+
+export class McViewerController extends Controller implements FieldHost {
+  readonly formType = FORM_TYPE.COMPLIANCE
+  readonly permissions = rightsOn(signedInUser().permissions, 'PPM_CMP')
+  readonly searchAsset = searchAsset
+  readonly editor: RecordEditor<MasterCompliance>
+  /** The list's row is not the record, so nothing is shown or saved before this has arrived. */
+  readonly master = this.has(new Loaded(this.readMaster, ({ data }) => data?.[0]?.mc))
+  readonly history = this.has(
+    new Pages<ComplianceRow>((_, page_no) => this.readHistory(page_no), {
+      append: true,
+      key: ({ compliance }) => compliance.uuid,
+    }),
+  )
+  selectedAsset?: AssetDisplay | null
+  /** The item now in force: null when there is none, undefined until that is known. */
+  current?: Compliance | null
+  /** Why it could not be read. */
+  currentReason?: string
+  /** Rises when the current item has changed behind its viewer, which is then built anew. */
+  edition = 0
+
+  constructor(private readonly props: McViewerProps) {
+    super()
+    this.editor = this.has(
+      new RecordEditor({ uuid: props.objData.uuid } as MasterCompliance, this.update, this.updated),
+    )
+  }
+
+  override start(): void {
+    void this.master.load()
+    void this.readCurrent()
+  }
+
+  get values(): MasterCompliance {
+    return this.editor.values
+  }
+
+  onBlur(key: string, value: unknown): Promise<boolean> {
+    return this.editor.save({ [key]: value })
+  }
+
+  async associateAsset(asset: AssetDisplay): Promise<void> {
+    if (await this.editor.commit({ asset_uuid: asset.uuid })) this.selectedAsset = asset
+  }
+
+  async associateCategory({ uuid }: Category): Promise<void> {
+    await this.editor.commit({ category_uuid: uuid })
+  }
+
+  async deleteMc(): Promise<void> {
+    const { record } = this.editor
+    if (!(await warningDelete(record))) return
+    if (await this.send('delete', () => ComplianceService.deleteMc(record))) this.props.onDeleted?.(record)
+  }
+
+  async readCurrent(): Promise<void> {
+    const outcome = await this.outcomeOf('current', ComplianceService.getCurrentCompliance(this.values), isList)
+    if (!outcome) return
+    this.currentReason = outcome.reason
+    const item = outcome.reply?.data?.[0]?.c ?? null
+    if (!outcome.reply || (this.current && isSameValue(item, this.current))) return
+    this.current = item
+    this.edition++
+  }
+
+  /** The viewer of an item may be answered when another has become the current one. */
+  currentSaved(item: Compliance): void {
+    if (item.uuid === this.current?.uuid) this.current = item
+  }
+
+  async openVersion({ compliance }: ComplianceRow): Promise<void> {
+    const onChanged = () => Promise.all([this.history.reload(), this.readCurrent()])
+    await openDialog(
+      () => import('../ComplianceDialog.vue'),
+      { item: compliance, master: this.values, onChanged },
+      { size: 'lg', stay: true },
+    )
+  }
+
+  private async readMaster() {
+    const reply = await ComplianceService.getMasterCompliance(this.values)
+    const { mc, a } = reply.data?.[0] ?? {}
+    if (mc) this.editor.load(mc)
+    this.selectedAsset = a
+    return reply
+  }
+
+  private readHistory(page_no: number) {
+    return toldPages(ComplianceService.getComplianceByFilter({ parent_uuid: this.values.uuid, page_no }))
+  }
+
+  /** A change of the asset or the category sends the whole record. */
+  private update(change: Change<MasterCompliance>): Promise<ApiReply> {
+    const isWhole = 'asset_uuid' in change || 'category_uuid' in change
+    return ComplianceService.updateMc({ ...(isWhole && this.editor.record), ...change, updated_at: now() })
+  }
+
+  private updated(_: unknown, reply: ApiReply): void {
+    restamp(this.editor, reply)
+    this.props.onSaved?.()
+    void this.readCurrent()
+  }
+}

@@ -1,0 +1,68 @@
+import { watch } from 'vue'
+import { LANG } from '@/common/language/texts'
+import { rightsOn } from '@/common/rights/hasRight'
+import { signedInUser } from '@/common/session/session'
+import { openDialog } from '@/common/ui/dialogs/openDialog'
+import { AMCService } from '../api/AMCService'
+import { openImport } from '../frame/adminPages'
+import { AMCSTATUS } from '../records/constants'
+import type { Contract, ContractRow } from '../records/contract'
+import { RenewableList, type StatusSearch } from '../renewables/RenewableList'
+
+const ALL_TIME = { from: '0000-00-00' }
+
+export class AMCMultiViewController extends RenewableList<ContractRow, Contract> {
+  readonly rights = rightsOn(signedInUser().permissions, 'PPM_AMC')
+  view: 'list' | 'calendar' = 'list'
+  /** Rises with each contract that is added here, so that the calendar is read again. */
+  added = 0
+
+  constructor() {
+    super(AMCSTATUS, 'OPEN')
+  }
+
+  override start(): void {
+    super.start()
+    this.onEnd(watch(() => this.view, this.close))
+    // Only once the box has drawn a refused sign can it be taken out of it again.
+    this.onEnd(watch(() => this.text, this.keepLettersAndDigits, { flush: 'post' }))
+  }
+
+  recordOf({ amc }: ContractRow): Contract {
+    return amc
+  }
+
+  /** A search covers every status. */
+  get listedStatus(): string | undefined {
+    return this.text ? undefined : this.status
+  }
+
+  override setStatus(status: string): Promise<void> {
+    this.text = ''
+    return super.setStatus(status)
+  }
+
+  async add(): Promise<void> {
+    if (!(await openDialog(() => import('./AddAmc.vue'), {}))) return
+    this.added++
+    await this.refresh()
+  }
+
+  async importAmc(): Promise<void> {
+    await openImport(LANG.IMPORT_AMC, 'Amc Import')
+  }
+
+  protected readPage({ status, str }: StatusSearch, page_no: number) {
+    return str
+      ? AMCService.filterAmcOnStr({ str, page_no })
+      : AMCService.getAmcByFilter({ status, ...ALL_TIME, page_no })
+  }
+
+  protected readCounts() {
+    return AMCService.getAmcStatCount(ALL_TIME)
+  }
+
+  private keepLettersAndDigits(): void {
+    this.text = this.text.replace(/[^\p{L}\p{M}\p{N}]/gu, '')
+  }
+}

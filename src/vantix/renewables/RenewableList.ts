@@ -1,0 +1,87 @@
+import { watch } from 'vue'
+import { isList, rowsOf, type ApiReply } from '@/common/http/reply'
+import { Pages } from '@/common/ui/lists/Pages'
+import type { StatusCount } from '../records/workOrder'
+import { RecordList } from '../viewer/RecordList'
+import type { Links, Renewable } from './renewable'
+import { statusMark } from './statusMarks'
+
+export interface StatusSearch {
+  status: string
+  str: string
+}
+
+/** A reply that does not tell how many pages there are is the last. */
+export const toldPages = async (reply: Promise<ApiReply>) => ({ metadata: { total_page: 1 }, ...(await reply) })
+
+/** The base of a list that is filtered by status, counted by status, and searched by the service. */
+export abstract class RenewableList<Row extends object, T extends Renewable> extends RecordList<Row, T> {
+  readonly pages = this.has(
+    new Pages<Row, StatusSearch>((search, page) => toldPages(this.readPage(search, page)), {
+      append: true,
+      key: (row) => this.recordOf(row).uuid,
+    }),
+  )
+  text = ''
+  /** By status. Undefined while they are not known. */
+  counts?: Record<string, number>
+  private searched = ''
+
+  constructor(
+    private readonly statuses: readonly string[],
+    public status: string,
+  ) {
+    super()
+  }
+
+  protected abstract readPage(search: StatusSearch, page_no: number): Promise<ApiReply<Row[]>>
+
+  protected abstract readCounts(): Promise<ApiReply<StatusCount[]>>
+
+  override start(): void {
+    super.start()
+    void this.pages.search({ status: this.status, str: '' })
+    void this.updateStatus()
+    const searchSoon = () => this.text !== this.searched && this.later('search', 300, this.search)
+    this.onEnd(watch(() => this.text, searchSoon))
+  }
+
+  get chips() {
+    const countOf = (status: string) => (this.counts ? (this.counts[status] ?? 0) : null)
+    return this.statuses.map((key) => ({ key, ...statusMark(key), count: key === 'ALL' ? undefined : countOf(key) }))
+  }
+
+  search(): Promise<void> {
+    this.forget('search')
+    this.close()
+    this.searched = this.text
+    return this.pages.search({ status: this.status, str: this.text.trim() })
+  }
+
+  setStatus(status: string): Promise<void> {
+    this.status = status
+    return this.search()
+  }
+
+  /** After a record was added. */
+  async refresh(): Promise<void> {
+    await Promise.all([this.search(), this.updateStatus()])
+  }
+
+  async updateStatus(): Promise<void> {
+    const outcome = await this.outcomeOf('counts', this.readCounts(), isList)
+    if (!outcome) return
+    const { rows } = rowsOf<StatusCount>(outcome.reply)
+    this.counts = outcome.reply && Object.fromEntries(rows.map(({ Status, count }) => [Status, Number(count) || 0]))
+  }
+
+  override saved(record: T, { asset, category }: Links = {}): void {
+    super.saved(record)
+    Object.assign(this.rowOf(record.uuid) ?? {}, asset && { as: asset }, category && { category })
+  }
+
+  override deleted(record: T): void {
+    super.deleted(record)
+    void this.updateStatus()
+  }
+}

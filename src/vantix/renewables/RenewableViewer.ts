@@ -1,0 +1,157 @@
+import { now } from '@/common/format/dates'
+import { isSuccess, type ApiReply } from '@/common/http/reply'
+import { unexpected } from '@/common/http/unexpected'
+import { rightsOn, type Rights } from '@/common/rights/hasRight'
+import { Controller } from '@/common/screen/Controller'
+import { signedInUser } from '@/common/session/session'
+import { AssetsService } from '../api/AssetsService'
+import type { FieldHost } from '../forms/fieldHost'
+import { site } from '../frame/siteCaches'
+import { warningDelete } from '../frame/warningDelete'
+import { searchAsset } from '../pickers/pickAsset'
+import type { AssetDisplay } from '../records/asset'
+import type { PPMField } from '../records/form'
+import type { Category, Change } from '../records/node'
+import { openAssetView } from '../viewer/openAssetView'
+import { RecordEditor, type Edits } from '../viewer/RecordEditor'
+import type { Links, Renewable, RenewableKind, RenewableProps } from './renewable'
+import { restamp } from './restamp'
+
+const OWN_FIELDS = ['Name', 'Description', 'Status']
+
+const holdsFiles = (field?: PPMField) => field?.type === 'file' || field?.type === 'picture'
+
+/** The base of the viewers of a contract and of a compliance item; `RenewableView` draws it. */
+export abstract class RenewableViewer<T extends Renewable, Bundle extends Links>
+  extends Controller
+  implements FieldHost
+{
+  readonly permissions: Rights
+  readonly editor: RecordEditor<T>
+  readonly searchAsset = searchAsset
+  /** Undefined until the record has been read. */
+  links?: Links
+  /** Why it could not be read. */
+  reason?: string
+
+  constructor(
+    readonly kind: RenewableKind<T, Bundle>,
+    protected readonly props: RenewableProps<T>,
+  ) {
+    super()
+    this.permissions = rightsOn(signedInUser().permissions, kind.right)
+    this.editor = this.has(new RecordEditor(props.formData, this.update, this.updated))
+  }
+
+  override start(): void {
+    void this.load()
+  }
+
+  get values(): T {
+    return this.editor.values
+  }
+
+  get formType(): string {
+    return this.kind.formType
+  }
+
+  get selectedAsset(): Links['asset'] {
+    return this.links?.asset
+  }
+
+  get systemFields(): PPMField[] {
+    const own = [...OWN_FIELDS, ...(this.kind.ownFields ?? [])]
+    return this.fields.filter(({ name, is_system, is_enable }) => is_system && is_enable !== 0 && !own.includes(name))
+  }
+
+  get customFields(): PPMField[] {
+    return this.fields.filter(({ name, is_system }) => !is_system && name in this.values)
+  }
+
+  private get fields(): PPMField[] {
+    return site.allForms[this.formType]?.fields ?? []
+  }
+
+  /** Typed values also yield to the right to create; links and documents do not. */
+  isLocked(field: PPMField): boolean {
+    return !this.permissions.update && (holdsFiles(field) || field.type.startsWith('select'))
+  }
+
+  async load(): Promise<Bundle | undefined> {
+    const isFound = (reply: ApiReply<Bundle[]>) => isSuccess(reply) && Boolean(reply.data?.[0])
+    const outcome = await this.outcomeOf('bundle', this.kind.read(this.editor.record), isFound)
+    if (!outcome) return undefined
+    this.reason = outcome.reason
+    const bundle = outcome.reply?.data?.[0]
+    if (bundle) this.links = { asset: bundle.asset, vendor: bundle.vendor, category: bundle.category }
+    return bundle
+  }
+
+  onBlur(key: string, value: unknown): Promise<boolean> {
+    return this.editor.save({ [key]: value } as Edits<T>)
+  }
+
+  setStatus(Status: string): Promise<boolean> {
+    return this.editor.commit({ Status } as Edits<T>)
+  }
+
+  /** It is saved with its first value. */
+  attachField({ name }: PPMField): void {
+    this.editor.edit({ [name]: '' } as Edits<T>)
+  }
+
+  detachField({ name }: PPMField): Promise<boolean> {
+    return this.editor.remove(name)
+  }
+
+  async associateAsset(asset: AssetDisplay): Promise<void> {
+    if (await this.link({ asset }, { asset_uuid: asset.uuid, Asset: asset.Name })) this.props.onUpdateStatus?.()
+  }
+
+  async associateCategory(category: Category): Promise<void> {
+    await this.link({ category }, { category_uuid: category.uuid, Category: category.Name })
+  }
+
+  /** The asset's viewer saves whole records, so it must not start from what a search has found. */
+  async openAssetView({ uuid }: AssetDisplay): Promise<void> {
+    const asset = (await this.newest('asset', AssetsService.getAssetByUuid({ asset_uuid: uuid })))?.data?.[0]
+    if (asset) await openAssetView({ asset }, this.load)
+  }
+
+  async delete(): Promise<void> {
+    const { record } = this.editor
+    if (!(await warningDelete(record))) return
+    if (await this.send('delete', () => this.kind.remove(record))) this.props.onDeleted?.(record)
+  }
+
+  protected async link(links: Links, keys: Record<string, string>): Promise<boolean> {
+    if (!(await this.editor.commit(keys as Edits<T>))) return false
+    this.links &&= { ...this.links, ...links }
+    this.props.onSaved?.(this.editor.record, links)
+    return true
+  }
+
+  /** Has the service judge the status anew. Not a `send`: a second change may follow while the first is judged. */
+  protected async rejudge(change: Change<T>): Promise<void> {
+    const reply = await this.kind.rejudge({ ...change, updated_at: now() }).catch(unexpected)
+    const Status = reply && isSuccess(reply) && reply.data?.properties?.Status
+    if (!Status) return
+    this.editor.load({ ...this.editor.record, Status })
+    this.props.onSaved?.(this.editor.record, {})
+    this.props.onUpdateStatus?.()
+    await this.load()
+  }
+
+  /** A change of documents sends the whole record. */
+  private update(change: Change<T>): Promise<ApiReply> {
+    const isWhole = this.fields.some((field) => holdsFiles(field) && change[field.name] != null)
+    return this.kind.update({ ...(isWhole && this.editor.record), ...change, updated_at: now() })
+  }
+
+  private updated(change: Change<T>, reply: ApiReply): void {
+    restamp(this.editor, reply)
+    this.props.onSaved?.(this.editor.record, {})
+    if ('Status' in change) this.props.onUpdateStatus?.()
+    if (change[this.kind.dueKey] || change._auto_status_open) void this.rejudge(change)
+  }
+}

@@ -1,0 +1,17 @@
+import { fill } from '@/common/language/fill'
+import { LANG } from '@/common/language/texts'
+
+export const USUAL_LEAD_TIME = '-1440'
+
+/** How long before its due day a record turns "OPEN": negative hours, as text. A month counts 720. */
+export const LEAD_TIMES = [
+  { value: '-2880', label: fill(LANG.LEAD_MONTHS, { count: 4 }) },
+  { value: '-2160', label: fill(LANG.LEAD_MONTHS, { count: 3 }) },
+  { value: '-1440', label: fill(LANG.LEAD_MONTHS, { count: 2 }) },
+  { value: '-720', label: `1 ${LANG.MONTH}` },
+  { value: '-336', label: LANG.LEAD_TWO_WEEKS },
+  { value: '-168', label: `1 ${LANG.WEEK}` },
+  { value: '-48', label: LANG.LEAD_TWO_DAYS },
+  { value: '-24', label: `1 ${LANG.DAY}` },
+  { value: '', label: '-' },
+]
