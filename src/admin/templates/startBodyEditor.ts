@@ -49,12 +49,14 @@ export function startBodyEditor(area: HTMLTextAreaElement, first: string, change
   }
   load(first)
 
-  jodit.events.on('change', () => {
+  function takeTyped() {
     const typed = outOfEditor(jodit.value)
     if (shown === undefined || typed === shown) return
     changed((held = shown = typed))
     // Typing in a frame is not heard outside, where the dialog asks before it drops what was typed.
     area.dispatchEvent(new Event('input', { bubbles: true }))
-  })
+  }
+  // Its own word of a change comes a moment late, and a quick Save would miss the last letters.
+  jodit.events.on('change', takeTyped).on(jodit.editor, 'input', takeTyped)
   return { load, end: () => jodit.destruct() }
 }
