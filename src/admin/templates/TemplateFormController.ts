@@ -8,6 +8,7 @@ import { toast } from '@/common/toast'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
 import { openPopupWindow } from '@/common/ui/windows'
 import { TemplateService, type PlanMap } from '../services/TemplateService'
+import { DEFAULT_BODY } from './defaultBody'
 import { templatePages } from './templatePages'
 
 interface Hooks {
@@ -66,12 +67,8 @@ export class TemplateFormController extends Controller {
   }
 
   /** Without a template, for a new one. */
-  async goToTemplateEditor(template?: Template): Promise<void> {
-    handToEditor(
-      template
-        ? { ...template, editable: false }
-        : { body: (await import('./defaultBody')).DEFAULT_BODY, editable: true },
-    )
+  goToTemplateEditor(template?: Template): void {
+    handToEditor(template ? { ...template, editable: false } : { body: DEFAULT_BODY, editable: true })
     openPopupWindow('../template-editor/', '')
     // The editor saves in a window of its own. Saving the body that is held here would undo that.
     addEventListener('focus', this.returned)
