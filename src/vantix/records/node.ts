@@ -39,6 +39,11 @@ export const listOf = <T>(stored: StoredList<T> | null | undefined): T[] => (Arr
 
 export const toStoredList = <T>(list: T[]): StoredList<T> => (list.length ? list : '')
 
+export const withId = (ids: StoredList<number> | undefined, id: number) => [...new Set([...listOf(ids), id])]
+
+export const withoutId = (ids: StoredList<number> | undefined, id: number) =>
+  toStoredList(listOf(ids).filter((one) => one !== id))
+
 export type ByUuid = { uuid: string }
 
 /** A record that is not stored yet, with the keys that it must have. */

@@ -9,16 +9,12 @@ import { pickAssignee, type PickedTeam } from '@/vantix/pickers/pickAssignee'
 import type { Asset, AssetDisplay } from '@/vantix/records/asset'
 import { FORM_TYPE } from '@/vantix/records/constants'
 import type { PPMField } from '@/vantix/records/form'
-import { listOf, toStoredList, type Category, type StoredList } from '@/vantix/records/node'
+import { withId, withoutId, type Category } from '@/vantix/records/node'
 import type { WorkOrderKind } from '../rules'
 import type { OpenOrder } from './OpenOrder'
 
 /** These have places of their own. */
 const LEFT_OUT = ['Name', 'Description', 'Status', 'Sequence No', 'Assigned', 'Asset']
-
-const withId = (ids: StoredList<number> | undefined, id: number) => [...new Set([...listOf(ids), id])]
-const withoutId = (ids: StoredList<number> | undefined, id: number) =>
-  toStoredList(listOf(ids).filter((one) => one !== id))
 
 /** The details column of the viewer: the work order's asset, assignees, category and fields. */
 export class Details extends Controller implements FieldHost {
