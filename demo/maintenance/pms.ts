@@ -1,7 +1,7 @@
-import { success, type Routes } from '../core/route'
+import { csvFile, paged, success, type Handler, type Routes } from '../core/route'
 import { DAY, stamp } from '../core/sample'
 import type { Graph } from './graph'
-import { bySiteId, change, list, type Shape } from './handlers'
+import { bySiteId, change, contains, create, list, remove, update, type Shape } from './handlers'
 import { TECHNICIAN } from './people'
 import { LAKEVIEW_UUID } from './sites'
 
@@ -15,6 +15,10 @@ const PMS: [name: string, asset: string, category: string, schedule: string, cro
   ['Test the fire alarm', 'Fire alarm panel', 'Safety', 'Monthly', '0 11 1 * *'],
   ['Clean the roof tank of tower C', 'Roof tank C', 'Plumbing', 'Half-yearly', '0 10 15 1,7 *'],
   ['Test the transformer oil', 'Transformer', 'Electrical', 'Yearly', '0 9 1 3 *'],
+  ['Read the switchboard meters', 'Main switchboard', 'Electrical', 'Weekdays', '0 8 * * 1,2,3,4,5'],
+  ['Service the lift of tower B', 'Lift B', 'Mechanical', 'Monthly', '0 10 12 * *'],
+  ['Flush the sump', 'Sump pump', 'Plumbing', 'Fortnightly', '0 14 1,15 * *'],
+  ['Load test of the generator', 'Diesel generator', 'Electrical', 'Quarterly', '0 11 20 1,4,7,10 *'],
 ]
 
 export function addPms(graph: Graph): void {
@@ -29,6 +33,10 @@ export function addPms(graph: Graph): void {
     })
     graph.add('SCHEDULE', LAKEVIEW_UUID, { pm_uuid: pm.uuid, name: 'Schedule', Name: schedule, cron, active: true })
   }
+  // As an import leaves them: nothing but a name, and a schedule that the picker cannot show.
+  graph.add('PM', LAKEVIEW_UUID, { Name: 'Inspect the lightning rods', Assigned: '', _log_forms: null })
+  const imported = graph.add('PM', LAKEVIEW_UUID, { Name: 'Clear the storm drains', wo_restriction_time: '12' })
+  graph.add('SCHEDULE', LAKEVIEW_UUID, { pm_uuid: imported.uuid, cron: '0 7 * 6-9 1', active: false })
 }
 
 const pmRow: Shape = (pm, graph) => ({
@@ -50,7 +58,48 @@ const linking = (act: 'link' | 'unlink') =>
     success(graph[act](pm, graph.get('ESCALATION', body.escalation_uuid)!), 'PM updated.'),
   )
 
+/** Which of a schedule's date, month and day of the week are named. */
+const FREQUENCIES: Record<string, RegExp> = { Daily: / \* \* \*$/, Monthly: /[^*] \* \*$/, Yearly: /[^*] \*$/ }
+
+const search: Handler = (call, { graph }) => {
+  const { name, asset_name, pm_category, frequency = '' } = call.query
+  const shape = FREQUENCIES[frequency]
+  const owners = new Set(graph.all('SCHEDULE').flatMap(({ cron, pm_uuid }) => (shape?.test(cron) ? pm_uuid : [])))
+  const found = graph
+    .all('PM', bySiteId(call.query))
+    .filter(
+      (pm) =>
+        contains(pm.Name, name) &&
+        contains(graph.get('ASSET', pm.asset_uuid)?.Name, asset_name) &&
+        (!pm_category || pm.category_uuid === pm_category) &&
+        (!shape || owners.has(pm.uuid)),
+    )
+  const page = paged(found.reverse(), call)
+  return { ...page, data: page.data.map((pm) => pmRow(pm, graph)) }
+}
+
 export const pmRoutes: Routes = {
+  'GET ppm/v3/pm': search,
+  'POST ppm/v3/pm': create('PM', 'PM added.'),
+  'PUT ppm/v3/pm': update('PM', 'PM updated.'),
+  'DELETE ppm/v3/pm': remove('PM', 'PM deleted.'),
+  'GET ppm/v3/pm/asset': ({ query }, { graph }) =>
+    success([graph.get('ASSET', graph.get('PM', query.pm_uuid)?.asset_uuid) ?? []].flat()),
+  'POST ppm/v3/pm/asset': change('PM', (pm, { body: { asset_uuid } }, { graph }) =>
+    success(graph.update(pm, { asset_uuid }), 'Asset linked.'),
+  ),
+  'POST ppm/v3/ppmcategory/assign/pm': change(
+    'PM',
+    (pm, { body: { category_uuid } }, { graph }) => success(graph.update(pm, { category_uuid }), 'Category changed.'),
+    'pm_uuid',
+  ),
+  'GET ppm/v3/pmworkorderreport': ({ query: { uuid, from = '', to = '' } }, { graph }) =>
+    csvFile(
+      graph
+        .all('WORKORDER', { pm_uuid: uuid })
+        .filter(({ created_at }) => from <= created_at && created_at <= to)
+        .map((wo) => ({ Number: wo['Sequence No'], Name: wo.Name, Status: wo.Status, Due: wo['Due Date'] })),
+    ),
   'GET ppm/v3/escalation/pm': ({ query }, { graph }) =>
     success(graph.linked(graph.get('ESCALATION', query.uuid), 'PM').map((pm) => pmRow(pm, graph))),
   'POST ppm/v3/pm/associate/escalation': linking('link'),

@@ -11,6 +11,8 @@ import { instructionRoutes } from './instructions'
 import { locationRoutes } from './locations'
 import { logBookRoutes } from './logBooks'
 import { peopleRoutes } from './people'
+import { pmCalendarRoutes } from './pmCalendar'
+import { pmCopyRoutes } from './pmCopies'
 import { pmRoutes } from './pms'
 import { scheduleRoutes } from './schedules'
 import { sequenceRoutes } from './sequences'
@@ -30,6 +32,8 @@ export const maintenanceRoutes: Routes = {
   ...locationRoutes,
   ...assetRoutes,
   ...pmRoutes,
+  ...pmCopyRoutes,
+  ...pmCalendarRoutes,
   ...scheduleRoutes,
   ...escalationRoutes,
   ...workOrderRoutes,

@@ -58,7 +58,7 @@ function addCedar(graph: Graph): void {
 }
 
 /** Grows the first site to this size with copies of its own records, to see whether screens stay quick. */
-export function growSite(graph: Graph, { workOrders = 10_000, assets = 5000 } = {}): void {
+export function growSite(graph: Graph, { workOrders = 10_000, assets = 5000, pms = 2000 } = {}): void {
   const grow = (label: string, size: number) => {
     const models = graph.all(label, { site_uuid: LAKEVIEW_UUID })
     times(size - models.length, (n) => {
@@ -68,4 +68,10 @@ export function growSite(graph: Graph, { workOrders = 10_000, assets = 5000 } = 
   }
   grow('ASSET', assets)
   grow('WORKORDER', workOrders)
+
+  const schedules = graph.all('SCHEDULE')
+  const planned = graph.all('PM').length
+  grow('PM', pms)
+  for (const [n, { uuid }] of graph.all('PM').slice(planned).entries())
+    graph.add('SCHEDULE', LAKEVIEW_UUID, { ...nth(schedules, n), pm_uuid: uuid })
 }

@@ -100,7 +100,8 @@ const addFromPm: Handler = ({ body }, { graph }) => {
   for (const { id, ...step } of graph.all('INSTRUCTION', { ref_uuid: pm_uuid })) {
     addInstruction(graph, wo, { ...step, ref_uuid: wo.uuid, ref_type: 'WO' })
   }
-  return success({ wo }, 'Work order created.')
+  const metadata = { post_processes_response: [{ data: { 'Sequence No': wo['Sequence No'] } }] }
+  return success({ wo: { ...wo, metadata } }, 'Work order created.')
 }
 
 const activeBreakdowns: Handler = ({ query }, { graph }) => {
