@@ -55,7 +55,7 @@ export const SCREENS: Record<string, Screen> = {
   'wo/:sequence': { view: () => import('./work-orders/WorkOrderPage.vue') },
 
   // Planned maintenance
-  pm: {},
+  pm: { view: () => import('./pms/Pms.vue') },
 
   // Assets and locations
   asset: {},

@@ -18,7 +18,9 @@ export interface PMFilter extends Partial<Paging> {
 type OfPm = { pm_uuid: string }
 type CalendarQuery = Period & { category_uuid?: string; future_wo?: 0 | 1 }
 type ReportQuery = Period & { category_uuid: string; future_wo: 0 | 1 }
-type Picked = { item_ids: number[] }
+/** The number is given by a later step of the service, which reports it here. */
+type MadeFromPm = WorkOrder & { metadata?: { post_processes_response?: { data?: Partial<WorkOrder> }[] } }
+type Picked = { item_ids: string[] }
 
 /** The service wants to be told of each filter that is not used. The asset's name shares the asset's marker. */
 function withMarkers(filter: PMFilter) {
@@ -43,13 +45,13 @@ export const PMService = maintenanceService({
   addPM: post<PM, Draft<PM, 'Name'>>('v3/pm', 'site_uuid', 'created_by'),
   updatePM: put<PM, Change<PM>>('v3/pm', 'site_uuid', 'updated_by'),
   /** Copies the PM with its instructions, and nothing else. */
-  clonePM: post<PM, Draft<PM, 'Name'>>('v3/pm/clone'),
+  clonePM: post<PM, Draft<PM, 'Name'>>('v3/pm/clone', 'site_uuid', 'created_by'),
   deletePM: del<unknown, ByUuid>('v3/pm'),
   bulkUpdatePm: put<unknown, Picked & { fields_update_config: unknown }>('v3/pm/bulkupdate'),
   bulkDeletePm: del<unknown, Picked>('v3/pm/bulkdelete'),
   pmBulkUpdate: put<unknown, object>('v3/pm/bulk/update'),
   /** The service calls the key `uuid`, and wants the `_ID` in it. */
-  createWoFromPm: post<{ wo: WorkOrder }, Pick<PM, '_ID'>>('v3/action/createwofrompm', ({ _ID }) => ({ uuid: _ID })),
+  createWoFromPm: post<{ wo: MadeFromPm }, Pick<PM, '_ID'>>('v3/action/createwofrompm', ({ _ID }) => ({ uuid: _ID })),
 
   associatePmToAsset: post<unknown, ByUuid & { asset_uuid: string }>('v3/pm/asset', 'created_by'),
   dissociatePmFromAsset: post<unknown, object>('v3/pm/dissociate/asset'),

@@ -81,7 +81,7 @@ async function loadAll(): Promise<void> {
     loadItems(),
     loadAssets(),
     loadServices(),
-    load('PM_DISP', PMService.getAllPm(), asItCame),
+    loadPms(),
   ])
   site.loaded = true
 }
@@ -92,6 +92,8 @@ export const loadEmployees = () =>
 export const loadTeams = () => load('teams', EmployeeService.getTeams(), withMembers)
 
 export const loadItems = () => load('ITEMS_DISP', InventoryService.getAllItemDisp(), asItCame)
+
+export const loadPms = () => load('PM_DISP', PMService.getAllPm(), asItCame)
 
 export const loadLocations = () => load('locations', LocationService.getAllLocations(), asItCame)
 

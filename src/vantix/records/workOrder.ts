@@ -1,6 +1,5 @@
 import type { Asset } from './asset'
 import type { PPMComment } from './comment'
-import type { Location } from './location'
 import type { Category, PPMNode, StoredList } from './node'
 import type { EmployeeNode } from './people'
 import type { PM, PMRow, WorkTerms } from './pm'
@@ -66,8 +65,8 @@ export interface WorkOrderBundle {
 /** The work orders that fall due from one PM. */
 export interface CalendarRow {
   pm?: PMRow | null
-  /** One without a "Sequence No" is due but not yet created. */
-  workorders: (Partial<WorkOrder> & { a?: Asset | null; l?: Location | null })[]
+  /** One without a "Sequence No" is due but not yet created. `a` and `l` name its asset and location. */
+  workorders: (Partial<WorkOrder> & { a?: string | null; l?: string | null })[]
 }
 
 export interface WorkOrderStatus {

@@ -4,6 +4,7 @@ import { matches } from '@/common/ui/lists/matches'
 import { EscalationService } from '../api/EscalationService'
 import { PMService } from '../api/PMService'
 import { site } from '../frame/siteCaches'
+import { openPm } from '../pms/openPm'
 import type { ByUuid } from '../records/node'
 import type { PMRow } from '../records/pm'
 
@@ -55,6 +56,11 @@ export class ObjPmsController extends Controller {
     if (!outcome) return
     this.reason = outcome.reason
     if (outcome.reply) this.pms = rowsOf<PMRow>(outcome.reply).rows
+  }
+
+  /** The PM may have gone to another asset, so the list is read again after a change. */
+  async open(pm: PMRow): Promise<void> {
+    await openPm({ pm }, this.load)
   }
 
   async associatePm(): Promise<void> {

@@ -6,6 +6,7 @@ import { Controller } from '@/common/screen/Controller'
 import { signedInUser } from '@/common/session/session'
 import { InstructionService } from '../api/InstructionService'
 import { WorkOrderService } from '../api/WorkOrderService'
+import { openPm } from '../pms/openPm'
 import type { Instruction } from '../records/instruction'
 import type { ByUuid, Change } from '../records/node'
 import type { PM } from '../records/pm'
@@ -90,6 +91,11 @@ export class WorkOrderViewController extends Controller implements OpenOrder {
     super.end()
     if (this.isLoaded) void this.saveOrKeep()
     this.isLoaded = false
+  }
+
+  async openPm(): Promise<void> {
+    if (!this.pm) return
+    await openPm({ pm: { pm: this.pm }, conf: { load_schedules: true } }, (row) => (this.pm = row?.pm))
   }
 
   async load(): Promise<void> {

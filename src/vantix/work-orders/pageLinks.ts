@@ -10,4 +10,7 @@ const pageOf = (wo: Numbered) => settings.PPM_UI_URI + at`#!/site/${activeSiteId
 
 export const openWorkOrderPage = (wo: Numbered) => void window.open(pageOf(wo), '_blank', 'noopener')
 
+export const openWorkOrderList = () =>
+  void window.open(settings.PPM_UI_URI + at`#!/site/${activeSiteId() ?? ''}/work-order`, '_blank', 'noopener')
+
 export const printWorkOrder = (wo: Numbered) => void window.open(`${pageOf(wo)}?print=true`, 'none', 'noopener')

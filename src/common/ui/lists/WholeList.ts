@@ -22,7 +22,7 @@ export class WholeList<Row> extends Controller {
   }
 
   /** Searches the plain records: following every value of thousands would make typing slow. */
-  private get found(): Row[] {
+  protected get found(): Row[] {
     return this.all.filter((row) => matches(toRaw(row), this.search))
   }
 

@@ -1,0 +1,87 @@
+import { LANG } from '@/common/language/texts'
+import { Controller } from '@/common/screen/Controller'
+import { passes, type Check } from '@/common/ui/inputs/checks'
+import { PMService } from '@/vantix/api/PMService'
+import type { PMDisplay } from '@/vantix/records/pm'
+import { PickList } from './PickList'
+
+export const updateTypes = { append: LANG.APPEND, prepend: LANG.PREPEND, replace: LANG.REPLACE, remove: LANG.REMOVE }
+
+const VIEWS = ['select-items', 'select-operation', 'select-fields', 'select-confirm'] as const
+
+type View = (typeof VIEWS)[number]
+
+const fieldOf = (name: string) => ({
+  name,
+  col_name: name,
+  update_type: '' as keyof typeof updateTypes | '',
+  value: '',
+  is_selected: false,
+})
+
+/** Changes the texts of many PMs, or deletes them. */
+export class UpdateItemsController extends Controller {
+  view: View = 'select-items'
+  operation: 'update' | 'delete' = 'update'
+  readonly items = this.has(new PickList<PMDisplay>(() => PMService.getAllPm()))
+  readonly fields = { Name: fieldOf('Name'), Description: fieldOf('Description') }
+
+  constructor(private readonly onUpdate: () => unknown) {
+    super()
+  }
+
+  get views(): View[] {
+    return VIEWS.filter((view) => view !== 'select-fields' || this.operation === 'update')
+  }
+
+  get selectedFields() {
+    return Object.values(this.fields).filter(({ is_selected }) => is_selected)
+  }
+
+  selectAllFields(on: boolean): void {
+    for (const field of Object.values(this.fields)) field.is_selected = on
+  }
+
+  setNextView(): void {
+    if (passes(this.checks)) this.step(1)
+  }
+
+  setBackView(): void {
+    this.step(-1)
+  }
+
+  clearData(): void {
+    this.items.selectAll(false)
+    this.selectAllFields(false)
+    this.view = 'select-items'
+  }
+
+  async onSubmit(): Promise<boolean> {
+    const item_ids = this.items.ids
+    const run = () =>
+      this.operation === 'update'
+        ? PMService.bulkUpdatePm({ item_ids, fields_update_config: this.fields })
+        : PMService.bulkDeletePm({ item_ids })
+    if (!(await this.send('run', run))) return false
+    this.clearData()
+    this.onUpdate()
+    return true
+  }
+
+  private step(by: number): void {
+    this.view = this.views[this.views.indexOf(this.view) + by] ?? this.view
+  }
+
+  /** The service checks nothing: "Replace" without a value would blank every picked PM's name. */
+  private get checks(): Check[] {
+    if (this.view === 'select-items') return [[!this.items.ids.length, LANG.PICK_A_PM_FIRST]]
+    if (this.view !== 'select-fields') return []
+    return [
+      [!this.selectedFields.length, LANG.PICK_A_FIELD_FIRST],
+      ...this.selectedFields.flatMap(({ name, update_type, value }): Check[] => [
+        [!update_type, LANG.CHOOSE_AN_ACTION, `${name} action`],
+        [update_type !== 'remove' && !value.trim(), LANG.ENTER_A_VALUE, `${name} value`],
+      ]),
+    ]
+  }
+}

@@ -1,0 +1,94 @@
+import { Bookmark, Square } from 'lucide'
+import { markRaw } from 'vue'
+import type { CalendarEvent } from '@/common/calendar/calendarEvents'
+import { CalendarPeriod } from '@/common/calendar/CalendarPeriod'
+import { formatDate } from '@/common/format/dates'
+import { isList, rowsOf } from '@/common/http/reply'
+import { LANG } from '@/common/language/texts'
+import { Controller } from '@/common/screen/Controller'
+import { toast } from '@/common/toast'
+import { PMService } from '@/vantix/api/PMService'
+import { listOf } from '@/vantix/records/node'
+import type { CalendarRow } from '@/vantix/records/workOrder'
+import { openWorkOrderPage } from '@/vantix/work-orders/pageLinks'
+
+export const STATUS_COLOURS = new Map([
+  ['STARTED', '#855200'],
+  ['OPEN', '#1d5ba6'],
+  ['HOLD', '#6f42a8'],
+  ['COMPLETED', '#1b6e3f'],
+  ['REOPEN', '#0f6674'],
+  ['CANCELLED', '#b3261e'],
+  ['NOT-CREATED', '#66757c'],
+])
+
+/** A year holds a great many of these, so the texts are made only for those that are drawn. */
+export class DueEvent implements CalendarEvent {
+  readonly startsAt: string
+
+  constructor(
+    readonly wo: CalendarRow['workorders'][number],
+    private readonly pmName?: string,
+  ) {
+    this.startsAt = String(wo['Due Date'] ?? '')
+  }
+
+  get title(): string {
+    return `${this.wo.Name ?? ''} (${this.kind})`
+  }
+
+  get colour(): string {
+    return STATUS_COLOURS.get(this.wo.Status ?? '') ?? 'var(--text)'
+  }
+
+  get icon() {
+    return this.wo.breakdown ? Square : Bookmark
+  }
+
+  get detail(): string {
+    return [this.wo.a, this.wo.l, this.pmName].filter(Boolean).join(' · ')
+  }
+
+  get hint(): string {
+    const status = `${LANG.STATUS} - ${this.wo.Status || LANG.OTHER_STATUS}`
+    return [status, this.kind, `${LANG.DUE_DATE} - ${formatDate(this.startsAt)}`].join('\n')
+  }
+
+  private get kind(): string {
+    return this.wo.breakdown ? LANG.BREAKDOWN : LANG.WORK_ORDER
+  }
+}
+
+/** The work orders that fall due, and on request those that the schedules have yet to make. */
+export class CalenderViewCompController extends Controller {
+  readonly period = this.has(new CalendarPeriod(this.getDateWise))
+  readonly inputs: { category_uuid?: string; future_wo: boolean } = { future_wo: false }
+  events: DueEvent[] = []
+  reason?: string
+
+  override start(): void {
+    this.period.reload()
+  }
+
+  filter(change: Partial<CalenderViewCompController['inputs']>): void {
+    Object.assign(this.inputs, change)
+    this.period.reload()
+  }
+
+  eventClicked({ wo: { 'Sequence No': number } }: DueEvent): void {
+    if (number) openWorkOrderPage({ 'Sequence No': number })
+    else toast('warning', LANG.WO_NOT_YET_CREATED)
+  }
+
+  private async getDateWise(): Promise<void> {
+    const { category_uuid, future_wo } = this.inputs
+    this.events = []
+    const asked = PMService.getDateWiseWokOrder({ ...this.period.days, category_uuid, future_wo: future_wo ? 1 : 0 })
+    const outcome = await this.outcomeOf('events', asked, isList)
+    if (!outcome) return
+    this.reason = outcome.reason
+    if (!outcome.reply) return
+    const eventsOf = ({ pm, workorders }: CalendarRow) => listOf(workorders).map((wo) => new DueEvent(wo, pm?.pm?.Name))
+    this.events = markRaw(rowsOf<CalendarRow>(outcome.reply).rows.flatMap(eventsOf))
+  }
+}

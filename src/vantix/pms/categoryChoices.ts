@@ -1,0 +1,3 @@
+import { site } from '../frame/siteCaches'
+
+export const categoryChoices = () => site.ppmCategory.map(({ uuid, Name }) => ({ value: uuid, label: Name }))

@@ -1,0 +1,136 @@
+import { describe, expect, test, vi } from 'vitest'
+import { refusal } from '@demo/core/route'
+import { answerDialog, demo, settled, started, told } from '@/common/testing/harness'
+import type { PM, PMRow } from '../records/pm'
+import { atSite } from '../work-orders/testing/atSite'
+import { AddPmsController } from './adding/AddPmsController'
+import { SetupPmController } from './bulk/SetupPmController'
+import { UpdateItemsController } from './bulk/UpdateItemsController'
+import { CalenderViewCompController } from './calendar/CalenderViewCompController'
+import { downloadWoReport } from './editor/downloadWoReport'
+import { EditPmsController } from './editor/EditPmsController'
+import { PmsController } from './PmsController'
+
+const PUMP = 'Weekly check of the fire pump'
+const named = (label: string, name: string) => demo.site.graph.named(label, name)
+const stored = (name: string) => named('PM', name) as unknown as PM
+
+test('the list is filtered by the service, and loses a deleted PM', async () => {
+  await atSite('admin')
+  const list = await started(new PmsController())
+  await list.getPm({ frequency: 'Yearly', asset_name: ' transformer ' })
+  expect(list.pages.rows.map(({ pm }) => pm.Name)).toEqual(['Test the transformer oil'])
+  await list.clearFilters()
+  const count = list.pages.count!
+  list.deleted(stored(PUMP))
+  expect([list.pages.rows.length, list.pages.count]).toEqual([count - 1, count - 1])
+})
+
+describe('a copy', () => {
+  async function copying() {
+    await atSite('admin')
+    const form = await started(new AddPmsController(named('ASSET', 'Lift B'), () => {}))
+    form.isCopy = true
+    form.updateNewObject(form.pms.all.find(({ Name }) => Name === PUMP)!)
+    return form
+  }
+
+  test.each([true, false])('takes asset, category and schedules along: %s', async (wanted) => {
+    const form = await copying()
+    Object.assign(form.selectedCloneConfig, { asset: wanted, schedules: wanted, category: wanted })
+    await Promise.all([form.submit(), form.submit()])
+    const [pm, twin] = demo.site.graph.all('PM', { Name: `${PUMP} COPY` })
+    const crons = demo.site.graph.all('SCHEDULE', { pm_uuid: pm!.uuid }).map(({ cron }) => cron)
+    expect(twin).toBeUndefined()
+    expect([pm!.asset_uuid, pm!.category_uuid, crons]).toEqual(
+      wanted ? [named('ASSET', 'Lift B').uuid, stored(PUMP).category_uuid, ['0 9 * * 1']] : [undefined, undefined, []],
+    )
+  })
+
+  test('is not made while its schedules cannot be read', async () => {
+    const form = await copying()
+    demo.on('GET ppm/v3/schedule/pm', refusal('Busy'))
+    await form.submit()
+    expect(demo.site.graph.all('PM', { Name: form.Name })).toEqual([])
+  })
+})
+
+describe('the editor', () => {
+  test("keeps others' changes, and drops the log books with the asset", async () => {
+    await atSite('admin')
+    const pm = Object.assign(stored(PUMP), { _log_forms: [901] })
+    let row: PMRow | undefined
+    const props = { pm: { pm }, conf: { load_schedules: true } }
+    const viewer = await started(new EditPmsController(props, { changed: (changed) => (row = changed) }))
+    pm.Description = 'By somebody else'
+    await viewer.removeEmployee((pm.Assigned as number[])[0]!)
+    expect(pm).toMatchObject({ Assigned: '', Description: 'By somebody else', wo_restriction_time: 1 })
+
+    await viewer.associateAsset(named('ASSET', 'Lift B') as unknown as PM)
+    expect([pm.asset_uuid, pm._log_forms]).toEqual([named('ASSET', 'Lift B').uuid, undefined])
+    expect(row).toMatchObject({ asset: { Name: 'Lift B' }, schedules: [{ cron: '0 9 * * 1' }] })
+
+    const open = vi.spyOn(window, 'open').mockReturnValue(null)
+    await viewer.createWoNow()
+    expect(open.mock.lastCall![0]).toMatch(new RegExp(`#!/site/\\d+/wo/${named('WORKORDER', PUMP)['Sequence No']}$`))
+  })
+
+  test.each([
+    ['2024-04-03', []],
+    ['2024-04-04', ['warning: Max 3 Months report can be exported']],
+    ['2023-12-31', ['warning: From date should be less than to date']],
+  ])('a report from 1 January 2024 to %s', async (to, warnings) => {
+    await atSite('admin')
+    const open = vi
+      .spyOn(window, 'open')
+      .mockClear()
+      .mockReturnValue({} as Window)
+    void downloadWoReport(stored(PUMP))
+    await answerDialog({ from: '2024-01-01', to })
+    expect([told(), open.mock.calls.length]).toEqual([warnings, 1 - warnings.length])
+  })
+})
+
+test('the calendar shows what is still to be made only on request, and does not open it', async () => {
+  await atSite('admin')
+  const due = await started(new CalenderViewCompController())
+  due.period.move(2)
+  expect((await settled(due)).events).toEqual([])
+  due.filter({ future_wo: true })
+  due.eventClicked((await settled(due)).events[0]!)
+  expect(told()).toEqual(['warning: Work order not yet created'])
+})
+
+describe('the bulk tools', () => {
+  test('make a PM for each pair of a found asset and a checklist', async () => {
+    await atSite('admin')
+    const setup = await started(new SetupPmController(() => {}))
+    setup.assets.toggle(setup.assets.all[0]!)
+    setup.assets.search = 'roof tank'
+    setup.assets.selectAll(true)
+    setup.checklists.toggle(named('CHECKLIST', 'Pump inspection') as unknown as PM)
+    setup.schedule.schedules = [{ cron: '0 5 2 * *' }]
+    await setup.onSubmit()
+    const made = demo.site.graph.all('PM', { Name: 'Pump inspection' })
+    expect(made.map(({ asset_uuid }) => asset_uuid)).toEqual(setup.assets.rows.map(({ uuid }) => uuid))
+    expect([demo.site.graph.all('SCHEDULE', { cron: '0 5 2 * *' }).length, setup.count]).toEqual([4, 0])
+  })
+
+  test('ask for PMs, a field and a value before they change anything', async () => {
+    await atSite('admin')
+    const update = new UpdateItemsController(() => {})
+    await update.items.reload()
+    const pm = stored(PUMP)
+    update.setNextView()
+    update.items.toggle(pm)
+    for (let press = 0; press < 3; press++) update.setNextView()
+    Object.assign(update.fields.Name, { is_selected: true, update_type: 'replace', value: ' ' })
+    update.setNextView()
+    expect([told().length, update.view]).toEqual([3, 'select-fields'])
+
+    update.fields.Name.value = 'Pump round'
+    update.setNextView()
+    await update.onSubmit()
+    expect([pm.Name, update.items.ids]).toEqual(['Pump round', []])
+  })
+})
