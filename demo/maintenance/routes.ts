@@ -18,11 +18,13 @@ import { scheduleRoutes } from './schedules'
 import { sequenceRoutes } from './sequences'
 import { setupRoutes } from './setup'
 import { siteRoutes } from './sites'
+import { summaryRoutes } from './summary'
 import { workOrderRoutes } from './workOrders'
 
 export const maintenanceRoutes: Routes = {
   ...siteRoutes,
   ...setupRoutes,
+  ...summaryRoutes,
   ...sequenceRoutes,
   ...peopleRoutes,
   ...categoryRoutes,

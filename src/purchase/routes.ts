@@ -5,7 +5,7 @@ import type { MenuEntry, StockScreen } from '@/stock/frame/contents'
 
 /** Each lies at `#!/<key>`. One without a `view` says that it is not built yet. Rights guard no route. */
 export const SCREENS: Record<string, StockScreen> = {
-  dashboard: { title: LANG.DASHBOARD, without: 'site' },
+  dashboard: { title: LANG.DASHBOARD, without: 'site', view: () => import('@/vantix/dashboard/DashboardFrame.vue') },
 
   // Requests
   'purchase/request': { title: LANG.REQUEST_LIST },

@@ -5,7 +5,11 @@ import type { MenuEntry, StockScreen } from './frame/contents'
 
 /** Each lies at `#!/<key>`. One without a `view` says that it is not built yet. Rights guard no route. */
 export const SCREENS: Record<string, StockScreen> = {
-  dashboard: { title: LANG.DASHBOARD, without: 'warehouse' },
+  dashboard: {
+    title: LANG.DASHBOARD,
+    without: 'warehouse',
+    view: () => import('@/vantix/dashboard/DashboardFrame.vue'),
+  },
 
   // Items
   items: { title: LANG.ITEMS },

@@ -37,6 +37,8 @@ export interface Screen {
 
 const workOrders = () => import('./work-orders/WorkOrderMultiView.vue')
 
+const outlookOn = (feature: string): Screen => ({ view: () => import('./outlook/Outlook.vue'), props: { feature } })
+
 const ONBOARDING: Record<string, Screen> = {
   'get-started': { view: () => import('./onboarding/GetStarted.vue'), props: { service: 'VANTIX' } },
   'get-started/add-location': { redirect: 'get-started' },
@@ -45,7 +47,7 @@ const ONBOARDING: Record<string, Screen> = {
 /** Each lies at `#!/site/<id>/<key>`. Rights hide menu entries and controls; they guard no route. */
 export const SCREENS: Record<string, Screen> = {
   // Dashboards and reports
-  dashboard: {},
+  dashboard: { view: () => import('./dashboard/Dashboard.vue') },
   reports: {},
 
   // Work orders
@@ -75,12 +77,12 @@ export const SCREENS: Record<string, Screen> = {
   employee: {},
 
   // Budgets
-  budget: {},
+  budget: outlookOn('budget'),
 
   // Inspections and audits
-  inspection: {},
-  ehs: {},
-  'ppm-audit': {},
+  inspection: outlookOn('inspection'),
+  ehs: outlookOn('ehs'),
+  'ppm-audit': outlookOn('audit'),
 
   // Set-up
   template: { view: () => import('./forms/Templates.vue') },

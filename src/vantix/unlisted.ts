@@ -1,13 +1,22 @@
-// Screens that no menu or link leads to. Each lies at #!/site/<id>/unlisted/<name>, and this table loads only there:
-//   alerts: { view: () => import('./pms/Alerts.vue') },
+// Screens that no menu or link leads to. Each lies at #!/site/<id>/unlisted/<name>, and this table loads only there.
 import { unlistedScreen, type Unlisted } from '@/common/ui/unlistedScreen'
+
+const trends = { view: () => import('./dashboard/Trends.vue') }
 
 export const UNLISTED: Record<string, Unlisted> = {
   // Settings and columns
+  setting: { view: () => import('./mock-ups/PPMSetting.vue') },
+  columns: { view: () => import('./columns/Columns.vue') },
 
   // Dashboards
+  summary: { view: () => import('./dashboard/Summary.vue') },
+  inventory: { view: () => import('./mock-ups/Inventory.vue') },
+  mis: trends,
+  mmr: trends,
+  yoy: trends,
 
   // Planned maintenance
+  alerts: { view: () => import('./alerts/Alerts.vue') },
 
   // Assets
 }

@@ -56,6 +56,7 @@ export class GetStartedCtrl extends Controller {
   }
 
   private async setupSite(site: LinkedSite): Promise<void> {
+    this.loading_message = LANG.PUSHING_DEMO_DATA
     if (!(await this.step(() => SiteService.setupSite({ service: this.props.service })))) return
     this.setupMessages.push(LANG.COMPLETED_SUCCESSFULLY, LANG.READY_TO_BETTERMENT)
     this.reload(site)

@@ -1,0 +1,34 @@
+// The older, per-society calls behind the maintenance dashboard.
+import { success, type Routes } from '../core/route'
+import { day } from '../core/sample'
+import type { GraphNode } from './graph'
+import { siteUuidOf } from './sites'
+
+function countsOf(orders: GraphNode[]) {
+  const count = (test: (wo: GraphNode) => unknown) => String(orders.filter(test).length)
+  return {
+    TOTAL: orders.length,
+    ASSIGNED: count(({ Assigned }) => Assigned?.length),
+    OPEN: count(({ Status }) => Status === 'OPEN'),
+    PENDING: count(({ Status }) => Status === 'HOLD'),
+    DONE: count(({ Status }) => Status === 'COMPLETED'),
+    PLANNED: count(({ Type }) => Type === 'PLANNED'),
+    UNPLANNED: count(({ Type }) => Type !== 'PLANNED'),
+  }
+}
+
+const monthOf = (days: number) => new Date(day(days)).toLocaleDateString('en', { month: 'short', year: 'numeric' })
+
+const forecast = (...counts: number[]) => Object.fromEntries(counts.map((count, n) => [monthOf(n * 92), count]))
+
+export const summaryRoutes: Routes = {
+  'GET ppm/v1/society/:site/dashboard': ({ params }, { graph }) => {
+    const orders = graph.all('WORKORDER', { site_uuid: siteUuidOf(params.site) })
+    const today = countsOf(orders.filter((wo) => wo['Due Date'] === day(0)))
+    return success({ today, all: countsOf(orders), forecast_amc: forecast(1, 3, 2), forecast_exp: forecast(0, 2, 5) })
+  },
+  'GET ppm/v1/society/:site/assets': ({ params }, { graph }) => {
+    const assets = graph.all('ASSET', { site_uuid: siteUuidOf(params.site) })
+    return success(assets.map(({ _ID, Name, created_at }) => ({ id: _ID, name: Name, created_at, data: '{}' })))
+  },
+}

@@ -1,0 +1,27 @@
+import { LANG } from '@/common/language/texts'
+import { Controller } from '@/common/screen/Controller'
+import { ask } from '@/common/ui/dialogs/ask'
+import { matches } from '@/common/ui/lists/matches'
+
+/** A sketch of an inventory list: two samples, and whatever is added while it is shown. */
+export class InventoryController extends Controller {
+  search = ''
+  cardView = true
+  private entries = [
+    { name: 'LED tube 20 W', status: 'In stock' },
+    { name: 'V-belt B52', status: 'On order' },
+  ]
+
+  get rows() {
+    return this.entries.filter((entry) => matches(entry, this.search))
+  }
+
+  async addInventory(): Promise<void> {
+    const entry = await ask({
+      heading: LANG.ADDING_INVENTORY,
+      fields: { name: { type: 'text', label: LANG.NAME, needed: true }, status: { type: 'text', label: LANG.STATUS } },
+      ok: LANG.ADD,
+    })
+    if (entry) this.entries.unshift(entry)
+  }
+}

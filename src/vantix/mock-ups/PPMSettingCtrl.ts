@@ -1,0 +1,43 @@
+import { formatDate } from '@/common/format/dates'
+import { LANG } from '@/common/language/texts'
+import { Controller } from '@/common/screen/Controller'
+import { ask } from '@/common/ui/dialogs/ask'
+import { matches } from '@/common/ui/lists/matches'
+import { PERIODS } from '../dashboard/PeriodFigures'
+
+/** A sketch of a settings page, over sample rows. It sends nothing. */
+export class PPMSettingCtrl extends Controller {
+  period: 'day' | 'month' = 'day'
+  /** Periods from the present one. */
+  step = 0
+  search = ''
+  private settings = [
+    { role: 'Supervisor', description: 'Approves completed work orders' },
+    { role: 'Technician', description: 'Takes readings on the daily round' },
+  ]
+
+  get rows() {
+    return this.settings.filter(({ role }) => matches(role, this.search))
+  }
+
+  get date(): string {
+    return formatDate(PERIODS[this.period](this.step).start_date, this.period === 'day' ? undefined : 'MMMM YYYY')
+  }
+
+  choosePeriod(period: this['period']): void {
+    this.period = period
+    this.step = 0
+  }
+
+  async addSetting(): Promise<void> {
+    const setting = await ask({
+      heading: LANG.ADD_SETTING,
+      fields: {
+        role: { type: 'text', label: LANG.ROLE, needed: true },
+        description: { type: 'lines', label: LANG.DESCRIPTION },
+      },
+      ok: LANG.SUBMIT_REQUEST,
+    })
+    if (setting) this.settings.unshift(setting)
+  }
+}
