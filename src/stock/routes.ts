@@ -34,7 +34,12 @@ export const SCREENS: Record<string, StockScreen> = {
   'stock/adjustments': { title: LANG.ADJUSTMENTS },
 
   // Vendors
-  vendors: { title: LANG.VENDORS, without: 'warehouse', view: () => import('@/vantix/vendors/VendorMultiView.vue') },
+  vendors: {
+    title: LANG.VENDORS,
+    without: 'warehouse',
+    panes: true,
+    view: () => import('@/vantix/vendors/VendorMultiView.vue'),
+  },
 
   // Set-up and account
   'get-started': { title: LANG.GET_STARTED, without: 'site', view: () => import('./setup/GetStarted.vue') },

@@ -9,6 +9,8 @@ export interface StockScreen extends Screen {
   title: string
   /** What it can do without. Any other screen is drawn once there is a site and, in the stock app, a warehouse. */
   without?: 'site' | 'warehouse'
+  /** A list beside its viewer: it is as high as the window, and does bring its `h1`. */
+  panes?: boolean
 }
 
 type Right = readonly [module: string, letter: Letter]
