@@ -18,7 +18,7 @@ export class Pages<Row, Search = void> extends Controller {
   metadata?: Metadata
   /** How many rows a page has: as many as are asked for, until the service shows otherwise. */
   size: number
-  private readonly askedSize: number
+  askedSize: number
   private asked?: { search: Search; page: number; all?: boolean }
   private isNewSearch = false
   private rowsLeft = 0
@@ -49,6 +49,12 @@ export class Pages<Row, Search = void> extends Controller {
 
   async goTo(page: number): Promise<void> {
     if (this.asked) await this.fetch(this.asked.search, page)
+  }
+
+  /** Another page size starts on the first page, since the present one may lie beyond the new end. */
+  resize(size: number): Promise<void> {
+    this.size = this.askedSize = size
+    return this.goTo(1)
   }
 
   /** The next page; after a failure, the page that failed. */
