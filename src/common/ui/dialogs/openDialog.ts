@@ -2,7 +2,7 @@ import { shallowReactive, type Component, type InjectionKey } from 'vue'
 import { addLayer } from './backStack'
 
 export interface DialogOptions {
-  size?: 'sm' | 'md' | 'lg'
+  size?: 'sm' | 'md' | 'lg' | 'xl'
   /** A click beside the dialog does not dismiss it. A form needs none: once it is typed in, it asks first. */
   stay?: boolean
   /** Neither Escape nor Back dismisses it, nor a click beside it. */
