@@ -1,5 +1,5 @@
 import { DAY, day, nth, stamp, times } from '../core/sample'
-import { addOrders } from '../purchase/orders'
+import { addPurchases } from '../purchase/samplePurchases'
 import { addContracts } from '../renewables/contracts'
 import { addCompliances } from '../renewables/sampleCompliance'
 import { addStock } from '../stock/sampleStock'
@@ -37,7 +37,7 @@ export function sampleGraph(): Graph {
   addCedar(graph)
   addInstructions(graph)
   addStock(graph)
-  addOrders(graph)
+  addPurchases(graph)
   addRules(graph)
   addContracts(graph)
   addCompliances(graph)

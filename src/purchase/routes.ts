@@ -8,13 +8,13 @@ export const SCREENS: Record<string, StockScreen> = {
   dashboard: { title: LANG.DASHBOARD, without: 'site', view: () => import('@/vantix/dashboard/DashboardFrame.vue') },
 
   // Requests
-  'purchase/request': { title: LANG.REQUEST_LIST },
-  'purchase/request/new': { title: LANG.PURCHASE_REQUEST },
+  'purchase/request': { title: LANG.REQUEST_LIST, view: () => import('./requests/RequestList.vue') },
+  'purchase/request/new': { title: LANG.PURCHASE_REQUEST, view: () => import('./requests/NewRequest.vue') },
 
   // Orders
-  'purchase/requests/approved': { title: LANG.REQUESTS },
-  'purchase/order': { title: LANG.ORDER_LIST },
-  'purchase/order/new': { title: LANG.PURCHASE_ORDER },
+  'purchase/requests/approved': { title: LANG.REQUESTS, view: () => import('./orders/ApprovedRequests.vue') },
+  'purchase/order': { title: LANG.ORDER_LIST, view: () => import('./orders/OrderList.vue') },
+  'purchase/order/new': { title: LANG.PURCHASE_ORDER, view: () => import('./orders/NewOrder.vue') },
 
   setup: { title: LANG.SETUP, view: () => import('./setup/Setup.vue') },
 }

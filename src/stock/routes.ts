@@ -21,7 +21,7 @@ export const SCREENS: Record<string, StockScreen> = {
   'receive/order/view': { title: LANG.RECEIVE_ORDERS },
 
   // Requests
-  'receive/request': { title: LANG.RECEIVE_REQUESTS },
+  'receive/request': { title: LANG.RECEIVE_REQUESTS, view: () => import('@/purchase/requests/OwnRequests.vue') },
 
   // Issues
   'stock/issue': { title: LANG.NEW_ISSUE },

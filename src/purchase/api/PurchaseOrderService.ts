@@ -1,6 +1,16 @@
-import { get, maintenanceService } from '@/vantix/api/maintenanceService'
-import type { ReleasedOrder } from '../records/order'
+import { get, maintenanceService, post, put } from '@/vantix/api/maintenanceService'
+import type { Paging } from '@/vantix/records/node'
+import type { Bundle, HistoryEntry, Match, Status, StoredHead } from '../records/document'
+import type { NewOrder, ReleasedOrder } from '../records/order'
 
 export const PurchaseOrderService = maintenanceService({
+  createPurchaseOrder: post<StoredHead, NewOrder>('v3/purchase/order', 'uuid_as_site_id', 'created_by'),
+  getAllPurchaseOrder: get<Bundle[], Paging>('v3/purchase/order', 'uuid_as_site_id'),
+  filterPoByStatus: get<Match[], { status: Status }>('v3/purchase/order/filter', 'uuid_as_site_id'),
   getReleasedPo: get<ReleasedOrder[]>('v3/purchase/order/released', 'uuid_as_site_id'),
+
+  // These two take the site's number.
+  updateOrderStatus: put<unknown, StoredHead>('v3/purchase/order/status', 'site_id', 'user_id', 'created_by'),
+  addOrderComment: put<unknown, StoredHead>('v3/purchase/order/comment', 'site_id', 'user_id', 'created_by'),
+  createPoHistory: post<unknown, HistoryEntry & { po_uuid: string }>('v3/po/history'),
 })

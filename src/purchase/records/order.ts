@@ -1,26 +1,22 @@
-import type { Amount } from '@/common/format/money'
 import type { Vendor } from '@/vantix/records/asset'
-import type { ByUuid } from '@/vantix/records/node'
+import type { NewDocument, StoredHead, StoredLine } from './document'
 
-export interface PurchaseOrder extends ByUuid {
-  Title?: string
-  'Sequence No'?: string
+export interface NewOrder extends NewDocument {
+  /** In per cent, and the uuid of a tax. Both are only recorded: the lines have their own. */
+  Discount?: number
+  Tax?: string
+  /** Why the order is dated back. */
+  'Stock Correction'?: string
+  _stock_correction?: true
 }
 
-export interface OrderLine extends ByUuid {
-  /** The item's uuid, under either name. */
-  item_id?: string
+export interface OrderLine extends StoredLine {
+  /** Some lines have this in place of `item_id`. */
   item_uuid?: string
-  Name?: string
-  Quantity: Amount
-  Price?: Amount
-  /** Written by the receipts against the order. */
-  Received?: Amount
-  Pending?: Amount
 }
 
 export interface ReleasedOrder {
-  order?: PurchaseOrder
+  order?: StoredHead
   vendor?: Vendor[]
   items?: OrderLine[]
 }

@@ -1,0 +1,19 @@
+import { get, maintenanceService, post, put } from '@/vantix/api/maintenanceService'
+import type { Paging } from '@/vantix/records/node'
+import type { Bundle, HistoryEntry, Match, NewDocument, Status, StoredHead, StoredLine } from '../records/document'
+
+export const PurchaseRequestService = maintenanceService({
+  createPurchaseRequest: post<StoredHead, NewDocument>('v3/purchase/request', 'uuid_as_site_id', 'created_by'),
+  updatePurchaseRequest: put<StoredHead, StoredHead>('v3/purchase/request', 'updated_by'),
+  updateLineItem: put<unknown, StoredLine>('v3/lineitem'),
+
+  getAllPurchaseRequest: get<Bundle[], Paging>('v3/purchase/request', 'uuid_as_site_id'),
+  getUserPurchaseRequest: get<Bundle[], Paging>('v3/purchase/request/user', 'uuid_as_site_id', 'user_id'),
+  getApprovedPurchaseRequest: get<Bundle[], Paging>('v3/purchase/request/approved', 'uuid_as_site_id'),
+  filterPrByStatus: get<Match[], { status: Status }>('v3/purchase/request/filter', 'uuid_as_site_id'),
+
+  // These two take the site's number.
+  updateRequestStatus: put<unknown, StoredHead>('v3/purchase/request/status', 'site_id', 'user_id'),
+  addRequestComment: put<unknown, StoredHead>('v3/purchase/request/comment', 'site_id', 'user_id'),
+  createPrHistory: post<unknown, HistoryEntry & { pr_uuid: string }>('v3/pr/history'),
+})

@@ -1,0 +1,19 @@
+// The sums of requests and orders.
+import { amount, sum, type Amount } from '@/common/format/money'
+import { countTotals } from '@/stock/lines/amounts'
+import type { PurchaseLine } from '../records/document'
+
+/** By the number's exact binary value, as stored documents were worked out: 1.005 is 1, where `round` gives 1.01. */
+export const toPaise = (value: Amount) => Number(amount(value).toFixed(2))
+
+/** The discount comes off before the tax is added. Both are in per cent. */
+export function lineAmount(quantity: number, price: number, rate = 0, discount = 0): number {
+  const base = quantity * price
+  const net = base - (base * discount) / 100
+  return toPaise(net + (net * rate) / 100)
+}
+
+export const totalsOf = (lines: readonly (PurchaseLine & { Quantity: number })[]) => ({
+  ...countTotals(lines),
+  'Total Amount': sum(lines.map((line) => line.Amount)).toFixed(2),
+})

@@ -1,0 +1,79 @@
+import { LAKEVIEW } from '@demo/accounts/people'
+import { refusal } from '@demo/core/route'
+import { expect, test } from 'vitest'
+import { answerDialog, demo, settled, shownDialog } from '@/common/testing/harness'
+import { ALL_ORDERS, APPROVED_REQUESTS } from '../orders/orderLists'
+import { ALL_REQUESTS, OWN_REQUESTS } from '../requests/requestLists'
+import { openList, sent } from '../testing/openList'
+import { columnsOf } from './columns'
+
+test.each([
+  ['Reject', ALL_REQUESTS, 'request', 'pr', 'REJECTED', 'rejected_by'],
+  ['Cancel', OWN_REQUESTS, 'request', 'pr', 'CANCELLED', 'cancelled_by'],
+  ['Release', ALL_ORDERS, 'order', 'po', 'RELEASED', 'released_by'],
+])('%s changes the status, then the timeline', async (label, kind, path, short, to, by) => {
+  const { list, press } = await openList(kind)
+  const row = list.pages.rows[0]!
+  press(label, row)
+  await answerDialog({ Comment: 'As agreed' })
+
+  const [body] = sent(`purchase/${path}/status`)
+  const { uuid } = row.head
+  expect(body).toMatchObject({ uuid, Status: to, [by]: 1, user_id: 1, site_id: LAKEVIEW, Vendor: row.vendor!.Name })
+  expect(body).not.toHaveProperty('Requested By')
+  const change = { type: 'UPDATED', property: 'Status', from: 'NEW', to, comment: 'As agreed', attachment: '' }
+  expect(sent(`${short}/history`)).toMatchObject([{ ...change, [`${short}_uuid`]: uuid }])
+  expect([row.head.Status, row.details!.history[0]]).toMatchObject([to, change])
+})
+
+test('a refusal leaves row and dialog; a lost history entry is offered again while the status stands', async () => {
+  const { list, press } = await openList(ALL_REQUESTS)
+  const row = list.pages.rows[0]!
+  const replies = [refusal('Locked'), { data: {} }]
+  demo.on('PUT ppm/v3/purchase/request/status', () => replies.shift())
+  demo.on('POST ppm/v3/pr/history', refusal('Busy'))
+  press('Reject', row)
+  await answerDialog({ Comment: '' })
+  expect([row.head.Status, shownDialog()?.heading, sent('pr/history')]).toEqual(['NEW', 'Reject Request', []])
+
+  void answerDialog({ Comment: '' })
+  await settled()
+  await settled()
+  expect([row.head.Status, row.details!.history.length, shownDialog()?.ok]).toEqual(['REJECTED', 1, 'Try Again'])
+})
+
+test('a comment waits for its attachment, and changes no status', async () => {
+  const { list, press } = await openList(ALL_ORDERS)
+  const row = list.pages.rows[0]!
+  press('Comment', row)
+  await answerDialog({ Comment: 'Quote', file: new File(['x'], 'quote.png', { type: 'image/png' }) })
+  const comment = { Comment: 'Quote', Attachment: expect.stringMatching(/./), commented_by: 1 }
+  expect(sent('purchase/order/comment')).toMatchObject([{ ...comment, Status: 'NEW' }])
+  expect([row.details!.comments[0], sent('po/history')]).toMatchObject([comment, []])
+})
+
+test('a rejected request leaves the approved ones', async () => {
+  const { list, press } = await openList(APPROVED_REQUESTS)
+  const row = list.pages.rows[0]!
+  press('Reject', row)
+  await answerDialog({ Comment: '' })
+  expect(list.pages.rows.map(({ head }) => head.uuid)).not.toContain(row.head.uuid)
+})
+
+test('a list by status is one page, whose rows get their lines on need; "All" returns to the page that was left', async () => {
+  const { list } = await openList(ALL_REQUESTS)
+  await list.pages.goTo(2)
+  await list.filterByStatus('APPROVED')
+  expect([list.pages.rows.length, list.pages.hasMore]).toEqual([11, false])
+  const row = await list.whole(list.pages.rows[0]!)
+  expect(row?.details.lines.map(({ Name }) => Name)).toEqual(['Chlorine tablets', 'Alum'])
+  await list.filterByStatus()
+  expect([list.pages.page, list.pages.rows.length]).toEqual([2, 4])
+})
+
+test('the search reaches the lines', async () => {
+  const { list } = await openList(ALL_ORDERS)
+  list.table.shownAs(columnsOf(ALL_ORDERS.of))
+  list.table.setFilter('bearing')
+  expect(list.table.rows.map(({ head }) => head.Title)).toEqual(['Pump overhaul'])
+})

@@ -1,0 +1,25 @@
+import { Ban, MessageSquarePlus, type IconNode } from 'lucide'
+import { LANG } from '@/common/language/texts'
+import type { Status } from '../records/document'
+import type { RowAction } from './kinds'
+
+/** What is confirmed with a comment and an attachment. */
+export interface Action {
+  heading: string
+  /** None for a mere comment. */
+  to?: Status
+  /** The key under which the user is named. */
+  by: `${string}_by`
+  danger?: boolean
+}
+
+export const asking = (label: string, icon: IconNode, action: Action): RowAction => ({
+  label,
+  icon,
+  run: (list, entry) => list.confirm(action, entry),
+})
+
+export const cancelling = (heading: string) =>
+  asking(LANG.CANCEL, Ban, { heading, to: 'CANCELLED', by: 'cancelled_by', danger: true })
+
+export const COMMENT = asking(LANG.COMMENT, MessageSquarePlus, { heading: LANG.COMMENT, by: 'commented_by' })

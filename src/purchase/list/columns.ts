@@ -1,0 +1,50 @@
+import { formatDate, serverTime, type When } from '@/common/format/dates'
+import { LANG } from '@/common/language/texts'
+import type { Tone } from '@/common/toast'
+import type { Column } from '@/common/ui/lists/Column'
+import { employees, resolveEmployee } from '@/stock/lookups/lists'
+import type { HistoryEntry } from '../records/document'
+import { nameOf, type Entry } from './entry'
+import type { DocumentKind } from './kinds'
+
+// In a narrow column a line breaks only between the day and the time.
+export const DAY = 'MMM\u00a0D,\u00a0YYYY'
+export const MOMENT = `${DAY} h:mm:ss\u00a0A`
+
+export const TONES: Record<HistoryEntry['to'], Tone> = {
+  CREATED: 'info',
+  NEW: 'info',
+  APPROVED: 'success',
+  RELEASED: 'success',
+  REJECTED: 'warning',
+  CANCELLED: 'error',
+}
+
+export const dateColumn = (label: string, of: (entry: Entry) => When, pattern = DAY): Column<Entry> => ({
+  key: label,
+  label,
+  text: (entry) => formatDate(serverTime(of(entry)), pattern),
+  sort: (entry) => serverTime(of(entry))?.getTime(),
+})
+
+export const personColumn = (label: string, of: (entry: Entry) => unknown): Column<Entry> => ({
+  key: label,
+  label,
+  text: (entry) => (employees.loading ? '' : resolveEmployee(of(entry))),
+})
+
+export const CREATED_BY = personColumn(LANG.CREATED_BY, ({ head }) => head.created_by)
+
+export const VENDOR: Column<Entry> = { key: 'Vendor', label: LANG.VENDOR, text: ({ vendor }) => vendor?.Name ?? '' }
+
+const valuesIn = (part: unknown): unknown[] =>
+  part && typeof part === 'object' ? Object.values(part).flatMap(valuesIn) : [part]
+
+export const columnsOf = (kind: DocumentKind): Column<Entry>[] => [
+  { key: 'name', label: kind.noun, text: nameOf },
+  dateColumn(LANG.DATE, ({ head }) => head.Date),
+  dateColumn(LANG.EXPECTED_DELIVERY, ({ head }) => kind.expected(head)),
+  ...kind.columns,
+  // Never shown: through it the search reaches the lines, the history and the comments.
+  { key: 'contents', label: '', hidden: true, text: (entry) => valuesIn(entry).join('\n') },
+]

@@ -1,0 +1,44 @@
+import type { Vendor } from '@/vantix/records/asset'
+import type { Bundle, HistoryEntry, Match, PurchaseComment, StoredHead, StoredLine } from '../records/document'
+
+/** A request or an order as a list holds it. */
+export interface Entry {
+  head: StoredHead
+  vendor?: Vendor
+  requestee?: number
+  /** Missing in a list by status, until it is looked up. */
+  details?: Details
+}
+
+export interface Details {
+  lines: StoredLine[]
+  history: HistoryEntry[]
+  comments: PurchaseComment[]
+}
+
+export type WholeEntry = Required<Pick<Entry, 'details'>> & Entry
+
+/** None for a row without its head. */
+export function entryOfBundle(bundle: Bundle): WholeEntry[] {
+  const head = bundle.request ?? bundle.order
+  if (!head) return []
+  return [
+    {
+      head: { ...head, Status: bundle.status?.Status ?? head.Status },
+      vendor: bundle.vendor,
+      requestee: bundle.requested_user?.user_id,
+      details: { lines: bundle.items ?? [], history: bundle.history ?? [], comments: bundle.comment ?? [] },
+    },
+  ]
+}
+
+export function entryOfMatch({ request, order, vendor, employee }: Match): Entry[] {
+  const head = request ?? order
+  return head ? [{ head, vendor: vendor?.[0], requestee: employee?.[0]?.user_id }] : []
+}
+
+/** "#PRQ-0007 - Pump spares" */
+export const nameOf = ({ head }: Entry) =>
+  [head['Sequence No'] && `#${head['Sequence No']}`, head.Title].filter(Boolean).join(' - ')
+
+export const lastUpdated = ({ details }: Entry) => details?.history[0]?.created_at

@@ -1,0 +1,73 @@
+import { Check, X } from 'lucide'
+import { LANG } from '@/common/language/texts'
+import { openDialog } from '@/common/ui/dialogs/openDialog'
+import { isStored } from '@/vantix/frame/askAndStore'
+import { PurchaseRequestService } from '../api/PurchaseRequestService'
+import { asking, cancelling, COMMENT, type Action } from '../list/actions'
+import { CREATED_BY, dateColumn, MOMENT, personColumn, VENDOR } from '../list/columns'
+import { lastUpdated } from '../list/entry'
+import type { DocumentKind, ListKind, RowAction } from '../list/kinds'
+import type { Approval } from './AddPurchaseRequestController'
+
+export const REQUESTS: DocumentKind = {
+  heading: LANG.PURCHASE_REQUEST,
+  noun: LANG.REQUEST,
+  search: LANG.SEARCH_PR,
+  columns: [
+    personColumn(LANG.REQUESTEE, ({ requestee }) => requestee),
+    CREATED_BY,
+    VENDOR,
+    dateColumn(LANG.LAST_UPDATED, lastUpdated, MOMENT),
+  ],
+  expected: (head) => head['Expected Delivery'],
+
+  all: PurchaseRequestService.getAllPurchaseRequest,
+  byStatus: PurchaseRequestService.filterPrByStatus,
+  carried: (entry) => ({ Requestee: entry.requestee, 'Last Updated': lastUpdated(entry) }),
+  changeStatus: PurchaseRequestService.updateRequestStatus,
+  isChanged: isStored,
+  addComment: PurchaseRequestService.addRequestComment,
+  addHistory: (entry, pr_uuid) => PurchaseRequestService.createPrHistory({ ...entry, pr_uuid }),
+}
+
+const requestDialog = () => import('./RequestDialog.vue')
+
+const APPROVAL: Action = { heading: LANG.APPROVE_REQUEST, to: 'APPROVED', by: 'approved_by' }
+
+const APPROVE: RowAction = {
+  label: LANG.APPROVE,
+  icon: Check,
+  async run(list, row) {
+    const request = await list.whole(row)
+    const approve: Approval = (saveEdits) => list.confirm(APPROVAL, row, saveEdits)
+    if (request) await openDialog(requestDialog, { request, approve }, { size: 'xl' })
+  },
+}
+
+export const REJECT = asking(LANG.REJECT, X, {
+  heading: LANG.REJECT_REQUEST,
+  to: 'REJECTED',
+  by: 'rejected_by',
+  danger: true,
+})
+
+export const CANCEL = cancelling(LANG.CANCEL_REQUEST)
+
+export const ALL_REQUESTS: ListKind = {
+  of: REQUESTS,
+  page: REQUESTS.all,
+  statuses: ['NEW', 'APPROVED', 'CANCELLED', 'REJECTED'],
+  actions: [APPROVE, REJECT, CANCEL, COMMENT],
+  add: {
+    label: LANG.REQUEST,
+    run: async (list) => (await openDialog(requestDialog, {}, { size: 'xl' })) && list.reload(),
+  },
+  opens: true,
+}
+
+/** In the stock app. Narrowed to a status, it lists everybody's. */
+export const OWN_REQUESTS: ListKind = {
+  ...ALL_REQUESTS,
+  page: PurchaseRequestService.getUserPurchaseRequest,
+  actions: [CANCEL, COMMENT],
+}
