@@ -4,6 +4,7 @@ import { DAY, day, stamp } from '../core/sample'
 import { fileAddress, samplePhoto } from '../files/routes'
 import type { Graph } from './graph'
 import { bySiteId, byUuidAsSiteId, change, contains, list, one, type Shape } from './handlers'
+import { POWER_BOOK, RUN_TIME_BOOK } from './logBooks'
 import { LAKEVIEW_UUID } from './sites'
 
 type Sample = [name: string, category: string, location: string, parent?: string]
@@ -56,6 +57,7 @@ const details = (): Record<string, Loose> => ({
     'Last Inspected': `${day(-6)}T10:30`,
     'Service Email': 'service@voltara.example',
     'Under Contract': true,
+    _log_forms: [POWER_BOOK, RUN_TIME_BOOK],
     _track_uptime: true,
     _track_uptime_hrs: 720,
   },
@@ -92,6 +94,7 @@ const displayRow: Shape = (asset, graph) => ({
   'Sequence No': asset['Sequence No'],
   loc: graph.get('LOCATION', asset.location)?.Name,
   cat: graph.get('CATEGORY', asset.Category)?.Name,
+  log: asset._log_forms?.length,
 })
 
 export const assetRoutes: Routes = {

@@ -1,8 +1,9 @@
 import { FORM_TYPE, PPM_CONSTANT } from '@/vantix/records/constants'
-import type { FieldType, StoredField } from '@/vantix/records/form'
+import type { FieldRule, FieldType, StoredField } from '@/vantix/records/form'
 import { LAKEVIEW } from '../accounts/people'
 import { success, type Routes } from '../core/route'
 import { nextId } from '../core/sample'
+import { BOOKS } from './logBooks'
 
 declare module '../core/route' {
   interface Site {
@@ -74,11 +75,25 @@ const CUSTOM: Sample[] = [
   ['Documents', 'file', [AMC_FORM, COMPLIANCE]],
 ]
 
-const SAMPLES = [...SYSTEM, ...CUSTOM]
+const READING: Sample[] = [
+  ...['Start Time', 'End Time'].map((name): Sample => [name, 'datetime', [FORM_TYPE.READING]]),
+  ...['Duration', 'Start Unit', 'End Unit', 'Total Unit', 'Fuel'].map((name): Sample => [
+    name,
+    'number',
+    [FORM_TYPE.READING],
+  ]),
+]
+
+const RULES: FieldRule[] = [
+  { action: 'update:date', what: 'Duration', how: ['End Time', '-', 'Start Time'] },
+  { action: 'update:number', what: 'Total Unit', how: ['End Unit', '-', 'Start Unit'] },
+]
+
+const SAMPLES = [...SYSTEM, ...CUSTOM, ...READING]
 
 function sampleField(sample: Sample, n: number): DemoField {
   const [name, type, [form_type], choices] = sample
-  const isSystem = SYSTEM.includes(sample)
+  const isSystem = !CUSTOM.includes(sample)
   return {
     id: n + 1,
     society_id: isSystem ? GLOBAL : LAKEVIEW,
@@ -90,7 +105,7 @@ function sampleField(sample: Sample, n: number): DemoField {
     is_system: isSystem ? 1 : 0,
     is_enable: 1,
     form_type,
-    data: { tag: PPM_CONSTANT.FIELD.TAG },
+    data: { tag: PPM_CONSTANT.FIELD.TAG, action_event: RULES.filter(({ how }) => how.includes(name)) },
   }
 }
 
@@ -125,7 +140,7 @@ export const formRoutes: Routes = {
     return success({ successes: formsOf(forms, Number(params.site), body.types) })
   },
   'GET form/v2/society/:site/form/type/all': ({ params, query }, { forms }) =>
-    success(formsOf(forms, Number(params.site), query.type?.split(',') ?? [])),
+    success(query.type === FORM_TYPE.LOG ? BOOKS : formsOf(forms, Number(params.site), query.type?.split(',') ?? [])),
   'GET form/v2/society/:site/field': ({ params, query }, { forms }) =>
     success(forms.fields.filter((field) => servesSite(field, Number(params.site)) && field.data?.tag === query.tag)),
 }

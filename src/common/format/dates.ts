@@ -54,6 +54,9 @@ export const today = () => formatDate(new Date(), 'YYYY-MM-DD')
 /** The local time as records carry it. */
 export const now = () => formatDate(new Date(), 'YYYY-MM-DD HH:mm:ss')
 
+/** The same for any time, without its seconds. */
+export const toMinute = (when: When) => formatDate(when, 'YYYY-MM-DD HH:mm:00')
+
 /** Each unit with its seconds, and how many of it are said before the next unit takes over. */
 const UNITS = [
   ['second', 1, 45],

@@ -1,4 +1,4 @@
-import type { Asset, AssetDisplay, AssetRow } from '@/vantix/records/asset'
+import type { Asset, AssetDisplay, AssetRow, Efficiency } from '@/vantix/records/asset'
 import type { Location } from '@/vantix/records/location'
 import type { ByUuid, Change, Draft, Paging, PPMNode } from '@/vantix/records/node'
 import { get, maintenanceService, post, put } from './maintenanceService'
@@ -39,7 +39,7 @@ export const AssetsService = maintenanceService({
   getChildAsset: get<Asset[], OfAsset>('v3/asset/child'),
   getAssociatedLocation: get<Location[], OfAsset>('v3/asset/associated/location'),
   getActiveBreakdowns: get<number[], ByUuid>('v3/asset/activebreakdowncount', only('uuid'), 'site_id'),
-  getAssetEfficiency: get<unknown, Pick<Asset, '_ID'>>('v3/assetefficiency', ({ _ID }) => ({ id: _ID })),
+  getAssetEfficiency: get<{ summary?: Efficiency }, Pick<Asset, '_ID'>>('v3/assetefficiency', ({ _ID }) => ({ id: _ID })),
 
   addAsset: post<Asset, Draft<Asset, 'Name'>>('v3/asset', 'site_uuid'),
   updateAsset: put<Asset, Change<Asset>>('v3/asset', settingsAsText, 'site_uuid'),

@@ -1,5 +1,5 @@
 import { get, mainService } from './maintenanceService'
 
 export const ComplaintService = mainService({
-  getCategories: get<Record<string, unknown>[]>('getcomplaintcategory'),
+  getCategories: get<{ id: number; name: string }[]>('getcomplaintcategory'),
 })

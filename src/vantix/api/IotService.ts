@@ -17,6 +17,9 @@ type OfDevice = { device: number }
 type Entry = OfDevice & { data: object }
 type LogCall = Entry & { conf: LogConfig }
 
+/** The IoT service may say true where the others say "success". */
+export const isLogged = ({ status }: { status?: string | boolean }) => status === 'success' || status === true
+
 export const convertStrings = (record: object): Reading =>
   Object.fromEntries(Object.entries(record).map(([key, value]) => [key, String(value ?? '')]))
 

@@ -1,5 +1,5 @@
 import { withQuery } from '@/common/http/address'
-import { formatDate, type When } from '@/common/format/dates'
+import { toMinute, type When } from '@/common/format/dates'
 import { del, get, maintenanceService, post, put } from './maintenanceService'
 import { only, whenSet } from './shapes'
 
@@ -10,6 +10,8 @@ export interface DataPoint {
   at: string
   /** Its source: "M" when it was entered by hand. */
   tp?: string
+  /** The id of the user who made it. */
+  by?: string
   /** JSON text that may hold the `formula` that the value came from. */
   rm?: string
   [fieldId: string]: string | undefined
@@ -22,16 +24,18 @@ export interface SeriesQuery {
   fields?: readonly (number | string)[]
   from?: When
   to?: When
-  limit?: number
+  /** A number of points, or "ALL". */
+  limit?: number | string
   page?: number
 }
+
+/** `success` is the number of points that a write has reached. */
+export type Stored = { success?: number }
 
 type Points = { type: string; device: number; data: Partial<DataPoint>[] }
 type PointIds = { type: string; ids: readonly string[] }
 
 const DATA = 'v1/site/{site}/iot/data'
-
-const toMinute = (when: When) => formatDate(when, 'YYYY-MM-DD HH:mm:00')
 
 function seriesQuery({ fields, from, to, ...rest }: SeriesQuery) {
   const query = { ...rest, fields: fields?.join(), from: toMinute(from), to: toMinute(to) }
@@ -43,8 +47,7 @@ const ofIds = ({ ids, type }: PointIds) => withQuery(DATA, { ids: ids.join(), ty
 
 export const PPMIotService = maintenanceService({
   getData: get<DataPoint[], SeriesQuery>(DATA, seriesQuery),
-  addDatas: post<unknown, Points>(ofDevice, only('data')),
-  updateDatas: put<unknown, Points>(ofDevice, only('data')),
-  /** `success` is the number of points deleted. */
-  deleteDatas: del<{ success: number }, PointIds>(ofIds, only()),
+  addDatas: post<Stored, Points>(ofDevice, only('data')),
+  updateDatas: put<Stored, Points>(ofDevice, only('data')),
+  deleteDatas: del<Stored, PointIds>(ofIds, only()),
 })

@@ -11,6 +11,8 @@ import type { AssetViewController } from './AssetViewController'
 
 const AssetPms = later(() => import('./AssetPms.vue'))
 const AssociateVendor = later(() => import('../vendors/AssociateVendor.vue'))
+const LogViewer = later(() => import('../log-books/LogViewer.vue'))
+const ReadingList = later(() => import('../readings/ReadingList.vue'))
 
 async function childrenOf({ uuid }: Asset) {
   const reply = await AssetsService.getChildAsset({ asset_uuid: uuid })
@@ -24,4 +26,10 @@ export const ASSET_TABS: ViewerTab<AssetViewController>[] = [
   { key: 'breakdown', label: LANG.BREAKDOWN, panel: ({ asset }) => h(ObjWos, { formData: asset, breakdown: true }) },
   { key: 'vendor', label: LANG.VENDOR, panel: ({ asset }) => h(AssociateVendor, { formData: asset }) },
   { key: 'child', label: LANG.CHILD, panel: ({ asset }) => h(AssetList, { load: () => childrenOf(asset) }) },
+  {
+    key: 'log',
+    label: LANG.TIME_LOG,
+    panel: ({ asset, updateObject }) => h(LogViewer, { formData: asset, updateObject }),
+  },
+  { key: 'reading', label: LANG.READING, panel: ({ asset }) => h(ReadingList, { formData: asset }) },
 ]

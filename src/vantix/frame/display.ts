@@ -29,7 +29,7 @@ const unknownId = (id: Id) => (/^(0|system)$/i.test(String(id)) ? 'SYSTEM' : Str
 export const decorate = (key: string) => titlecase(key.replace(/^_/, '').toLowerCase()).replace('_', ' ')
 
 /** Times since 1970 arrive as numbers or as their text, and in seconds when they have ten digits. */
-function epochTime(when: When): When {
+export function epochTime(when: When): When {
   if (when instanceof Date || !/^\d+$/.test(String(when))) return when
   return Number(when) * (String(when).length === 10 ? 1000 : 1)
 }

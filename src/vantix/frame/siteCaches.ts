@@ -50,6 +50,8 @@ const nothingYet = () => ({
   /** Loaded by the first screen that needs them. */
   CHECKLISTS_DISP: undefined as Checklist[] | undefined,
   locations: undefined as Location[] | undefined,
+  /** Flat numbers. */
+  UNIT_DISPLAY: undefined as string[] | undefined,
 })
 
 type Caches = ReturnType<typeof nothingYet>

@@ -8,12 +8,21 @@ import { Controller } from '@/common/screen/Controller'
 import { signedInUser } from '@/common/session/session'
 import { toast } from '@/common/toast'
 import { CONTEXT } from '../api/context'
-import { IotService, type LogConfig } from '../api/IotService'
+import { IotService, isLogged, type LogConfig } from '../api/IotService'
 import type { FieldHost } from '../forms/fieldHost'
 import { site } from '../frame/siteCaches'
 import { FORM_TYPE } from '../records/constants'
 import type { PPMField, PPMForm } from '../records/form'
-import { bookAddress, emptyEntry, meterBookOf, prepared, type Entry, type MeterBook, type MeterConfig } from './logBook'
+import {
+  bookAddress,
+  emptyEntry,
+  isWater,
+  meterBookOf,
+  prepared,
+  type Entry,
+  type MeterBook,
+  type MeterConfig,
+} from './logBook'
 
 export interface AddLogProps {
   /** The object that the entry is logged for. */
@@ -28,14 +37,12 @@ export interface Submission {
   data: Entry
 }
 
-export const isLogged = ({ status }: Submission['response']) => status === 'success' || status === true
-
 /** The form for one new entry of a log book. */
 export class AddLogController extends Controller implements FieldHost {
   values: Entry
   readonly formType = FORM_TYPE.LOG
   readonly permissions = rightsOn(signedInUser().permissions, 'PPM_WRK')
-  private config?: MeterConfig
+  private config?: MeterConfig & { unit_no: string | number }
   private last?: { date_time: string; grid: unknown; dg: unknown }
 
   constructor(
@@ -57,7 +64,7 @@ export class AddLogController extends Controller implements FieldHost {
 
   get previousLog(): string {
     if (!this.last) return ''
-    const text = this.config?.data?.reading_type === 'water' ? LANG.PREVIOUS_LOG_WATER : LANG.PREVIOUS_LOG_POWER
+    const text = isWater(this.config) ? LANG.PREVIOUS_LOG_WATER : LANG.PREVIOUS_LOG_POWER
     const { date_time, grid, dg } = this.last
     return fill(text, { date: formatDate(date_time, 'MMM D, YYYY h:mm A'), grid: String(grid), dg: String(dg) })
   }
@@ -96,11 +103,14 @@ export class AddLogController extends Controller implements FieldHost {
   private async post(data: Entry): Promise<Submission['response'] | undefined> {
     const { form, parentObj } = this.props
     const book = meterBookOf(form)
-    if (!book) return IotService.addLog({ device: parentObj._ID, conf: form.data as unknown as LogConfig, data })
+    if (!book) {
+      const save = data._ID ? IotService.updateLog : IotService.addLog
+      return save({ device: parentObj._ID, conf: form.data as unknown as LogConfig, data })
+    }
 
     // The configuration names the unit that the reading is filed under, so nothing is saved without it.
     if (!this.config) await this.loadMeter(book)
-    const address = this.config && bookAddress(book.api.save, this.config.unit_no)
+    const address = this.config && bookAddress(book.api?.[data.id ? 'update' : 'save'], this.config.unit_no)
     return address ? request('POST', address, { query: CONTEXT.session(), body: data }) : undefined
   }
 
@@ -109,7 +119,7 @@ export class AddLogController extends Controller implements FieldHost {
     const stored = await this.fetch<MeterConfig>('config', bookAddress(book.config_api.get, _ID))
     if (!stored) return
     this.config = { data: book.config, ...stored.data, unit_no: stored.data?.unit_no || _ID }
-    const latest = await this.fetch<typeof this.last>('last', bookAddress(book.api.get_last, this.config.unit_no))
+    const latest = await this.fetch<typeof this.last>('last', bookAddress(book.api?.get_last, this.config.unit_no))
     this.last = latest?.data?.date_time ? latest.data : undefined
   }
 

@@ -1,5 +1,5 @@
 // A log book is a form whose `data` says where its entries go: to the meter service, or to the IoT service.
-import { formatDate, toDate, type When } from '@/common/format/dates'
+import { formatDate, toDate, toMinute, type When } from '@/common/format/dates'
 import { isServiceAddress } from '@/common/http/address'
 import { activeSiteId } from '../api/AuthService'
 import { getUrl } from '../frame/UtilService'
@@ -9,16 +9,28 @@ export type Entry = Record<string, unknown>
 
 /** The addresses are templates: see `bookAddress`. */
 export interface MeterBook {
-  config?: MeterConfig['data']
-  config_api: { get: string }
-  api: { get_last?: string; save?: string }
+  /** What a new configuration starts with. */
+  config?: MeterSettings
+  config_api: Partial<Record<'get' | 'save' | 'update', string>>
+  api?: Partial<Record<'get' | 'get_last' | 'save' | 'update' | 'delete' | 'change' | 'export', string>>
 }
 
-/** How a meter book is set up for one object. */
+/** Among them `unit_no`, under which the readings are filed, and `reading_type`. */
+export type MeterSettings = Record<string, string | number | null | undefined>
+
+/** How a meter book is set up for one object. It has no `id` until it is saved. */
 export interface MeterConfig {
-  unit_no: string | number
-  data?: { reading_type?: string }
+  id?: number
+  unit_no?: string | number
+  meter_no?: string
+  reading_start_date?: string
+  /** The opening readings. */
+  grid_start?: number | string
+  dg_start?: number | string
+  data?: MeterSettings
 }
+
+export const isWater = (config?: MeterConfig) => config?.data?.reading_type === 'water'
 
 export const meterBookOf = ({ data }: PPMForm) => (data?.config_api ? (data as unknown as MeterBook) : undefined)
 
@@ -30,7 +42,7 @@ export function bookAddress(template: string | undefined, UNIT: string | number)
 
 export const emptyEntry = ({ fields }: PPMForm): Entry => ({
   ...Object.fromEntries(fields.filter((field) => field.is_system).map((field) => [field.col_name, ''])),
-  date_time: formatDate(new Date(), 'YYYY-MM-DD HH:mm:00'),
+  date_time: toMinute(new Date()),
 })
 
 /** An entry as it travels. The meter service takes local times, the IoT service milliseconds. */

@@ -38,6 +38,9 @@ export interface AssetDisplay {
   d_logs?: unknown
 }
 
+/** What the service makes of an asset's run-time readings: a ratio, litres, units and hours. */
+export type Efficiency = Partial<Record<'efficiency' | 'consumed' | 'produced' | 'duration', number | string | null>>
+
 export interface LifeCycle {
   uuid: string
   asset_uuid: string

@@ -1,5 +1,6 @@
 import type { Rights } from '@/common/rights/hasRight'
 import { Controller } from '@/common/screen/Controller'
+import { openDialog } from '@/common/ui/dialogs/openDialog'
 import { AssetsService } from '../api/AssetsService'
 import { WorkOrderService } from '../api/WorkOrderService'
 import { openAssetView } from './openAssetView'
@@ -91,6 +92,10 @@ export class InfoController extends Controller implements FieldHost {
 
   detachField({ name }: PPMField): void {
     this.updateObject({ [name]: null })
+  }
+
+  async showHistory(field: PPMField): Promise<void> {
+    await openDialog(() => import('../readings/history/IotHistory.vue'), { device: this.values, field }, { size: 'lg' })
   }
 
   updateEmployee({ user_id }: PickedEmployee): void {

@@ -1,0 +1,43 @@
+import { Controller } from '@/common/screen/Controller'
+import { listIn, Loaded } from '@/common/screen/Loaded'
+import { FormService } from '../api/FormService'
+import { FORM_TYPE } from '../records/constants'
+import { readForm, type PPMForm, type StoredForm } from '../records/form'
+import { listOf } from '../records/node'
+
+export interface LogViewerProps {
+  /** The object whose books are shown. */
+  formData: { _ID: number; uuid: string; _log_forms?: number[] | null }
+  /** The host saves the object with this change. */
+  updateObject: (change: { _log_forms: number[] }) => unknown
+}
+
+const booksIn = (reply: unknown) =>
+  listIn<StoredForm>(reply)
+    ?.map(readForm)
+    .sort((one, other) => one.id - other.id)
+
+/** The site's log books, of which one is open for an object. */
+export class LogViewerController extends Controller {
+  readonly books = this.has(new Loaded(() => FormService.getAllForm({ type: [FORM_TYPE.LOG] }), booksIn))
+  chosen?: PPMForm
+
+  constructor(private readonly props: LogViewerProps) {
+    super()
+  }
+
+  override start(): void {
+    void this.books.load()
+  }
+
+  isAttached({ id }: PPMForm): boolean {
+    return listOf(this.props.formData._log_forms).includes(id)
+  }
+
+  /** Choosing a book also attaches it to the object. */
+  choose(book: PPMForm): void {
+    const { formData, updateObject } = this.props
+    if (!this.isAttached(book)) updateObject({ _log_forms: [...new Set([...listOf(formData._log_forms), book.id])] })
+    this.chosen = book
+  }
+}

@@ -1,0 +1,50 @@
+import { refusal } from '@demo/core/route'
+import { expect, test } from 'vitest'
+import { answerDialog, demo, shownDialog, started, told } from '@/common/testing/harness'
+import { atSite } from '../work-orders/testing/atSite'
+import { LogViewerController } from './LogViewerController'
+import { OpenBookController } from './OpenBookController'
+
+const UNIT = 'meter/v1/society/:site/unit/:unit/:kind'
+
+async function openBook(name: string) {
+  await atSite('admin')
+  const object = demo.site.graph.named('ASSET', 'Diesel generator')
+  const changes: unknown[] = []
+  const viewer = await started(new LogViewerController({ formData: object, updateObject: (one) => changes.push(one) }))
+  viewer.choose(viewer.books.value!.find((book) => book.name === name)!)
+  return { book: await started(new OpenBookController({ form: viewer.chosen!, object })), changes }
+}
+
+test('a new book is attached and set up first, and a refused set-up stays open', async () => {
+  const { book, changes } = await openBook('Water meter')
+  expect([book.view, changes]).toEqual(['config', [{ _log_forms: [901, 902, 903] }]])
+  await book.saveConfig({ unit_no: 'A/1', reading_type: 'water' })
+  expect(book.view).toBe('view')
+  expect(demo.sent(`GET ${UNIT}/reading`).at(-1)?.path).toContain('/A%2F1/')
+
+  book.view = 'config'
+  demo.on(`POST ${UNIT}/config`, () => ({ status: 'success' }))
+  await book.saveConfig({ unit_no: 'B-101' })
+  expect([book.view, told().at(-1)]).toEqual(['config', 'error: Configurations not saved, try again'])
+})
+
+test('a meter change ends on the newest entry, and the next set-up keeps its opening readings', async () => {
+  const { book, changes } = await openBook('Power readings')
+  expect(changes).toEqual([])
+  void book.changeMeter()
+  await answerDialog({ ...(shownDialog()!.change as object), grid_start: 5, dg_start: 7 })
+  expect(demo.sent(`POST ${UNIT}/reading/change`)[0]?.body).toMatchObject({
+    old_meter_grid_end: 48_210,
+    old_meter_id: 1,
+  })
+  expect(book.view).toBe('config')
+  await book.saveConfig(book.config.value!.data!)
+  expect(demo.sent(`POST ${UNIT}/config`)[0]?.body).toMatchObject({ grid_start: 5, dg_start: 7 })
+})
+
+test('a configuration that could not be read is not offered to be overwritten', async () => {
+  demo.on(`GET ${UNIT}/config`, refusal('Closed'))
+  const { book } = await openBook('Power readings')
+  expect([book.view, book.config.reason]).toEqual(['view', 'Closed'])
+})

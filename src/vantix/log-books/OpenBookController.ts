@@ -1,0 +1,145 @@
+import { toMinute } from '@/common/format/dates'
+import { decoded } from '@/common/format/decoded'
+import { withQuery, type Query } from '@/common/http/address'
+import { isNoError, type ApiReply } from '@/common/http/reply'
+import { request, type Method } from '@/common/http/request'
+import { LANG } from '@/common/language/texts'
+import { Controller } from '@/common/screen/Controller'
+import { listIn, Loaded } from '@/common/screen/Loaded'
+import { toast } from '@/common/toast'
+import { openDialog } from '@/common/ui/dialogs/openDialog'
+import { Table } from '@/common/ui/lists/Table'
+import { CONTEXT } from '../api/context'
+import { IotService, type LogConfig } from '../api/IotService'
+import { openNewTab } from '../api/newWindow'
+import type { PPMForm } from '../records/form'
+import { listOf } from '../records/node'
+import { bookAddress, meterBookOf, type Entry, type MeterBook, type MeterConfig, type MeterSettings } from './logBook'
+import { configRecord, newMeterChange, type MeterChange } from './meterRecords'
+
+export interface OpenBookProps {
+  form: PPMForm
+  object: { _ID: number; uuid: string }
+}
+
+const NO_ADDRESS: ApiReply<never> = { status: 'error' }
+
+const hasData = ({ data }: ApiReply) => (typeof data === 'object' ? Object.keys(data ?? {}).length > 0 : Boolean(data))
+const isStored = (reply: ApiReply) => isNoError(reply) && hasData(reply)
+
+/** The meter service gives its reasons in `metadata`. */
+const reasonOf = ({ metadata }: ApiReply) => metadata?.msg as string | undefined
+
+/** One log book of one object: its entries and, where it is a meter's, its configuration. */
+export class OpenBookController extends Controller {
+  view: 'view' | 'config' = 'view'
+  /** Undefined for an IoT book. */
+  readonly meter?: MeterBook
+  readonly config = this.has(new Loaded(this.requestConfig, this.configIn))
+  /** Newest first. */
+  readonly entries = this.has(new Loaded(this.requestEntries, this.entriesIn))
+  readonly table = this.has(new Table(() => this.entries.value ?? []))
+
+  constructor(private readonly props: OpenBookProps) {
+    super()
+    this.meter = meterBookOf(props.form)
+  }
+
+  override start(): void {
+    void this.load()
+  }
+
+  private get unit(): string | number {
+    return this.config.value?.data?.unit_no || this.props.object._ID
+  }
+
+  /** A meter that is not set up for the object yet opens on its set-up. */
+  async load(): Promise<void> {
+    if (this.meter) {
+      const config = await this.config.load()
+      if (!config) return
+      if (!config.id) this.view = 'config'
+    }
+    await this.entries.load()
+  }
+
+  async addEntry(): Promise<void> {
+    const { form, object } = this.props
+    if (await openDialog(() => import('./AddLog.vue'), { form, parentObj: object })) await this.entries.load()
+  }
+
+  /** Each consumption is counted from the entry before, so only the newest may go. */
+  isDeletable(entry: Entry): boolean {
+    return Boolean(this.meter?.api?.delete) && entry === this.entries.value?.[0]
+  }
+
+  async deleteEntry(entry: Entry): Promise<void> {
+    const post = () => this.call('POST', this.meter?.api?.delete, this.unit, { body: entry })
+    if (await this.send('delete', post, { accepted: isNoError, failure: reasonOf })) await this.entries.load()
+  }
+
+  async saveConfig(settings: MeterSettings): Promise<void> {
+    const body = configRecord(this.config.value!, settings, this.props.object)
+    const post = () => this.call('POST', this.meter?.config_api[body.id ? 'update' : 'save'], body.unit_no, { body })
+    const reply = await this.send('config', post, { accepted: isStored, failure: LANG.CONFIGURATIONS_NOT_SAVED })
+    if (!reply) return
+    this.config.value = this.configIn(reply)
+    this.view = 'view'
+    await this.entries.load()
+  }
+
+  /** The old meter ends on the newest entry, so a change needs the list. */
+  async changeMeter(): Promise<void> {
+    const change = newMeterChange(this.config.value!, this.entries.value![0])
+    if (!(await openDialog(() => import('./ChangeMeter.vue'), { change, save: this.saveChange }))) return
+    await this.load()
+    this.view = 'config'
+  }
+
+  exportEntries(): void {
+    const address = bookAddress(this.meter?.api?.export, this.unit)
+    if (address) openNewTab(withQuery(address, { resource_id: this.props.object._ID, type: 'xlsx' }))
+    else toast('error', LANG.UNEXPECTED_FAILURE)
+  }
+
+  private async saveChange(change: MeterChange): Promise<boolean> {
+    const body = {
+      ...change,
+      meter_changed_date: toMinute(change.meter_changed_date),
+      reading_start_date: toMinute(change.reading_start_date),
+    }
+    const post = () => this.call('POST', this.meter?.api?.change, change.unit_no ?? this.unit, { body })
+    return Boolean(await this.send('change', post, { accepted: isStored, failure: reasonOf }))
+  }
+
+  private requestConfig(): Promise<ApiReply> {
+    const { _ID } = this.props.object
+    return this.call('GET', this.meter?.config_api.get, _ID, { query: { resource_id: _ID } })
+  }
+
+  private configIn(reply: ApiReply): MeterConfig {
+    const stored = hasData(reply) ? (reply.data as MeterConfig) : {}
+    return { ...stored, data: { ...this.meter?.config, ...decoded<MeterSettings>(stored.data) } }
+  }
+
+  private requestEntries(): Promise<ApiReply> {
+    if (this.meter) return this.call('GET', this.meter.api?.get, this.unit)
+    const { form, object } = this.props
+    return IotService.getLogs({ device: object._ID, conf: form.data as unknown as LogConfig, data: { limit: 10 } })
+  }
+
+  private entriesIn(reply: ApiReply): Entry[] | undefined {
+    if (this.meter) return listIn<Entry>(reply)
+    return listOf((reply.data as Record<string, Entry[]> | undefined)?.[String(this.props.form.data?.type)])
+  }
+
+  private async call(
+    method: Method,
+    template: string | undefined,
+    unit: string | number,
+    { query, body }: { query?: Query; body?: object } = {},
+  ): Promise<ApiReply> {
+    const address = bookAddress(template, unit)
+    return address ? request(method, address, { query: { ...CONTEXT.session(), ...query }, body }) : NO_ADDRESS
+  }
+}

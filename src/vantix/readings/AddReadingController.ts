@@ -1,0 +1,66 @@
+import { rightsOn } from '@/common/rights/hasRight'
+import { Controller } from '@/common/screen/Controller'
+import { signedInUser } from '@/common/session/session'
+import { passes } from '@/common/ui/inputs/checks'
+import { IotService, isLogged } from '../api/IotService'
+import type { FieldHost } from '../forms/fieldHost'
+import type { Values } from '../forms/fieldValues'
+import { fieldOf, site } from '../frame/siteCaches'
+import { getFieldValues } from '../frame/UtilService'
+import { FORM_TYPE } from '../records/constants'
+import type { PPMField, PPMForm } from '../records/form'
+import { readingBody, readingChecks } from './reading'
+
+export interface AddReadingProps {
+  /** The asset. */
+  parentObj: { _ID: number }
+  /** What the form starts with. */
+  formData: Values
+}
+
+export class AddReadingController extends Controller implements FieldHost {
+  readonly formType = FORM_TYPE.READING
+  readonly permissions = rightsOn(signedInUser().permissions, 'PPM_WRK')
+  private entered: Values
+
+  constructor(private readonly props: AddReadingProps) {
+    super()
+    this.entered = { ...props.formData }
+  }
+
+  /** Every system field is asked for, also when the site's forms arrive after the dialog has opened. */
+  get values(): Values {
+    const system = this.form?.fields.filter(({ is_system }) => is_system) ?? []
+    return { ...Object.fromEntries(system.map(({ name }) => [name, ''])), ...this.entered }
+  }
+
+  get fields(): PPMField[] {
+    return Object.keys(this.values).flatMap((key) => (key !== 'Sequence No' && fieldOf(key, this.formType)) || [])
+  }
+
+  private get form(): PPMForm | undefined {
+    return site.allForms[this.formType]
+  }
+
+  onBlur(key: string, value: unknown): void {
+    this.entered[key] = value
+  }
+
+  /** The form's rules compute other fields from this one. */
+  onChangeField(key: string, value: unknown): void {
+    this.entered[key] = value
+    Object.assign(this.entered, getFieldValues(this.form?.mf[key] ?? {}, this.values))
+  }
+
+  removeField({ name }: PPMField): void {
+    delete this.entered[name]
+  }
+
+  async save(): Promise<boolean> {
+    if (!passes(readingChecks(this.values))) return false
+    const data = readingBody(this.values)
+    const write = data._ID ? IotService.updateAssetReading : IotService.addAssetReading
+    const device = this.props.parentObj._ID
+    return Boolean(await this.send('save', () => write({ device, data }), { accepted: isLogged }))
+  }
+}

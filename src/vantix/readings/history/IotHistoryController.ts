@@ -1,0 +1,107 @@
+import { addYearMonth } from '@/common/format/calendarDays'
+import { toMinute } from '@/common/format/dates'
+import { isSuccess, type ApiReply } from '@/common/http/reply'
+import { fill } from '@/common/language/fill'
+import { LANG } from '@/common/language/texts'
+import { Controller, type Report } from '@/common/screen/Controller'
+import { listIn, Loaded } from '@/common/screen/Loaded'
+import { exportList } from '@/common/ui/lists/exportList'
+import { Table } from '@/common/ui/lists/Table'
+import { PPMIotService, type DataPoint, type Stored } from '@/vantix/api/PPMIotService'
+import type { FieldHost } from '@/vantix/forms/fieldHost'
+import type { Values } from '@/vantix/forms/fieldValues'
+import { FORM_TYPE } from '@/vantix/records/constants'
+import type { PPMField } from '@/vantix/records/form'
+import { draftOf, newDraft, pointBody, pointColumns, type PointDraft } from './points'
+
+export interface IotHistoryProps {
+  /** The object whose field it is. */
+  device: { _ID: number }
+  field: PPMField
+}
+
+/** The store files the fields of every kind of object under this one. */
+const TYPE = 'ASSET'
+const DAY = 86_400_000
+
+/** The store answers "success" even when it has reached no point. */
+const REACHED: Report<ApiReply<Stored>> = {
+  accepted: ({ data }) => Number(data?.success) > 0,
+  failure: (reply) => (isSuccess(reply) ? LANG.NOT_ACCEPTED : undefined),
+}
+
+/** The values that one field of one object has had. It is the host of the add row's input. */
+export class IotHistoryController extends Controller implements FieldHost {
+  readonly formType = FORM_TYPE.ASSET
+  /** Only those who may change the object can open its history. */
+  readonly permissions = { create: true, update: true }
+  readonly filters = { from: toMinute(addYearMonth(new Date(), 0, -1)), to: toMinute(Date.now() + DAY), limit: '50' }
+  readonly points = this.has(new Loaded(this.requestPoints, listIn<DataPoint>))
+  readonly table = this.has(new Table(() => this.points.value ?? []))
+  /** Undefined while the add row is hidden. */
+  draft?: PointDraft
+
+  constructor(private readonly props: IotHistoryProps) {
+    super()
+  }
+
+  override start(): void {
+    void this.points.load()
+  }
+
+  /** Numbers can be charted, and added by hand. */
+  get isNumeric(): boolean {
+    return ['number', 'currency'].includes(this.props.field.type)
+  }
+
+  get columns() {
+    return pointColumns(this.props.field, this.table.source())
+  }
+
+  get values(): Values {
+    return { [this.props.field.name]: this.draft?.value }
+  }
+
+  onBlur(_: string, value: unknown): void {
+    if (this.draft) this.draft.value = value
+  }
+
+  toggleAddRow(): void {
+    this.draft = this.draft ? undefined : newDraft()
+  }
+
+  /** Only a number can be added, so for any other field the row goes. */
+  clear(): void {
+    this.draft = this.isNumeric ? newDraft() : undefined
+  }
+
+  edit(point: DataPoint): void {
+    this.draft = draftOf(point, this.props.field)
+  }
+
+  async save(): Promise<void> {
+    const { device, field } = this.props
+    const point = pointBody(this.draft!, field)
+    const write = point._ID ? PPMIotService.updateDatas : PPMIotService.addDatas
+    if (!(await this.send('save', () => write({ type: TYPE, device: device._ID, data: [point] }), REACHED))) return
+    this.draft = undefined
+    await this.points.load()
+  }
+
+  async remove({ _ID }: DataPoint): Promise<void> {
+    if (!(await this.send(`delete ${_ID}`, () => PPMIotService.deleteDatas({ type: TYPE, ids: [_ID] }), REACHED)))
+      return
+    this.points.value = this.points.value?.filter((point) => point._ID !== _ID)
+    if (this.draft?.point?._ID === _ID) this.draft = undefined
+  }
+
+  download(): Promise<void> {
+    const title = fill(LANG.HISTORY_OF_FIELD, { name: this.props.field.col_name })
+    return exportList('csv', { title, columns: this.columns, rows: this.table.matching })
+  }
+
+  private requestPoints() {
+    const { device, field } = this.props
+    return PPMIotService.getData({ type: TYPE, device: device._ID, fields: [field.id, 'tp'], ...this.filters, page: 1 })
+  }
+}

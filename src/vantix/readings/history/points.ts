@@ -1,0 +1,61 @@
+// A point of a field's history, as it is shown, edited and sent.
+import { toDate, toMinute, type When } from '@/common/format/dates'
+import { decoded } from '@/common/format/decoded'
+import { LANG } from '@/common/language/texts'
+import type { Column } from '@/common/ui/lists/Column'
+import { convertStrings } from '@/vantix/api/IotService'
+import type { DataPoint } from '@/vantix/api/PPMIotService'
+import { epochTime, resolveEmployee, timestamp } from '@/vantix/frame/display'
+import type { PPMField } from '@/vantix/records/form'
+import { listOf } from '@/vantix/records/node'
+
+/** What the add row holds. */
+export interface PointDraft {
+  /** The point that is corrected. */
+  point?: DataPoint
+  time: When
+  value: unknown
+}
+
+export const holdsFiles = ({ type }: PPMField) => type === 'file' || type === 'picture'
+
+export const filesOf = (point: DataPoint, { id }: PPMField) => listOf(decoded<string[]>(point[id])).map(String)
+
+function valueText(point: DataPoint, field: PPMField): string {
+  const value = point[field.id] ?? ''
+  if (holdsFiles(field)) return filesOf(point, field).join(' ') || '-'
+  return (field.type === 'date' && timestamp(value, 'dd MMM yyyy')) || value
+}
+
+const SOURCES: Record<string, string> = { M: LANG.MANUAL, 0: LANG.SYSTEM_SOURCE, S: LANG.SENSOR }
+
+export const sourceOf = ({ tp = '' }: DataPoint) => (Object.hasOwn(SOURCES, tp) ? SOURCES[tp]! : tp)
+
+export function pointColumns(field: PPMField, points: readonly DataPoint[]): Column<DataPoint>[] {
+  const numbers = new Map(points.map((point, at) => [point, at + 1]))
+  return [
+    { key: 'number', label: '#', text: (point) => String(numbers.get(point)) },
+    { key: 'value', label: field.col_name, text: (point) => valueText(point, field) },
+    { key: 'at', label: LANG.TIMESTAMP, text: ({ at }) => timestamp(at, 'DD MMM YYYY, h:mm a') },
+    {
+      key: 'by',
+      label: LANG.CREATED_BY_USER,
+      text: (point) => `${resolveEmployee(point.by)} ${sourceOf(point) ?? ''}`.trim(),
+    },
+  ]
+}
+
+export const newDraft = (): PointDraft => ({ time: toMinute(new Date()), value: '' })
+
+export function draftOf(point: DataPoint, field: PPMField): PointDraft {
+  const text = point[field.id] ?? ''
+  const value = holdsFiles(field) ? filesOf(point, field) : field.type === 'toggle' ? String(text) === 'true' : text
+  return { point, time: toMinute(epochTime(point.at)), value }
+}
+
+/** Whatever its source was, a point that a person saves is a manual one. */
+export function pointBody({ point, time, value }: PointDraft, field: PPMField): Partial<DataPoint> {
+  const at = Math.floor((toDate(time) ?? new Date()).getTime() / 1000) * 1000
+  const stored = holdsFiles(field) ? JSON.stringify(value || []) : value
+  return convertStrings({ ...point, [field.id]: stored, at, tp: 'M' })
+}

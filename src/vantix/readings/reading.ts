@@ -1,0 +1,59 @@
+// A run-time reading: one period in which an asset ran.
+import { toDate, toMinute, type When } from '@/common/format/dates'
+import { num } from '@/common/format/numbers'
+import { LANG } from '@/common/language/texts'
+import type { Tone } from '@/common/toast'
+import type { Check } from '@/common/ui/inputs/checks'
+import type { Column } from '@/common/ui/lists/Column'
+import type { Reading } from '../api/IotService'
+import { isFilled, type Values } from '../forms/fieldValues'
+import { decorate, timestamp } from '../frame/display'
+import type { Efficiency } from '../records/asset'
+
+export const READING_COLUMNS: Column<Reading>[] = [
+  ...['Start Time', 'End Time'].map((key) => ({
+    key,
+    label: decorate(key),
+    text: (reading: Reading) => timestamp(reading[key], 'DD MMM, h:mm a'),
+  })),
+  ...['Duration', 'Start Unit', 'End Unit', 'Total Unit', 'Fuel'].map((key) => ({
+    key,
+    label: decorate(key),
+    numeric: true,
+  })),
+]
+
+/** The meter starts where the newest reading left it. */
+export const newReading = (newest?: Reading): Values => ({
+  'Start Time': toMinute(new Date()),
+  'Start Unit': num(newest?.['End Unit']) || 0,
+})
+
+const timeOf = (value: unknown) => toDate(value as When)?.getTime()
+
+export function readingChecks(reading: Values): Check[] {
+  const [start, end] = [timeOf(reading['Start Time']), timeOf(reading['End Time'])]
+  return [
+    [!start || !end, LANG.START_AND_END_NEEDED, start ? 'End Time' : 'Start Time'],
+    [start! > end!, LANG.END_BEFORE_START, 'End Time'],
+    [!isFilled(reading.Duration), LANG.DURATION_NEEDED, 'Duration'],
+    [Number(reading.Duration) < 0, LANG.DURATION_NEGATIVE, 'Duration'],
+    [Number(reading['Total Unit']) < 0, LANG.TOTAL_UNIT_NEGATIVE, 'Total Unit'],
+  ]
+}
+
+export const readingBody = (reading: Values): Values => ({
+  ...reading,
+  'Start Time': timeOf(reading['Start Time']),
+  'End Time': timeOf(reading['End Time']),
+  Fuel: reading.Fuel === 'null' ? '' : (reading.Fuel ?? ''),
+})
+
+export function verdictOn({ efficiency }: Efficiency): { tone: Tone; text: string } | undefined {
+  const ratio = parseFloat(String(efficiency))
+  if (isNaN(ratio)) return undefined
+  if (ratio > 0.8) return { tone: 'success', text: LANG.PERFORMANCE_GOOD }
+  return ratio >= 0.4
+    ? { tone: 'warning', text: LANG.NEEDS_MAINTENANCE }
+    : { tone: 'error', text: LANG.NEEDS_URGENT_MAINTENANCE }
+}
