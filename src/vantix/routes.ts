@@ -48,7 +48,7 @@ const ONBOARDING: Record<string, Screen> = {
 export const SCREENS: Record<string, Screen> = {
   // Dashboards and reports
   dashboard: { view: () => import('./dashboard/Dashboard.vue') },
-  reports: {},
+  reports: { view: () => import('./reports/Reports.vue') },
 
   // Work orders
   'work-order': { view: workOrders, props: { type: 'WORK_ORDER_FORM' } },

@@ -1,0 +1,48 @@
+import { getYMD, subtractnoofdays } from '@/common/format/calendarDays'
+import { today } from '@/common/format/dates'
+import { LANG } from '@/common/language/texts'
+import { Controller } from '@/common/screen/Controller'
+import { openDialog } from '@/common/ui/dialogs/openDialog'
+import { passes, type Check } from '@/common/ui/inputs/checks'
+import { PMService } from '../api/PMService'
+import { isBackOffice } from '../frame/isBackOffice'
+
+const MOST_DAYS = 90
+
+/** The two export dialogs. A screen holds it as a part, so that the dates last from one opening to the next. */
+export class ExportWOReportController extends Controller {
+  form = { from: getYMD(subtractnoofdays(new Date(), 6)), to: today(), category_uuid: '', future_wo: false }
+
+  async openPmExport(): Promise<void> {
+    await openDialog(() => import('./ExportPm.vue'), { exports: this })
+  }
+
+  async openWoExport(): Promise<void> {
+    await openDialog(() => import('./ExportWo.vue'), { exports: this })
+  }
+
+  downloadAllPms(): void {
+    PMService.exportAllPms()
+  }
+
+  downloadByPm(): void {
+    const { from, to, category_uuid, future_wo } = this.form
+    if (!passes([...this.periodChecks, [!category_uuid, LANG.SELECT_ANY_CATEGORY, 'category_uuid']])) return
+    const period = { from: `${from} 00:00:00`, to: `${to} 23:59:59` }
+    PMService.downloadMultipleWoReport({ ...period, category_uuid, future_wo: future_wo ? 1 : 0 })
+  }
+
+  downloadRaw(): void {
+    const { from, to } = this.form
+    if (passes(this.periodChecks)) PMService.downloadWOReport({ from, to })
+  }
+
+  private get periodChecks(): Check[] {
+    if (isBackOffice()) return []
+    const { from, to } = this.form
+    return [
+      [from > to, LANG.FROM_AFTER_TO_DATE, 'from'],
+      [from < getYMD(subtractnoofdays(to, MOST_DAYS)), LANG.MAX_90_DAYS_EXPORT, 'from'],
+    ]
+  }
+}

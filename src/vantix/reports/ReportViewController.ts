@@ -1,0 +1,112 @@
+import { decoded } from '@/common/format/decoded'
+import { isSameId } from '@/common/format/lookupMaps'
+import { LANG } from '@/common/language/texts'
+import { Controller } from '@/common/screen/Controller'
+import { copy } from '@/common/screen/copy'
+import { listIn, Loaded } from '@/common/screen/Loaded'
+import { toast } from '@/common/toast'
+import { openDialog } from '@/common/ui/dialogs/openDialog'
+import { passes } from '@/common/ui/inputs/checks'
+import type { Choice } from '@/common/ui/inputs/fields'
+import { ReportService } from '../api/ReportService'
+import { warningDelete } from '../frame/warningDelete'
+import { listOf, type Change } from '../records/node'
+import type { DisplayParam, ReportComponent, Resource } from '../records/report'
+import { RecordEditor } from '../viewer/RecordEditor'
+import { isReady } from './components'
+import { thisMonth } from './dsr'
+import type { Template } from './ReportsViewController'
+import { ResourceLists } from './ResourceLists'
+
+export interface ReportViewProps {
+  object: Template
+  // Not events: closing the editor leaves a field, whose save is answered when the editor is gone.
+  onSaved?: (template: Template) => unknown
+  onDeleted?: (template: Template) => unknown
+}
+
+/** The editor of a report template. Each change is saved at once. A component is named by its place. */
+export class ReportViewController extends Controller {
+  readonly editor: RecordEditor<Template>
+  readonly resources = this.has(new ResourceLists())
+  readonly catalogue = this.has(new Loaded(() => ReportService.getAllDSRComponents(), listIn<ReportComponent>))
+  period = thisMonth()
+
+  constructor(private readonly props: ReportViewProps) {
+    super()
+    this.editor = this.has(new RecordEditor(props.object, this.write, () => props.onSaved?.(this.editor.record)))
+  }
+
+  override start(): void {
+    this.resources.start()
+    void this.catalogue.load()
+  }
+
+  get components(): ReportComponent[] {
+    return listOf(decoded<ReportComponent[]>(this.editor.values.data))
+  }
+
+  get isReady(): boolean {
+    return this.components.every(isReady)
+  }
+
+  async addComponent(): Promise<void> {
+    const entry = await openDialog(() => import('./SelectComponent.vue'), { catalogue: this.catalogue })
+    if (entry) await this.editor.save({ data: [...this.components, copy(entry)] })
+  }
+
+  async removeComponent(at: number): Promise<void> {
+    await this.editor.save({ data: this.components.filter((_, place) => place !== at) })
+  }
+
+  async change(at: number, change: Partial<ReportComponent>): Promise<void> {
+    await this.editor.save({ data: this.components.map((one, place) => (place === at ? { ...one, ...change } : one)) })
+  }
+
+  /** Without a change, the parameter is removed. */
+  changeParam(at: number, key: string, change?: Partial<DisplayParam>): Promise<void> {
+    const params = listOf(this.components[at]?.display_params)
+    const edited = (param: DisplayParam) => (change ? { ...param, ...change } : [])
+    return this.change(at, { display_params: params.flatMap((param) => (param.key === key ? edited(param) : param)) })
+  }
+
+  async addResource(at: number, choice?: Choice): Promise<void> {
+    const listed = this.resourcesOf(at)
+    const isListed = listed.some(({ resource_no }) => isSameId(resource_no, choice?.value))
+    if (
+      !passes([
+        [!choice, LANG.FIRST_SELECT],
+        [isListed, LANG.RESOURCE_EXISTS],
+      ])
+    )
+      return
+    await this.setResources(at, [...listed, { name: choice!.label, resource_no: choice!.value }])
+  }
+
+  removeResource(at: number, { resource_no }: Resource): Promise<void> {
+    return this.setResources(
+      at,
+      this.resourcesOf(at).filter((one) => one.resource_no !== resource_no),
+    )
+  }
+
+  resourcesOf(at: number): Resource[] {
+    return listOf(this.components[at]?.option?.resources)
+  }
+
+  async deleteReport(): Promise<void> {
+    const { uuid, ...report } = this.editor.record
+    if (!(await warningDelete({ Name: report.name }))) return
+    if (await this.send('delete', () => ReportService.deleteReport(report))) this.props.onDeleted?.(this.editor.record)
+  }
+
+  private setResources(at: number, resources: Resource[]): Promise<void> {
+    return this.change(at, { option: { ...this.components[at]?.option, resources } })
+  }
+
+  private write({ uuid, ...change }: Change<Template>) {
+    if (!this.isReady) toast('warning', LANG.COMPONENTS_NOT_YET_CONFIGURED)
+    const { id, name } = this.editor.record
+    return ReportService.saveReport({ id, name, ...(change as Partial<Template>) })
+  }
+}

@@ -1,0 +1,18 @@
+import { getYMD } from '@/common/format/calendarDays'
+import { today } from '@/common/format/dates'
+import { withQuery } from '@/common/http/address'
+import { LANG } from '@/common/language/texts'
+import { settings } from '@/common/settings'
+import { openNewTab } from '../api/newWindow'
+import type { Period } from '../records/node'
+
+export const PERIOD_FIELDS = {
+  from: { type: 'date', label: LANG.FROM, needed: true },
+  to: { type: 'date', label: LANG.TO, needed: true },
+} as const
+
+export const thisMonth = (): Period => ({ from: getYMD(new Date().setDate(1)), to: today() })
+
+/** The daily site report, which the service builds from the template of this id. */
+export const downloadDsr = ({ from, to, id }: Period & { id?: number }) =>
+  openNewTab(withQuery(`${settings.SERVER_URL}getdsr`, { from, to, id }))
