@@ -17,7 +17,7 @@ const dailyReadings = () =>
       grid: String(grid),
       dg: String(dg),
       date_time,
-      created_at: date_time,
+      created_at: `${day(-n - 1)} 02:35:00`,
       tag: n % 30 === 4 ? 'Audit' : null,
     }
   })

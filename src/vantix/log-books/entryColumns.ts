@@ -1,4 +1,4 @@
-import type { When } from '@/common/format/dates'
+import { serverTime, type When } from '@/common/format/dates'
 import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
 import type { Column } from '@/common/ui/lists/Column'
@@ -6,7 +6,9 @@ import { isFilled } from '../forms/fieldValues'
 import { timestamp } from '../frame/display'
 import { isWater, type Entry, type MeterConfig } from './logBook'
 
-const time = (key: string, label: string, pattern = 'DD MMM, h:mm a'): Column<Entry> => ({
+const TIME = 'DD MMM, h:mm a'
+
+const time = (key: string, label: string, pattern = TIME): Column<Entry> => ({
   key,
   label,
   text: (entry) => timestamp(entry[key] as When, pattern),
@@ -35,7 +37,7 @@ const IOT_COLUMNS: Column<Entry>[] = [
 const meterColumns = (config: MeterConfig): Column<Entry>[] => [
   time('date_time', LANG.READING_TIME),
   ...(isWater(config) ? meter('grid', LANG.UNIT) : [...meter('grid', LANG.GRID_METER), ...meter('dg', LANG.DG_METER)]),
-  time('created_at', LANG.CREATED_AT),
+  { key: 'created_at', label: LANG.CREATED_AT, text: (entry) => timestamp(serverTime(entry.created_at as When), TIME) },
   { key: 'tag', label: LANG.TAG, text: ({ tag }) => (tag ? `[${tag}]` : '') },
 ]
 
