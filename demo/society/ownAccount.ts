@@ -17,7 +17,7 @@ export const ownAccountRoutes: Routes = {
 
   'GET main/userDetail': ({ user }, { society }) => ({ ...userEntry(user), home_away: society.homeAway[user.id] ?? 0 }),
   'PUT main/updateUser': ({ user, body }, site) => {
-    if ('flatNo' in body) return updateUnit(site, body)
+    if ('flatNo' in body || 'tower' in body) return updateUnit(site, body)
     site.society.homeAway[user.id] = body.home_away
     return success(undefined, 'Your profile has been updated.')
   },

@@ -19,6 +19,7 @@ export function sampleSociety() {
       ...ofType('tower', 101, [...TOWERS, ...VILLA_TOWERS]),
       ...ofType('block', 111, ['East Wing', 'West Wing', 'E']),
       ...ofType('commonarea', 121, ['Clubhouse', 'Swimming Pool', 'Basement Parking', 'Main Gate', 'Garden']),
+      ...ofType('slotlocation', 171, ['North Ramp', 'Lift Lobby']),
     ],
     /** Those that all societies share. */
     constant: [

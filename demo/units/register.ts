@@ -71,7 +71,11 @@ export function changeUnit(site: Site, user: User, sent: Loose): void {
 export const isTaken = (site: Site, field: 'email' | 'phone_no' | 'flat_no', value: unknown, by?: number) =>
   Boolean(value) && site.users.some((user) => user[field] === String(value) && user.id !== by && user.role !== 'member')
 
-export function registerUnit(site: Site, form: Loose) {
+/** The set-up's short form names its fields as the lists do. */
+const inCamel = (sent: Loose): Loose => ({ flatNo: sent.flat_no, phoneNo: sent.phone_no, ...sent })
+
+export function registerUnit(site: Site, sent: Loose) {
+  const form = inCamel(sent)
   if (isTaken(site, 'flat_no', (form.tower ?? '') + form.flatNo)) return refusal('This unit is registered already.')
   if (isTaken(site, 'email', form.email)) return refusal('This e-mail address is in use.')
   if (isTaken(site, 'phone_no', form.phoneNo) && !form.allow_multiple) {
@@ -88,7 +92,8 @@ export function registerUnit(site: Site, form: Loose) {
   return success({ id: user.id }, 'The unit has been registered.')
 }
 
-export function updateUnit(site: Site, form: Loose) {
+export function updateUnit(site: Site, sent: Loose) {
+  const form = inCamel(sent)
   const user = site.users.find(({ id }) => id === form.id)
   if (!user) return refusal('There is no such unit.')
   if (isTaken(site, 'flat_no', (form.tower ?? '') + form.flatNo, user.id)) return refusal('This unit number is in use.')

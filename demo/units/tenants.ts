@@ -1,5 +1,6 @@
 import { findUnit } from '../books/plans'
-import { refusal, success, type Loose, type Routes } from '../core/route'
+import { refusal, sheetImport, success, type Loose, type Routes } from '../core/route'
+import { day } from '../core/sample'
 import { share } from '../core/share'
 import { fileAddress, samplePhoto, storeFile } from '../files/routes'
 import { detailsOf, tenants } from './register'
@@ -10,7 +11,17 @@ const documents = share((site) =>
   }),
 )
 
+const formerTenants = share((): Loose[] => [
+  { flat_no: 'A-102', name: 'Imran Shaikh', move_in: day(-700), move_out: day(-340), remarks: 'The agreement ended.' },
+  { flat_no: 'B-201', name: 'Leela Thomas', phone_no: '9700000902', move_in: null, move_out: day(-45) },
+])
+
 export const tenantRoutes: Routes = {
+  'GET main/unitstenant': ({ query }, site) => {
+    const all = [...tenants(site).values(), ...(query.history ? formerTenants(site) : [])]
+    return success(all.filter(({ flat_no }) => flat_no.startsWith(query.flat_no ?? '')))
+  },
+  'POST main/importTenant': sheetImport(),
   'GET main/currenttenant': ({ query }, site) => {
     const unit = findUnit(site, query.flat_no)
     const tenant = unit?.tenant && tenants(site).get(unit.id)
@@ -29,7 +40,9 @@ export const tenantRoutes: Routes = {
   },
   'POST main/moveouttenant': ({ body }, site) => {
     const unit = findUnit(site, body.flat_no)
-    if (!unit || !tenants(site).delete(unit.id)) return refusal('This unit has no tenant.')
+    if (!unit || !tenants(site).has(unit.id)) return refusal('This unit has no tenant.')
+    formerTenants(site).push({ ...tenants(site).get(unit.id), ...body })
+    tenants(site).delete(unit.id)
     Object.assign(unit, { tenant: false, alt_name: undefined })
     Object.assign(detailsOf(site, unit), { alt_phone_no: null, alt_email: null })
     return success(undefined, 'The tenant has moved out.')

@@ -1,0 +1,44 @@
+import type { Constant } from '@/common/society/records'
+import { unitsOf } from '../books/plans'
+import { collection } from '../core/collection'
+import type { Handler, Routes } from '../core/route'
+import { unitRecord } from '../units/register'
+
+const TAKEN = 'This name is in use.'
+
+const constants = collection<Constant>(({ society }) => society.constantBySociety, {
+  name: 'name',
+  filters: { type: 'type' },
+  refuse: (row, others) => others.some(({ type, name }) => type === row.type && name === row.name) && TAKEN,
+})
+
+const categories = collection(({ society }) => society.unitCategories, {
+  name: 'category',
+  refuse: (row, others) => others.some(({ name }) => name === row.name) && TAKEN,
+})
+
+const ofType =
+  (type: string): Handler =>
+  (call, site) =>
+    constants.list('bare')({ ...call, params: { type } }, site)
+
+/** For the calls that carry the name in another field. */
+const namedBy =
+  (field: string, handler: Handler): Handler =>
+  ({ body: { [field]: name, ...rest }, ...call }, site) =>
+    handler({ ...call, body: { ...rest, name } }, site)
+
+export const layoutRoutes: Routes = {
+  'GET main/constantBySociety/:type/:society': constants.list('bare'),
+  'POST main/addsocietyConstant': constants.add,
+  'POST main/updatesocietyConstant/:id': constants.change,
+  'GET main/getAllTowers': ofType('tower'),
+  'GET main/getAllCluster': ofType('block'),
+  'POST main/addTower': namedBy('tower', constants.add),
+  'POST main/updateTower': constants.change,
+  'POST main/updateCluster': constants.change,
+  'GET main/getAllFlatCategories': categories.list('bare'),
+  'POST main/addFlatCategory': categories.add,
+  'POST main/updateFlatCategory': namedBy('fc', categories.change),
+  'GET main/getAllResidents': (_, site) => unitsOf(site).map((unit) => unitRecord(site, unit)),
+}
