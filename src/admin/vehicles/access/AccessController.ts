@@ -1,0 +1,77 @@
+import { importSheet } from '@/admin/blocks/importSheet'
+import { openEditor } from '@/admin/blocks/openEditor'
+import { at } from '@/common/http/address'
+import { DataService } from '@/common/http/DataService'
+import { isNoError } from '@/common/http/reply'
+import { LANG } from '@/common/language/texts'
+import { Controller } from '@/common/screen/Controller'
+import { isSet } from '@/common/society/records'
+import { Pages } from '@/common/ui/lists/Pages'
+import { confirmRemoval, PAGE_SIZE } from '../records'
+import { AccessEditor } from './AccessEditor'
+import type { AccessRecord } from './accessRecord'
+
+export type AccessFilter = Pick<AccessRecord, 'user_id' | 'device_id' | 'door_id'>
+
+/** A device takes this long to confirm a switch. */
+const SWITCH_MS = 6000
+
+/** The cards and tags that open doors and gates, and the tags that are still free. */
+export class AccessController extends Controller {
+  list: 'accesscontrol' | 'availabletag' = 'accesscontrol'
+  filter: AccessFilter = {}
+  readonly pages = this.has(new Pages<AccessRecord, AccessFilter>(this.getAccessData, { size: PAGE_SIZE }))
+
+  /** Known only while the free tags are on view. */
+  get availableRfid(): number | undefined {
+    const { loading, failed, count, rows } = this.pages
+    return this.list === 'availabletag' && !loading && !failed ? (count ?? rows.length) : undefined
+  }
+
+  refreshAccessData(): Promise<void> {
+    this.filter = {}
+    return this.searchAccessData()
+  }
+
+  searchAccessData(): Promise<void> {
+    const { user_id, device_id, door_id } = this.filter
+    this.list = 'accesscontrol'
+    return this.pages.search({ user_id, device_id, door_id })
+  }
+
+  /** Where the service tells no count, it takes all pages to know it. */
+  async searchAvailableTag(): Promise<void> {
+    this.filter = {}
+    this.list = 'availabletag'
+    await this.pages.search({})
+    if (this.list === 'availabletag' && this.pages.count === undefined && this.pages.hasMore) await this.pages.all()
+  }
+
+  addAccessRecord(row: AccessRecord = {}): Promise<void> {
+    return openEditor(new AccessEditor(row, this.refreshAccessData))
+  }
+
+  async removeAccessControlTag({ id }: AccessRecord): Promise<void> {
+    if (!(await confirmRemoval(LANG.DO_YOU_WANT_TO_REMOVE))) return
+    const removeAccessControl = () => DataService.deleteRequest(at`accesscontrol/${id!}`)
+    if (await this.send(`remove ${id}`, removeAccessControl)) await this.refreshAccessData()
+  }
+
+  async setVehicleAccess(row: AccessRecord): Promise<void> {
+    const active = Number(!isSet(row.active))
+    const post = () => DataService.postRequest('enabledisableaccesscontrol', { ...row, active })
+    if (!(await this.send(`switch ${row.id}`, post))) return
+    row.active = active
+    this.later('switched', SWITCH_MS, this.pages.reload)
+  }
+
+  async uploadRFIDData(): Promise<void> {
+    const upload = (file: File) => DataService.uploadCSVRequest('importrfidtag', file)
+    const reply = await importSheet({ heading: LANG.IMPORT_RFID_TAG, upload, report: { accepted: isNoError } })
+    if (reply) await this.pages.reload()
+  }
+
+  private getAccessData(filter: AccessFilter, page_no: number, per_page: number) {
+    return DataService.getRequest(this.list, { per_page, page_no, ...filter })
+  }
+}

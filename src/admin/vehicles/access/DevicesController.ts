@@ -1,0 +1,42 @@
+import { LANG } from '@/common/language/texts'
+import { Controller } from '@/common/screen/Controller'
+import { ask, type Fields } from '@/common/ui/dialogs/ask'
+import { passes } from '@/common/ui/inputs/checks'
+import { storeIn } from '../records'
+import { devices, doors, type Device, type Door } from './accessRecord'
+
+/** The access controllers, and the doors that each of them opens. */
+export class DevicesController extends Controller {
+  load(): void {
+    void devices.changed()
+    void doors.changed()
+  }
+
+  addDevice(device?: Device): Promise<void> {
+    const needed = LANG.INVALID_INPUTS_DEVICE_NAME_AND_CONTROLLER_ID_IS_REQUIRED
+    return this.edit('device', LANG.ACCESS_DEVICE_CONTROLLER, device, {
+      name: { type: 'text', label: LANG.DEVICE_NAME, needed, value: device?.name },
+      controller_id: { type: 'text', label: LANG.CONTROLLER_ID, needed, value: device?.controller_id },
+    })
+  }
+
+  addDoor(door?: Door): Promise<void> {
+    const needed = LANG['INVALID_INPUTS_DOOR_NAME_DOOR_NO_DEVICE/CONTROLLER_IS_REQUIRED']
+    return this.edit('door', LANG.ACCESS_POINT_DOOR, door, {
+      name: { type: 'text', label: LANG.DOOR_NAME, needed, value: door?.name },
+      door_no: { type: 'text', label: LANG.DOOR_NO, needed, value: door?.door_no },
+      device_id: { type: 'choice', label: LANG.DEVICE, needed, value: door?.device_id, choices: () => devices.choices },
+    })
+  }
+
+  private async edit(register: string, heading: string, stored: { id: number } | undefined, fields: Fields) {
+    const save = async (answers: Record<string, unknown>) => {
+      const checks = Object.entries(fields).map(([name, { needed }]) => [!answers[name], String(needed), name] as const)
+      if (!passes(checks)) return false
+      if (!(await this.send('save', () => storeIn(register, stored?.id, { ...stored, ...answers })))) return false
+      this.load()
+      return true
+    }
+    await ask({ heading, fields, ok: LANG.SAVE, save })
+  }
+}

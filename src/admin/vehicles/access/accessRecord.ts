@@ -1,0 +1,41 @@
+import { DataService } from '@/common/http/DataService'
+import { LANG } from '@/common/language/texts'
+import { lookUp } from '@/common/society/lookUp'
+import type { Flag } from '@/common/society/records'
+import type { Id } from '../records'
+
+export interface Device {
+  id: number
+  name: string
+  controller_id: string
+}
+
+export interface Door {
+  id: number
+  name: string
+  door_no: string
+  device_id: Id
+}
+
+/** A card or tag, and where it lets whom in. A free tag has only its number. */
+export interface AccessRecord {
+  id?: Id
+  card_no?: string
+  type?: string | null
+  user_id?: Id | null
+  device_id?: Id | null
+  controller_id?: string
+  door_id?: Id | null
+  /** For a vehicle's tag, the service puts the vehicle's number here. */
+  door_name?: string | null
+  vehicle_no?: string
+  active?: Flag
+}
+
+export const ACCESS_TYPES = [
+  { value: 'DOOR', label: LANG.DOOR },
+  { value: 'VEHICLE', label: LANG.VEHICLE },
+]
+
+export const devices = lookUp<Device>('accessDevices', () => DataService.getRequest('device'))
+export const doors = lookUp<Door>('accessDoors', () => DataService.getRequest('door'))

@@ -1,0 +1,22 @@
+import { LANG } from '@/common/language/texts'
+import type { Flag } from '@/common/society/records'
+import type { Column } from '@/common/ui/lists/Column'
+import type { Id } from '../records'
+
+export interface GateEntry {
+  /** Set for a vehicle that came in. */
+  status?: Flag
+  date_time?: string
+  vehicle_no?: string
+  user_id?: Id
+  rf_id?: string
+}
+
+const cameIn = ({ status }: GateEntry) => Boolean(status) && status !== '0'
+
+export const DIRECTION: Column<GateEntry> = {
+  key: 'status',
+  label: LANG.STATUS,
+  text: (entry) => (cameIn(entry) ? LANG.IN : LANG.OUT).toUpperCase(),
+  tone: (entry) => (cameIn(entry) ? 'success' : 'info'),
+}

@@ -1,0 +1,68 @@
+import { importSheet } from '@/admin/blocks/importSheet'
+import { at } from '@/common/http/address'
+import { DataService } from '@/common/http/DataService'
+import { openWithSession } from '@/common/http/openWithSession'
+import { isNoError } from '@/common/http/reply'
+import { LANG } from '@/common/language/texts'
+import { Controller } from '@/common/screen/Controller'
+import { listIn, Loaded } from '@/common/screen/Loaded'
+import { settings } from '@/common/settings'
+import { ask } from '@/common/ui/dialogs/ask'
+import { passes } from '@/common/ui/inputs/checks'
+import { Table } from '@/common/ui/lists/Table'
+import { confirmRemoval, PAGE_SIZE, storeIn, unitChoices, unitNumberOf } from '../records'
+import { slotChecks, slotFields, withAnswers, type Slot } from './slotRecord'
+
+const NEEDED = LANG.INVALID_INPUTS_SLOT_NO_AND_CLUSTER_IS_REQUIRED
+
+/** The society's parking slots, and the units that hold them. */
+export class ParkingController extends Controller {
+  readonly parkData = this.has(new Loaded(() => DataService.getRequest('getAllParkingData'), listIn<Slot>))
+  readonly table = new Table(() => this.parkData.value ?? [], { count: PAGE_SIZE })
+
+  constructor(private readonly changed: () => void) {
+    super()
+  }
+
+  async getAllParkingDetails(): Promise<void> {
+    await this.parkData.load()
+  }
+
+  async openParkingModal(slot: Slot = {}): Promise<void> {
+    // Emptying the field would not free the slot: that is a call of its own.
+    const holder = { value: Number(slot.user_id) || undefined, needed: Boolean(Number(slot.user_id)) }
+    await ask({
+      heading: slot.id ? LANG.UPDATE_PARKING : LANG.ADD_PARKING,
+      fields: {
+        ...slotFields(slot, NEEDED),
+        user_id: { type: 'search', label: LANG.PARKING_ALLOTED_TO, choices: unitChoices.value, ...holder },
+      },
+      ok: LANG.SAVE,
+      save: (answers) => this.addUpdateParking(withAnswers(slot, answers)),
+    })
+  }
+
+  async confirmRemoveUnitFromParking(slot: Slot): Promise<void> {
+    const unit = `${LANG.DO_YOU_WANT_TO_REMOVE_UNIT}(${unitNumberOf(slot)})`
+    if (!(await confirmRemoval(`${unit} ${LANG.FROM_PARKING_SLOT_NO}-${slot.slot_number} ?`))) return
+    const path = at`removeunitfromparking/${slot.id!}`
+    if (await this.send(path, () => DataService.postRequest(path))) this.changed()
+  }
+
+  async uploadParkingData(): Promise<void> {
+    const upload = (file: File) => DataService.uploadCSVRequest(DataService.addSociety('importParkingDetails'), file)
+    if (await importSheet({ heading: LANG.IMPORT_PAPRKING, upload, report: { accepted: isNoError } })) this.changed()
+  }
+
+  exportParkingData(): void {
+    openWithSession(`${settings.SERVER_URL}exportparkingdetails`)
+  }
+
+  private async addUpdateParking(slot: Slot): Promise<boolean> {
+    if (!passes(slotChecks(slot, NEEDED))) return false
+    const record = slot.id ? slot : { ...slot, unit_no: unitNumberOf(slot) }
+    if (!(await this.send('save', () => storeIn('parking', slot.id, record)))) return false
+    this.changed()
+    return true
+  }
+}

@@ -1,0 +1,57 @@
+import { at } from '@/common/http/address'
+import { DataService } from '@/common/http/DataService'
+import { isNoError } from '@/common/http/reply'
+import { LANG } from '@/common/language/texts'
+import { Controller } from '@/common/screen/Controller'
+import type { Constant } from '@/common/society/records'
+import { ask } from '@/common/ui/dialogs/ask'
+import { SLOT_LOCATION, slotLocations } from './slotRecord'
+
+const NAME = { type: 'text', label: LANG.NAME, needed: true } as const
+
+/** The places where slots lie. A slot holds its location's name, not its id. */
+export class SlotLocationsController extends Controller {
+  constructor(private readonly slotsChanged: () => void) {
+    super()
+  }
+
+  getSlotLocation(): void {
+    void slotLocations.changed()
+  }
+
+  async addSlotLocation(): Promise<void> {
+    await ask({
+      heading: LANG.ADD_SLOT_LOCATION,
+      fields: { name: NAME },
+      ok: LANG.SAVE,
+      save: ({ name }) => this.store('addsocietyConstant', { name }),
+    })
+  }
+
+  async updateSlotLocation(location: Constant): Promise<void> {
+    await ask({
+      heading: LANG.SLOT_LOCATION,
+      lines: [`${LANG.SLOT_EDIT_WARNING}?`],
+      fields: { name: { ...NAME, value: location.name } },
+      ok: LANG.UPDATE,
+      save: ({ name }) => this.rename(location, name),
+    })
+  }
+
+  /** When the slots are refused the new name, the dialog stays: only it still knows the old one, for another try. */
+  private async rename(location: Constant, name: string): Promise<boolean> {
+    if (!(await this.store(at`updatesocietyConstant/${location.id}`, { ...location, name }))) return false
+    const change = { name: 'slot_location', old_value: location.name, new_value: name }
+    const bulkUpdate = () => DataService.putRequest(DataService.addSociety('parking/bulkupdate'), change)
+    if (!(await this.send('slots', bulkUpdate, { accepted: isNoError, success: false }))) return false
+    this.slotsChanged()
+    return true
+  }
+
+  private async store(path: string, location: object): Promise<boolean> {
+    const post = () => DataService.postRequest(path, { ...location, type: SLOT_LOCATION })
+    if (!(await this.send('location', post, { accepted: isNoError, place: 'snackbar' }))) return false
+    this.getSlotLocation()
+    return true
+  }
+}

@@ -1,0 +1,81 @@
+import { at } from '@/common/http/address'
+import { DataService } from '@/common/http/DataService'
+import { LANG } from '@/common/language/texts'
+import { signedInUser } from '@/common/session/session'
+import { lookUp } from '@/common/society/lookUp'
+import type { Constant } from '@/common/society/records'
+import type { Check } from '@/common/ui/inputs/checks'
+import type { Choice, Field, Fields } from '@/common/ui/inputs/fields'
+import { choicesOf } from '@/common/ui/inputs/selection'
+import { choicesAt } from '@/common/ui/inputs/unitChoice'
+import type { Column } from '@/common/ui/lists/Column'
+import type { Id } from '../records'
+
+export interface Slot {
+  id?: Id | null
+  slot_number?: Id | null
+  cluster?: Id | null
+  tower?: Id | null
+  level?: Id | null
+  slot_location?: Id | null
+  user_id?: Id | null
+  unit_no?: string | null
+}
+
+export const SLOT_LOCATION = 'slotlocation'
+
+export const slotLocations = lookUp<Constant>('slotLocations', () =>
+  DataService.getRequest(at`constantBySociety/${SLOT_LOCATION}/${signedInUser().societyId}`),
+)
+
+/** Stored in English, whatever language they were chosen in. */
+const LEVELS = [
+  { value: 'Upper Basement', label: LANG.UPPER_BASEMENT },
+  { value: 'Lower Basement', label: LANG.LOWER_BASEMENT },
+  ...[1, 2, 3, 4].map((number) => ({ value: `Level${number}`, label: LANG.LEVEL + number })),
+]
+
+/** An imported slot may hold a name that is in no list, and keeps it. */
+function oneOf(label: string, offered: () => Choice[], stored?: Id | null) {
+  const choices = () => {
+    const listed = offered()
+    const isKnown = !stored || listed.some(({ value }) => value === stored)
+    return isKnown ? listed : [{ value: stored, label: String(stored) }, ...listed]
+  }
+  return { type: 'choice', label, choices, value: stored || undefined } satisfies Field
+}
+
+export function slotFields(slot: Slot, needed: string) {
+  const clusters = choicesAt('cluster')
+  const locations = () => choicesOf(slotLocations.rows.map(({ name }) => name))
+  return {
+    slot_number: { type: 'text', label: LANG.SLOT_NO, needed, value: slot.slot_number ?? '' },
+    // A slot needs a cluster even on a site that has none to choose.
+    cluster: {
+      ...oneOf(LANG.CLUSTER, () => clusters, slot.cluster),
+      type: clusters.length ? 'choice' : 'text',
+      needed,
+    },
+    tower: oneOf(LANG.TOWER, () => choicesAt('tower'), slot.tower),
+    level: oneOf(LANG.LEVEL, () => LEVELS, slot.level),
+    slot_location: oneOf(LANG.SLOT_LOCATION, locations, slot.slot_location),
+  } satisfies Fields
+}
+
+export const slotChecks = ({ slot_number, cluster }: Slot, text: string): Check[] => [
+  [!slot_number, text, 'slot_number'],
+  [!cluster, text, 'cluster'],
+]
+
+/** What was left unchosen travels back as it was loaded. */
+export const withAnswers = (slot: Slot, answers: Slot): Slot => ({
+  ...slot,
+  ...Object.fromEntries(Object.entries(answers).filter(([, value]) => value !== undefined)),
+})
+
+export const SLOT_COLUMNS: Column<Slot>[] = [
+  { key: 'slot_number', label: LANG.SLOT_NO },
+  { key: 'cluster', label: LANG.CLUSTER },
+  { key: 'level', label: LANG.LEVEL },
+  { key: 'slot_location', label: LANG.SLOT_LOCATION },
+]

@@ -1,0 +1,29 @@
+// What the vehicle, parking and access registers have in common.
+import { computed } from 'vue'
+import { at } from '@/common/http/address'
+import { DataService } from '@/common/http/DataService'
+import { LANG } from '@/common/language/texts'
+import { globalCons, namesOf } from '@/common/society/globalCons'
+import { ask } from '@/common/ui/dialogs/ask'
+
+export type Id = number | string
+
+export const PAGE_SIZE = 20
+
+/** These registers create with PUT and change with POST. */
+export const storeIn = (register: string, id: Id | null | undefined, record: object) =>
+  id ? DataService.postRequest(at`${register}/${id}`, record) : DataService.putRequest(register, record)
+
+/** The units by their user id. */
+export const unitChoices = computed(() =>
+  (globalCons.users ?? []).map(({ id, flat_no, displayUnitText }) => ({
+    value: id,
+    label: displayUnitText ?? String(flat_no),
+  })),
+)
+
+export const unitNumberOf = ({ user_id, unit_no }: { user_id?: Id | null; unit_no?: string | null }) =>
+  namesOf('flat')[user_id ?? ''] ?? unit_no ?? ''
+
+export const confirmRemoval = (question: string, ok: string = LANG.REMOVE) =>
+  ask({ heading: LANG.TITLE_WAR, lines: [question], ok, danger: true })

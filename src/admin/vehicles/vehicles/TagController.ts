@@ -1,0 +1,77 @@
+import { at } from '@/common/http/address'
+import { DataService } from '@/common/http/DataService'
+import { LANG } from '@/common/language/texts'
+import { Controller } from '@/common/screen/Controller'
+import { isSet } from '@/common/society/records'
+import { ask } from '@/common/ui/dialogs/ask'
+import { showDetail } from '@/common/ui/dialogs/details'
+import { openDialog } from '@/common/ui/dialogs/openDialog'
+import { passes } from '@/common/ui/inputs/checks'
+import { confirmRemoval } from '../records'
+import { addVehicle } from './addVehicle'
+import { opened, type VehicleRow } from './vehicleRecord'
+import type { VehiclesController } from './VehiclesController'
+
+export const trimAllSpaces = (text: string) => text.replace(/[^\w*-]/g, '')
+
+/** The RFID tag of a listed vehicle. */
+export class TagController extends Controller {
+  constructor(private readonly list: VehiclesController) {
+    super()
+  }
+
+  async editTag(row: VehicleRow): Promise<void> {
+    await ask({
+      heading: `${LANG.TAG_DETAIL} · ${row.vehicle_no}`,
+      fields: {
+        rf_id: { type: 'text', label: LANG.RFID_NO, value: String(row.rf_id ?? '') },
+        secret_code: { type: 'password', label: LANG.SECRETE_CODE, value: row.secret_code ?? '' },
+      },
+      ok: LANG.SAVE,
+      save: ({ rf_id, secret_code }) => this.saveTag({ ...opened(row), rf_id: trimAllSpaces(rf_id), secret_code }),
+    })
+  }
+
+  async editLock(row: VehicleRow): Promise<void> {
+    await ask({
+      heading: `${LANG.TAG_LOCK} · ${row.vehicle_no}`,
+      fields: {
+        locked: { type: 'checkbox', label: LANG.TAG_IS_LOCKED, value: isSet(row.tag_lock) },
+        silent: { type: 'checkbox', label: LANG.SKIP_ENABLE_DISABLE_TAG_LOCK_NOTIFICATION },
+      },
+      ok: LANG.SAVE,
+      save: ({ locked, silent }) => this.vehicleTagAutoLock(row, Number(locked), Number(silent)),
+    })
+  }
+
+  async openRemoveTagConfirm({ vehicle_id, rf_id }: VehicleRow): Promise<void> {
+    if (!(await confirmRemoval(`${LANG.DO_YOU_WANT_TO_REMOVE_VEHICLE_RFID} ${rf_id} ?`))) return
+    const removeVehicletag = () => DataService.deleteRequest(at`vehicletag/${vehicle_id!}`)
+    if (await this.send(`remove ${vehicle_id}`, removeVehicletag)) await this.list.reload()
+  }
+
+  showProviderResponse(row: VehicleRow): void {
+    const response = opened(row).provider_response
+    void showDetail(LANG.TAG_REGISTER_STATUS, response && typeof response === 'object' ? response : { response })
+  }
+
+  showTodaysLog(vehicle: VehicleRow): void {
+    void openDialog(() => import('./TodaysLog.vue'), { vehicle })
+  }
+
+  private async saveTag(vehicle: VehicleRow): Promise<boolean> {
+    const isIncomplete = !vehicle.vehicle_no || !vehicle.user_id
+    if (!passes([[isIncomplete, LANG.INVALID_INPUTS_VEHICLE_NO_AND_UNIT_IS_REQUIRED]])) return false
+    if (!(await this.send('save', () => addVehicle(vehicle)))) return false
+    this.list.showUnitOf(vehicle)
+    return true
+  }
+
+  private async vehicleTagAutoLock(row: VehicleRow, tag_lock: number, skip_notify: number): Promise<boolean> {
+    const body = { ...opened(row), tag_lock, skip_notify, lockedby_admin: tag_lock }
+    const lock = () => DataService.postRequest(at`vehicletagautolock/${row.vehicle_id!}`, body)
+    if (!(await this.send('lock', lock, { success: LANG.TAG_LOCK_UPDATED }))) return false
+    row.tag_lock = tag_lock
+    return true
+  }
+}

@@ -1,0 +1,95 @@
+import { watch } from 'vue'
+import type { Editor } from '@/admin/blocks/openEditor'
+import { isSameId } from '@/common/format/lookupMaps'
+import { DataService } from '@/common/http/DataService'
+import { quietly } from '@/common/http/quietly'
+import { rowsOf } from '@/common/http/reply'
+import { LANG } from '@/common/language/texts'
+import { Controller } from '@/common/screen/Controller'
+import { listIn, Loaded } from '@/common/screen/Loaded'
+import { passes } from '@/common/ui/inputs/checks'
+import type { Choice, FieldsOf } from '@/common/ui/inputs/fields'
+import type { Slot } from '../parking/slotRecord'
+import { unitChoices } from '../records'
+import { addVehicle } from './addVehicle'
+import { opened, OwnerType, VehicleType, type VehicleRow } from './vehicleRecord'
+
+const NEEDED = LANG.INVALID_INPUTS_VEHICLE_NO_AND_UNIT_IS_REQUIRED
+const SHORTEST_NUMBER = 6
+
+export class VehicleEditor extends Controller implements Editor {
+  form: VehicleRow
+  private isDuplicate = false
+  private readonly availableParking = this.has(new Loaded(this.getAvailableParking, listIn<Slot>))
+
+  constructor(
+    private readonly row: VehicleRow,
+    private readonly saved: (vehicle: VehicleRow) => void,
+  ) {
+    super()
+    this.form = opened(row)
+  }
+
+  get heading(): string {
+    return this.row.vehicle_id ? LANG.VEHICLE_DETAILS : LANG.ADD_VEHICLE
+  }
+
+  get warning(): string | undefined {
+    return this.isDuplicate ? LANG.VEHICLE_ALREADY_EXIST_SAME_DAY : this.availableParking.reason
+  }
+
+  get fields(): FieldsOf<VehicleRow> {
+    return {
+      vehicle_no: { type: 'text', label: LANG.VEHICLE_NO, needed: NEEDED },
+      user_id: { type: 'search', label: LANG.UNIT, needed: NEEDED, choices: unitChoices.value },
+      vehicle_type: { type: 'choice', label: LANG.VEHICLE_TYPE, choices: VehicleType },
+      owner_type: { type: 'choice', label: LANG.VEHICLE_BELONGS_TO, choices: OwnerType },
+      parking_id: { type: 'choice', label: LANG.PARKING_SLOT, choices: this.slots },
+    }
+  }
+
+  override start(): void {
+    void this.availableParking.load()
+    this.onEnd(watch(() => this.form.user_id, this.unitChanged))
+    this.onEnd(watch(() => this.form.vehicle_no, this.isVehicleExist))
+  }
+
+  async save(): Promise<boolean> {
+    const { form } = this
+    this.isDuplicate = false
+    if (!passes([[!form.vehicle_no || !form.user_id, NEEDED, form.vehicle_no ? 'user_id' : 'vehicle_no']])) return false
+    if (!(await this.send('save', () => addVehicle(form)))) return false
+    this.saved(form)
+    return true
+  }
+
+  /** The row's slot can stay, unless it is another unit's now. */
+  private get keepsSlot(): boolean {
+    return !this.row.user_id || isSameId(this.row.user_id, this.form.user_id)
+  }
+
+  /** The vehicle's own slot is not among the free ones. */
+  private get slots(): Choice[] {
+    const { parking_id, slot_number } = this.row
+    const own = parking_id && this.keepsSlot ? [{ id: parking_id, slot_number }] : []
+    const free = (this.availableParking.value ?? []).filter(({ id }) => !isSameId(id, own[0]?.id))
+    return [...own, ...free].map(({ id, slot_number }) => ({ value: id!, label: String(slot_number ?? id) }))
+  }
+
+  private getAvailableParking() {
+    return DataService.getRequest('availableparking', { user_id: this.form.user_id || undefined })
+  }
+
+  private unitChanged(): void {
+    this.form.parking_id = this.keepsSlot ? this.row.parking_id : null
+    void this.availableParking.load()
+  }
+
+  private async isVehicleExist(vehicle_no?: string | null): Promise<void> {
+    this.isDuplicate = false
+    this.forget('duplicate')
+    if (!vehicle_no || vehicle_no.length < SHORTEST_NUMBER || vehicle_no === this.row.vehicle_no) return
+    const reply = await this.newest('duplicate', quietly(DataService.getRequest('vehiclebytagnum', { vehicle_no })))
+    if (reply) this.isDuplicate = rowsOf(reply).rows.length > 0
+  }
+}

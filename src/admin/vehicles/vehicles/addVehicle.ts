@@ -1,0 +1,15 @@
+import { DataService } from '@/common/http/DataService'
+import { rowsOf, type ApiReply } from '@/common/http/reply'
+import { storeIn } from '../records'
+import type { VehicleRow } from './vehicleRecord'
+
+/** Stores a new or a changed vehicle. A tag with its code is registered with the society's tag provider. */
+export async function addVehicle(vehicle: VehicleRow): Promise<ApiReply> {
+  const provider = vehicle.rf_id && vehicle.secret_code ? { provider: await tagProvider() } : {}
+  return storeIn('vehicle', vehicle.vehicle_id, { ...vehicle, ...provider })
+}
+
+async function tagProvider(): Promise<string | undefined> {
+  const { rows } = rowsOf<{ type: string; service?: string }>(await DataService.getRequest('setup'))
+  return rows.find(({ type }) => type === 'VEHICLE_TAG')?.service
+}

@@ -1,0 +1,38 @@
+import { decoded } from '@/common/format/decoded'
+import { LANG } from '@/common/language/texts'
+import type { Flag } from '@/common/society/records'
+import type { Slot } from '../parking/slotRecord'
+import type { Id } from '../records'
+
+/** A vehicle, a slot, or both. The `id` is the slot's. */
+export interface VehicleRow extends Slot {
+  vehicle_id?: Id | null
+  vehicle_no?: string | null
+  vehicle_type?: string | null
+  owner_type?: string | null
+  parking_id?: Id | null
+  is_approved?: Flag
+  rf_id?: string | null
+  secret_code?: string | null
+  provider?: string
+  tag_lock?: Flag
+  provider_response?: object | string | null
+}
+
+export const VehicleType = [
+  { value: '2-Wheeler', label: LANG.TWO_WHEELED },
+  { value: '4-Wheeler', label: LANG.FOUR_WHEELED },
+  { value: 'Other', label: LANG.OTHER },
+]
+
+export const OwnerType = [
+  { value: 'Owner', label: LANG.OWNER },
+  { value: 'Tenant', label: LANG.TENANT },
+  { value: 'Other', label: LANG.OTHER },
+]
+
+/** A copy to edit and send. */
+export const opened = (row: VehicleRow): VehicleRow => ({
+  ...row,
+  provider_response: decoded<object>(row.provider_response) ?? row.provider_response,
+})

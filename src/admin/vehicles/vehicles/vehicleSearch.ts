@@ -1,0 +1,53 @@
+import { DataService } from '@/common/http/DataService'
+import { isList, rowsOf } from '@/common/http/reply'
+import { LANG } from '@/common/language/texts'
+import { choicesOf } from '@/common/ui/inputs/selection'
+import { choicesAt } from '@/common/ui/inputs/unitChoice'
+import type { Search, SearchInput, SearchKind } from '@/common/ui/search/searchKinds'
+import type { VehicleRow } from './vehicleRecord'
+
+/** All vehicles, those that wait for approval, the free slots, or what a search finds. */
+export type VehicleList = 'all' | 'pending' | 'free' | Search
+
+const FILTERS = [
+  { value: 'All', label: LANG.ALL, query: {} },
+  { value: 'approved', label: LANG.APPROVED, query: { is_approved: 1 } },
+  { value: 'not_approved', label: LANG.PENDING_FOR_APPROVAL, query: { is_approved: 2 } },
+  { value: 'registered', label: LANG.TAG_IS_REGISTERED, query: { is_registered: 1 } },
+  { value: 'lock', label: LANG.TAG_IS_LOCKED, query: { tag_lock: 1 } },
+  { value: 'not_lock', label: LANG.TAG_IS_NOT_LOCKED, query: { tag_lock: 2 } },
+]
+
+/** The numbers of the given rows are suggested. */
+export function searchKinds(rows: readonly VehicleRow[]): SearchKind[] {
+  const numbers = (field: 'vehicle_no' | 'slot_number') =>
+    choicesOf([...new Set(rows.flatMap((row) => (row[field] ? String(row[field]) : [])))])
+  const filter: SearchInput = { type: 'choice', label: LANG.FILTER, value: 'All', choices: FILTERS }
+  return [
+    { kind: 'unit', label: LANG.UNIT, choices: choicesAt('unit') },
+    { kind: 'tower', label: LANG.TOWER, choices: choicesAt('tower') },
+    { kind: 'cluster', label: LANG.CLUSTER, choices: choicesAt('cluster') },
+    { kind: 'vehicle_no', label: LANG.VEHICLE_NO, choices: numbers('vehicle_no') },
+    { kind: 'slot_no', label: LANG.SLOT_NO, choices: numbers('slot_number') },
+  ].map(({ choices, ...kind }) => ({ ...kind, inputs: [{ type: 'text', choices }, filter] }))
+}
+
+export const findsAll = ({ kind, values: [name] }: Search) =>
+  !name || (name === 'ALL' && ['tower', 'cluster'].includes(kind))
+
+export function findVehicles({ kind, values: [name, filter] }: Search) {
+  const path = ['vehicle_no', 'slot_no'].includes(kind) ? 'getParkingVehicleByVehicleNo' : 'getParkingVehicleForTower'
+  const query = FILTERS.find(({ value }) => value === filter)?.query
+  return DataService.getRequest(path, { name, type: kind, ...query })
+}
+
+/** Only the list of all comes in pages. Each other one is given its count, so that no next page is offered. */
+export async function loadVehicles(list: VehicleList, page_no: number, per_page: number): Promise<unknown> {
+  if (list === 'all') return DataService.getRequest('getAllVehicleParking', { per_page, page_no })
+  const reply = await (typeof list === 'object'
+    ? findVehicles(list)
+    : DataService.getRequest(list === 'pending' ? 'vehicleforapproval' : 'availableparking'))
+  if (!isList(reply)) return reply
+  const { rows } = rowsOf(reply)
+  return { data: rows, count: rows.length }
+}
