@@ -45,8 +45,12 @@ export const VIEWS: Views = {
 
   // Residents and units
   '/user': () => import('./units/AdminUser.vue'),
+  '/unit-remark': () => import('./unit-remarks/UnitRemark.vue'),
+  '/society-configuration': () => import('./towers/DemoConfig.vue'),
 
   // Families, tenants and vehicles
+  '/tenant-mgmt': () => import('./tenants/TenantMgmt.vue'),
+  '/parking-vehicle-mgnt': () => import('./vehicles/ParkingVehicle.vue'),
 
   // Organisation, roles and administrators
 
@@ -72,4 +76,5 @@ export const VIEWS: Views = {
   // A resident's bills and payments
 
   // A resident's household, passes and surveys
+  '/resident/notification-setting': () => import('./contacts/NotificationSetting.vue'),
 }

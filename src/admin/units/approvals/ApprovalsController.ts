@@ -1,5 +1,7 @@
+import { openEditor } from '@/admin/blocks/openEditor'
 import type { CustomField } from '@/admin/custom-forms/customForm'
 import { inputOf } from '@/admin/custom-forms/customInputs'
+import { RemarkEditor } from '@/admin/unit-remarks/RemarkEditor'
 import { decoded } from '@/common/format/decoded'
 import { DataService } from '@/common/http/DataService'
 import { isList, isNoError, rowsOf, type ApiReply } from '@/common/http/reply'
@@ -98,6 +100,10 @@ export class ApprovalsController extends Controller {
 
   approveUser({ id }: Approval): Promise<boolean> {
     return this.decide('approvedata', { id, status: 'APPROVED' })
+  }
+
+  addUnitRemarksApr(request: Approval): Promise<void> {
+    return openEditor(new RemarkEditor({ id: request.data[0]?.id, flat_no: requestedNumber(request) }))
   }
 
   async rejectUser(request: Approval): Promise<void> {

@@ -9,8 +9,9 @@ import { Loaded } from '@/common/screen/Loaded'
 import { reasonsOf } from '@/common/society/reasonsOf'
 import { ask } from '@/common/ui/dialogs/ask'
 import { showDetail, showTableDetail } from '@/common/ui/dialogs/details'
+import { openUnitRemarks } from '@/common/ui/dialogs/openUnitRemarks'
 import { getFlatTenant } from '../tenant/tenantRecord'
-import { readUnit, type Unit } from '../unitRecord'
+import { readUnit, unitLabel, type Unit } from '../unitRecord'
 
 /** The unit on view with its current tenant, and what can be done to one unit without a form. */
 export class UnitController extends Controller {
@@ -54,6 +55,10 @@ export class UnitController extends Controller {
     const request = DataService.getRequest(at`getUsersTransferData/${flat_no}`)
     const reply = await this.read('dialog', request, { accepted: isList })
     if (reply) void showTableDetail(LANG.UNIT_HISTORY, rowsOf<object>(reply).rows)
+  }
+
+  async showUnitRemarkPopup(unit: Unit): Promise<void> {
+    await this.newest('dialog', openUnitRemarks(fill(LANG.REMARKS_ON_UNIT, { unit: unitLabel(unit) }), unit.flat_no))
   }
 
   /** Status 1 lets the owner or the tenant sign in, 0 does not. */

@@ -1,0 +1,43 @@
+import { httpError, refusal, success } from '@demo/core/route'
+import { expect, test } from 'vitest'
+import { answerDialog, demo, expectLogged, started } from '@/common/testing/harness'
+import { openShell } from '../testing/openScreen'
+import { ContactsController } from './ContactsController'
+
+const sent = (call: string) => demo.requests.filter(({ path }) => path.endsWith(call)).map(({ body }) => body)
+
+async function open(setting: object) {
+  await openShell()
+  const listed = [7, 3].map((id) => ({ id, user_id: 9, mobile: `981110000${id}` }))
+  demo.on('GET main/:society/:user/getnotifycontact', success(listed))
+  demo.on('GET main/:society/:user/getnotifysetting', setting)
+  return started(new ContactsController(9))
+}
+
+test.each([
+  [success('{"COMP":[99],"BILL":["7",3]}'), ['{"COMP":["0"],"BILL":[3,7]}']],
+  [success({ COMP: ['0', '7'] }), ['{"COMP":[7],"BILL":[]}']],
+  [refusal('None.'), []],
+])('the setting %j is saved as %j', async (setting, saved) => {
+  await (await open(setting)).updateServiceSetting()
+  expect(sent('editnotifysetting').map(({ data }) => data)).toEqual(saved)
+})
+
+test('a setting that did not arrive is not saved over', async () => {
+  expectLogged(/getnotifysetting/)
+  const contacts = await open(httpError(500))
+  contacts.toggle('BILL', contacts.commNotifyContact[0]!)
+  await contacts.updateServiceSetting()
+  expect(sent('editnotifysetting')).toEqual([])
+})
+
+test('a contact is changed without its owner in the data, and deleted by its number', async () => {
+  const contacts = await open(refusal('None.'))
+  const contact = contacts.commNotifyContact[0]!
+  void contacts.deleteSecContact(contact)
+  await answerDialog({})
+  void contacts.editContacts(contact)
+  await answerDialog({ mobile: '9811100008', email: '' })
+  expect(sent('deletenotifycontact')).toEqual([{ contact: '9811100007', user_id: 9 }])
+  expect(sent('editnotifycontact')).toEqual([{ user_id: 9, data: { id: 7, mobile: '9811100008', email: '' } }])
+})

@@ -1,0 +1,79 @@
+import { CONSTANTS } from '@/common/constants'
+import { DataService } from '@/common/http/DataService'
+import { isNoError } from '@/common/http/reply'
+import { LANG } from '@/common/language/texts'
+import { Controller } from '@/common/screen/Controller'
+import { listIn, Loaded } from '@/common/screen/Loaded'
+import { ask } from '@/common/ui/dialogs/ask'
+import { passes } from '@/common/ui/inputs/checks'
+
+export interface Named {
+  id: number
+  name: string
+}
+
+type Write = [path: string, body: object]
+
+interface Kind {
+  heading: string
+  label: string
+  list: string
+  add: (name: string) => Write
+  update: (row: Named) => Write
+}
+
+export const TOWERS: Kind = {
+  heading: LANG.TOWER_LIST,
+  label: LANG.TOWER_NAME,
+  list: 'getAllTowers',
+  add: (tower) => ['addTower', { type: 'tower', tower }],
+  update: (row) => ['updateTower', row],
+}
+
+export const CLUSTERS: Kind = {
+  heading: LANG.CLUSTER_LIST,
+  label: LANG.CLUSTER_NAME,
+  list: 'getAllCluster',
+  add: (tower) => ['addTower', { type: 'block', tower }],
+  update: (row) => ['updateCluster', row],
+}
+
+export const CATEGORIES: Kind = {
+  heading: LANG.FLAT_CATEGORIES,
+  label: LANG.CATEGORY_NAME,
+  list: 'getAllFlatCategories',
+  add: (name) => ['addFlatCategory', { name }],
+  update: ({ id, name }) => ['updateFlatCategory', { id, fc: name }],
+}
+
+/** The towers, the clusters or the unit categories. They differ only in their calls. */
+export class NamesController extends Controller {
+  readonly names = this.has(new Loaded(() => DataService.getRequest(this.kind.list), listIn<Named>))
+
+  constructor(
+    readonly kind: Kind,
+    private readonly changed: () => unknown,
+  ) {
+    super()
+  }
+
+  /** Without a row, the form of a new name. */
+  async edit(row?: Named): Promise<void> {
+    const { label } = this.kind
+    await ask({
+      heading: `${row ? LANG.EDIT : LANG.ADD}: ${label}`,
+      fields: { name: { type: 'text', label, needed: true, hint: LANG.LETTERS_DIGITS_AND_HYPHENS, value: row?.name } },
+      ok: LANG.SAVE,
+      save: ({ name }) => this.save(name, row),
+    })
+  }
+
+  private async save(name: string, row?: Named): Promise<boolean> {
+    if (!passes([[!CONSTANTS.CONSNAME.test(name), LANG.LETTERS_DIGITS_AND_HYPHENS, 'name']])) return false
+    const [path, body] = row ? this.kind.update({ ...row, name }) : this.kind.add(name)
+    if (!(await this.send('save', () => DataService.postRequest(path, body), { accepted: isNoError }))) return false
+    void this.names.load()
+    this.changed()
+    return true
+  }
+}
