@@ -7,7 +7,6 @@ import { withDecoded } from '@/common/society/jsonFields'
 import { ask } from '@/common/ui/dialogs/ask'
 import { passes } from '@/common/ui/inputs/checks'
 import { Table } from '@/common/ui/lists/Table'
-import { orSay } from '../orSay'
 import { reminderBody, reminderFields, type Reminder, type ReminderForm } from './reminderForm'
 
 const getReminder = () => DataService.getPPMRequest(DataService.own('tasksbycategory'), { category: 'REMINDER' })
@@ -36,8 +35,12 @@ export class RemindersController extends Controller {
   async deleteConfirmation({ id, name }: Reminder): Promise<void> {
     const lines = [LANG.DO_YOU_WANT_TO_DELETE_REMINDER + (name ?? '')]
     if (!(await ask({ heading: LANG.DELETE_REMINDER_CONFIRMATION, lines, danger: true }))) return
-    const request = () => orSay(LANG.GETTING_SOME_PROBLEM_PLEASE_TRY_AGAIN, post('deletetask', { id }))
-    const report = { accepted: isNoError, success: LANG.REMINDER_DELETED_SUCCESSFULLY }
+    const request = () => post('deletetask', { id })
+    const report = {
+      accepted: isNoError,
+      success: LANG.REMINDER_DELETED_SUCCESSFULLY,
+      unanswered: LANG.GETTING_SOME_PROBLEM_PLEASE_TRY_AGAIN,
+    }
     if (await this.send(`delete ${id}`, request, report)) await this.list.load()
   }
 
@@ -45,9 +48,12 @@ export class RemindersController extends Controller {
     if (!passes([[!form.planned_completion_date, LANG.REMINDER_DATE_IS_REQUIRED, 'planned_completion_date']]))
       return false
     const save = () => post(reminder ? 'updatetask' : 'addtask', reminderBody(form, reminder))
-    const request = () => orSay(LANG.GETTING_SOME_PROBLEM_PLEASE_RELOAD_YOUR_PAGE, save())
-    if (!(await this.send('save', request, { accepted: isNoError, success: LANG.REQUEST_SUBMITTED_SUCCESSFULLY })))
-      return false
+    const report = {
+      accepted: isNoError,
+      success: LANG.REQUEST_SUBMITTED_SUCCESSFULLY,
+      unanswered: LANG.GETTING_SOME_PROBLEM_PLEASE_RELOAD_YOUR_PAGE,
+    }
+    if (!(await this.send('save', save, report))) return false
     void this.list.load()
     return true
   }
