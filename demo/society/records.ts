@@ -20,6 +20,7 @@ export function sampleSociety() {
       ...ofType('block', 111, ['East Wing', 'West Wing', 'E']),
       ...ofType('commonarea', 121, ['Clubhouse', 'Swimming Pool', 'Basement Parking', 'Main Gate', 'Garden']),
       ...ofType('slotlocation', 171, ['North Ramp', 'Lift Lobby']),
+      ...ofType('group', 181, ['Managing Committee', 'Pet Owners', 'Senior Citizens']),
     ],
     /** Those that all societies share. */
     constant: [

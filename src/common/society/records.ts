@@ -20,6 +20,7 @@ export interface UserEntry {
   flat_no?: string | null
   display_unit_no?: string | null
   phone_no?: string | null
+  email?: string | null
   handover_date?: string | null
   tenant?: Flag
   /** The tenant's name. */

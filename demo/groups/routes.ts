@@ -1,0 +1,26 @@
+import { collection } from '../core/collection'
+import { refusal, success, type Routes } from '../core/route'
+import { share } from '../core/share'
+
+/** The member ids of the society's constants of type "group". */
+const memberships = share((): Record<string, number[]> => ({ 181: [4, 103, 104], 182: [6, 110, 121, 135] }))
+
+const constants = collection(({ society }) => society.constantBySociety, {
+  name: 'group',
+  refuse: (row, others) =>
+    others.some(({ type, name }) => type === 'group' && name === row.name) && 'This name is in use.',
+})
+
+export const groupRoutes: Routes = {
+  'POST main/updateGroup': constants.change,
+  'GET main/group-management/groups/:id/users': ({ params }, site) => {
+    const user_ids = memberships(site)[params.id!]
+    return success(user_ids && { group_id: Number(params.id), user_id: { user_ids } })
+  },
+  'POST main/group-management/groups/users': ({ body }, site) => {
+    if (!body.group_id) return refusal('The group is missing.')
+    const kept = body.action === 'append' ? (memberships(site)[body.group_id] ?? []) : []
+    memberships(site)[body.group_id] = [...new Set([...kept, ...body.user_id.user_ids])]
+    return success(undefined, 'The members have been saved.')
+  },
+}

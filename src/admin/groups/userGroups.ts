@@ -1,0 +1,23 @@
+// The groups to which notices are addressed: constants of the society, each with one membership record.
+import { decoded } from '@/common/format/decoded'
+import { at } from '@/common/http/address'
+import { DataService } from '@/common/http/DataService'
+import { isSuccess, type ApiReply } from '@/common/http/reply'
+import { lookUp } from '@/common/society/lookUp'
+import type { Constant } from '@/common/society/records'
+
+type MembershipReply = ApiReply<{ group_id: number; user_id?: unknown } | null>
+
+export const userGroups = lookUp<Constant>('userGroups', () => DataService.getRequest('constantBySociety/group'))
+
+export const getMembership = (groupId: number | string) =>
+  DataService.getRequest<MembershipReply>(at`group-management/groups/${groupId}/users`)
+
+/** Undefined when the reply does not tell who the members are. A group that never had any has no record. */
+export function memberIdsIn(reply: MembershipReply | undefined): number[] | undefined {
+  if (!isSuccess(reply)) return undefined
+  const held = reply?.data?.user_id
+  if (!held) return []
+  const ids = decoded<{ user_ids?: unknown }>(held)?.user_ids
+  return Array.isArray(ids) ? ids.map(Number) : undefined
+}

@@ -1,0 +1,67 @@
+import { quietly } from '@/common/http/quietly'
+import { LANG } from '@/common/language/texts'
+import { Controller } from '@/common/screen/Controller'
+import { globalCons } from '@/common/society/globalCons'
+import { isSet, type UserEntry } from '@/common/society/records'
+import { choose } from '@/common/ui/dialogs/choose'
+import { getMembership, memberIdsIn, userGroups } from '../groups/userGroups'
+import { chosenUnits, nobody, type Recipients } from './recipients'
+
+/** The part of a composer that `RecipientPicker` draws. */
+export class RecipientsController extends Controller {
+  chosen: Recipients = nobody()
+  /** Member ids by group id. A group whose members could not be read is missing, and adds nobody. */
+  private allGroups: Record<number, number[] | undefined> = {}
+
+  /** Without the members of groups, who need not have a unit. */
+  get units(): UserEntry[] {
+    return chosenUnits(this.chosen)
+  }
+
+  /** One who is chosen in two ways comes twice. */
+  get userIds(): number[] {
+    return [...this.units.map(({ id }) => id), ...this.chosen.groups.flatMap((id) => this.allGroups[id] ?? [])]
+  }
+
+  get count(): number {
+    return new Set(this.userIds.map(Number)).size
+  }
+
+  /** The names of the chosen groups whose members are not known. */
+  get unknownGroups(): string[] {
+    return this.loading ? [] : this.chosen.groups.filter((id) => !this.allGroups[id]).map(userGroups.nameOf)
+  }
+
+  change(chosen: Recipients): void {
+    this.chosen = chosen
+  }
+
+  clear(): void {
+    this.chosen = nobody()
+  }
+
+  /** For a composer that offers groups. */
+  async getGroups(): Promise<void> {
+    const groups = await this.newest('groups', quietly(userGroups.load()))
+    await Promise.all(groups?.map(({ id }) => this.getMembers(id)) ?? [])
+  }
+
+  async selectMultiple(): Promise<void> {
+    const users = globalCons.users ?? []
+    const picked = await choose({
+      heading: LANG.SELECT_MULTIPLE,
+      list: users,
+      pick: 'many',
+      picked: users.filter(({ id }) => this.chosen.users.includes(id)),
+      label: (user) => `${user.flat_no} - ${user.name}`,
+      detail: ({ tenant, phone_no, email }) =>
+        [isSet(tenant) ? LANG.TENANT : LANG.OWNER, phone_no, email].filter(Boolean).join(' · '),
+    })
+    if (picked) this.chosen.users = picked.map(({ id }) => id)
+  }
+
+  private async getMembers(id: number): Promise<void> {
+    const ids = memberIdsIn(await this.newest(`members ${id}`, quietly(getMembership(id))))
+    if (ids) this.allGroups[id] = ids
+  }
+}

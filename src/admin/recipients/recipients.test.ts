@@ -1,0 +1,30 @@
+import { refusal } from '@demo/core/route'
+import { expect, test } from 'vitest'
+import { openShell } from '@/admin/testing/openScreen'
+import { globalCons } from '@/common/society/globalCons'
+import { answerDialog, demo, started } from '@/common/testing/harness'
+import { chosenUnits, nobody } from './recipients'
+import { RecipientsController } from './RecipientsController'
+
+test.each([
+  [{ towers: ['B'] }, ['B-101', 'B102']],
+  [{ towers: ['AB', 'B2'] }, ['AB-2', 'B2-7']],
+  [{ cluster: 'B' }, ['B-101', 'B102', 'B2-7']],
+  [{ towers: ['AB'], users: [3, 0, 99] }, ['AB-2', 'B2-7', 'B-101']],
+  [{}, []],
+])('%j reaches %j', (choice, numbers) => {
+  globalCons.tower = { 1: 'B', 2: 'AB', 3: 'B2' }
+  globalCons.users = ['B-101', 'AB-2', 'B102', 'B2-7'].map((flat_no, id) => ({ id, name: '', flat_no }))
+  expect(chosenUnits({ ...nobody(), ...choice }).map(({ flat_no }) => flat_no)).toEqual(numbers)
+})
+
+test('ticked users and the members of groups join; a group that cannot be read adds nobody and is named', async () => {
+  await openShell()
+  demo.on('GET main/group-management/groups/182/users', refusal('Not now'))
+  const recipients = await started(new RecipientsController())
+  await recipients.getGroups()
+  recipients.chosen.groups = [181, 182]
+  void recipients.selectMultiple()
+  await answerDialog([globalCons.allUsersById![4]])
+  expect(recipients).toMatchObject({ userIds: [4, 4, 103, 104], count: 3, unknownGroups: ['Pet Owners'] })
+})
