@@ -6,6 +6,7 @@ import { loadLocations, site } from '../frame/siteCaches'
 import { FORM_TYPE } from '../records/constants'
 import type { PPMField } from '../records/form'
 import type { Location } from '../records/location'
+import { choicesOf } from '../records/node'
 
 export class AddLocationController extends AddForm<Location> {
   constructor(Name = '') {
@@ -17,7 +18,7 @@ export class AddLocationController extends AddForm<Location> {
   }
 
   get parents() {
-    return (site.locations ?? []).map(({ uuid, Name }) => ({ value: uuid, label: Name }))
+    return choicesOf(site.locations)
   }
 
   /** A location is sent with null for a field that was taken off again. */

@@ -1,3 +1,4 @@
+import type { Amount } from '@/common/format/money'
 import type { Location } from './location'
 import type { Category, PPMNode, QrAccess } from './node'
 import type { PPMField } from './form'
@@ -31,6 +32,8 @@ export interface AssetDisplay {
   uuid: string
   Name: string
   'Sequence No'?: string
+  /** The same number, as the search for labels calls it. */
+  seq?: string
   /** The names of its location and its category. */
   loc?: string
   cat?: string
@@ -47,6 +50,11 @@ export interface LifeCycle {
   /** JSON text. */
   depreciation: string
 }
+
+/** The work orders and breakdowns of an asset: their counts and hours, and the breakdowns' business and labour costs. */
+export type WorkAnalysis = Partial<
+  Record<'total_wos' | 'total_log_time' | 'total_brks' | 'brks_total_log_time' | 'bc' | 'lc', Amount>
+>
 
 export interface Vendor extends PPMNode {
   Email?: string

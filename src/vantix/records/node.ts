@@ -58,6 +58,10 @@ export function withoutIdentity<T extends PPMNode>(source: T): Draft<T, 'Name'> 
 /** An update: the service merges it into the record, and removes the keys that are null. */
 export type Change<T> = ByUuid & { [Key in keyof T]?: T[Key] | null }
 
+/** Records as the choices of a select. */
+export const choicesOf = (records: readonly PPMNode[] = []) =>
+  records.map(({ uuid, Name }) => ({ value: uuid, label: Name }))
+
 export type Category = PPMNode
 
 export interface Paging {

@@ -3,7 +3,10 @@ import type { PPMNode } from './node'
 /** A member of the staff, as the main service knows them. */
 export interface Employee {
   user_id: number
+  /** Of their staff record, by which others report to them. */
+  staff_id?: number
   name: string
+  role_name?: string
   designation_name?: string
   phone_no?: string
   email?: string

@@ -7,7 +7,7 @@ import { CONTEXT } from '../api/context'
 import { VENDORS_A_PAGE, VendorService } from '../api/VendorService'
 import type { Vendor } from '../records/asset'
 import { withoutIdentity, type ByUuid } from '../records/node'
-import { proposedName, unusedName } from './copyName'
+import { proposedName, unusedName } from '../forms/copyName'
 
 export class AddVendorController extends Controller {
   readonly existing = this.has(

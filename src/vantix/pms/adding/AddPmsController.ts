@@ -11,7 +11,7 @@ import { loadPms } from '@/vantix/frame/siteCaches'
 import type { Asset } from '@/vantix/records/asset'
 import type { ByUuid } from '@/vantix/records/node'
 import type { PM, PMDisplay, Schedule } from '@/vantix/records/pm'
-import { proposedName } from '@/vantix/vendors/copyName'
+import { proposedName } from '@/vantix/forms/copyName'
 
 const hasRecord = { accepted: (reply: ApiReply<PM>) => isSuccess(reply) && Boolean(reply.data?.uuid) }
 

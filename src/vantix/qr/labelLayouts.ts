@@ -1,0 +1,17 @@
+/** By labels in a row: the sheet's zoom and a label's least height, both in per cent, and its margin above and below. */
+export const LABEL_LAYOUTS = {
+  2: { zoom: 200, height: 15, margin: 10 },
+  4: { zoom: 100, height: 15, margin: 10 },
+  5: { zoom: 80, height: 14, margin: 10 },
+  6: { zoom: 66, height: 15.5, margin: 10 },
+  7: { zoom: 56, height: 15, margin: 9 },
+  8: { zoom: 50, height: 15.5, margin: 9 },
+  9: { zoom: 44, height: 15, margin: 9.5 },
+  10: { zoom: 40, height: 15.5, margin: 9 },
+  11: { zoom: 36, height: 15, margin: 10 },
+  12: { zoom: 33, height: 15.6, margin: 9 },
+}
+
+export type PerRow = keyof typeof LABEL_LAYOUTS
+
+export const PER_ROW = Object.keys(LABEL_LAYOUTS).map(Number) as PerRow[]
