@@ -19,6 +19,8 @@ export interface Visitor {
   screen?: keyof typeof SCREENS
   /** More of the browser's local storage, such as `{ lang: 'hi' }`. */
   storage?: Record<string, string>
+  /** The demo site of another visit, for two people who work on the same records. */
+  demo?: ReturnType<typeof createDemoSite>
 }
 
 /** The fake camera shows a test picture and needs nobody to allow it. */
@@ -34,8 +36,8 @@ export const launchBrowser = () =>
   })
 
 /** A blank page in a new profile, before a server of its own with the built pages and a new demo site. */
-export async function openVisit(browser: Browser, { as, deployment = 'web', screen = 'desk', storage }: Visitor = {}) {
-  const demo = createDemoSite()
+export async function openVisit(browser: Browser, visitor: Visitor = {}) {
+  const { as, deployment = 'web', screen = 'desk', storage, demo = createDemoSite() } = visitor
   const server = await startServer({ port: 0, settings: DEPLOYMENTS[deployment], demo, pages: builtPages(DIST) })
   const origin = `http://localhost:${(server.address() as AddressInfo).port}`
 

@@ -57,3 +57,30 @@ test('a technician scans the labels of an asset and a location, and one that nam
   const running = await page.evaluate(() => (window as unknown as Stage).streams.map(({ active }) => active))
   expect(running).toEqual([false, false, false])
 })
+
+test('a new asset gets its label printed, and a technician scans that very label', async () => {
+  const { page, demo } = await visit({ as: 'admin' })
+  await page.goto('/vantix/#!/site/12/work-order')
+  await page.getByRole('link', { name: 'Asset', exact: true }).click()
+  await page.getByRole('button', { name: 'Add Asset' }).click()
+  const dialog = page.getByRole('dialog').last()
+  await dialog.getByRole('textbox', { name: 'Name' }).fill('Rain water pump')
+  await dialog.getByRole('button', { name: 'Select Location' }).click()
+  await page.getByRole('dialog', { name: 'Pick Location' }).getByText('Main gate').dblclick()
+  await dialog.getByRole('button', { name: 'Add Asset' }).click()
+  await page.getByRole('button', { name: /^Rain water pump.*Main gate/ }).waitFor()
+
+  await page.getByRole('button', { name: 'Print Qr' }).click()
+  await dialog.getByPlaceholder('Search Asset...').fill('rain')
+  await page.getByRole('option', { name: /^Rain water pump \[AST-/ }).click()
+  const opened = page.waitForEvent('popup')
+  await dialog.getByRole('button', { name: 'Print', exact: true }).click()
+  const label = await (await opened).getByAltText('Qr-code').getAttribute('src')
+
+  const phone = (await visit({ as: 'groundstaff', deployment: 'technician', screen: 'phone', demo })).page
+  await phone.addInitScript(filmTheStage)
+  await phone.goto('/staff/')
+  await phone.evaluate((label) => void Object.assign(window, { label }), label)
+  await phone.getByRole('navigation').getByRole('button', { name: 'Scan Qr' }).click()
+  await phone.getByRole('heading', { name: 'Rain water pump', exact: true }).waitFor()
+})

@@ -87,7 +87,7 @@ export const assetRow: Shape = (asset, graph) => ({
   _children: graph.all('ASSET', { asset_uuid: asset.uuid }),
 })
 
-const displayRow: Shape = (asset, graph) => ({
+export const displayRow: Shape = (asset, graph) => ({
   _ID: asset._ID,
   uuid: asset.uuid,
   Name: asset.Name,

@@ -1,4 +1,5 @@
 import type { Routes } from '../core/route'
+import { assetRegisterRoutes } from './assetRegister'
 import { assetRoutes } from './assets'
 import { categoryRoutes } from './categories'
 import { checklistRoutes } from './checklists'
@@ -8,6 +9,7 @@ import { formRoutes } from './forms'
 import { formWriteRoutes } from './formWrites'
 import { instructionRuleRoutes } from './instructionRules'
 import { instructionRoutes } from './instructions'
+import { lifeCycleRoutes } from './lifeCycles'
 import { locationRoutes } from './locations'
 import { logBookRoutes } from './logBooks'
 import { peopleRoutes } from './people'
@@ -33,6 +35,8 @@ export const maintenanceRoutes: Routes = {
   ...commentRoutes,
   ...locationRoutes,
   ...assetRoutes,
+  ...assetRegisterRoutes,
+  ...lifeCycleRoutes,
   ...pmRoutes,
   ...pmCopyRoutes,
   ...pmCalendarRoutes,

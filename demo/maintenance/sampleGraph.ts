@@ -10,6 +10,7 @@ import { addEscalations } from './escalations'
 import { Graph } from './graph'
 import { addRules } from './instructionRules'
 import { addInstructions } from './instructions'
+import { addLifeCycles } from './lifeCycles'
 import { addLocations } from './locations'
 import { addPeople } from './people'
 import { addPms } from './pms'
@@ -41,6 +42,7 @@ export function sampleGraph(): Graph {
   addRules(graph)
   addContracts(graph)
   addCompliances(graph)
+  addLifeCycles(graph)
   return graph
 }
 

@@ -19,6 +19,7 @@ export const UNLISTED: Record<string, Unlisted> = {
   alerts: { view: () => import('./alerts/Alerts.vue') },
 
   // Assets
+  'import-asset': { view: () => import('./assets/ImportAsset.vue') },
 }
 
 export default unlistedScreen(UNLISTED)

@@ -1,7 +1,10 @@
+import { formOf } from '@/common/http/formOf'
+import type { ApiReply } from '@/common/http/reply'
+import { request } from '@/common/http/request'
 import type { Asset, AssetDisplay, AssetRow, Efficiency } from '@/vantix/records/asset'
 import type { Location } from '@/vantix/records/location'
 import type { ByUuid, Change, Draft, Paging, PPMNode } from '@/vantix/records/node'
-import { get, maintenanceService, post, put } from './maintenanceService'
+import { get, maintenanceService, post, put, row } from './maintenanceService'
 import { only, whenSet } from './shapes'
 
 /** Category and location are uuids. */
@@ -20,6 +23,8 @@ function settingsAsText(asset: Change<Asset>) {
 }
 
 const markDeleted = (asset: Change<Asset>) => ({ ...asset, flag_deleted: true })
+
+const postForm = (address: string, values: object) => request<ApiReply>('POST', address, { body: formOf(values) })
 
 // prettier-ignore
 export const AssetsService = maintenanceService({
@@ -45,6 +50,8 @@ export const AssetsService = maintenanceService({
   updateAsset: put<Asset, Change<Asset>>('v3/asset', settingsAsText, 'site_uuid'),
   /** An asset is only ever marked as deleted, and its children are not marked with it. */
   deleteAsset: put<Asset, Change<Asset>>('v3/asset', markDeleted, settingsAsText, 'site_uuid'),
+  /** A refusal lists its reasons in `data`. */
+  importAssets: row<{ file: File }, Promise<ApiReply>>('v3/asset/import', [], postForm),
   cloneAsset: post<Asset, object>('v3/asset/clone'),
   addAssetCategory: post<unknown, object>('v3/asset/category'),
 

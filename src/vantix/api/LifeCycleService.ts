@@ -1,4 +1,4 @@
-import type { LifeCycle } from '@/vantix/records/asset'
+import type { LifeCycle, WorkAnalysis } from '@/vantix/records/asset'
 import type { Change } from '@/vantix/records/node'
 import { del, get, maintenanceService, post, put } from './maintenanceService'
 
@@ -9,5 +9,5 @@ export const LifeCycleService = maintenanceService({
   create: post<LifeCycle, Omit<LifeCycle, 'uuid'>>('v3/asset/lifecycle', 'created_by'),
   update: put<LifeCycle, Change<LifeCycle>>('v3/asset/lifecycle'),
   delete: del<unknown, LifeCycle>('v3/asset/lifecycle'),
-  assetWoSummary: get<Record<string, unknown>[], OfAsset>('v3/asset/lifecycle/wosummary', 'site_id'),
+  assetWoSummary: get<WorkAnalysis[], OfAsset>('v3/asset/lifecycle/wosummary', 'site_id'),
 })

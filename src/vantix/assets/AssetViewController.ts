@@ -12,8 +12,8 @@ import type { PPMField } from '../records/form'
 import type { Change } from '../records/node'
 import { RecordEditor, type Edits } from '../viewer/RecordEditor'
 import { uploadDocument } from '../forms/uploadDocument'
-import { warningDelete } from '../frame/warningDelete'
 import { AssetStanding } from './AssetStanding'
+import { AssetRemoval } from './relations/AssetRemoval'
 
 export interface AssetViewHooks {
   saved?: (asset: Asset) => unknown
@@ -27,6 +27,7 @@ export class AssetViewController extends Controller {
   readonly rights = rightsOn(signedInUser().permissions, 'PPM_AST')
   readonly editor: RecordEditor<Asset>
   readonly standing: AssetStanding
+  private readonly removal = this.has(new AssetRemoval())
   /** The fields that were edited in the info panel, by name. */
   private readonly edited = new Map<string, PPMField>()
 
@@ -80,8 +81,7 @@ export class AssetViewController extends Controller {
 
   async deleteAsset(): Promise<void> {
     const { record } = this.editor
-    if (!(await warningDelete({ Name: record.Name }))) return
-    if (await this.send('delete', () => AssetsService.deleteAsset(record))) this.hooks.deleted?.(record)
+    if (await this.removal.deleteAsset(record)) this.hooks.deleted?.(record)
   }
 
   private updateAsset(change: Change<Asset>) {

@@ -1,31 +1,30 @@
 import { h } from 'vue'
 import { LANG } from '@/common/language/texts'
-import { AssetsService } from '../api/AssetsService'
 import { later } from '../frame/later'
-import type { Asset } from '../records/asset'
 import type { ViewerTab } from '../viewer/ViewerTab'
 import ObjWos from '../work-orders/ObjWos.vue'
 import AssetInfo from './AssetInfo.vue'
-import AssetList from './AssetList.vue'
 import type { AssetViewController } from './AssetViewController'
 
 const AssetPms = later(() => import('./AssetPms.vue'))
 const AssociateVendor = later(() => import('../vendors/AssociateVendor.vue'))
 const LogViewer = later(() => import('../log-books/LogViewer.vue'))
 const ReadingList = later(() => import('../readings/ReadingList.vue'))
-
-async function childrenOf({ uuid }: Asset) {
-  const reply = await AssetsService.getChildAsset({ asset_uuid: uuid })
-  return { ...reply, data: reply.data?.map((asset) => ({ asset })) }
-}
+const ChildAsset = later(() => import('./relations/ChildAsset.vue'))
+const LifeCycle = later(() => import('./life/LifeCycle.vue'))
 
 export const ASSET_TABS: ViewerTab<AssetViewController>[] = [
   { key: 'info', label: LANG.INFO, kept: true, panel: (viewer) => h(AssetInfo, { viewer }) },
+  {
+    key: 'life',
+    label: LANG.LIFE,
+    panel: ({ asset, rights }) => h(LifeCycle, { uuid: asset.uuid, editable: rights.update }),
+  },
   { key: 'pms', label: LANG.PMS, panel: ({ asset }) => h(AssetPms, { asset }) },
   { key: 'wos', label: LANG.WOS, panel: ({ asset }) => h(ObjWos, { formData: asset }) },
   { key: 'breakdown', label: LANG.BREAKDOWN, panel: ({ asset }) => h(ObjWos, { formData: asset, breakdown: true }) },
   { key: 'vendor', label: LANG.VENDOR, panel: ({ asset }) => h(AssociateVendor, { formData: asset }) },
-  { key: 'child', label: LANG.CHILD, panel: ({ asset }) => h(AssetList, { load: () => childrenOf(asset) }) },
+  { key: 'child', label: LANG.CHILD, panel: ({ asset, rights }) => h(ChildAsset, { formData: asset, rights }) },
   {
     key: 'log',
     label: LANG.TIME_LOG,

@@ -13,7 +13,7 @@ test('one load fills every value, without a word', async () => {
   onSite('groundstaff')
   await loadSite()
 
-  const { loaded, CHECKLISTS_DISP, locations, UNIT_DISPLAY, ...values } = site
+  const { loaded, CHECKLISTS_DISP, locations, assetCategory, UNIT_DISPLAY, ...values } = site
   for (const [name, value] of Object.entries(values)) expect(Object.keys(value ?? {}), name).not.toEqual([])
   expect(Object.keys(site.PPMSTATUS)).toEqual(['OPEN', 'STARTED', 'HOLD', 'COMPLETED', 'CANCELLED'])
   expect(Object.values(site.teams).map(({ employees }) => employees.length)).toEqual([2, 2, 2, 0])

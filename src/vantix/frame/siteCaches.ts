@@ -52,6 +52,7 @@ const nothingYet = () => ({
   locations: undefined as Location[] | undefined,
   /** Flat numbers. */
   UNIT_DISPLAY: undefined as string[] | undefined,
+  assetCategory: undefined as Category[] | undefined,
 })
 
 type Caches = ReturnType<typeof nothingYet>
@@ -59,14 +60,17 @@ type Caches = ReturnType<typeof nothingYet>
 /** Views follow a value when it is replaced, not when it is changed in place. */
 export const site = shallowReactive(nothingYet())
 
+/** The values whose last load failed, for a screen that would else show them as an empty list. */
+export const unread = shallowReactive(new Set<keyof Caches>())
+
 /** The field of a record's key: the one of that form type, where several share the name. */
 export const fieldOf = (name: string, formType: string): PPMField | undefined =>
   site.allFields[`${name}_${formType}`] ?? site.allFields[name]
 
 /** Loads everything for the active site. No value waits for another, and none that fails holds up the rest. */
 export async function loadSite(): Promise<void> {
-  // A first screen does not wait for this load, and may have read the locations by now.
-  Object.assign(site, nothingYet(), { locations: site.locations })
+  // A first screen does not wait for this load, and may have read these by now.
+  Object.assign(site, nothingYet(), { locations: site.locations, assetCategory: site.assetCategory })
   await loadAll()
 }
 
@@ -99,6 +103,8 @@ export const loadPms = () => load('PM_DISP', PMService.getAllPm(), asItCame)
 
 export const loadLocations = () => load('locations', LocationService.getAllLocations(), asItCame)
 
+export const loadAssetCategories = () => load('assetCategory', CategoryService.getCategories(), asItCame)
+
 export const loadServices = () => load('SERVICES_DISP', AssetsService.getAllServicesBySiteForDisplay(), onePerUuid)
 
 export async function loadAssets(): Promise<void> {
@@ -126,7 +132,9 @@ async function load<Name extends keyof Caches, Row>(
   shape: (rows: Row[]) => Caches[Name] & object,
 ): Promise<void> {
   const rows = await listFrom(reply)
-  if (rows) Object.assign(site, { [name]: markRaw(shape(rows)) })
+  if (!rows) return void unread.add(name)
+  unread.delete(name)
+  Object.assign(site, { [name]: markRaw(shape(rows)) })
 }
 
 async function listFrom<Row>(pending: Promise<ApiReply<Row[]>>): Promise<Row[] | undefined> {

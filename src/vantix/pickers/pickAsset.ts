@@ -10,10 +10,13 @@ export async function searchAsset(str: string): Promise<AssetDisplay[]> {
 }
 
 /** From the site's list; where the page has none, as on a phone, by asking the service. */
-export function pickAsset(list: Source<AssetDisplay> = site.ASSETS_DISP ?? searchAsset) {
+export function pickAsset(
+  list: Source<AssetDisplay> = site.ASSETS_DISP ?? searchAsset,
+  lead: string = LANG.PLEASE_CHOOSE_WHICH_ASSETS_YOU_WOULD_LIKE_TO_ASSOCIATE_WITH,
+) {
   return choose({
     heading: LANG.PICK_ASSET,
-    lead: LANG.PLEASE_CHOOSE_WHICH_ASSETS_YOU_WOULD_LIKE_TO_ASSOCIATE_WITH,
+    lead,
     list,
     beforeSearch: typeof list === 'function' ? LANG.START_TYPING_ASSET_NAME : undefined,
     label: ({ Name, 'Sequence No': number }) => (number ? `${Name} [${number}]` : Name),

@@ -1,9 +1,7 @@
 import { h } from 'vue'
 import { LANG } from '@/common/language/texts'
 import EmptyState from '@/common/ui/EmptyState.vue'
-import { AssetsService } from '../api/AssetsService'
-import AssetList from '../assets/AssetList.vue'
-import type { Vendor } from '../records/asset'
+import AssetTabView from '../assets/relations/AssetTabView.vue'
 import { FORM_TYPE } from '../records/constants'
 import ObjInfo from '../viewer/ObjInfo.vue'
 import type { ViewerTab } from '../viewer/ViewerTab'
@@ -20,14 +18,9 @@ const info = ({ vendor, rights, editor, updateVendor }: VendorViewController) =>
     onUpdateObject: updateVendor,
   })
 
-async function assetsOf({ uuid }: Vendor) {
-  const reply = await AssetsService.getAssetByVendor({ vendor_uuid: uuid })
-  return { ...reply, data: reply.data?.map((asset) => ({ asset })) }
-}
-
 export const VENDOR_TABS: ViewerTab<VendorViewController>[] = [
   { key: 'info', label: LANG.INFO, kept: true, panel: info },
   { key: 'tasks', label: LANG.SHARED_TASKS, panel: () => h(EmptyState, { text: LANG.NO_DATA_FOUND_YET }) },
-  { key: 'assets', label: LANG.ASSETS, panel: ({ vendor }) => h(AssetList, { load: () => assetsOf(vendor) }) },
+  { key: 'assets', label: LANG.ASSETS, panel: ({ vendor }) => h(AssetTabView, { formData: vendor }) },
   { key: 'locations', label: LANG.VENDOR_LOCATIONS, panel: ({ vendor }) => h(VendorLocations, { uuid: vendor.uuid }) },
 ]

@@ -6,7 +6,7 @@ import { onSite } from '../api/testing/onSite'
 import type { Asset, Vendor } from '../records/asset'
 import { AddVendorController } from './AddVendorController'
 import { AssociateVendorController } from './AssociateVendorController'
-import { proposedName, unusedName } from './copyName'
+import { proposedName, unusedName } from '../forms/copyName'
 import { VendorColumns } from './VendorColumns'
 import { VendorMultiViewController } from './VendorMultiViewController'
 

@@ -33,7 +33,7 @@ export class ConstantListController extends Controller {
     await this.categories.reload()
     const { cache } = this.kind
     const { all, failed } = this.categories
-    if (cache && !failed && all.length) site[cache] = markRaw(copy(all))
+    if (!failed && all.length) site[cache] = markRaw(copy(all))
   }
 
   add(): Promise<void> {

@@ -8,7 +8,7 @@ export const CATEGORY_KINDS = {
     list: CategoryService.getCategories,
     add: CategoryService.addCategory,
     update: CategoryService.updateCategory,
-    cache: undefined,
+    cache: 'assetCategory',
   },
   'ppm-category': {
     label: LANG.PM_CATEGORY,

@@ -1,0 +1,52 @@
+import { paged, refusal, success, type Handler, type Routes } from '../core/route'
+import { assetRow, displayRow } from './assets'
+import type { GraphNode } from './graph'
+import { bySiteId, change, contains, GONE } from './handlers'
+import { siteUuidOf } from './sites'
+
+const isNamed = (asset: GraphNode, text?: string) => contains(`${asset.Name} ${asset['Sequence No']}`, text)
+const fits = (value: unknown, wanted?: string) => !wanted || value === wanted
+
+/** Newest first. An asset whose parent is gone is one itself. */
+const parents: Handler = (call, { graph }) => {
+  const { name, category, location } = call.query
+  const found = graph
+    .all('ASSET', bySiteId(call.query))
+    .filter((asset) => !graph.get('ASSET', asset.asset_uuid))
+    .filter((asset) => isNamed(asset, name) && fits(asset.Category, category) && fits(asset.location, location))
+  const reply = paged(found.reverse(), call)
+  return { ...reply, data: reply.data!.map((asset) => assetRow(asset, graph)) }
+}
+
+/** The sheet is not read. One with "error" in its name is refused, and any other brings one asset. */
+const importSheet: Handler = ({ body: { file }, headers }, { graph }) => {
+  if (/error/i.test(file.name))
+    return { ...refusal('The file could not be imported.'), data: ['Row 3: no name.', 'Row 7: unknown location.'] }
+  const site = siteUuidOf(JSON.parse(headers['dwl-auth']!)['site-id'])!
+  return success([{ data: graph.add('ASSET', site, { Name: 'Imported water meter' }) }], 'Assets imported.')
+}
+
+export const assetRegisterRoutes: Routes = {
+  'GET ppm/v3/asset/parents': parents,
+  'GET ppm/v3/asset/search/display': ({ query }, { graph }) =>
+    success(
+      graph
+        .all('ASSET', bySiteId(query))
+        .filter((asset) => isNamed(asset, query.name) && fits(asset.Category, query.category_uuid))
+        .map((asset) => ({ ...(displayRow(asset, graph) as object), seq: asset['Sequence No'] })),
+    ),
+  'POST ppm/v3/asset/import': importSheet,
+
+  'POST ppm/v3/asset': ({ body: { vendor_uuid = [], ...values } }, { graph }) => {
+    const asset = graph.add('ASSET', values.site_uuid, values)
+    for (const vendor of graph.all('VENDOR')) if (vendor_uuid.includes(vendor.uuid)) graph.link(asset, vendor)
+    return success(asset, 'Asset added.')
+  },
+  'POST ppm/v3/asset/child': change('ASSET', (child, { body: { asset_uuid } }, { graph }) =>
+    success(graph.update(child, { asset_uuid }), 'Child asset added.'),
+  ),
+  'POST ppm/v3/asset/remove/child': change('ASSET', (_, { body }, { graph }) => {
+    const child = graph.get('ASSET', body.asset_uuid)
+    return child ? success(graph.update(child, { asset_uuid: null }), 'Child asset removed.') : GONE
+  }),
+}

@@ -1,0 +1,76 @@
+import { getYMD } from '@/common/format/calendarDays'
+import { decoded } from '@/common/format/decoded'
+import { Controller } from '@/common/screen/Controller'
+import { Loaded } from '@/common/screen/Loaded'
+import { passes } from '@/common/ui/inputs/checks'
+import { LifeCycleService } from '@/vantix/api/LifeCycleService'
+import type { LifeCycle } from '@/vantix/records/asset'
+import { depreciate, type Depreciation, type Parameters } from './depreciation'
+import { parameterChecks } from './parameterForm'
+
+export class PPMLifeCycleCtrl extends Controller {
+  /** Empty for an asset that has none. */
+  readonly stored = this.has(
+    new Loaded(
+      () => LifeCycleService.get({ asset_uuid: this.assetUuid }),
+      ({ data }): Partial<LifeCycle> => data?.[0] ?? {},
+    ),
+  )
+  readonly work = this.has(
+    new Loaded(
+      () => LifeCycleService.assetWoSummary({ asset_uuid: this.assetUuid }),
+      ({ data }) => data?.[0] ?? {},
+    ),
+  )
+  depreciation?: Depreciation
+  /** Set while the parameters are being edited. */
+  form?: Parameters
+  isUnsaved = false
+
+  constructor(
+    private readonly assetUuid: string,
+    private readonly mayUpdate: boolean,
+  ) {
+    super()
+  }
+
+  override start(): void {
+    void this.load()
+    void this.work.load()
+  }
+
+  /** The stored figures are those of the day on which somebody last looked, so each look brings them up to date. */
+  async load(): Promise<void> {
+    const found = decoded<Depreciation>((await this.stored.load())?.depreciation)
+    if (!found) return
+    this.depreciation = { ...found, 'Installation Date': getYMD(found['Installation Date']) }
+    if (parameterChecks(found).some(([failed]) => failed)) return
+    Object.assign(this.depreciation, depreciate(this.depreciation))
+    if (this.mayUpdate) await this.save()
+  }
+
+  edit(): void {
+    this.form = { DepreciationMethod: 'straight', ...this.depreciation }
+  }
+
+  hide(): void {
+    this.form = undefined
+  }
+
+  async calculate(): Promise<void> {
+    const { form } = this
+    if (!form || this.busy('save') || !passes(parameterChecks(form))) return
+    this.depreciation = { ...form, ...depreciate(form) }
+    this.hide()
+    await this.save()
+  }
+
+  async save(): Promise<void> {
+    const record = { asset_uuid: this.assetUuid, ...this.stored.value, depreciation: JSON.stringify(this.depreciation) }
+    const { uuid } = record
+    const write = () => (uuid ? LifeCycleService.update({ ...record, uuid }) : LifeCycleService.create(record))
+    const reply = await this.send('save', write)
+    this.isUnsaved = !reply
+    if (reply && !uuid) this.stored.value = reply.data ?? (await this.stored.load())
+  }
+}

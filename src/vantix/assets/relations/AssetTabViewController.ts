@@ -1,0 +1,39 @@
+import { LANG } from '@/common/language/texts'
+import { Controller } from '@/common/screen/Controller'
+import { toast } from '@/common/toast'
+import { WholeList } from '@/common/ui/lists/WholeList'
+import { AssetsService } from '@/vantix/api/AssetsService'
+import { VendorService } from '@/vantix/api/VendorService'
+import type { Asset } from '@/vantix/records/asset'
+import type { ByUuid } from '@/vantix/records/node'
+
+/** The assets of one vendor. */
+export class AssetTabViewController extends Controller {
+  readonly linked = this.has(
+    new WholeList<Asset>(() => AssetsService.getAssetByVendor({ vendor_uuid: this.vendor.uuid })),
+  )
+
+  constructor(private readonly vendor: ByUuid) {
+    super()
+  }
+
+  override start(): void {
+    this.linked.start()
+  }
+
+  find(str: string) {
+    return AssetsService.getAllAssetBySearch({ str })
+  }
+
+  async associate(asset: Asset): Promise<void> {
+    if (this.linked.all.some(({ uuid }) => uuid === asset.uuid)) return toast('info', LANG.ALREADY_ASSOCIATED)
+    const link = () => AssetsService.associateVendorToAsset({ ...asset, vendor_uuid: this.vendor.uuid })
+    if (await this.send(`link ${asset.uuid}`, link)) this.linked.all.unshift(asset)
+  }
+
+  async dissociate(asset: Asset): Promise<void> {
+    const unlink = () => VendorService.dissociateVendor({ ...asset, vendor_uuid: this.vendor.uuid })
+    if (await this.send(`unlink ${asset.uuid}`, unlink))
+      this.linked.all = this.linked.all.filter(({ uuid }) => uuid !== asset.uuid)
+  }
+}

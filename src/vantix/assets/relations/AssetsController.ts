@@ -1,0 +1,34 @@
+import { hasRight } from '@/common/rights/hasRight'
+import { Controller } from '@/common/screen/Controller'
+import { signedInUser } from '@/common/session/session'
+import { WholeList } from '@/common/ui/lists/WholeList'
+import { LocationService } from '@/vantix/api/LocationService'
+import type { AssetRow } from '@/vantix/records/asset'
+import type { Location } from '@/vantix/records/location'
+import { openAssetView } from '@/vantix/viewer/openAssetView'
+import { AddAssetCtrl } from '../adding/AddAssetCtrl'
+import { followFamilies } from '../family'
+
+/** The assets at one location. */
+export class AssetsController extends Controller {
+  readonly mayAdd = hasRight(signedInUser().permissions, 'PPM_AST', 'C')
+  readonly assets = this.has(new WholeList<AssetRow>(() => LocationService.getAssets(this.location)))
+  readonly adding = this.has(new AddAssetCtrl())
+
+  constructor(private readonly location: Location) {
+    super()
+  }
+
+  override start(): void {
+    this.assets.start()
+    this.onEnd(followFamilies(this.assets.reload))
+  }
+
+  async addAsset(): Promise<void> {
+    if (await this.adding.open(this.location)) await this.assets.reload()
+  }
+
+  async open(row: AssetRow): Promise<void> {
+    await openAssetView(row, this.assets.reload)
+  }
+}

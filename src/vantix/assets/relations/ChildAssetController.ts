@@ -1,0 +1,56 @@
+import { LANG } from '@/common/language/texts'
+import { Controller } from '@/common/screen/Controller'
+import { WholeList } from '@/common/ui/lists/WholeList'
+import { AssetsService } from '@/vantix/api/AssetsService'
+import { pickAsset, searchAsset } from '@/vantix/pickers/pickAsset'
+import type { Asset, AssetDisplay } from '@/vantix/records/asset'
+import { openAssetView } from '@/vantix/viewer/openAssetView'
+import { announceFamilyChange } from '../family'
+import { AssetRemoval } from './AssetRemoval'
+
+export class ChildAssetController extends Controller {
+  readonly children = this.has(
+    new WholeList<Asset>(() => AssetsService.getChildAsset({ asset_uuid: this.props.formData.uuid })),
+  )
+  private readonly removal = this.has(new AssetRemoval())
+
+  constructor(private readonly props: { formData: Asset }) {
+    super()
+  }
+
+  override start(): void {
+    this.children.start()
+  }
+
+  async addChild(): Promise<void> {
+    const search = async (text: string) => (await searchAsset(text)).filter(this.couldBeChild)
+    const picked = await pickAsset(search, LANG.PLEASE_CHOOSE_WHICH_ASSET_YOU_WOULD_LIKE_TO_ADD_AS_CHILD)
+    if (!picked) return
+    const child = { ...picked, asset_uuid: this.props.formData.uuid }
+    if (await this.send(`link ${child.uuid}`, () => AssetsService.addChildAsset(child))) await this.changed()
+  }
+
+  async open(asset: Asset): Promise<void> {
+    await openAssetView({ asset }, this.changed)
+  }
+
+  async dissociate({ uuid }: Asset): Promise<void> {
+    const unlink = () => AssetsService.removeChildAsset({ ...this.props.formData, asset_uuid: uuid })
+    if (await this.send(`unlink ${uuid}`, unlink)) await this.changed()
+  }
+
+  async deleteChild(child: Asset): Promise<void> {
+    if (await this.removal.deleteAsset(child)) await this.changed()
+  }
+
+  /** Two assets that were each other's child would both vanish from the list of parents. */
+  private couldBeChild({ uuid }: AssetDisplay): boolean {
+    const { formData } = this.props
+    return ![formData.uuid, formData.asset_uuid, ...this.children.all.map((child) => child.uuid)].includes(uuid)
+  }
+
+  private changed(): Promise<void> {
+    announceFamilyChange()
+    return this.children.reload()
+  }
+}
