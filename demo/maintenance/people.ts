@@ -1,6 +1,8 @@
-import { success, type Routes } from '../core/route'
+import { ROLE_GROUPS } from '../accounts/people'
+import { refusal, success, type Handler, type Routes } from '../core/route'
+import { nextId } from '../core/sample'
 import type { Graph } from './graph'
-import { bySiteId, bySiteUuid, create, list } from './handlers'
+import { bySiteId, bySiteUuid, change, create, GONE, list, remove, update } from './handlers'
 import { LAKEVIEW_UUID } from './sites'
 
 /** The user id of groundstaff@demo.example. */
@@ -26,15 +28,59 @@ export function addPeople(graph: Graph): void {
   }
 }
 
+const ROLES = [
+  { id: 1, name: 'admin', designation_name: 'Estate Manager' },
+  { id: 2, name: 'supervisor', designation_name: 'Facility Supervisor' },
+  { id: 3, name: 'groundstaff', designation_name: 'Technician' },
+  { id: 4, name: 'resident', designation_name: 'Owner' },
+  { id: 5, name: 'member', designation_name: 'Family Member' },
+] as const
+
+const addStaff: Handler = ({ body: { name, phone_no, group_id, on_duty }, user }, { users }) => {
+  const group = ROLES.find(({ id }) => id === Number(group_id))
+  if (!group) return { ...refusal('The staff member was not added.'), data: ['The role is required.'] }
+  if (users.some((other) => other.phone_no === phone_no)) return refusal('This mobile number is taken.')
+  const { name: role, designation_name } = group
+  const own = { id: nextId(users), name, phone_no, on_duty, email: '', token: '' }
+  users.push({ ...user, ...own, role, designation_name, permissions: [...ROLE_GROUPS[designation_name]] })
+  return success({ user_id: own.id }, 'Staff added.')
+}
+
+const membership = (act: 'link' | 'unlink', message: string) =>
+  change('TEAM', (team, { body: { user_id } }, { graph }) => {
+    const [member] = graph.all('EMPLOYEE', { user_id, site_uuid: team.site_uuid })
+    if (!member) return GONE
+    graph[act](team, member)
+    return success(team, message)
+  })
+
 export const peopleRoutes: Routes = {
   'GET main/nonresidents': ({ headers, user }, { users }) => {
     const siteId = JSON.parse(headers['dwl-auth'] ?? '{}')['site-id'] ?? user.societyId
     const isStaff = (role: string) => ['admin', 'supervisor', 'groundstaff'].includes(role)
     const staff = users.filter(({ id, societyId, role }) => (societyId === siteId || id === user.id) && isStaff(role))
-    return success(staff.map(({ id, name, designation_name }) => ({ user_id: id, name, designation_name })))
+    return success(
+      staff.map(({ id, name, designation_name, role, phone_no, email }) => ({
+        user_id: id,
+        staff_id: 100 + id,
+        name,
+        designation_name,
+        role_name: role,
+        phone_no,
+        email,
+      })),
+    )
   },
+  'GET main/getRoles': () => ROLES,
+  'GET main/constant/empstatus': () => ['ON DUTY', 'OFF DUTY', 'ON LEAVE'].map((name) => ({ name })),
+  'POST main/addStaff': addStaff,
   'GET ppm/v3/employee': list('EMPLOYEE', (query) => ({ ...bySiteId(query), user_id: Number(query.user_id) })),
   'POST ppm/v3/employee': create('EMPLOYEE'),
+  'POST ppm/v3/team': create('TEAM', 'Team added.'),
+  'PUT ppm/v3/team': (call, site) =>
+    (call.body.user_id ? membership('link', 'Member added.') : update('TEAM', 'Team updated.'))(call, site),
+  'DELETE ppm/v3/team': remove('TEAM', 'Team deleted.'),
+  'DELETE ppm/v3/team/employee': membership('unlink', 'Member removed.'),
   'GET ppm/v3/teams': ({ query }, { graph }) =>
     success(
       graph.all('TEAM', bySiteUuid(query)).flatMap((t) => {

@@ -60,7 +60,7 @@ export const SCREENS: Record<string, Screen> = {
   pm: { view: () => import('./pms/Pms.vue') },
 
   // Assets and locations
-  asset: {},
+  asset: { view: () => import('./assets/AssetMultiView.vue') },
   'ast/:sequence': { view: () => import('./assets/AssetPage.vue') },
   location: { view: () => import('./locations/LocationMultiView.vue') },
 
@@ -74,7 +74,7 @@ export const SCREENS: Record<string, Screen> = {
   vendor: { view: () => import('./vendors/VendorMultiView.vue') },
 
   // Employees
-  employee: {},
+  employee: { view: () => import('./people/EmployeeTeam.vue') },
 
   // Budgets
   budget: outlookOn('budget'),

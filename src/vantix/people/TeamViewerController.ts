@@ -1,0 +1,55 @@
+import { isSameId } from '@/common/format/lookupMaps'
+import { LANG } from '@/common/language/texts'
+import { Controller } from '@/common/screen/Controller'
+import { toast } from '@/common/toast'
+import { EmployeeService } from '../api/EmployeeService'
+import { warningDelete } from '../frame/warningDelete'
+import { pickEmployee } from '../pickers/pickAssignee'
+import type { EmployeeNode, Team } from '../records/people'
+import { RecordEditor } from '../viewer/RecordEditor'
+
+export interface TeamViewerProps {
+  object: Team
+  // Not events: leaving a field for another team saves it, and is answered when this viewer is gone.
+  onSaved?: (team: Team) => unknown
+  onDeleted?: (team: Team) => unknown
+}
+
+export class TeamViewerController extends Controller {
+  readonly editor: RecordEditor<Team>
+
+  constructor(private readonly props: TeamViewerProps) {
+    super()
+    const saved = () => props.onSaved?.(this.editor.record)
+    this.editor = this.has(new RecordEditor<Team>(props.object, EmployeeService.updateTeam, saved))
+  }
+
+  get team(): Team {
+    return this.editor.record
+  }
+
+  async addMember(): Promise<void> {
+    const employee = await pickEmployee()
+    if (!employee) return
+    const { uuid, user_id } = employee
+    if (this.team.employees.some((member) => isSameId(member.user_id, user_id)))
+      return toast('info', LANG.ALREADY_ASSOCIATED)
+    await this.editor.commit(
+      ({ employees }) => ({ employees: [...employees, { uuid, user_id }] }),
+      () => EmployeeService.updateTeam({ uuid: this.team.uuid, user_id }),
+    )
+  }
+
+  async removeMember({ user_id }: EmployeeNode): Promise<void> {
+    await this.editor.commit(
+      ({ employees }) => ({ employees: employees.filter((member) => member.user_id !== user_id) }),
+      () => EmployeeService.removeEmployee({ uuid: this.team.uuid, user_id }),
+    )
+  }
+
+  async deleteTeam(): Promise<void> {
+    const { team } = this
+    if (!(await warningDelete(team))) return
+    if (await this.send('delete', () => EmployeeService.deleteTeam(team))) this.props.onDeleted?.(team)
+  }
+}

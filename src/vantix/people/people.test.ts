@@ -1,0 +1,85 @@
+import { refusal } from '@demo/core/route'
+import { expect, test } from 'vitest'
+import { answerDialog, demo, started, told } from '@/common/testing/harness'
+import { onSite } from '../api/testing/onSite'
+import { loadSite, site } from '../frame/siteCaches'
+import { AddEmployeeController } from './AddEmployeeController'
+import { TeamController } from './TeamController'
+import { TeamViewerController } from './TeamViewerController'
+
+async function openForm() {
+  onSite('admin')
+  await loadSite()
+  return started(new AddEmployeeController())
+}
+
+async function openTeam() {
+  onSite('admin')
+  await loadSite()
+  const list = await started(new TeamController())
+  const object = list.pages.all.find(({ Name }) => Name === 'Electrical')!
+  list.open(object)
+  const viewer = await started(new TeamViewerController({ object, onSaved: list.saved, onDeleted: list.deleteTeam }))
+  return { list, viewer, members: () => site.teams[object._ID]?.employees.map(({ user_id }) => user_id) }
+}
+
+test('only staff roles and possible supervisors are offered, and a known number is pointed out', async () => {
+  const form = await openForm()
+  const [roles, supervisors] = form.selects.map(({ choices }) => choices.map(({ label }) => label))
+  expect(roles).toEqual(['Facility Supervisor', 'Technician'])
+  expect(supervisors).toContain('Vikram Rao')
+  expect(supervisors).not.toContain('Ravi Kumar')
+  form.staff.phone_no = '9800000003'
+  expect(form.duplicateWarning).toBe('Staff with same number already exist! Ravi Kumar 9800000003')
+})
+
+test('a refused employee stays in the form; an accepted one is listed and the form starts anew', async () => {
+  const form = await openForm()
+  const blank = { ...form.staff }
+  Object.assign(form.staff, { name: 'Asha Rao', phone_no: '9000000001', slot_end: '17:30' })
+  await form.save()
+  expect(told().join()).toContain('The role is required.')
+
+  form.staff.group_id = 3
+  await form.save()
+  const sent = { name: 'Asha Rao', phone_no: '9000000001', group_id: 3, slot_start: '09:00', slot_end: '17:30' }
+  expect(demo.sent('POST main/addStaff').at(-1)!.body).toEqual(sent)
+  expect([form.staff, Object.values(site.employees).at(-1)?.name]).toEqual([blank, 'Asha Rao'])
+})
+
+test('a member joins once and only when accepted, and leaves again', async () => {
+  const { viewer, members } = await openTeam()
+  async function add(user_id: number) {
+    void viewer.addMember()
+    await answerDialog(site.employees[user_id])
+  }
+  await add(11)
+  expect(told()).toEqual(['info: Already Associated'])
+  const mend = demo.on('PUT ppm/v3/team', refusal('No.'))
+  await add(16)
+  expect(members()).toEqual([11, 14])
+
+  mend()
+  await add(16)
+  await viewer.removeMember(viewer.team.employees[0]!)
+  const { uuid } = viewer.team
+  expect(demo.sent('PUT ppm/v3/team').at(-1)!.body).toEqual({ uuid, user_id: 16, updated_by: 1 })
+  expect(demo.sent('DELETE ppm/v3/team/employee')[0]!.body).toEqual({ uuid, user_id: 11 })
+  expect(members()).toEqual([14, 16])
+})
+
+test('teams are added and deleted, and a list that could not be read says so', async () => {
+  const { list, viewer, members } = await openTeam()
+  void list.addTeam()
+  await answerDialog({ Name: 'Garden', Description: '' })
+  expect(demo.sent('POST ppm/v3/team')[0]!.body).not.toHaveProperty('Description')
+  expect(list.pages.all.at(-1)).toMatchObject({ Name: 'Garden', employees: [] })
+
+  void viewer.deleteTeam()
+  await answerDialog({})
+  expect([list.openRecord, members()]).toEqual([undefined, undefined])
+
+  demo.on('GET ppm/v3/teams', refusal('No.'))
+  await list.pages.reload()
+  expect(list.pages.failed).toBe(true)
+})
