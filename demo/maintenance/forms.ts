@@ -1,4 +1,4 @@
-import { FORM_TYPE, PPM_CONSTANT } from '@/vantix/records/constants'
+import { FORM_TYPE, PPM_CONSTANT, STOCK_CONSTANT } from '@/vantix/records/constants'
 import type { FieldRule, FieldType, StoredField } from '@/vantix/records/form'
 import { LAKEVIEW } from '../accounts/people'
 import { success, type Routes } from '../core/route'
@@ -26,7 +26,7 @@ export interface DemoForm {
 
 export type Forms = { fields: DemoField[]; forms: DemoForm[] }
 
-const { AMC_FORM, ASSET, BREAKDOWN, COMPLIANCE, LOCATION, PM, VENDOR, WORK_ORDER } = FORM_TYPE
+const { AMC_FORM, ASSET, BREAKDOWN, COMPLIANCE, ITEM_FORM, LOCATION, PM, VENDOR, WORK_ORDER } = FORM_TYPE
 const JOBS = [WORK_ORDER, BREAKDOWN]
 
 type Sample = [name: string, type: FieldType, forms: string[], choices?: string[]]
@@ -73,6 +73,8 @@ const CUSTOM: Sample[] = [
   ['Contract Value', 'currency', [AMC_FORM]],
   ['Certificate No', 'text', [COMPLIANCE]],
   ['Documents', 'file', [AMC_FORM, COMPLIANCE]],
+  ['Brand', 'text', [ITEM_FORM]],
+  ['Data Sheets', 'file', [ITEM_FORM]],
 ]
 
 const READING: Sample[] = [
@@ -105,7 +107,10 @@ function sampleField(sample: Sample, n: number): DemoField {
     is_system: isSystem ? 1 : 0,
     is_enable: 1,
     form_type,
-    data: { tag: PPM_CONSTANT.FIELD.TAG, action_event: RULES.filter(({ how }) => how.includes(name)) },
+    data: {
+      tag: (form_type === ITEM_FORM ? STOCK_CONSTANT : PPM_CONSTANT).FIELD.TAG,
+      action_event: RULES.filter(({ how }) => how.includes(name)),
+    },
   }
 }
 

@@ -1,6 +1,6 @@
 import { success, type Handler, type Routes } from '../core/route'
 import type { Graph } from '../maintenance/graph'
-import { bySiteId, byUuidAsSiteId, list, remove } from '../maintenance/handlers'
+import { bySiteId, byUuidAsSiteId, create, list, remove, update } from '../maintenance/handlers'
 import { stockRecords } from './ledger'
 
 /** The items of a site as the lists have them; with a warehouse, those that it keeps, with its stock alone. */
@@ -22,6 +22,13 @@ export const entriesAt = (graph: Graph, warehouse: string) =>
 
 const ofWarehouse: Handler = ({ query }, { graph }) => success(entriesAt(graph, query.warehouse_id))
 
+const addItem: Handler = ({ body: { inv = [], batch = [], ...values } }, { graph }) => {
+  const item = graph.add('ITEM', values.site_id, values)
+  for (const levels of inv) graph.add('STOCK', item.site_uuid, { ...levels, item_uuid: item.uuid })
+  for (const one of batch) graph.add('BATCH', item.site_uuid, { ...one, item_uuid: item.uuid })
+  return success(item, 'The item has been added.')
+}
+
 export const itemRoutes: Routes = {
   'GET ppm/v3/item': list('ITEM', byUuidAsSiteId),
   'GET ppm/v3/item/all/display': list('ITEM', bySiteId, ({ _ID, Name }) => ({ _ID, n: Name })),
@@ -31,5 +38,13 @@ export const itemRoutes: Routes = {
   'GET ppm/v3/item/stock/warehouse': ({ query }, { graph }) =>
     success(stockRecords(graph)(query.item_id).filter(({ warehouse }) => warehouse === query.warehouse_id)),
   'GET ppm/v3/item/node/count': list('LINE_ITEM', ({ item_uuid }) => ({ item_uuid })),
+  'GET ppm/v3/warehouse/item/uuid': ({ query }, { graph }) =>
+    success(entriesAt(graph, query.warehouse_id).filter(({ item }) => item.uuid === query.item_uuid)),
+  'POST ppm/v3/item': addItem,
+  'POST ppm/v3/itemnobatch': addItem,
+  'PUT ppm/v3/item': update('ITEM', 'The item has been updated.'),
+  'PUT ppm/v3/stock/uuid': update('STOCK', 'The stock levels have been updated.'),
+  'GET ppm/v3/item/group': list('ITEM_GROUP', byUuidAsSiteId),
+  'POST ppm/v3/item/group': create('ITEM_GROUP', 'The group has been added.'),
   'DELETE ppm/v3/item': remove('ITEM', 'The item has been deleted.'),
 }

@@ -12,8 +12,8 @@ export const SCREENS: Record<string, StockScreen> = {
   },
 
   // Items
-  items: { title: LANG.ITEMS },
-  'item/new': { title: LANG.NEW_ITEM },
+  items: { title: LANG.ITEMS, view: () => import('./items/Items.vue') },
+  'item/new': { title: LANG.NEW_ITEM, view: () => import('./items/form/NewItem.vue') },
 
   // Receipts
   'stock/receive': { title: LANG.NEW_RECEIVE, view: () => import('./receipts/StockReceive.vue') },
@@ -31,7 +31,7 @@ export const SCREENS: Record<string, StockScreen> = {
   // Other movements
   'stock/transfer': { title: LANG.TRANSFER_STOCK },
   'stock/return': { title: LANG.RETURNS },
-  'stock/adjustments': { title: LANG.ADJUSTMENTS },
+  'stock/adjustments': { title: LANG.ADJUSTMENTS, view: () => import('./adjustments/StockAdjust.vue') },
 
   // Vendors
   vendors: {

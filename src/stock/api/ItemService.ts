@@ -1,32 +1,31 @@
 import { now } from '@/common/format/dates'
 import { InventoryService } from '@/vantix/api/InventoryService'
 import { del, get, maintenanceService, post, put } from '@/vantix/api/maintenanceService'
-import type { ByUuid, Category, Change, Paging, Period, PPMNode } from '@/vantix/records/node'
-import type { Availability, Item, ItemEntry, NewItem, StockRecord } from '../records/item'
-import type { LineChange } from '../records/transaction'
+import type { ByUuid, Category, Change, Paging, Period } from '@/vantix/records/node'
+import type { Availability, Item, ItemEntry, StockRecord } from '../records/item'
+import type { HistoryRow, LineChange } from '../records/transaction'
 
 type At = { warehouse_id: string }
 type ItemAt = At & { item_id: string }
 type OfItem = { item_uuid: string }
 
-const add = (path: string) => post<Item, NewItem>(path, 'uuid_as_site_id', 'created_by')
 const ofWarehouse = (path: string) => get<ItemEntry[], At & Paging>(path)
 const ofSociety = (path: string) => get<ItemEntry[], Paging>(path, 'society_id')
-const history = <Filter>(path: string) => get<unknown[], ItemAt & Filter>(path)
+const history = <Filter>(path: string) => get<HistoryRow[], ItemAt & Filter>(path)
+
+const { getAllItemDisp, addItem, addItemNoBatch, getItemGroupBySite, addItemGroupBySite } = InventoryService
 
 export const ItemService = {
-  getAllItemDisp: InventoryService.getAllItemDisp,
+  getAllItemDisp,
+  addItem,
+  addItemNoBatch,
+  getItemGroupBySite,
+  addItemGroupBySite,
   ...maintenanceService({
-    /** For a record with `batch`. */
-    addItem: add('v3/item'),
-    addItemNoBatch: add('v3/itemnobatch'),
     updateItem: put<Item, Change<Item>>('v3/item', (item) => ({ ...item, updated_at: now() }), 'updated_by'),
     deleteItem: del<unknown, Item>('v3/item'),
     /** Not empty for an item that has transactions. */
     getItemNodeCount: get<unknown[], OfItem>('v3/item/node/count', 'site_uuid'),
-
-    getItemGroupBySite: get<PPMNode[]>('v3/item/group', 'uuid_as_site_id'),
-    addItemGroupBySite: post<PPMNode, Partial<PPMNode>>('v3/item/group', 'uuid_as_site_id', 'created_by'),
 
     getAllItemBySite: get<Item[]>('v3/item', 'uuid_as_site_id'),
     getItemWithAllNodesBySite: get<ItemEntry[]>('v3/item/nodes/all/site', 'uuid_as_site_id'),

@@ -1,6 +1,6 @@
 import { amount, type Amount } from '@/common/format/money'
 import type { ByUuid, Category, PPMNode, StoredList } from '@/vantix/records/node'
-import type { Tax, Unit } from '@/vantix/records/stock'
+import type { Batch, Tax, Unit } from '@/vantix/records/stock'
 
 /** Besides these keys an item holds the custom fields of the site's item form. */
 export interface Item extends PPMNode {
@@ -32,13 +32,6 @@ export interface StockLevels {
 
 export type StockRecord = StockLevels & ByUuid
 
-export interface Batch {
-  'Manufacturer Batch': string
-  'Manufactured Date': string
-  'Purchase Date': string
-  warehouse?: string
-}
-
 /** With one `inv` for each active warehouse. */
 export type NewItem = Partial<Item> & { inv?: StockLevels[]; batch?: Batch[] }
 
@@ -54,8 +47,11 @@ export interface ItemEntry {
 /** How many items are in each state. */
 export type Availability = Record<'available' | 'max_stock' | 'under_threshold' | 'out_of_stock', Amount>
 
+export const stockRecordOf = ({ stock }: ItemEntry, warehouse?: string) =>
+  stock?.find((one) => !warehouse || !one.warehouse || one.warehouse === warehouse)
+
 /** Undefined without a stock record. An entry of the whole site has several, so name the warehouse there. */
-export function stockOf({ stock }: ItemEntry, warehouse?: string): number | undefined {
-  const record = stock?.find((one) => !warehouse || !one.warehouse || one.warehouse === warehouse)
+export function stockOf(entry: ItemEntry, warehouse?: string): number | undefined {
+  const record = stockRecordOf(entry, warehouse)
   return record && amount(record.Stock)
 }

@@ -104,5 +104,11 @@ export interface IssueBundle {
   item?: StoredLine<PricedLine>[]
 }
 
+/** A listed transaction, which may bring its lines. */
+export type Listed<T> = Stored<T> & { line_items?: CountedLine[] }
+
+/** A row of one item's history. */
+export type HistoryRow = ReceiptBundle | IssueBundle | Listed<Transfer> | Listed<Adjustment>
+
 /** What receipts change on the line of an order, and returns on that of an issue. */
 export type LineChange = ByUuid & Partial<Record<'Received' | 'Pending' | 'Return', Amount>>

@@ -13,6 +13,8 @@ import type { Values } from './fieldValues'
 export interface FieldHost {
   readonly values: Values
   readonly formType: string
+  /** Where its files are stored. Default: with the assets'. */
+  readonly folder?: string
   /** Either right enables the inputs. */
   readonly permissions: Pick<Rights, 'create' | 'update'>
 

@@ -12,6 +12,13 @@ export interface ItemDisplay {
   n: string
 }
 
+export interface Batch {
+  'Manufacturer Batch': string
+  'Manufactured Date': string
+  'Purchase Date': string
+  warehouse?: string
+}
+
 export interface Tax extends ByUuid {
   /** In per cent. */
   Rate: Amount

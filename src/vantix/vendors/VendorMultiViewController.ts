@@ -6,7 +6,7 @@ import { warningDelete } from '../frame/warningDelete'
 import type { Vendor } from '../records/asset'
 import { RecordList } from '../viewer/RecordList'
 import { addVendor } from './addVendor'
-import { VendorColumns } from './VendorColumns'
+import { ChosenColumns } from '../viewer/ChosenColumns'
 import { VendorRights } from './VendorRights'
 
 /** The service cannot search vendors, so a search reads them all. */
@@ -22,7 +22,7 @@ export class VendorMultiViewController extends RecordList<Vendor, Vendor> {
     new Pages<Vendor, string>(readVendors, { size: VENDORS_A_PAGE, append: true, key: ({ uuid }) => uuid }),
   )
   readonly rights = this.has(new VendorRights())
-  readonly columns = this.has(new VendorColumns(() => this.pages.rows))
+  readonly columns = this.has(new ChosenColumns('vendor_table', () => this.pages.rows))
   text = ''
 
   constructor(public cardView = true) {

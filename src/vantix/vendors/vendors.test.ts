@@ -7,7 +7,7 @@ import type { Asset, Vendor } from '../records/asset'
 import { AddVendorController } from './AddVendorController'
 import { AssociateVendorController } from './AssociateVendorController'
 import { proposedName, unusedName } from '../forms/copyName'
-import { VendorColumns } from './VendorColumns'
+import { ChosenColumns } from '../viewer/ChosenColumns'
 import { VendorMultiViewController } from './VendorMultiViewController'
 
 const vendorNamed = (name: string) => ({ ...demo.site.graph.named('VENDOR', name) }) as Vendor
@@ -64,12 +64,12 @@ test('the list pages by twenty, searches beyond its pages, and keeps a row whose
 
 test('the choice of columns is stored beside other preferences', () => {
   localStorage.setItem('user_preferences', '{"other":1}')
-  const columns = new VendorColumns(() => [vendorNamed('Clearbrook Water Care')])
+  const columns = new ChosenColumns('vendor_table', () => [vendorNamed('Clearbrook Water Care')])
   expect(columns.offered).toEqual(['Name', 'Email', 'uuid'])
   columns.toggle('Email')
   columns.toggle('Name')
   expect(localStorage.getItem('user_preferences')).toBe('{"other":1,"vendor_table":["Email"]}')
-  expect(new VendorColumns(() => []).shown).toEqual(['Email'])
+  expect(new ChosenColumns('vendor_table', () => []).shown).toEqual(['Email'])
 })
 
 test("another site's vendors are read-only, also from an asset", async () => {

@@ -1,0 +1,24 @@
+import { formatDate } from '@/common/format/dates'
+import { LANG } from '@/common/language/texts'
+import { signedInUser } from '@/common/session/session'
+import type { Column } from '@/common/ui/lists/Column'
+import { reasons, resolveEmployee } from '../lookups/lists'
+import type { Adjustment, Listed } from '../records/transaction'
+
+export const ADJUST_TYPES = { add: LANG.ADD, reduce: LANG.REDUCE }
+
+/** An administrator need not be one of the employees. */
+const nameOf = (id: unknown) => (String(id) === String(signedInUser().id) ? signedInUser().name : resolveEmployee(id))
+
+export const ADJUSTMENT_COLUMNS: Column<Listed<Adjustment>>[] = [
+  { key: 'Sequence No', label: LANG.SEQUENCE_NO },
+  { key: 'Date', label: LANG.DATE, text: (row) => formatDate(row.Date) },
+  {
+    key: 'type',
+    label: LANG.TYPE,
+    text: ({ type }) => ADJUST_TYPES[type] ?? '',
+    tone: ({ type }) => (type === 'add' ? 'success' : 'warning'),
+  },
+  { key: 'Reason', label: LANG.REASON, text: (row) => reasons.nameOf(row.Reason) },
+  { key: 'created_by', label: LANG.ADJUSTED_BY, text: (row) => nameOf(row.created_by) },
+]

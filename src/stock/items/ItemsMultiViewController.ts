@@ -1,0 +1,50 @@
+import { rightsOn } from '@/common/rights/hasRight'
+import { signedInUser } from '@/common/session/session'
+import type { Column } from '@/common/ui/lists/Column'
+import { Table } from '@/common/ui/lists/Table'
+import { ChosenColumns } from '@/vantix/viewer/ChosenColumns'
+import { siteItems } from '../lookups/itemLists'
+import { itemCategories, measuringUnits, taxes } from '../lookups/lists'
+import type { Item } from '../records/item'
+import { DeleteItemController } from './DeleteItemController'
+import { viewItem } from './view/viewItem'
+
+const NAMED_BY = new Map(Object.entries({ Category: itemCategories, Unit: measuringUnits, Tax: taxes }))
+
+/** The two columns that a device starts with are keys of imported items. Those of the form have theirs elsewhere. */
+const FIRST_COLUMNS = new Map([
+  ['item code', 'Bar Code'],
+  ['name', 'Name'],
+])
+
+function textOf(item: Item, key: string): string {
+  const value = item[key] ?? item[FIRST_COLUMNS.get(key) ?? key] ?? ''
+  return NAMED_BY.get(key)?.nameOf(value) ?? String(value)
+}
+
+/** All items of the site, in columns of the person's choice. */
+export class ItemsMultiViewController extends DeleteItemController {
+  readonly permissions = rightsOn(signedInUser().permissions, 'INV_ITM')
+  readonly table = new Table(() => siteItems.rows, { count: 20 })
+  readonly chosen = new ChosenColumns('asset_table', () => siteItems.rows, [...FIRST_COLUMNS.keys()])
+
+  override start(): void {
+    void siteItems.changed()
+    for (const list of NAMED_BY.values()) void list.need()
+  }
+
+  get columns(): Column<Item>[] {
+    return this.chosen.shown.map((key) => {
+      const text = (item: Item) => textOf(item, key)
+      return { key, label: key, text, sort: text }
+    })
+  }
+
+  onOpenObject(item: Item): void {
+    void viewItem({ item }, siteItems.changed)
+  }
+
+  async deleteConfirmation(item: Item): Promise<void> {
+    if (await this.deleteItem(item)) await siteItems.changed()
+  }
+}

@@ -1,0 +1,61 @@
+import { getCLONEYM } from '@/common/format/calendarDays'
+import { today } from '@/common/format/dates'
+import { LANG } from '@/common/language/texts'
+import { ask } from '@/common/ui/dialogs/ask'
+import { passes } from '@/common/ui/inputs/checks'
+import type { Answers, Fields } from '@/common/ui/inputs/fields'
+import { maintenanceService } from '@/vantix/api/maintenanceService'
+import { newWindow } from '@/vantix/api/newWindow'
+import type { PPMNode } from '@/vantix/records/node'
+import { siteItems } from '../lookups/itemLists'
+import { itemCategories } from '../lookups/lists'
+import { warehouses } from '../lookups/warehouses'
+
+const reports = maintenanceService({
+  transactions: newWindow<object>('v3/itemtransactionreport', 'site_id'),
+  summary: newWindow<object>('v3/inventory/warehouseitemsummary', 'site_id'),
+})
+
+const TYPES = [
+  { value: 'txn', label: LANG.ITEM_TRANSACTIONS },
+  { value: 'summary', label: LANG.WAREHOUSE_ITEM_SUMMARY },
+]
+
+const byId = (records: readonly PPMNode[]) => records.map(({ _ID, Name }) => ({ value: _ID, label: Name ?? '' }))
+
+const exportFields = () =>
+  ({
+    type: { type: 'choice', label: LANG.REPORT, choices: TYPES, value: 'txn' },
+    warehouse: { type: 'choice', label: LANG.WAREHOUSE, choices: () => warehouses.choices },
+    from: { type: 'date', label: LANG.FROM, needed: true, value: getCLONEYM(today(), '-', -1) },
+    to: { type: 'date', label: LANG.TO, needed: true, value: today() },
+    categories: {
+      type: 'many',
+      label: LANG.CATEGORIES,
+      placeholder: LANG.SELECT_CATEGORIES,
+      choices: () => byId(itemCategories.rows),
+      shown: ({ type }) => type === 'txn',
+    },
+    items: {
+      type: 'many',
+      label: LANG.ITEMS,
+      placeholder: LANG.SELECT_ITEMS,
+      choices: () => byId(siteItems.rows),
+      shown: ({ type, categories }) => type === 'txn' && !(categories as unknown[]).length,
+    },
+  }) satisfies Fields
+
+export function exportItemsData(form: Answers<ReturnType<typeof exportFields>>): boolean {
+  const { type, warehouse, categories, items } = form
+  if (!passes([[!warehouse, LANG.SELECT_WAREHOUSE, 'warehouse']])) return false
+  const period = { from: `${form.from} 00:00:00`, to: `${form.to} 23:59:59` }
+  const chosen = categories.length ? { 'categories[]': categories } : { 'items[]': items }
+  if (type === 'txn') reports.transactions({ view: 'export', warehouse, ...period, ...chosen })
+  else reports.summary({ warehouse_uuid: warehouse, ...period })
+  return true
+}
+
+export function exportItems() {
+  void siteItems.changed()
+  return ask({ heading: LANG.EXPORT, fields: exportFields(), ok: LANG.EXPORT, save: exportItemsData })
+}

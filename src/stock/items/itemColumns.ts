@@ -1,0 +1,48 @@
+import { amount, round } from '@/common/format/money'
+import { LANG } from '@/common/language/texts'
+import type { Tone } from '@/common/toast'
+import { amountColumn } from '@/common/ui/lists/amountColumn'
+import type { Column } from '@/common/ui/lists/Column'
+import { warehouses } from '../lookups/warehouses'
+import { stockOf, stockRecordOf, type ItemEntry, type StockRecord } from '../records/item'
+
+/** At its sales price. None without a price, or without stock. */
+export const valueOf = (entry: ItemEntry) =>
+  round(amount(entry.item['Sales Price']) * (stockOf(entry) ?? 0)) || undefined
+
+export function stockTone(record?: StockRecord): Tone {
+  const held = amount(record?.Stock)
+  if (held <= 0) return 'error'
+  if (held < amount(record?.['Min Stock'])) return 'warning'
+  return held > (amount(record?.['Max Stock']) || Infinity) ? 'info' : 'success'
+}
+
+const ABOUT: Column<ItemEntry>[] = [
+  { key: 'Name', label: LANG.NAME, text: ({ item }) => item.Name ?? '' },
+  { key: 'Category', label: LANG.CATEGORY, text: ({ category }) => category?.[0]?.Name ?? '' },
+  { key: 'Location/Bin', label: LANG.LOCATION_BIN, text: ({ item }) => item['Location/Bin'] ?? '' },
+  { key: 'Unit', label: LANG.UNIT, text: ({ unit }) => unit?.[0]?.Unit ?? '' },
+]
+
+const PRICE = amountColumn<ItemEntry>('Sales Price', LANG.SALES_PRICE, ({ item }) => item['Sales Price'])
+
+export const WAREHOUSE_COLUMNS: Column<ItemEntry>[] = [
+  ...ABOUT,
+  {
+    key: 'Stock',
+    label: LANG.STOCK,
+    numeric: true,
+    text: (entry) => String(stockOf(entry) ?? 0),
+    tone: (entry) => stockTone(stockRecordOf(entry)),
+  },
+  PRICE,
+  amountColumn('value', LANG.VALUE, valueOf),
+]
+
+const heldAt = ({ warehouse, Stock }: StockRecord) => `${warehouses.nameOf(warehouse)}: ${amount(Stock)}`
+
+export const EVERYWHERE_COLUMNS: Column<ItemEntry>[] = [
+  ...ABOUT,
+  { key: 'Stock', label: LANG.STOCK, wide: true, text: ({ stock }) => stock?.map(heldAt).join(' · ') ?? '' },
+  PRICE,
+]

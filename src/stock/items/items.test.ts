@@ -1,0 +1,95 @@
+import { refusal } from '@demo/core/route'
+import { expect, test } from 'vitest'
+import { demo, settled, started, told } from '@/common/testing/harness'
+import { AddItemController } from '@/vantix/items/AddItemController'
+import { AddAdjustmentController } from '../adjustments/AddAdjustmentController'
+import { MovementList } from '../lists/MovementList'
+import { siteEntries } from '../lookups/itemLists'
+import { inStock, named } from '../testing/inStock'
+import { ItemFormController } from './form/ItemFormController'
+import { ItemsController } from './ItemsController'
+import { historiesOf } from './view/histories'
+import { ViewItemController } from './view/ViewItemController'
+
+const calls = (path: string) => demo.requests.filter((call) => call.path === `ppm/v3/${path}`)
+
+async function entryOf(name: string) {
+  inStock()
+  await siteEntries.need()
+  return siteEntries.find(named('ITEM', name).uuid)!
+}
+
+test('paging stays within the filter that is shown', async () => {
+  inStock()
+  const list = await started(new ItemsController())
+  await list.filterItemByAvialability('available')
+  await list.pages.goTo(2)
+  expect(calls('items/available/warehouse').map(({ query }) => query.page_no)).toEqual(['1', '2'])
+})
+
+test("a copy takes each warehouse's own levels without their identity, needs a whole batch or none, and is stored once", async () => {
+  const source = await entryOf('LED tube 20 W')
+  const form = await started(new ItemFormController({ ...source, stock: [...source.stock!].reverse().slice(1) }))
+  form.batch['Manufacturer Batch'] = 'B-1'
+  expect(await form.addNewItem()).toBe(false)
+  form.batch['Manufacturer Batch'] = ''
+  await Promise.all([form.addNewItem(), form.addNewItem()])
+
+  const [{ body }, twin] = calls('itemnobatch') as [(typeof demo.requests)[number], unknown]
+  expect([body.Name, body.batch, twin]).toEqual(['LED tube 20 W_COPY', undefined, undefined])
+  expect(body.inv.map(({ Stock, uuid }: Record<string, unknown>) => [Stock, uuid])).toEqual(
+    [0, 12, 40].map((held) => [held, undefined]),
+  )
+})
+
+test('the view stores values as typed, and limits only once they fit', async () => {
+  const view = await started(new ViewItemController(await entryOf('V-belt B52'), () => {}))
+  await view.onBlur('Sales Price', 12.7)
+  await view.onBlur('HSN Code', '0123')
+  expect(named('ITEM', 'V-belt B52')).toMatchObject({ 'Sales Price': 12.7, 'HSN Code': '0123' })
+
+  await view.stock!.updateStock('Min Stock', 120)
+  expect(calls('stock/uuid')).toEqual([])
+  await view.stock!.updateStock('Max Stock', 150)
+  expect(calls('stock/uuid').map(({ body }) => body)).toMatchObject([
+    { 'Min Stock': 120, 'Max Stock': 150, 'Reorder Level': 10 },
+  ])
+})
+
+test("a history's period includes its last day", async () => {
+  const { item } = await entryOf('V-belt B52')
+  const list = await started(new MovementList(historiesOf(item.uuid).Issue.calls))
+  await list.filterByDates({ from: '2025-03-01', to: '2025-03-31' })
+  expect(calls('item/issue/dates')[0]!.query).toMatchObject({
+    item_id: item.uuid,
+    from: '2025-03-01',
+    to: '2025-04-01',
+  })
+})
+
+test('a reduction cannot pass the stock, and a refused one can be sent again', async () => {
+  const form = await started(new AddAdjustmentController(await entryOf('LED bulb 9 W')))
+  form.type = 'reduce'
+  const [row] = form.lines.rows
+  form.lines.updateAmount(row!, 24)
+  expect(row!.Quantity).toBe(2)
+
+  demo.on('POST ppm/v3/stock/adjust/reduce', () => refusal('The store is closed.'))
+  expect(await form.adjustStock()).toBeUndefined()
+  await settled()
+  expect(told().join()).toContain('The store is closed.')
+  await form.adjustStock()
+  expect(calls('stock/adjust/reduce')[1]!.body.line_items).toMatchObject([
+    { Available: 3, 'Updated Quantity': 1, Value: 145 },
+  ])
+})
+
+test('the quick dialog hands each item on, and starts empty for the next', async () => {
+  inStock()
+  const added: string[] = []
+  const form = await started(new AddItemController(({ Name }) => added.push(Name)))
+  form.item.Name = 'Gasket'
+  await form.addItem()
+  await form.addItem()
+  expect(added).toEqual(['Gasket'])
+})

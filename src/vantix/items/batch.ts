@@ -1,0 +1,18 @@
+import { LANG } from '@/common/language/texts'
+import type { Check } from '@/common/ui/inputs/checks'
+import type { Fields } from '@/common/ui/inputs/fields'
+import type { Batch } from '../records/stock'
+
+export const BATCH_FIELDS = {
+  'Manufacturer Batch': { type: 'text', label: LANG.MANUFACTURER_BATCH },
+  'Manufactured Date': { type: 'date', label: LANG.MANUFACTURED_DATE },
+  'Purchase Date': { type: 'date', label: LANG.PURCHASE_DATE },
+} satisfies Fields
+
+/** An item has a first batch as soon as anything is entered for one. */
+export const isBegun = (batch: Batch) => Object.values(batch).some(Boolean)
+
+export function checkBatch(batch: Batch): Check {
+  const missing = Object.keys(BATCH_FIELDS).find((key) => !batch[key as keyof Batch])
+  return [isBegun(batch) && missing, LANG.BATCH_FIELDS_MANDATORY, missing]
+}
