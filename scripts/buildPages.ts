@@ -1,7 +1,7 @@
 import { copyFileSync, cpSync, mkdirSync, rmSync, writeFileSync } from 'node:fs'
 import { dirname, join } from 'node:path'
 import { build, type Rolldown } from 'vite'
-import { ADMIN_OUTPUT } from './adminOutput.ts'
+import { CHUNKS } from './chunks.ts'
 import { DIST, inRepo } from './paths.ts'
 import { plainImports } from './plugins/plainImports.ts'
 import { publishedTables } from './plugins/texts.ts'
@@ -30,14 +30,14 @@ export async function buildPages(names = Object.keys(BUILDS) as BuildName[]): Pr
     mkdirSync(dirname(join(DIST, address)), { recursive: true })
     writeFileSync(join(DIST, address), table)
   }
-  for (const name of names) await buildTogether(BUILDS[name], name === 'admin' ? ADMIN_OUTPUT : {})
+  for (const name of names) await buildTogether(BUILDS[name], CHUNKS[name])
   // The phone app starts at index.html; the web apps return to login.html.
   if (names.includes('login')) copyFileSync(join(DIST, 'login.html'), join(DIST, 'index.html'))
   // Browsers know the technician app as index-pc.html; the page finds out by itself whether it runs on a phone.
   if (names.includes('staff')) copyFileSync(join(DIST, 'staff/index.html'), join(DIST, 'staff/index-pc.html'))
 }
 
-const buildTogether = (pages: string[], output: Rolldown.OutputOptions) =>
+const buildTogether = (pages: string[], output?: Rolldown.OutputOptions) =>
   build({
     configFile: inRepo('vite.config.ts'),
     mode: 'production',
@@ -47,6 +47,8 @@ const buildTogether = (pages: string[], output: Rolldown.OutputOptions) =>
       outDir: DIST,
       emptyOutDir: false,
       copyPublicDir: false,
+      // The charts and editors are this large, and load only when they are shown.
+      chunkSizeWarningLimit: 1500,
       rolldownOptions: { input: pages.map((page) => inRepo('src', page)), checks: { pluginTimings: false }, output },
     },
   })

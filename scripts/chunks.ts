@@ -1,0 +1,55 @@
+// How the two large apps are cut into files. e2e/weight.test.ts holds the outcome to its budgets.
+import { normalizePath, type Rolldown } from 'vite'
+
+const oneOf = (ends: string[]) => (module: string) => ends.some((end) => normalizePath(module).endsWith(end))
+
+/**
+ * Each group of modules travels in one file, together with all that it imports and no earlier group has. Left alone,
+ * each would be a small file of its own, and a browser asks for only six at a time.
+ */
+const grouped = (groups: Record<string, string[]>): Rolldown.OutputOptions => ({
+  // A page lists some hundreds of files; their modules' names would cost it two kilobytes.
+  chunkFileNames: 'assets/[hash].js',
+  codeSplitting: {
+    groups: [
+      // What `main.ts` imports stays apart, since it runs while the frame still arrives.
+      { name: 'main', tags: ['$initial'], priority: 1 },
+      ...Object.entries(groups).map(([name, ends]) => ({ name, test: oneOf(ends) })),
+    ],
+  },
+})
+
+export const CHUNKS: Record<string, Rolldown.OutputOptions> = {
+  admin: grouped({
+    // What nearly every screen needs.
+    frame: [
+      'src/admin/app.ts',
+      'src/admin/shell/Screen.ts',
+      'src/common/format/calendarDays.ts',
+      'src/common/ui/dialogs/details.ts',
+      'src/common/ui/lists/PagedList.vue',
+      'src/common/ui/lists/Pages.ts',
+      'src/common/ui/lists/Table.ts',
+      'icons/plus.mjs',
+    ],
+    inputs: ['src/common/ui/search/SearchPanel.vue'],
+  }),
+  vantix: grouped({
+    frame: [
+      'src/vantix/app.ts',
+      'src/vantix/viewer/ListBesideViewer.vue',
+      'src/vantix/viewer/RecordList.ts',
+      'src/common/ui/StatusChips.vue',
+      'src/common/ui/lists/Pages.ts',
+      'src/common/ui/lists/WholeList.ts',
+    ],
+    viewer: [
+      'src/vantix/viewer/ObjInfo.vue',
+      'src/vantix/viewer/RecordEditor.ts',
+      'src/vantix/viewer/ViewerTabs.vue',
+      'src/vantix/viewer/Comments.vue',
+      'src/vantix/viewer/NameAndText.vue',
+      'src/vantix/viewer/SidePanel.vue',
+    ],
+  }),
+}
