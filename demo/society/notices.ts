@@ -1,5 +1,18 @@
-import { success, type Routes } from '../core/route'
-import { HOUR, stamp } from '../core/sample'
+import type { Constant } from '@/common/society/records'
+import type { User } from '../accounts/people'
+import { collection, SHAPES } from '../core/collection'
+import { acknowledge, refusal, success, type Loose, type Routes, type Site } from '../core/route'
+import { DAY, HOUR, stamp } from '../core/sample'
+import { fileAddress, samplePhoto } from '../files/routes'
+
+interface Notice extends Loose {
+  id: number
+  /** Those it was published to; none while it is a draft. */
+  role: string[] | null
+  readBy: number[]
+}
+
+const BOTH = ['owner', 'tenant']
 
 const NOTICES: [category: string, subject: string, text: string][] = [
   ['HEADER', 'Annual general meeting', 'On the last Sunday of the month, at 11:00 in the clubhouse.'],
@@ -10,27 +23,121 @@ const NOTICES: [category: string, subject: string, text: string][] = [
   ['NOTICE', 'Fire drill', 'Please use the stairs and gather at the main gate when the alarm sounds on Saturday.'],
 ]
 
-export const sampleNotices = () =>
-  NOTICES.map(([category, subject, text], n) => ({
-    id: n + 1,
-    category,
-    subject,
-    notice: `<p>${text}</p>`,
-    active: 1,
-    file_urls: n % 2 ? null : '[]',
-    created_at: stamp(-(n + 1) * HOUR),
-    readBy: [] as number[],
-  }))
+const picture = (caption: string) => fileAddress(samplePhoto(caption))
+const entry = (lines: string[], group?: string) => ({ type: 2, data: JSON.stringify({ group, lines }) })
+
+/** From long before anybody's last sign-in, and read by the demo accounts, so that none pops up. */
+const OLDER: [category: string, subject: string, text: string, more?: Loose][] = [
+  ['TICKER', 'Main gate closed tonight', '<p>Please use the north gate after 22:00.</p>'],
+  [
+    'NOTICE',
+    'New play area',
+    '<p>It is open from 7:00 to 20:00.</p>',
+    { file_urls: picture('Play area'), active: '1' },
+  ],
+  ['NOTICE', 'Pest control in tower D', '<p>The dates will follow.</p>', { role: null, readBy: [] }],
+  ['COMMON', 'Quiet hours', 'Quiet hours', entry(['No loud music from 22:00 to 7:00.', 'No drilling on Sundays.'])],
+  ['MEMBER', 'Meera Nair', 'Meera Nair', entry(['Estate Manager', '9800000001'], 'Estate Office')],
+  ['FORMS', 'Moving in', 'Useful Forms', { file_urls: JSON.stringify([picture('Move-in form')]) }],
+  ['SCREEN', 'Summer swimming classes', 'Advertisement', { active: '0', file_urls: [picture('Swimming')] }],
+]
+
+export const sampleNotices = (): Notice[] =>
+  [
+    ...NOTICES.map(([category, subject, text], n) => ({
+      category,
+      subject,
+      notice: `<p>${text}</p>`,
+      file_urls: n % 2 ? null : '[]',
+      created_at: stamp(-(n + 1) * HOUR),
+      readBy: [103, 108, 152],
+    })),
+    ...OLDER.map(([category, subject, notice, more], n) => ({
+      category,
+      subject,
+      notice,
+      created_at: stamp(-(n + 9) * DAY),
+      readBy: [1, 2, 4, 5, 6, 103, 120],
+      ...more,
+    })),
+  ].map((notice, n) => ({ id: n + 1, active: 1, is_public: '0', role: BOTH, ...notice }))
+
+const ADDRESSED = ['NOTICE', 'TICKER', 'COMMON']
+
+/** The categories that decorate the pages or are only looked up need no publishing. */
+function reaches({ active, category, role, user_ids }: Notice, user: User): boolean {
+  const isOut = ADDRESSED.includes(category) ? role?.includes(user.role === 'tenant' ? 'tenant' : 'owner') : true
+  return Boolean(Number(active) && isOut && (!user_ids || JSON.parse(user_ids).includes(user.id)))
+}
+
+const listed = (rows: Notice[], user: User) =>
+  rows.map(({ readBy, ...notice }) => ({ ...notice, is_read: Number(readBy.includes(user.id)) }))
+
+const asText = (value: unknown) => (value && typeof value !== 'string' ? JSON.stringify(value) : value)
+
+const notices = collection<Notice>(({ society }) => society.notices, {
+  name: 'notice',
+  complete: (row, { body: { publish, send_to } }) => ({
+    role: publish ? (send_to === 'both' ? BOTH : [send_to]) : publish === false ? null : row.role,
+    publish: undefined,
+    user_ids: asText(row.user_ids),
+    data: asText(row.data),
+    created_at: row.created_at ?? stamp(),
+    readBy: row.readBy ?? [],
+  }),
+})
+
+const constants = collection<Constant>(({ society }) => society.constantBySociety, {
+  name: 'group',
+  filters: { type: 'type' },
+})
+
+const noticeOf = ({ society }: Site, id: unknown) => society.notices.find((notice) => notice.id === Number(id))
 
 export const noticeRoutes: Routes = {
-  'GET main/myNotices': ({ query, user }, { society }) =>
+  'GET main/myNotices': ({ query, user }, site) =>
     success(
-      society.notices
-        .filter(({ category }) => !query.category || category === query.category)
-        .map(({ readBy, ...notice }) => ({ ...notice, is_read: readBy.includes(user.id) ? 1 : 0 })),
+      listed(
+        site.society.notices.filter(
+          (notice) => (!query.category || notice.category === query.category) && reaches(notice, user),
+        ),
+        user,
+      ),
     ),
-  'PUT main/notice/markread': ({ query, user }, { society }) => {
-    society.notices.find(({ id }) => id === Number(query.id))?.readBy.push(user.id)
+  'GET main/activeNotice/:society': ({ user }, site) =>
+    success(
+      listed(
+        site.society.notices.filter(({ active, category }) => Number(active) && category === 'NOTICE'),
+        user,
+      ),
+    ),
+  'GET main/v2/society/:society/allNotice': (call, site) => {
+    const { query, user } = call
+    const isShown = (notice: Notice) =>
+      query.category.includes(notice.category) && (!user.flat_no || reaches(notice, user))
+    const newestFirst = site.society.notices.toSorted((one, other) => other.created_at.localeCompare(one.created_at))
+    return SHAPES.total(listed(newestFirst.filter(isShown), user), call)
+  },
+  'POST main/addNotice': notices.add,
+  'POST main/updateNotice': notices.change,
+  'DELETE main/deletenotice/:id': notices.remove,
+  'POST main/deleteVideo': acknowledge('The video has been deleted.'),
+  'POST main/publishnotice': ({ body }, site) => {
+    const notice = noticeOf(site, body.id)
+    if (!notice) return refusal('There is no such notice.')
+    notice.role ??= BOTH
+    return success(undefined, 'The notice has been published.')
+  },
+  'PUT main/notice/markread': ({ query, user }, site) => {
+    noticeOf(site, query.id)?.readBy.push(user.id)
     return success(undefined, 'The notice has been marked as read.')
   },
+  'GET main/notice/getReadby': ({ query }, site) => {
+    const notice = noticeOf(site, query.id)
+    const readers = site.users.filter(({ id, flat_no }) => flat_no && notice?.readBy.includes(id))
+    if (!readers.length) return refusal('Nobody has read this notice yet.')
+    return success(readers.map(({ name, flat_no }) => ({ name, flat_no, created_at: notice!.created_at })))
+  },
+  'GET main/society/:society/constant': constants.list(),
+  'POST main/society/:society/constant': constants.add,
 }

@@ -21,6 +21,7 @@ export function sampleSociety() {
       ...ofType('commonarea', 121, ['Clubhouse', 'Swimming Pool', 'Basement Parking', 'Main Gate', 'Garden']),
       ...ofType('slotlocation', 171, ['North Ramp', 'Lift Lobby']),
       ...ofType('group', 181, ['Managing Committee', 'Pet Owners', 'Senior Citizens']),
+      ...ofType('FACILITY_STAFF_CATEGORY', 191, ['Estate Office', 'Security', 'Housekeeping']),
     ],
     /** Those that all societies share. */
     constant: [

@@ -1,13 +1,13 @@
-import { at, webAddress } from '@/common/http/address'
+import { at } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
 import { quietly } from '@/common/http/quietly'
 import { isList, rowsOf } from '@/common/http/reply'
 import { Controller } from '@/common/screen/Controller'
-import { decoded } from '@/common/format/decoded'
 import { isSet, type Flag } from '@/common/society/records'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
 import { handOver } from '@/admin/services/handOver'
 import type { SessionController } from '../SessionController'
+import { addressesIn } from './addressesIn'
 
 export interface Notice {
   id: number
@@ -19,6 +19,7 @@ export interface Notice {
   is_read?: Flag
   active?: Flag
   file_urls: string[]
+  video_urls: string[]
 }
 
 /** These decorate the pages; they are nothing to be read once. */
@@ -97,9 +98,10 @@ export class NoticesController extends Controller {
     const reply = await this.newest(category ?? 'all', quietly(DataService.getRequest('myNotices', { category })))
     if (!this.busy(category ?? 'all')) this.hasFailed = !isList(reply)
     if (!isList(reply)) return undefined
-    return rowsOf<Notice>(reply).rows.map((notice) => {
-      const files = decoded<string[]>(notice.file_urls) ?? notice.file_urls
-      return { ...notice, file_urls: Array.isArray(files) ? files.filter(webAddress) : [] }
-    })
+    return rowsOf<Notice>(reply).rows.map((notice) => ({
+      ...notice,
+      file_urls: addressesIn(notice.file_urls),
+      video_urls: addressesIn(notice.video_urls),
+    }))
   }
 }

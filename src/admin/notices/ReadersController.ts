@@ -1,0 +1,46 @@
+import { DataService } from '@/common/http/DataService'
+import { isList, rowsOf } from '@/common/http/reply'
+import { Controller } from '@/common/screen/Controller'
+import { globalCons } from '@/common/society/globalCons'
+import { Table } from '@/common/ui/lists/Table'
+import { recipientCount, type NoticeRow } from './noticeRecord'
+
+export interface Reader {
+  flat_no?: string | null
+  name?: string | null
+  created_at?: string | null
+}
+
+const whole = (count: unknown) => parseInt(String(count)) || 0
+
+/** Who has read a notice. */
+export class ReadersController extends Controller {
+  notice?: NoticeRow
+  seenNotice: Reader[] = []
+  readonly table = new Table(() => this.seenNotice)
+
+  get read_count(): number {
+    return this.seenNotice.length
+  }
+
+  /** Family members read too, so there can be more readers than recipients. */
+  get unread_count(): number {
+    const everybody = whole(globalCons.count.resident) + whole(globalCons.tenantCount)
+    return Math.max(0, ((this.notice && recipientCount(this.notice)) || everybody) - this.read_count)
+  }
+
+  /** Whether they came. */
+  async getReadBy(notice: NoticeRow): Promise<boolean> {
+    const request = DataService.getRequest('notice/getReadby', { id: notice.id })
+    const reply = await this.read('readers', request, { accepted: isList, kind: 'info' })
+    if (!reply) return false
+    this.notice = notice
+    this.seenNotice = rowsOf<Reader>(reply).rows
+    this.table.setFilter('')
+    return true
+  }
+
+  getResidentInfo(unit: string): Reader | undefined {
+    return this.seenNotice.findLast(({ flat_no }) => String(flat_no) === unit)
+  }
+}

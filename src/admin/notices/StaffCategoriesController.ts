@@ -1,0 +1,37 @@
+import { DataService } from '@/common/http/DataService'
+import { isNoError } from '@/common/http/reply'
+import { LANG } from '@/common/language/texts'
+import { Controller } from '@/common/screen/Controller'
+import { lookUp } from '@/common/society/lookUp'
+import type { Constant } from '@/common/society/records'
+import { ask } from '@/common/ui/dialogs/ask'
+
+const type = 'FACILITY_STAFF_CATEGORY'
+
+export const facilityCategories = lookUp<Constant>('facilityCategories', () =>
+  DataService.getRequest(DataService.addSociety('constant'), { type }),
+)
+
+/** The groups into which the management and facility team is sorted. */
+export class StaffCategoriesController extends Controller {
+  override start(): void {
+    void this.newest('categories', facilityCategories.changed())
+  }
+
+  async addFacilityCategory(): Promise<void> {
+    const needed = `${LANG.INPUT_REQUIRED}, ${LANG.NAME}`
+    const added = await ask({
+      heading: `${LANG.ADD} ${LANG.GROUP}`,
+      fields: {
+        name: { type: 'text', label: LANG.GROUP_NAME, placeholder: LANG.ENTER_GROUP_NAME, needed },
+        remarks: { type: 'text', label: LANG.REMARKS, placeholder: LANG.ENTER_REMARKS },
+      },
+      ok: LANG.SAVE,
+      save: (form) => {
+        const post = () => DataService.postRequest(DataService.addSociety('constant'), { ...form, type })
+        return this.send('add', post, { accepted: isNoError })
+      },
+    })
+    if (added) await facilityCategories.changed()
+  }
+}

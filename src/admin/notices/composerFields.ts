@@ -1,0 +1,59 @@
+import { LANG } from '@/common/language/texts'
+import type { FieldsOf } from '@/common/ui/inputs/fields'
+import { labelOf } from './categories'
+import { takesRecipients, type NoticeForm } from './noticeForm'
+import { facilityCategories } from './StaffCategoriesController'
+
+export const contentFields = (categories: readonly string[]): FieldsOf<NoticeForm> => ({
+  subject: { type: 'text', label: LANG.TITLE, wide: true },
+  category: {
+    type: 'choice',
+    label: LANG.CATEGORY,
+    needed: LANG.PLEASE_SELECT_CATEGORY,
+    choices: categories.map((value) => ({ value, label: labelOf(value) })),
+  },
+  group: {
+    type: 'choice',
+    label: LANG.GROUP,
+    choices: () => facilityCategories.rows.map(({ name }) => ({ value: name, label: name })),
+    shown: ({ isEntry, category }) => isEntry && category === 'MEMBER',
+  },
+  lines: {
+    type: 'lines',
+    label: LANG.INFORMATION,
+    hint: LANG.ONE_POINT_A_LINE,
+    rows: 6,
+    shown: ({ isEntry }) => isEntry,
+  },
+})
+
+const ROLES = [
+  { value: 'both', label: LANG.OWNERS_AND_TENANTS },
+  { value: 'owner', label: LANG.OWNERS },
+  { value: 'tenant', label: LANG.TENANTS },
+]
+
+export const AUDIENCE_FIELDS: FieldsOf<NoticeForm> = {
+  active: { type: 'checkbox', label: LANG.SEEN_BY_RESIDENTS },
+  is_public: { type: 'checkbox', label: LANG.PUBLIC },
+  publish: { type: 'checkbox', label: LANG.PUBLISH },
+  send_to: {
+    type: 'choice',
+    label: LANG.PUBLISH_TO,
+    value: 'both',
+    // A stored notice may name a role that is not offered here.
+    choices: ({ send_to }) =>
+      ROLES.some(({ value }) => value === send_to) ? ROLES : [...ROLES, { value: send_to, label: send_to }],
+    shown: ({ publish }) => publish,
+  },
+  by: {
+    type: 'choice',
+    label: LANG.SEND_TO,
+    value: 'ALL',
+    choices: [
+      { value: 'ALL', label: LANG.ALL },
+      { value: 'CHOSEN', label: LANG.CHOSEN_RECIPIENTS },
+    ],
+    shown: takesRecipients,
+  },
+}
