@@ -3,6 +3,7 @@ const OUTSIDE = {
   '/user/': 'The resident app',
   '/admin-dsb': 'The master dashboard',
   '/dwlvendor': 'The vendor app',
+  '/admin/survey': 'The survey app',
   '/outside/': 'This page',
 }
 

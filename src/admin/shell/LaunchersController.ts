@@ -13,7 +13,7 @@ const APPS = {
   vms: () => Boolean(settings.VMS_UI_URL),
   stock: () => true,
   inventory: () => false,
-  survey: () => false,
+  survey: () => true,
 }
 
 export type App = keyof typeof APPS
