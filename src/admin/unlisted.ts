@@ -1,5 +1,6 @@
 // Screens that no menu or link leads to. Each lies at #/unlisted/<name>, and this table loads only there:
 //   'pass-search': { title: LANG.VISITOR_PASS, view: () => import('./passes/PassSearch.vue') },
+import { LANG } from '@/common/language/texts'
 import { unlistedScreen, type Unlisted } from '@/common/ui/unlistedScreen'
 import { useShell } from './shell/useScreen'
 
@@ -7,6 +8,9 @@ export const UNLISTED: Record<string, Unlisted & { title: string }> = {
   // Visitors
 
   // Events and groups
+  events: { title: LANG.EVENT, view: () => import('./events/AdminEvent.vue') },
+  'my-events': { title: LANG.EVENT, view: () => import('./events/MyEvents.vue') },
+  groups: { title: LANG.GROUP_LIST, view: () => import('./groups/Group.vue') },
 
   // Billing set-up
 

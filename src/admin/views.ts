@@ -58,6 +58,14 @@ export const VIEWS: Views = {
   '/template': () => import('./templates/Templates.vue'),
 
   // Notices
+  '/notice': () => import('./notices/DashboardNotice.vue'),
+  '/notice-old': () => import('./notices/DashboardNotice.vue'),
+  '/advertisement': () => import('./notices/DashboardNotice.vue'),
+  '/my-society': () => import('./notices/DashboardNotice.vue'),
+  '/resident/user-notice': () => import('./notices/DashboardNotice.vue'),
+  '/resident/my-society': () => import('./notices/DashboardNotice.vue'),
+  '/resident/notice': () => import('./notices/ToUserNotice.vue'),
+  '/usergroup-map': () => import('./groups/UserGroupMap.vue'),
 
   // Facilities, visitors and patrols
 
@@ -76,5 +84,7 @@ export const VIEWS: Views = {
   // A resident's bills and payments
 
   // A resident's household, passes and surveys
+  '/resident/launched-survey': () => import('./surveys/UserSurvey.vue'),
+  '/resident/survey/:id?/:name?': () => import('./surveys/UserSurvey.vue'),
   '/resident/notification-setting': () => import('./contacts/NotificationSetting.vue'),
 }

@@ -36,6 +36,8 @@ export class LoginController extends Controller {
   readonly startUp: StartUpController
   /** In the phone app only. */
   phone?: PhoneController
+  /** A resident's records by kind, which some screens show where a host has filled them. No request here does. */
+  vesqaDB?: Record<string, unknown>
 
   constructor(router: Router) {
     super()

@@ -1,0 +1,57 @@
+// The older calls for events, and for groups with their members.
+import { refusal, success, type Handler, type Loose, type Routes } from '../core/route'
+import { dayOfMonth } from '../core/sample'
+import { share } from '../core/share'
+import { samplePhoto, storeFile } from '../files/routes'
+
+const event = (title: string, venue: string, date: number, more: Loose = {}) => ({
+  title,
+  venue,
+  from_date: `${dayOfMonth(0, date)} 17:00:00`,
+  end_date: `${dayOfMonth(0, date)} 20:00:00`,
+  ...more,
+})
+
+const events = share((): Loose[] => [
+  event('Farmers market', 'Garden', 6, {
+    desciption: 'Fruit and greens from nearby farms.',
+    image: samplePhoto('Market'),
+  }),
+  event('Birthday party', 'Clubhouse', 14, { flat_no: 'A-101', remarks: 'About forty guests' }),
+  event('Yoga for all', 'Terrace of tower B', 22, { end_date: null }),
+])
+
+const GROUPS = ['Cultural Committee', 'Sports Club'].map((name, n) => ({ id: n + 1, name }))
+const members = share((): Record<string, number[]> => ({ 1: [4, 105, 109], 2: [112, 140] }))
+
+const usersBySide =
+  (isMember: boolean): Handler =>
+  ({ params }, site) => {
+    const ids = members(site)[params.id!]
+    if (!ids) return refusal('There is no such group.')
+    const users = site.users.filter(({ id, flat_no }) => flat_no && ids.includes(id) === isMember)
+    return success(users.map(({ id, name, flat_no }) => ({ id, name, flat_no })))
+  }
+
+export const eventRoutes: Routes = {
+  'GET main/eventByDate/:from/:to': ({ params }, site) =>
+    events(site).filter(({ from_date }) => from_date >= params.from! && from_date.slice(0, 10) <= params.to!),
+  'GET main/eventByFlat/:unit': ({ params }, site) => events(site).filter(({ flat_no }) => flat_no === params.unit),
+  'POST main/addEvent': async ({ body }, site) => {
+    const { fromDate, endDate, ...rest } = JSON.parse(body.event)
+    const image = body.file && (await storeFile(site, body.file))
+    events(site).push({ ...rest, from_date: fromDate, end_date: endDate, image })
+    return success(undefined, 'The event has been added.')
+  },
+  'GET main/groups': () => GROUPS,
+  'GET main/group/:id/users': usersBySide(true),
+  'GET main/group/:id/notUser': usersBySide(false),
+  'POST main/addUsersTogroup': ({ body }, site) => {
+    members(site)[body.groupId]?.push(...body.userId)
+    return success(undefined, 'The users have been added.')
+  },
+  'DELETE main/removeUsersFromgroup': ({ query: { groupId, userId } }, site) => {
+    members(site)[groupId] = members(site)[groupId]!.filter((id) => !userId.split(',').includes(String(id)))
+    return success(undefined, 'The users have been removed.')
+  },
+}
