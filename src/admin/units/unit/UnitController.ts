@@ -1,20 +1,20 @@
 import { UserSrvc } from '@/admin/services/UserSrvc'
 import { at } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
-import { isList, rowsOf, type ApiReply } from '@/common/http/reply'
+import { isList, rowsOf } from '@/common/http/reply'
 import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
-import { Controller } from '@/common/screen/Controller'
 import { Loaded } from '@/common/screen/Loaded'
 import { reasonsOf } from '@/common/society/reasonsOf'
 import { ask } from '@/common/ui/dialogs/ask'
-import { showDetail, showTableDetail } from '@/common/ui/dialogs/details'
+import { showTableDetail } from '@/common/ui/dialogs/details'
 import { openUnitRemarks } from '@/common/ui/dialogs/openUnitRemarks'
 import { getFlatTenant } from '../tenant/tenantRecord'
 import { readUnit, unitLabel, type Unit } from '../unitRecord'
+import { LastRecords } from './LastRecords'
 
 /** The unit on view with its current tenant, and what can be done to one unit without a form. */
-export class UnitController extends Controller {
+export class UnitController extends LastRecords {
   /** A key of `UNIT_TABS`. */
   tab = 'record'
   private id = 0
@@ -41,14 +41,6 @@ export class UnitController extends Controller {
 
   openUserDetail(id: number): Promise<void> {
     return this.showRecord(LANG.USER_DETAIL, at`userDetailsById/${id}`)
-  }
-
-  openLastPayment(id: number): Promise<void> {
-    return this.showRecord(LANG.LAST_PAYMENT_DETAIL, at`lastPaymentById/${id}`)
-  }
-
-  openLastBill(id: number): Promise<void> {
-    return this.showRecord(LANG.LAST_BILL_DETAIL, at`lastBillById/${id}`)
   }
 
   async showUnitHistory({ flat_no }: Unit): Promise<void> {
@@ -102,10 +94,5 @@ export class UnitController extends Controller {
       void this.currentTenant.load()
     }
     return unit
-  }
-
-  private async showRecord(heading: string, path: string): Promise<void> {
-    const reply = await this.read('dialog', DataService.getRequest<ApiReply | object[]>(path))
-    if (reply) void showDetail(heading, Array.isArray(reply) ? (reply[0] ?? {}) : reply)
   }
 }

@@ -1,0 +1,22 @@
+import { at } from '@/common/http/address'
+import { DataService } from '@/common/http/DataService'
+import type { ApiReply } from '@/common/http/reply'
+import { LANG } from '@/common/language/texts'
+import { Controller } from '@/common/screen/Controller'
+import { showDetail } from '@/common/ui/dialogs/details'
+
+/** The dialogs of a unit's last bill and last payment, by its user's id. */
+export class LastRecords extends Controller {
+  openLastPayment(id: number): Promise<void> {
+    return this.showRecord(LANG.LAST_PAYMENT_DETAIL, at`lastPaymentById/${id}`)
+  }
+
+  openLastBill(id: number): Promise<void> {
+    return this.showRecord(LANG.LAST_BILL_DETAIL, at`lastBillById/${id}`)
+  }
+
+  protected async showRecord(heading: string, path: string): Promise<void> {
+    const reply = await this.read('dialog', DataService.getRequest<ApiReply | object[]>(path))
+    if (reply) void showDetail(heading, Array.isArray(reply) ? (reply[0] ?? {}) : reply)
+  }
+}
