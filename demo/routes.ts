@@ -1,4 +1,7 @@
 // The route tables of the demo site, one line each, in the order of their paths.
+export { linkedPeopleRoutes } from './access/accounts'
+export { profileRoutes } from './access/profile'
+export { roleRoutes } from './access/roles'
 export { accountRoutes } from './accounts/routes'
 export { bookRoutes } from './books/routes'
 export { jobCardRoutes } from './complaints/jobCards'

@@ -1,3 +1,5 @@
+import { profileOf, updateProfile } from '../access/profile'
+import { updateNonUnitUser } from '../access/roles'
 import { openSession, type User } from '../accounts/people'
 import { accountOf } from '../accounts/routes'
 import { acknowledge, refusal, success, type Routes, type Site } from '../core/route'
@@ -15,8 +17,14 @@ export const ownAccountRoutes: Routes = {
       : refusal('This account is not linked to yours.')
   },
 
-  'GET main/userDetail': ({ user }, { society }) => ({ ...userEntry(user), home_away: society.homeAway[user.id] ?? 0 }),
+  'GET main/userDetail': ({ user }, site) => ({
+    ...userEntry(user),
+    ...profileOf(site, user),
+    home_away: site.society.homeAway[user.id] ?? 0,
+  }),
   'PUT main/updateUser': ({ user, body }, site) => {
+    if ('notifySettings' in body) return updateProfile(site, user, body)
+    if ('group_id' in body) return updateNonUnitUser(site, body)
     if ('flatNo' in body || 'tower' in body) return updateUnit(site, body)
     site.society.homeAway[user.id] = body.home_away
     return success(undefined, 'Your profile has been updated.')

@@ -1,3 +1,4 @@
+import { societyDetails } from '../access/profile'
 import { refusal, type Call, type Routes, type Site } from '../core/route'
 import { userEntry } from './records'
 
@@ -8,7 +9,7 @@ const usersOf = ({ user }: Call, site: Site) =>
 export const societyRoutes: Routes = {
   'GET main/society/:id': ({ params }, site) => {
     const society = site.societies.find(({ id }) => id === Number(params.id))
-    return society ? { ...society, Address: '14 Lake Road, Pune', data: '{}' } : refusal('There is no such society.')
+    return society ? { ...society, ...societyDetails(site, society.id) } : refusal('There is no such society.')
   },
   'GET main/constantBySocietyAndUsers': (call, site) => {
     const { constantBySociety, constant } = site.society

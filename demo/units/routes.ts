@@ -1,6 +1,6 @@
 import type { User } from '../accounts/people'
 import { booksOf } from '../books/history'
-import { findUnit, unitPlans, unitsOf } from '../books/plans'
+import { unitPlans, unitsOf } from '../books/plans'
 import { csvFile, given, refusal, sheetImport, success } from '../core/route'
 import type { Call, Handler, Loose, Routes, Site } from '../core/route'
 import { share } from '../core/share'
@@ -106,8 +106,8 @@ export const unitRoutes: Routes = {
   'POST main/banUser': ban(1),
   'POST main/unbanUser': ban(0),
   'POST main/disableUser': ({ body }, site) => {
-    const owner = findUnit(site, body.user_id)
-    if (owner) detailsOf(site, owner).activated = body.status
+    const user = site.users.find(({ id }) => id === Number(body.user_id))
+    if (user) detailsOf(site, user).activated = body.status
     return success(undefined, `The login has been ${body.status ? 'enabled' : 'disabled'}.`)
   },
   'PUT main/changeAnyUserPassword': onUser((user, { body }) => {

@@ -1,0 +1,65 @@
+import type { User } from '../accounts/people'
+import { refusal, success, type Handler, type Loose, type Routes, type Site } from '../core/route'
+import { share } from '../core/share'
+import { fileAddress, storeFile } from '../files/routes'
+
+/** What only a user's own record holds, by user id. */
+const extras = share(() => new Map<number, Loose>())
+
+export const profileOf = (site: Site, { id, email }: User): Loose => ({
+  email,
+  alt_phone_no: null,
+  notify_settings: '{"subscriptions":["BILL_GENERATED"]}',
+  ...extras(site).get(id),
+})
+
+export function updateProfile(site: Site, user: User, form: Loose) {
+  Object.assign(user, { name: form.name, email: form.email, phone_no: String(form.phoneNo ?? '') })
+  extras(site).set(user.id, { alt_phone_no: form.altPhoneNo, notify_settings: JSON.stringify(form.notifySettings) })
+  site.society.homeAway[user.id] = Number(form.homeAway)
+  return success(undefined, 'Your profile has been updated.')
+}
+
+const changePassword: Handler = ({ user, body }) => {
+  if (body.old_password !== user.password) return refusal('The current password is not correct.')
+  if (!body.new_password) return refusal('The new password is missing.')
+  user.password = body.new_password
+  return success(undefined, 'Your password has been changed.')
+}
+
+const sounds = share((): Loose => ({ complaint: { switch: 1 }, notice: { switch: '1' }, visitor: { switch: 0 } }))
+
+/** By society id. */
+const details = share(() => new Map<number, Loose>())
+
+export function societyDetails(site: Site, id: number): Loose {
+  if (!details(site).has(id)) details(site).set(id, { Address: '14 Lake Road, Pune', data: '{}' })
+  return details(site).get(id)!
+}
+
+export const profileRoutes: Routes = {
+  'POST main/v1/changePassword': changePassword,
+  'POST main/v1/changetenantpassword': changePassword,
+  'GET main/getNotificationSound': (_, site) => success(sounds(site)),
+  'POST main/setNotificationSound': ({ body }, site) => {
+    sounds(site)[body.type] = { switch: body.switch }
+    return success(undefined, `The sound has been switched ${body.switch ? 'on' : 'off'}.`)
+  },
+
+  'POST main/addPhoto': async ({ user, body }, site) => {
+    user.image_src = fileAddress(await storeFile(site, body.file))
+    return success(undefined, 'The photo has been saved.')
+  },
+  'POST main/addLogo': async ({ user, body }, site) => {
+    const logo = fileAddress(await storeFile(site, body.file))
+    societyDetails(site, user.societyId).data = JSON.stringify({ logo })
+    return success(undefined, 'The logo has been saved.')
+  },
+  'PUT main/society/:id': ({ params, body: { name, Address, data } }, site) => {
+    const society = site.societies.find(({ id }) => id === Number(params.id))
+    if (!society) return refusal('There is no such society.')
+    society.name = name
+    const saved = Object.assign(societyDetails(site, society.id), { Address, data })
+    return success({ ...society, ...saved }, 'The details have been saved.')
+  },
+}

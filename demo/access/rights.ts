@@ -1,0 +1,54 @@
+const FOR_RESIDENTS = ['COM', 'BILL', 'PMT', 'MTRRDG', 'MSG', 'FBK', 'SURVEY']
+
+const NAMES = {
+  'Help Desk': {
+    COM: 'Complaints',
+    ASNCOM: 'Assign complaints',
+    COMJC: 'Job cards',
+    TFRCOM: 'Transfer complaints',
+    CMRPT: 'Complaint reports',
+    SFD: 'Staff directory',
+  },
+  Billing: {
+    BILL: 'Bills',
+    BCYL: 'Billing cycles',
+    BLRPT: 'Bill reports',
+    PMT: 'Payments',
+    IER: 'Accounting',
+    MTR: 'Meters',
+    MTRRDG: 'Meter readings',
+  },
+  Community: {
+    URD: 'Units and residents',
+    ORGSTR: 'Organisation',
+    MSG: 'Messages',
+    SMS: 'SMS',
+    EML: 'E-mail',
+    FBK: 'Facility booking',
+    SURVEY: 'Surveys',
+  },
+  Maintenance: {
+    PPM: 'Maintenance',
+    PPM_WRK: 'Work orders',
+    PPM_AST: 'Assets',
+    PPM_LOC: 'Locations',
+    PPM_PMS: 'Planned maintenance',
+    PPM_VDR: 'Vendors',
+  },
+  Settings: { STG: 'Site settings', TMP: 'Templates', UACT: 'User activation', CUSRPT: 'Custom reports' },
+}
+
+export const MODULES = Object.entries(NAMES).map(([name, rights], n) => ({
+  id: n + 1,
+  name,
+  rights: Object.entries(rights).map(([key, name]) => ({ key, name, is_for_resident: FOR_RESIDENTS.includes(key) })),
+}))
+
+export const SERVICES: Record<string, string> = {
+  COM: 'Help desk',
+  BILL: 'Billing',
+  PPM: 'Maintenance',
+  VMS: 'Visitors',
+  INVT: 'Inventory',
+  EDSB: 'Master dashboard',
+}
