@@ -11,7 +11,7 @@ export const CONS = {
 } as const
 
 /** Whether a role group is one of the site's own staff. */
-export function isRoleNonResident(role?: { name?: string; designation_name?: string }): boolean {
+export function isRoleNonResident(role?: { name?: string; designation_name?: string | null }): boolean {
   if (!role?.name || role.designation_name === CONS.DESIGNATION_BACKEND_ADMIN) return false
   return role.name !== CONS.ROLE_RESIDENT && role.name !== CONS.ROLE_MEMBER
 }

@@ -1,0 +1,67 @@
+import { at } from '@/common/http/address'
+import { DataService } from '@/common/http/DataService'
+import { isSuccess } from '@/common/http/reply'
+import { LANG } from '@/common/language/texts'
+import { Controller } from '@/common/screen/Controller'
+import { ask } from '@/common/ui/dialogs/ask'
+import { Table } from '@/common/ui/lists/Table'
+import { CATCH_UP_MS, mayWarn, warningOf } from '../replies'
+import { groupName, listedGroups, managesPartners, roleGroups, type RoleGroup } from '../roleGroups'
+
+const BASE_ROLES = [
+  { value: 'admin', label: LANG.ADMIN },
+  { value: 'groundstaff', label: LANG.STAFF },
+  { value: 'resident', label: LANG.CUSTOMER },
+  { value: 'partner', label: LANG.PARTNER },
+]
+
+export const allowedRoles = () => BASE_ROLES.filter(({ value }) => value !== 'partner' || managesPartners())
+
+/** The service also lists roles on which no new group can stand. */
+export const baseRoleName = (role?: string) => BASE_ROLES.find(({ value }) => value === role)?.label ?? role ?? ''
+
+export class RoleGroupsController extends Controller {
+  readonly table = new Table(listedGroups)
+
+  /** The dialog of a new group, or of a listed one. */
+  async addRole(group?: RoleGroup): Promise<void> {
+    const role = group?.name ?? 'admin'
+    const choices = group ? [{ value: role, label: baseRoleName(role) }] : allowedRoles()
+    await ask({
+      heading: group ? LANG.EDIT_ROLE_GROUP : LANG.ADD_ROLE_GROUP,
+      fields: {
+        designation_name: {
+          type: 'text',
+          label: LANG.ROLE_NAME,
+          value: group?.designation_name ?? '',
+          needed: `${LANG.ROLE_NAME_VALIDATION} !`,
+        },
+        name: { type: 'choice', label: LANG.ROLE, choices, value: role, needed: true, disabled: Boolean(group) },
+        remarks: {
+          type: 'lines',
+          label: LANG.REMARKS,
+          value: group?.remarks ?? '',
+          needed: group && `${LANG.ROLE_REMARKS_VALIDATION} !`,
+        },
+      },
+      ok: LANG.SAVE,
+      save: (form) => this.save(group ? 'updateRoleGroup' : 'addRoleGroup', { ...group, ...form }),
+    })
+  }
+
+  async deleteRole(group: RoleGroup): Promise<void> {
+    const lines = [LANG.DO_YOU_WANT_TO_DELETE_ROLE, groupName(group)]
+    if (!(await ask({ heading: LANG.TITLE_WAR, lines, ok: LANG.DELETE, danger: true }))) return
+    const remove = (force: 0 | 1) => () => DataService.deleteRequest(at`deleteRoleGroup/${group.id}/${force}`)
+    const again = { question: warningOf, request: remove(1) }
+    if (!(await this.send(`delete ${group.id}`, remove(0), { again }))) return
+    void roleGroups.changed()
+    this.later('catch up', CATCH_UP_MS, roleGroups.changed)
+  }
+
+  private async save(path: string, body: object): Promise<boolean> {
+    const saved = await this.send('save', () => DataService.postRequest(path, body), mayWarn(isSuccess))
+    if (saved) void roleGroups.changed()
+    return Boolean(saved)
+  }
+}

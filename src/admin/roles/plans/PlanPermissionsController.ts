@@ -1,0 +1,49 @@
+import { decoded } from '@/common/format/decoded'
+import { isSameId } from '@/common/format/lookupMaps'
+import { at } from '@/common/http/address'
+import { DataService } from '@/common/http/DataService'
+import { isSuccess, messageOf } from '@/common/http/reply'
+import { LANG } from '@/common/language/texts'
+import { Controller } from '@/common/screen/Controller'
+import { signedInUser } from '@/common/session/session'
+import { globalCons } from '@/common/society/globalCons'
+import { passes } from '@/common/ui/inputs/checks'
+import { popupMsg } from '@/common/ui/messages'
+import { roleGroups } from '../roleGroups'
+
+const post = (path: string, body: object) => DataService.postRequest(at`${signedInUser().societyId}/` + path, body)
+
+/** Which role groups may handle a bill plan. */
+export class PlanPermissionsController extends Controller {
+  planId?: number
+  /** The ids of those groups, listed here or not. Undefined until the service has answered for the chosen plan. */
+  billPermission?: number[]
+  failure?: string
+
+  async changeBillType(planId?: number): Promise<void> {
+    this.planId = planId
+    this.billPermission = this.failure = undefined
+    const code = globalCons.bill_type?.find(({ id }) => isSameId(id, planId))?.code
+    if (code) await this.checkBillPermission(code)
+    else this.forget('groups')
+  }
+
+  async updateBillPermission(): Promise<void> {
+    const { planId: billTypeId, billPermission: groups } = this
+    if (!passes([[!billTypeId, LANG.PLEASE_SELECT_BILL_TYPE, 'plan']]) || !groups) return
+    const unanswered = LANG.GETTING_SOME_PROBLEM_PLEASE_TRY_AGAIN
+    await this.send('save', () => post('billtypegroups', { billTypeId, groups }), { unanswered })
+    await roleGroups.changed()
+  }
+
+  private async checkBillPermission(code: string): Promise<void> {
+    const outcome = await this.outcomeOf('groups', post('billtypeadmin', { code }), Boolean)
+    if (!outcome) return
+    const { reply } = outcome
+    if (!reply) return void (this.failure = LANG.GETTING_SOME_PROBLEM_PLEASE_TRY_AGAIN)
+    // A plan that no group has yet may be answered with a refusal, and must still be open to its first.
+    if (!isSuccess(reply)) popupMsg({ error: messageOf(reply) ?? LANG.COULD_NOT_LOAD })
+    const ids = isSuccess(reply) ? Object.values(decoded(reply.data) ?? []) : []
+    this.billPermission = ids.map((id) => parseInt(String(id))).filter(Number.isInteger)
+  }
+}

@@ -1,0 +1,21 @@
+import { isNoError, type ApiReply } from '@/common/http/reply'
+import type { Report } from '@/common/screen/Controller'
+
+/** The service's lists take a moment to show a change. */
+export const CATCH_UP_MS = 3000
+
+export const warningOf = ({ status, message }: ApiReply) => (status === 'warning' ? message : undefined)
+
+/** For the calls that hold a record back with a warning. */
+export function mayWarn(isAccepted = isNoError): Report<ApiReply> {
+  let warned = false
+  return {
+    accepted(reply) {
+      warned = reply?.status === 'warning'
+      return !warned && isAccepted(reply)
+    },
+    get kind() {
+      return warned ? 'warning' : 'error'
+    },
+  }
+}

@@ -1,0 +1,103 @@
+import { decoded } from '@/common/format/decoded'
+import { DataService } from '@/common/http/DataService'
+import { isNoError, type ApiReply } from '@/common/http/reply'
+import { LANG } from '@/common/language/texts'
+import type { Letter } from '@/common/rights/hasRight'
+import { listIn, Loaded } from '@/common/screen/Loaded'
+import { Kept } from '@/common/society/lookUp'
+import { isSet } from '@/common/society/records'
+import { ask } from '@/common/ui/dialogs/ask'
+import { popupMsg } from '@/common/ui/messages'
+import { Screen } from '@/admin/shell/Screen'
+import { listedGroups, roleGroups, type RoleGroup } from '../roleGroups'
+import { convertPermissions, permissionMap, setLetter, type Matrix, type Right } from './matrix'
+
+interface Module {
+  name?: string
+  rights?: Right[]
+}
+
+export const serviceRights = new Kept<Right[]>(
+  'servicerights',
+  () => DataService.getRequest('getSocietyServiceRights'),
+  (reply) => {
+    const map = isNoError(reply)
+      ? decoded<Record<string, { name?: string } | null>>((reply as ApiReply).data)
+      : undefined
+    return map && Object.entries(map).flatMap(([key, right]) => (right ? { key, name: right.name } : []))
+  },
+)
+
+/** The rights of one role group at a time. */
+export class RoleRightController extends Screen {
+  roleId?: number
+  PERM: Matrix = {}
+  showTab: 'modules' | 'services' | 'allowed' = 'modules'
+  /** The place of the module on view. */
+  module = 0
+  private stored = '{}'
+
+  readonly modules = this.has(new Loaded(() => DataService.getRequest('getSocietyModuleRights'), listIn<Module>))
+
+  get group(): RoleGroup | undefined {
+    return listedGroups().find(({ id }) => Number(id) === this.roleId)
+  }
+
+  get isChanged(): boolean {
+    return JSON.stringify(permissionMap(this.PERM)) !== this.stored
+  }
+
+  /** Of the module on view, those that the group can be given. */
+  get rightsData(): Right[] {
+    const rights = this.modules.value?.[this.module]?.rights ?? []
+    const isHousehold = ['resident', 'member'].includes(this.group?.name ?? '')
+    return rights.filter((right) => !isHousehold || isSet(right.is_for_resident))
+  }
+
+  /** All that the matrix grants, also what neither list knows. */
+  get allowed(): Right[] {
+    const known = [...(this.modules.value ?? []).flatMap(({ rights }) => rights ?? []), ...(serviceRights.value ?? [])]
+    const keys = Object.keys(this.PERM).filter((key) => Object.values(this.PERM[key]!).includes(true))
+    return keys.map((key) => known.find((right) => right.key === key) ?? { key })
+  }
+
+  override start(): void {
+    void Promise.allSettled([roleGroups.load(), serviceRights.load(), this.modules.load()])
+  }
+
+  /** Asks first when that would drop unsaved ticks. */
+  async selectRole(id?: number): Promise<void> {
+    const question = { heading: LANG.TITLE_WAR, lines: [LANG.DROP_UNSAVED_RIGHTS], ok: LANG.DISCARD, danger: true }
+    if (this.isChanged && !(await ask(question))) return
+    if (!(await this.newest('groups', roleGroups.load()))) return
+    this.roleId = id
+    this.discard()
+  }
+
+  discard(): void {
+    this.PERM = convertPermissions(this.group?.permissions)
+    this.stored = JSON.stringify(permissionMap(this.PERM))
+  }
+
+  /** One box, or a whole column. Every other right stays as it is. */
+  setPermission(rights: readonly Right[], letter: Letter, isOn: boolean): void {
+    for (const { key } of rights) setLetter(this.PERM, key, letter, isOn)
+  }
+
+  async update(): Promise<void> {
+    const { group } = this
+    if (!group) return popupMsg({ error: LANG.FIRST_SELECT_ROLE })
+    const permissions = permissionMap(this.PERM)
+    const save = () => DataService.postRequest('updatePermissions', { id: group.id, permissions })
+    const reply = await this.send('save', save, { accepted: isNoError })
+    if (!reply) return
+
+    // Into the shared list at once: a later save that began from the old rights would bring them back.
+    group.permissions = permissions
+    if (group === this.group) this.stored = JSON.stringify(permissions)
+    // The service answers with the rights of the person who saved, whichever group it was.
+    const own = decoded(reply.data)
+    if (own) this.shell.session.update({ permissions: Object.keys(own) })
+    await this.modules.load()
+  }
+}

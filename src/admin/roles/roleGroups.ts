@@ -1,0 +1,34 @@
+import { DataService } from '@/common/http/DataService'
+import { signedInUser } from '@/common/session/session'
+import { CONS } from '@/common/society/fixedTables'
+import { lookUp } from '@/common/society/lookUp'
+
+export interface RoleGroup {
+  id: number
+  _id: string
+  /** The base role on which the group stands. */
+  name: string
+  designation_name?: string | null
+  remarks?: string | null
+  permissions?: unknown
+}
+
+export const groupName = (group: RoleGroup) => group.designation_name || group.name
+
+export const roleGroups = lookUp<RoleGroup>('roles', () => DataService.getRequest('roles'), {
+  read: (sent) => ({ ...(sent as RoleGroup), _id: `_${(sent as RoleGroup).id}` }),
+  label: groupName,
+})
+
+/** Partners are the business of the operator's own administrators. */
+export const managesPartners = () => String(signedInUser().role) === 'dwl_admin'
+
+export const listedGroups = () => roleGroups.rows.filter(({ name }) => name !== 'partner' || managesPartners())
+
+export const groupChoices = (groups = listedGroups()) =>
+  groups.map((group) => ({ value: group.id, label: groupName(group) }))
+
+export function isStaffGroup(id: unknown): boolean {
+  const role = roleGroups.find(String(id))?.name
+  return role === CONS.ROLE_GROUND_STAFF || role === CONS.ROLE_SUPERVISOR
+}

@@ -1,0 +1,94 @@
+import { refusal, success } from '@demo/core/route'
+import { expect, test } from 'vitest'
+import { openScreen } from '@/admin/testing/openScreen'
+import { answerDialog, demo, settled, shownDialog, told } from '@/common/testing/harness'
+import { RoleRightController } from './rights/RoleRightController'
+import { RoleNonResidentController } from './RoleNonResidentController'
+
+const bodies = (call: string) => demo.sent(call).map(({ body }) => body)
+
+test('the back office, family members and partners are not listed', async () => {
+  const rows = [
+    ['Backend', 'admin'],
+    ['Family', 'member'],
+    ['Partner', 'partner'],
+    ['Guard', 'groundstaff'],
+  ]
+  const users = rows.map(([designation_name, role_name], user_id) => ({ user_id, designation_name, role_name }))
+  demo.on('GET main/getSupAdminUsersGroupRole', success(users))
+  const screen = await openScreen(RoleNonResidentController)
+  expect(screen.users.table.rows).toMatchObject([{ designation_name: 'Guard' }])
+  expect(screen.groups.table.matching.map(({ name }) => name)).not.toContain('partner')
+})
+
+test('a warned assignment is forced once it is confirmed, and the next one is not', async () => {
+  const { users } = await openScreen(RoleNonResidentController)
+  const technician = () => users.table.matching.find(({ id }) => id === 11)!
+  void users.assignRole(technician())
+  const assigning = answerDialog({ group_id: 6 })
+  await expect.poll(() => shownDialog()?.lines).toEqual([expect.stringContaining('another role')])
+  await answerDialog({})
+  await assigning
+  expect(technician().designation_name).toBe('Accountant')
+  void users.assignRole(technician())
+  await answerDialog({ group_id: 1 })
+  expect(bodies('POST main/assignRoleGroupToUser').map(({ force }) => force)).toEqual([false, true, false])
+})
+
+test('an edit sends the id as `id` and no staff fields; a warning is no success', async () => {
+  const { users } = await openScreen(RoleNonResidentController)
+  demo.on('PUT main/updateUser', { status: 'warning', message: 'In use.' })
+  void users.editUser(users.table.matching.find(({ id }) => id === 11)!)
+  const form = { name: 'Suresh Rao', phone_no: '9811111111', email: '' }
+  await answerDialog(form)
+  expect(bodies('PUT main/updateUser')).toEqual([{ ...form, id: 11, group_id: 3 }])
+  expect(told()).toEqual(['warning: In use.'])
+})
+
+test('a refused new user names those who hold the number and the address', async () => {
+  const { users } = await openScreen(RoleNonResidentController)
+  void users.addNonResident()
+  await answerDialog({
+    name: 'Uma Rao',
+    phone_no: '9800000002',
+    email: 'admin@demo.example',
+    group_id: 3,
+    cluster: ['A'],
+  })
+  expect(bodies('POST main/addUserAndAssignRole')).toMatchObject([{ is_staff: true, custom: '{"cluster":["A"]}' }])
+  expect(told().join()).toMatch(/Meera Nair, 9800000001, admin@demo.example.*Vikram Rao, 9800000002/s)
+})
+
+test('the groups of a plan are not saved before they have loaded', async () => {
+  const { plans } = await openScreen(RoleNonResidentController)
+  const { id } = demo.site.society.billTypes[0]!
+  await Promise.all([plans.changeBillType(id), plans.updateBillPermission()])
+  await plans.updateBillPermission()
+  expect(bodies('POST main/:society/billtypegroups')).toEqual([{ billTypeId: id, groups: [1, 6] }])
+})
+
+test('a save keeps the order of letters and the rights not on view, and does not revert', async () => {
+  const permissions = { 'BILL.RC': 1, 'STG.R': 1, 'PMT.R': 0 }
+  demo.on('GET main/roles', [{ id: 4, name: 'resident', permissions }])
+  const screen = await openScreen(RoleRightController)
+  await screen.selectRole(4)
+  expect(screen.rightsData.map(({ key }) => key)).toEqual(['COM'])
+  screen.setPermission([{ key: 'BILL' }, { key: 'COM' }], 'U', true)
+  await screen.update()
+  await screen.selectRole(4)
+  await screen.update()
+  const sent = bodies('POST main/updatePermissions').map((body) => Object.keys(body.permissions).join())
+  expect(sent).toEqual(['BILL.RCU,STG.R,COM.U', 'BILL.RCU,STG.R,COM.U'])
+})
+
+test.each([
+  [success({ 'PMT.R': 1 }), true],
+  [success(), false],
+  [{ ...refusal('No.'), data: { 'PMT.R': 1 } }, false],
+])('after the reply %j, one’s own rights are replaced: %s', async (reply, isReplaced) => {
+  const screen = await openScreen(RoleRightController, { permissions: ['STG.R'] })
+  demo.on('POST main/updatePermissions', reply)
+  await screen.selectRole(6)
+  await screen.update()
+  expect((await settled(screen)).loggedinUser.permissions).toEqual([isReplaced ? 'PMT.R' : 'STG.R'])
+})

@@ -1,0 +1,59 @@
+import { decoded } from '@/common/format/decoded'
+import { DataService } from '@/common/http/DataService'
+import { messageOf, type ApiReply } from '@/common/http/reply'
+import { CONS } from '@/common/society/fixedTables'
+import { namesOf } from '@/common/society/globalCons'
+import { lookUp } from '@/common/society/lookUp'
+import type { Flag } from '@/common/society/records'
+import type { Contact } from '../contactFields'
+import { managesPartners } from '../roleGroups'
+
+export interface NonUnitUser extends Contact {
+  id: number
+  user_id: number
+  name: string
+  group_id?: number
+  designation_name?: string
+  role_name?: string
+  activated?: Flag
+  staff_id?: number | null
+  /** `cluster` names the clusters and towers in which a member of staff works. */
+  custom?: { cluster?: unknown }
+}
+
+export const nonUnitUsers = lookUp<NonUnitUser>(
+  'grouproles',
+  () => DataService.getRequest('getSupAdminUsersGroupRole'),
+  {
+    read(sent) {
+      const user = sent as NonUnitUser
+      return { ...user, id: user.user_id, custom: decoded(user.custom) }
+    },
+  },
+)
+
+export const listedUsers = () =>
+  nonUnitUsers.rows.filter(({ designation_name, role_name }) => {
+    if (designation_name === CONS.DESIGNATION_BACKEND_ADMIN || role_name === CONS.ROLE_MEMBER) return false
+    return role_name !== 'partner' || managesPartners()
+  })
+
+export const clustersOf = ({ custom }: NonUnitUser): string[] => (Array.isArray(custom?.cluster) ? custom.cluster : [])
+
+/** The society's clusters and towers, and those of `held` that it no longer has. */
+export function clusterTower(held: readonly string[] = []) {
+  const names = new Set([...Object.values({ ...namesOf('block'), ...namesOf('tower') }), ...held])
+  return [...names].map((name) => ({ value: name, label: name }))
+}
+
+export function updateBody(user: NonUnitUser, form: Contact) {
+  const { role_name, designation_name, user_id, activated, custom, staff_id, ...rest } = user
+  return { ...rest, ...form }
+}
+
+/** A refused new user: the message, then those who hold that phone number or e-mail address. */
+export function holdersOf(reply: ApiReply): string[] {
+  const holders: Contact[] = reply.status === 'error' && Array.isArray(reply.data) ? reply.data : []
+  const lines = holders.map(({ name, phone_no, email }) => [name, phone_no, email].filter(Boolean).join(', '))
+  return [messageOf(reply) ?? '', ...lines].filter(Boolean)
+}
