@@ -11,6 +11,8 @@ export const VIEWS: Views = {
   '/unlisted/:name': () => import('./unlisted'),
 
   // Profile, feedback and support
+  '/profile': () => import('./profile/Profile.vue'),
+  '/resident/setting': () => import('./profile/Profile.vue'),
   '/refer-user': () => import('./referrals/Refer.vue'),
 
   // Home
@@ -49,10 +51,19 @@ export const VIEWS: Views = {
   '/society-configuration': () => import('./towers/DemoConfig.vue'),
 
   // Families, tenants and vehicles
+  '/resident-family-member': () => import('./family/FamilyMember.vue'),
+  '/resident/family-member': () => import('./family/FamilyMember.vue'),
   '/tenant-mgmt': () => import('./tenants/TenantMgmt.vue'),
   '/parking-vehicle-mgnt': () => import('./vehicles/ParkingVehicle.vue'),
 
   // Organisation, roles and administrators
+  '/add-role-nonresident': () => import('./roles/RoleNonResident.vue'),
+  '/role-right': () => import('./roles/rights/RoleRight.vue'),
+  '/activate-user': () => import('./activation/ActivateUsers.vue'),
+  '/activate-users': () => import('./activation/ActivateUsers.vue'),
+  '/add-admin': () => import('./activation/AddAdmin.vue'),
+  '/switch-mapping-user': () => import('./organisation/SwitchMappingUser.vue'),
+  '/org-structure': () => import('./organisation/OrgStructure.vue'),
 
   // Messages
   '/template': () => import('./templates/Templates.vue'),
@@ -72,6 +83,7 @@ export const VIEWS: Views = {
   // Custom reports
 
   // Settings
+  '/logo': () => import('./pictures/Logo.vue'),
   '/setup-ui': () => import('./settings/hub/SetupUi.vue'),
   '/setting': () => import('./settings/Setting.vue'),
   '/setup': () => import('./settings/providers/Setup.vue'),

@@ -1,0 +1,103 @@
+import { CONSTANTS } from '@/common/constants'
+import { at } from '@/common/http/address'
+import { DataService } from '@/common/http/DataService'
+import { quietly } from '@/common/http/quietly'
+import { isSuccess, type ApiReply } from '@/common/http/reply'
+import { LANG } from '@/common/language/texts'
+import { Controller } from '@/common/screen/Controller'
+import { signedInUser } from '@/common/session/session'
+import { passes } from '@/common/ui/inputs/checks'
+import { isValidContact } from '../roles/contactFields'
+import { MOST_MEMBERS, updateBody, type Member } from './memberRecord'
+
+/** What the form needs to know of the household. */
+export interface Household {
+  /** Of the role group that members get. */
+  roleId?: number
+  numberOfMembers: number
+}
+
+const EDITED = ['name', 'phone_no', 'email', 'relation'] as const
+
+export class MemberFormController extends Controller {
+  newUser: Member = {}
+  stored: Member = {}
+  /** A picked photo, as a data URL. */
+  imageMember?: string
+  emailMsg?: string
+  phoneMsg?: string
+
+  edit(member: Member): void {
+    this.stored = member
+    this.newUser = { ...member }
+    this.imageMember = this.emailMsg = this.phoneMsg = undefined
+    this.forget('email', 'phone')
+  }
+
+  async isEmailExist(): Promise<void> {
+    const { email } = this.newUser
+    this.emailMsg = undefined
+    if (!email || email === this.stored.email) return this.forget('email')
+    this.emailMsg = await this.noteOn('email', at`isEmailExist/${email}`)
+  }
+
+  async isPhoneExist(): Promise<void> {
+    const phone = String(this.newUser.phone_no ?? '')
+    this.phoneMsg = undefined
+    if (phone.length !== 10 || phone === String(this.stored.phone_no)) return this.forget('phone')
+    this.phoneMsg = await this.noteOn('phone', at`isPhoneExist/${phone}`)
+  }
+
+  /** Saves the form, as a change or as a new member. */
+  async addMember(household: Household): Promise<boolean> {
+    if (!this.isValid(household)) return false
+    const { id } = this.newUser
+    const unanswered = id ? LANG.MEMBER_NOT_UPDATED_PLEASE_TRY_AGAIN : LANG.MEMBER_NOT_ADDED_PLEASE_TRY_AGAIN
+    return Boolean(await this.send('save', () => this.save(household), { unanswered }))
+  }
+
+  private isValid({ roleId, numberOfMembers }: Household): boolean {
+    const { id, name, phone_no, email, relation } = this.newUser
+    const isChanged = EDITED.some((field) => (this.newUser[field] ?? '') !== (this.stored[field] ?? ''))
+    const isFull = !id && numberOfMembers >= MOST_MEMBERS
+    const isComplete = passes([
+      [!isChanged && !this.imageMember, LANG.NO_CHANGES_FOUND],
+      [!roleId, LANG.MEMBER_ROLE_NOT_FOUND],
+      [!name, LANG.PLEASE_ENTER_VALID_NAME_ONLY_ALPHABETICAL, 'name'],
+      [
+        name !== this.stored.name && !CONSTANTS.NAME.test(name ?? ''),
+        LANG.PLEASE_ENTER_VALID_NAME_ONLY_ALPHABETICAL,
+        'name',
+      ],
+      [!phone_no && !email, LANG.EITHER_MOBILE_NO_OR_EMAIL_IS_MANDATORY, 'phone_no'],
+      [!relation, LANG.RELATION_IS_MANDATORY, 'relation'],
+      [isFull, LANG.YOU_CAN_ONLY_ADD_UPTO_6_FAMILY_MEMBERS_PLEASE_CONTACT_ADMIN_FOR_MORE],
+    ])
+    return isComplete && isValidContact(this.newUser, this.stored)
+  }
+
+  /** A refused photo is the answer, and then nothing is saved. */
+  private async save({ roleId }: Household): Promise<ApiReply> {
+    const member = { ...this.newUser }
+    const me = signedInUser().id
+    const upload = this.imageMember ? await this.uploadPhoto(this.imageMember) : undefined
+    if (upload && !isSuccess(upload)) return upload
+    if (upload) member.image_src = upload.data?.url
+    if (member.id) return DataService.putRequest('updatefamilymember', updateBody(member, me))
+    const body = { ...member, role_id: roleId, is_staff: false, created_by: upload && me }
+    return DataService.postRequest('addFamilyMember', body)
+  }
+
+  private uploadPhoto(file: string) {
+    const { societyId, flat_no } = signedInUser()
+    const filename = `${this.newUser.phone_no ?? ''}${flat_no ?? ''}.jpg`
+    const form = { file, filename, bucketname: 'dwl-complaint-mirror' }
+    return DataService.postComplaintRequest<ApiReply<{ url: string }>>(at`uploadImage/${societyId}`, form)
+  }
+
+  /** Only informs: the service itself refuses a duplicate. */
+  private async noteOn(name: string, path: string): Promise<string | undefined> {
+    const reply = await this.newest(name, quietly(DataService.getRequest(path)))
+    if (reply?.status === 'error') return `${reply.message ?? ''} ${LANG.IT_MUST_BE_UNIQUE_AND_WILL_BE_USED_FOR_LOGIN}`
+  }
+}

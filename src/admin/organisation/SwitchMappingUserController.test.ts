@@ -1,0 +1,13 @@
+import { expect, test } from 'vitest'
+import { openScreen } from '@/admin/testing/openScreen'
+import { answerDialog, demo } from '@/common/testing/harness'
+import { SwitchMappingUserController } from './SwitchMappingUserController'
+
+test('a group is saved with its accounts trimmed, and the list, newest first, follows', async () => {
+  const screen = await openScreen(SwitchMappingUserController)
+  void screen.editSwitcherUser(screen.table.rows[1])
+  await answerDialog({ userList: '20 , 22', active: false })
+  const body = { id: 1, users: ['20', '22'], active: 0 }
+  expect(demo.sent('PUT main/updateuseraccountgroup')).toMatchObject([{ body }])
+  expect(screen.table.rows).toMatchObject([{ id: 2 }, body])
+})

@@ -1,0 +1,35 @@
+import { expect, test } from 'vitest'
+import { openScreen } from '@/admin/testing/openScreen'
+import { answerDialog, demo, told } from '@/common/testing/harness'
+import { ProfileController } from './ProfileController'
+import { editedProfile, profileBody } from './profileForm'
+
+const COMMENT = 'COMPLAINT_COMMENT'
+
+test.each([
+  [`{"subscriptions":["${COMMENT}","A","${COMMENT}"],"x":1}`, false, { subscriptions: ['A'], x: 1 }],
+  ['{"subscriptions":["A"]}', true, { subscriptions: ['A', COMMENT] }],
+  [`{"subscriptions":["${COMMENT}"]}`, undefined, { subscriptions: [COMMENT] }],
+  [undefined, undefined, { subscriptions: [] }],
+  [null, true, null],
+  ['{broken', true, '{broken'],
+])('the settings %s with the box set to %s', (notify_settings, complaint_notification, notifySettings) => {
+  const profile = editedProfile({ phone_no: '9800000004', home_away: '0', notify_settings })
+  expect(profileBody(profile, { complaint_notification })).toEqual({
+    phoneNo: 9800000004,
+    homeAway: false,
+    notifySettings,
+  })
+})
+
+test.each([
+  ['resident', 'changePassword'],
+  ['tenant', 'changetenantpassword'],
+] as const)('a %s changes the password through %s, once both agree', async (as, path) => {
+  const screen = await openScreen(ProfileController, { as })
+  void screen.changePassword()
+  await answerDialog({ old_password: 'demo', new_password: 'a', cpassword: 'b' })
+  expect(told()).toEqual(['warning: Password Mismatch, both password should be same !'])
+  await answerDialog({ old_password: 'demo', new_password: 'a', cpassword: 'a' })
+  expect(demo.sent(`POST main/v1/${path}`)).toHaveLength(1)
+})

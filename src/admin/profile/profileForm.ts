@@ -1,0 +1,63 @@
+import { editUserObj } from '@/admin/services/UserSrvc'
+import { LANG } from '@/common/language/texts'
+import { withDecoded } from '@/common/society/jsonFields'
+import { isSet, type Flag } from '@/common/society/records'
+import type { Answers, Fields } from '@/common/ui/inputs/fields'
+
+const COMMENTS = 'COMPLAINT_COMMENT'
+
+interface EditedProfile {
+  name?: string
+  email?: string | null
+  phoneNo?: number | string | null
+  altPhoneNo?: number | string | null
+  homeAway?: Flag
+  /** A text is one that could not be read. */
+  notifySettings?: { subscriptions?: unknown } | string | null
+}
+
+export function editedProfile(record: object): EditedProfile {
+  const profile = withDecoded<EditedProfile>(editUserObj(record), ['notifySettings'])
+  return { ...profile, homeAway: isSet(profile.homeAway) }
+}
+
+/** Undefined where the settings are there but hold nothing that can be changed; they go back as they came. */
+function subscriptionsOf({ notifySettings = {} }: EditedProfile): unknown[] | undefined {
+  if (!notifySettings || typeof notifySettings === 'string') return undefined
+  return Array.isArray(notifySettings.subscriptions) ? notifySettings.subscriptions : []
+}
+
+export const profileFields = (profile: EditedProfile, livesHere: boolean) =>
+  ({
+    name: { type: 'text', label: LANG.NAME, value: profile.name ?? '', needed: true },
+    email: { type: 'email', label: LANG.EMAIL, value: profile.email ?? '' },
+    phoneNo: { type: 'phone', label: LANG.MOBILE_NO, value: String(profile.phoneNo ?? '') },
+    altPhoneNo: { type: 'phone', label: LANG.ALTERNATE_MOBILE, value: String(profile.altPhoneNo ?? '') },
+    homeAway: { type: 'checkbox', label: LANG.AWAY_FROM_HOME, value: isSet(profile.homeAway), shown: () => livesHere },
+    complaint_notification: {
+      type: 'checkbox',
+      label: LANG.NOTIFY_ME_OF_COMMENTS,
+      value: subscriptionsOf(profile)?.includes(COMMENTS),
+      shown: () => subscriptionsOf(profile),
+    },
+  }) satisfies Fields
+
+export type ProfileEdits = Partial<Answers<ReturnType<typeof profileFields>>>
+
+/** The record with what was changed in the form; all else goes back untouched. */
+export function profileBody(profile: EditedProfile, { complaint_notification, ...edits }: ProfileEdits): object {
+  const body: EditedProfile = { ...profile, ...edits }
+  for (const field of ['phoneNo', 'altPhoneNo'] as const) {
+    const typed = edits[field]
+    if (typed !== undefined) body[field] = typed ? Number(typed) : null
+  }
+  return updateSubscription(body, complaint_notification)
+}
+
+function updateSubscription(profile: EditedProfile, isOn: boolean | undefined): EditedProfile {
+  const held = subscriptionsOf(profile)
+  if (!held) return profile
+  const kept = isOn === false ? held.filter((event) => event !== COMMENTS) : held
+  const subscriptions = isOn && !held.includes(COMMENTS) ? [...held, COMMENTS] : kept
+  return { ...profile, notifySettings: { ...(profile.notifySettings as object), subscriptions } }
+}
