@@ -171,8 +171,15 @@ export class DashboardNoticeController extends Screen {
   }
 
   private getBoard() {
+    return this.btn === ACTIVE_NOW ? this.getDashboardActiveNoticeOLD() : this.getCommonNotice(this.btn)
+  }
+
+  private getCommonNotice(category: string) {
+    return DataService.getRequest('myNotices', { category })
+  }
+
+  private getDashboardActiveNoticeOLD() {
     const { role, societyId } = this.loggedinUser
-    if (this.btn !== ACTIVE_NOW) return DataService.getRequest('myNotices', { category: this.btn })
     return DataService.getRequest(role === 'resident' ? 'myNotices' : at`activeNotice/${societyId}`)
   }
 }
