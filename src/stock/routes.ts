@@ -17,20 +17,20 @@ export const SCREENS: Record<string, StockScreen> = {
 
   // Receipts
   'stock/receive': { title: LANG.NEW_RECEIVE, view: () => import('./receipts/StockReceive.vue') },
-  receive: { title: LANG.RECEIVE_ORDERS },
-  'receive/order/view': { title: LANG.RECEIVE_ORDERS },
+  receive: { title: LANG.RECEIVE_ORDERS, view: () => import('./receipts/ReceiveList.vue') },
+  'receive/order/view': { title: LANG.RECEIVE_ORDERS, view: () => import('./receipts/ReceiveOrderView.vue') },
 
   // Requests
   'receive/request': { title: LANG.RECEIVE_REQUESTS, view: () => import('@/purchase/requests/OwnRequests.vue') },
 
   // Issues
-  'stock/issue': { title: LANG.NEW_ISSUE },
-  issue: { title: LANG.ISSUE_ORDERS },
-  'issue/order/view': { title: LANG.ISSUE_ORDERS },
+  'stock/issue': { title: LANG.NEW_ISSUE, view: () => import('./issues/StockIssue.vue') },
+  issue: { title: LANG.ISSUE_ORDERS, view: () => import('./issues/IssueList.vue') },
+  'issue/order/view': { title: LANG.ISSUE_ORDERS, view: () => import('./issues/IssueOrderView.vue') },
 
   // Other movements
-  'stock/transfer': { title: LANG.TRANSFER_STOCK },
-  'stock/return': { title: LANG.RETURNS },
+  'stock/transfer': { title: LANG.TRANSFER_STOCK, view: () => import('./transfers/StockTransfer.vue') },
+  'stock/return': { title: LANG.RETURNS, view: () => import('./returns/StockReturn.vue') },
   'stock/adjustments': { title: LANG.ADJUSTMENTS, view: () => import('./adjustments/StockAdjust.vue') },
 
   // Vendors

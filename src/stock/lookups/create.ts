@@ -1,14 +1,10 @@
 // Dialogs that add a missing choice without leaving the form. Each answers the stored record, once its list has it.
-import type { ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
-import { ownSiteRecord } from '@/vantix/api/AuthService'
 import { CategoryService } from '@/vantix/api/CategoryService'
-import { CONTEXT } from '@/vantix/api/context'
 import { ReasonService, TaxService, UnitService } from '@/vantix/api/stockLookups'
-import { VendorService } from '@/vantix/api/VendorService'
 import { askAndStore, Write } from '@/vantix/frame/askAndStore'
-import type { Vendor } from '@/vantix/records/asset'
 import { createSequence } from '@/vantix/sequences/sequenceSetup'
+import { addVendor as vendorDialog } from '@/vantix/vendors/addVendor'
 import { itemCategories, measuringUnits, reasons, taxes, vendors } from './lists'
 import type { NodeList } from './NodeList'
 
@@ -37,11 +33,7 @@ export function addTax() {
   )
 }
 
-export function addVendor() {
-  const store = ({ Name }: { Name: string }): Promise<ApiReply<Vendor>> =>
-    VendorService.addVendorV2({ Name, ...CONTEXT.created_by(), site_uuid: ownSiteRecord.get()?.uuid })
-  return into(vendors, askAndStore({ heading: LANG.ADD_VENDOR, fields: { Name: text(LANG.NAME) } }, store))
-}
+export const addVendor = () => into(vendors, vendorDialog())
 
 /** Its items are numbered by a sequence of its own, so a category is answered only once that exists. */
 export async function addCategory() {

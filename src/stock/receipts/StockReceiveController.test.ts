@@ -5,6 +5,7 @@ import { getYMD, subtractnoofdays } from '@/common/format/calendarDays'
 import { answerDialog, demo, settled, shownDialog, started, told } from '@/common/testing/harness'
 import { setDefaultWarehouse, warehouses } from '../lookups/warehouses'
 import { inStock, named } from '../testing/inStock'
+import { sent } from '../testing/movements'
 import { OTHERS, StockReceiveController } from './StockReceiveController'
 
 async function openReceipt(preset?: string) {
@@ -17,7 +18,6 @@ async function openReceipt(preset?: string) {
   return { receipt, went, type }
 }
 
-const sent = (path: string) => demo.requests.filter((call) => call.path === `ppm/v3/${path}`).map(({ body }) => body)
 const lighting = () => demo.site.graph.all('PURCHASE_ORDER', { Title: 'Lighting for the car park' })[0]!
 
 test('a receipt goes once to the warehouse that is chosen when it is sent, without its empty lines', async () => {

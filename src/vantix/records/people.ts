@@ -8,6 +8,7 @@ export interface Employee {
   name: string
   role_name?: string
   designation_name?: string
+  department_name?: string
   phone_no?: string
   email?: string
 }

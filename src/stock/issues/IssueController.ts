@@ -1,0 +1,27 @@
+import { rightsOn } from '@/common/rights/hasRight'
+import { signedInUser } from '@/common/session/session'
+import { Table } from '@/common/ui/lists/Table'
+import { IssueService } from '../api/IssueService'
+import { MovementList } from '../lists/MovementList'
+import { employees } from '../lookups/lists'
+import type { IssueBundle } from '../records/transaction'
+import { addReturn } from '../returns/addReturn'
+
+export class IssueController extends MovementList<IssueBundle> {
+  readonly mayIssue = rightsOn(signedInUser().permissions, 'INV_ISU').create
+  readonly mayReturn = rightsOn(signedInUser().permissions, 'INV_RET').create
+  readonly table = this.has(new Table(() => this.pages.rows, { count: Infinity }))
+
+  constructor() {
+    super({ page: IssueService.getIssueOrders, wholePeriod: IssueService.getIssueBetweenDates })
+  }
+
+  override start(): void {
+    super.start()
+    void employees.need()
+  }
+
+  async returnIssue({ issue }: IssueBundle): Promise<void> {
+    if (await addReturn(issue.uuid)) await this.pages.reload()
+  }
+}
