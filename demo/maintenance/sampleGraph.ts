@@ -1,4 +1,5 @@
 import { DAY, day, nth, stamp, times } from '../core/sample'
+import { addProcurement } from '../procurement/samples'
 import { addPurchases } from '../purchase/samplePurchases'
 import { addContracts } from '../renewables/contracts'
 import { addCompliances } from '../renewables/sampleCompliance'
@@ -43,6 +44,7 @@ export function sampleGraph(): Graph {
   addContracts(graph)
   addCompliances(graph)
   addLifeCycles(graph)
+  addProcurement(graph)
   return graph
 }
 

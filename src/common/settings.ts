@@ -66,6 +66,7 @@ const DEFAULTS = {
   DWL_UI_URL: '../admin/',
   PPM_UI_URI: '../vantix/',
   STOCK_UI_URI: '../stock/',
+  PURCHASE_UI_URI: '../purchase/',
   LANG_FILE_PATH: '../admin/',
 }
 

@@ -17,6 +17,8 @@ export const FORM_TYPE = {
   COMPLIANCE_IMPORT: 'COMPLIANCE_IMPORT_FORM',
 } as const
 
+export const INVOICE_FORM = 'INVOICE_FORM'
+
 /** Where the document service keeps an upload. */
 export const AWS_FOLDER = {
   ASSET: 'asset',
@@ -58,5 +60,5 @@ export const STOCK_CONSTANT = {
 /** This page's forms, and the tag of their fields. The stock and purchase pages set theirs as they start. */
 export const COMMON: { FIELD: { TAG: string }; FORM_TYPES: readonly string[] } = {
   FIELD: { TAG: PPM_CONSTANT.FIELD.TAG },
-  FORM_TYPES: Object.values(FORM_TYPE),
+  FORM_TYPES: [...Object.values(FORM_TYPE), INVOICE_FORM],
 }

@@ -22,5 +22,6 @@ export const VENDOR_TABS: ViewerTab<VendorViewController>[] = [
   { key: 'info', label: LANG.INFO, kept: true, panel: info },
   { key: 'tasks', label: LANG.SHARED_TASKS, panel: () => h(EmptyState, { text: LANG.NO_DATA_FOUND_YET }) },
   { key: 'assets', label: LANG.ASSETS, panel: ({ vendor }) => h(AssetTabView, { formData: vendor }) },
+  { key: 'invoices', label: LANG.INVOICES, panel: ({ vendor }) => h(Invoices, { vendorUuid: vendor.uuid }) },
   { key: 'locations', label: LANG.VENDOR_LOCATIONS, panel: ({ vendor }) => h(VendorLocations, { uuid: vendor.uuid }) },
 ]

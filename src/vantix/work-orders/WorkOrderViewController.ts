@@ -6,6 +6,7 @@ import { Controller } from '@/common/screen/Controller'
 import { signedInUser } from '@/common/session/session'
 import { InstructionService } from '../api/InstructionService'
 import { WorkOrderService } from '../api/WorkOrderService'
+import { Procurement } from '../parts/Procurement'
 import { openPm } from '../pms/openPm'
 import type { Instruction } from '../records/instruction'
 import type { ByUuid, Change } from '../records/node'
@@ -50,6 +51,7 @@ export class WorkOrderViewController extends Controller implements OpenOrder {
   answersSaved?: () => unknown
   readonly editor: RecordEditor<WorkOrder>
   readonly details: Details
+  readonly procurement: Procurement
   readonly moves: StatusMoves = this.has(new StatusMoves(this, this.findProblem))
   readonly logBooks: LogBooks = this.has(new LogBooks(this))
   readonly timeLog: TimeLog = this.has(new TimeLog(this))
@@ -63,6 +65,7 @@ export class WorkOrderViewController extends Controller implements OpenOrder {
     super()
     const write = (change: Change<WorkOrder>) => WorkOrderService.updateWorkOrder({ ...change, updated_at: now() })
     this.editor = this.has(new RecordEditor(props.formData as WorkOrder, write, this.saved))
+    this.procurement = this.has(new Procurement(props.formData.uuid))
     this.details = this.has(new Details(this, props.type, this.rights))
   }
 

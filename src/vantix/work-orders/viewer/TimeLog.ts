@@ -17,7 +17,7 @@ export class TimeLog extends Controller {
   /** What is typed outlasts the dialog. */
   readonly entry: TimeEntry = {}
 
-  constructor(private readonly viewer: OpenOrder) {
+  constructor(private readonly viewer: Pick<OpenOrder, 'wo' | 'editor'>) {
     super()
   }
 

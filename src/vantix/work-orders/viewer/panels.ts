@@ -2,6 +2,7 @@
 import { h, type Component } from 'vue'
 import { LANG } from '@/common/language/texts'
 import { site } from '@/vantix/frame/siteCaches'
+import ProcurementLists from '@/vantix/parts/ProcurementLists.vue'
 import Comments from '@/vantix/viewer/Comments.vue'
 import type { WorkOrderViewController as Viewer } from '../WorkOrderViewController'
 import CompletionPanel from './CompletionPanel.vue'
@@ -43,6 +44,7 @@ export const MAIN_COLUMN: Panel[] = [
   },
   { key: 'instructions', view: InstructionsPanel },
   { key: 'completion', view: CompletionPanel, shown: (viewer) => viewer.rights.update },
+  { key: 'parts', view: () => h(ProcurementLists, { procurement: useViewer().procurement }) },
   { key: 'comments', view: () => h(Comments, { refUuid: useViewer().props.formData.uuid, type: 'WO' }) },
 ]
 

@@ -1,0 +1,55 @@
+// The parts and purchase orders of work orders, and the vendors' invoices.
+import { refusal, success, type Handler, type Routes } from '../core/route'
+import { bySiteId, bySiteUuid, change, create, list, one, remove, update, type Shape } from '../maintenance/handlers'
+
+/** Newest first, those whose `key` is the query's. */
+const below =
+  (label: string, key: string, shape: Shape = (node) => node, asked = key): Handler =>
+  ({ query }, { graph }) =>
+    success(graph.all(label, { [key]: query[asked] }).reverse().map((node) => shape(node, graph)))
+
+const addPart = (parent: string, key: string) =>
+  change(
+    parent,
+    ({ site_uuid }, { body }, { graph }) =>
+      body.uuid
+        ? success(graph.add('PART', site_uuid, { ...body, name: body.Name }), 'The part has been added.')
+        : refusal('Please choose a part.'),
+    key,
+  )
+
+const bundle: Shape = (invoice, graph) => ({
+  invoice,
+  v: graph.get('VENDOR', invoice.Vendor),
+  po: graph.get('PURCHASE_ORDER', invoice.po_uuid),
+  cby: invoice.created_by,
+})
+
+export const procurementRoutes: Routes = {
+  'GET ppm/v3/parts': list('ITEM', bySiteUuid, (item) => ({ ...item, price: item['Purchase Price'] })),
+  'GET ppm/v3/wo/parts': below('PART', 'wo_uuid'),
+  'POST ppm/v3/wo/part': addPart('WORKORDER', 'wo_uuid'),
+  'PUT ppm/v3/part': update('PART', 'The part has been updated.'),
+  'DELETE ppm/v3/part': remove('PART', 'The part has been removed.'),
+
+  'GET ppm/v3/po/wo': below('PO', 'wo_uuid'),
+  'POST ppm/v3/po': change(
+    'WORKORDER',
+    ({ site_uuid }, { body }, { graph }) => success(graph.add('PO', site_uuid, body), 'The order has been started.'),
+    'wo_uuid',
+  ),
+  'PUT ppm/v3/po': update('PO', 'The order has been updated.'),
+  'DELETE ppm/v3/po': remove('PO', 'The order has been deleted.'),
+  'GET ppm/v3/po/parts': below('PART', 'po_uuid'),
+  'POST ppm/v3/po/item': addPart('PO', 'po_uuid'),
+
+  'GET ppm/v3/invoice': one('INVOICE', 'uuid', bundle),
+  'POST ppm/v3/invoice': create('INVOICE', 'The invoice has been added.'),
+  'PUT ppm/v3/invoice': update('INVOICE', 'The invoice has been updated.'),
+  'GET ppm/v3/vendor/invoices': below('INVOICE', 'Vendor', bundle, 'vendor_uuid'),
+  'GET ppm/v3/getpurchasewithstatuses': list(
+    'PURCHASE_ORDER',
+    (query) => ({ ...bySiteId(query), Status: String(query['statuses[]']) }),
+    ({ uuid, Title }) => ({ uuid, name: Title }),
+  ),
+}

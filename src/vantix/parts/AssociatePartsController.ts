@@ -1,0 +1,43 @@
+import { Controller } from '@/common/screen/Controller'
+import { listIn, Loaded } from '@/common/screen/Loaded'
+import { matches } from '@/common/ui/lists/matches'
+import { PartsService } from '../api/PartsService'
+import { addItem } from '../items/addItem'
+import type { Part } from '../records/procurement'
+
+const MOST_SHOWN = 50
+
+export class AssociatePartsController extends Controller {
+  // Frozen, so that thousands of items are not watched for changes.
+  readonly parts = this.has(new Loaded(PartsService.getAllParts, (reply) => Object.freeze(listIn<Part>(reply))))
+  search = ''
+  chosen?: Part
+  private created: Part[] = []
+
+  constructor(private readonly add: (part?: Part) => Promise<unknown>) {
+    super()
+  }
+
+  override start(): void {
+    void this.parts.load()
+  }
+
+  get found(): Part[] {
+    return [...this.created, ...(this.parts.value ?? [])].filter((part) => matches(part, this.search))
+  }
+
+  get shown(): Part[] {
+    return this.found.slice(0, MOST_SHOWN)
+  }
+
+  addPart(): Promise<unknown> {
+    return this.busy('add') ? Promise.resolve() : this.newest('add', this.add(this.chosen))
+  }
+
+  async createPart(): Promise<void> {
+    await addItem((item) => {
+      this.created.unshift(item)
+      this.search = ''
+    })
+  }
+}

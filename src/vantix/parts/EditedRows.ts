@@ -1,0 +1,58 @@
+import { isList, type ApiReply } from '@/common/http/reply'
+import { Controller } from '@/common/screen/Controller'
+import { isStored } from '../frame/askAndStore'
+import type { ByUuid } from '../records/node'
+import { RecordEditor } from '../viewer/RecordEditor'
+
+interface RowCalls<Row> {
+  read: () => Promise<ApiReply<Row[]>>
+  /** Both take the whole record. */
+  update: (row: Row) => Promise<ApiReply>
+  remove: (row: Row) => Promise<ApiReply>
+}
+
+/** A short list, newest first, whose rows are saved field by field. */
+export class EditedRows<Row extends ByUuid> extends Controller {
+  /** Undefined until they have arrived. */
+  value?: RecordEditor<Row>[]
+  reason?: string
+
+  constructor(private readonly calls: RowCalls<Row>) {
+    super()
+  }
+
+  async load(): Promise<void> {
+    this.reason = undefined
+    const outcome = await this.outcomeOf('rows', this.calls.read(), isList)
+    this.reason = outcome?.reason
+    if (outcome?.reply) this.value = outcome.reply.data?.map(this.editorOf) ?? []
+  }
+
+  /** Stores a new row. Undefined: it was refused. */
+  async add(request: () => Promise<ApiReply<Row>>): Promise<RecordEditor<Row> | undefined> {
+    const row = (await this.send('add', request, { accepted: isStored }))?.data
+    if (!row) return undefined
+    if (this.value) this.value.unshift(this.editorOf(row))
+    else await this.load()
+    return this.value?.find(({ record }) => record.uuid === row.uuid) ?? this.editorOf(row)
+  }
+
+  async remove({ record }: RecordEditor<Row>): Promise<void> {
+    if (!(await this.send(record.uuid, () => this.calls.remove(record), { accepted: isStored }))) return
+    this.value = this.value?.filter((row) => row.record.uuid !== record.uuid)
+  }
+
+  /** What was refused, and is on screen all the same. */
+  get unsaved(): RecordEditor<Row>[] {
+    return this.value?.filter((row) => !row.loading && row.unsaved.length) ?? []
+  }
+
+  saveAgain(): void {
+    for (const row of this.unsaved) void row.save()
+  }
+
+  private editorOf(row: Row): RecordEditor<Row> {
+    const editor: RecordEditor<Row> = new RecordEditor(row, (change) => this.calls.update({ ...editor.record, ...change }))
+    return editor
+  }
+}

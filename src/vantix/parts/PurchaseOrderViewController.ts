@@ -1,0 +1,43 @@
+import { amount, sum, type Amount } from '@/common/format/money'
+import { Controller } from '@/common/screen/Controller'
+import { PartsService, WoOrderService } from '../api/PartsService'
+import type { Part, WoOrderItem } from '../records/procurement'
+import type { Edits, RecordEditor } from '../viewer/RecordEditor'
+import { EditedRows } from './EditedRows'
+import { pickPart } from './pickPart'
+
+const product = (qty: Amount, price: Amount) => sum([amount(qty) * amount(price)])
+
+/** The items of one of a work order's purchase orders. */
+export class PurchaseOrderViewController extends Controller {
+  readonly items = this.has(
+    new EditedRows<WoOrderItem>({
+      read: () => WoOrderService.getPartsByPo({ po_uuid: this.po_uuid }),
+      update: PartsService.updateAssocPart,
+      remove: PartsService.deletePart,
+    }),
+  )
+
+  constructor(private readonly po_uuid: string) {
+    super()
+  }
+
+  get total(): number {
+    return sum(this.items.value?.map(({ values }) => values.total) ?? [])
+  }
+
+  editItem(item: RecordEditor<WoOrderItem>, edits: Edits<WoOrderItem>): Promise<boolean> {
+    const { qty, price } = { ...item.values, ...edits }
+    item.edit({ ...edits, total: product(qty, price) })
+    return item.save()
+  }
+
+  chooseItem(): Promise<unknown> {
+    return pickPart(this.addItem)
+  }
+
+  addItem(part?: Part) {
+    const total = part?.price == null ? null : amount(part.price)
+    return this.items.add(() => PartsService.addItemToPo({ ...part, po_uuid: this.po_uuid, qty: 1, total }))
+  }
+}
