@@ -6,7 +6,12 @@ import { bySiteId, bySiteUuid, change, create, list, one, remove, update, type S
 const below =
   (label: string, key: string, shape: Shape = (node) => node, asked = key): Handler =>
   ({ query }, { graph }) =>
-    success(graph.all(label, { [key]: query[asked] }).reverse().map((node) => shape(node, graph)))
+    success(
+      graph
+        .all(label, { [key]: query[asked] })
+        .reverse()
+        .map((node) => shape(node, graph)),
+    )
 
 const addPart = (parent: string, key: string) =>
   change(

@@ -31,7 +31,9 @@ export class InvoiceController extends Controller implements FieldHost {
   readonly formType = INVOICE_FORM
   readonly permissions = rightsOn(signedInUser().permissions, 'PPMTSK')
   readonly vendors = this.has(new Loaded(() => VendorService.getVendorBySite(), listIn<Vendor>))
-  readonly orders = this.has(new Loaded(() => InvoiceService.getPOs({ 'statuses[]': ['RELEASED'] }), listIn<ReleasedPo>))
+  readonly orders = this.has(
+    new Loaded(() => InvoiceService.getPOs({ 'statuses[]': ['RELEASED'] }), listIn<ReleasedPo>),
+  )
   readonly editor: RecordEditor<Invoice>
   isReady: boolean
   reason?: string
@@ -108,7 +110,8 @@ export class InvoiceController extends Controller implements FieldHost {
   private async create(): Promise<boolean> {
     const { uuid, ...values } = this.values
     const invoice = { ...values, Date: today() }
-    const stored = (await this.send('create', () => InvoiceService.createInvoice(invoice), { accepted: isStored }))?.data
+    const stored = (await this.send('create', () => InvoiceService.createInvoice(invoice), { accepted: isStored }))
+      ?.data
     if (!stored) return false
     this.editor.load({ ...invoice, uuid: stored.uuid })
     // Once more, since a load keeps the drafts that were unsaved before it, and these are now the record's own.

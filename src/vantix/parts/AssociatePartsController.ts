@@ -9,7 +9,7 @@ const MOST_SHOWN = 50
 
 export class AssociatePartsController extends Controller {
   // Frozen, so that thousands of items are not watched for changes.
-  readonly parts = this.has(new Loaded(PartsService.getAllParts, (reply) => Object.freeze(listIn<Part>(reply))))
+  readonly offered = this.has(new Loaded(PartsService.getAllParts, (reply) => Object.freeze(listIn<Part>(reply))))
   search = ''
   chosen?: Part
   private created: Part[] = []
@@ -19,11 +19,11 @@ export class AssociatePartsController extends Controller {
   }
 
   override start(): void {
-    void this.parts.load()
+    void this.offered.load()
   }
 
   get found(): Part[] {
-    return [...this.created, ...(this.parts.value ?? [])].filter((part) => matches(part, this.search))
+    return [...this.created, ...(this.offered.value ?? [])].filter((part) => matches(part, this.search))
   }
 
   get shown(): Part[] {

@@ -52,7 +52,9 @@ export class EditedRows<Row extends ByUuid> extends Controller {
   }
 
   private editorOf(row: Row): RecordEditor<Row> {
-    const editor: RecordEditor<Row> = new RecordEditor(row, (change) => this.calls.update({ ...editor.record, ...change }))
+    const editor: RecordEditor<Row> = new RecordEditor(row, (change) =>
+      this.calls.update({ ...editor.record, ...change }),
+    )
     return editor
   }
 }

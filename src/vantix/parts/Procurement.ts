@@ -8,7 +8,7 @@ import { pickPart } from './pickPart'
 
 /** The parts and purchase orders of one work order, shared by its buttons and its two lists. */
 export class Procurement extends Controller {
-  readonly parts = this.has(
+  readonly woParts = this.has(
     new EditedRows<WoPart>({
       read: () => PartsService.getPartsAssociatedWithWo({ wo_uuid: this.wo_uuid }),
       update: PartsService.updateAssocPart,
@@ -32,7 +32,7 @@ export class Procurement extends Controller {
   }
 
   addPart(part?: Part) {
-    return this.parts.add(() => PartsService.addPartToWo({ ...part, qty: 1, wo_uuid: this.wo_uuid }))
+    return this.woParts.add(() => PartsService.addPartToWo({ ...part, qty: 1, wo_uuid: this.wo_uuid }))
   }
 
   async startOrder(): Promise<void> {

@@ -9,7 +9,7 @@ import { PurchaseOrderViewController } from './PurchaseOrderViewController'
 async function openParts() {
   await atSite('admin')
   const procurement = await started(new Procurement(storedOrder('Weekly check of the fire pump').uuid))
-  await Promise.all([procurement.parts.load(), procurement.orders.load()])
+  await Promise.all([procurement.woParts.load(), procurement.orders.load()])
   const picker = await started(new AssociatePartsController(procurement.addPart))
   picker.search = 'insulation TAPE'
   picker.chosen = picker.shown[0]
@@ -18,7 +18,7 @@ async function openParts() {
 
 test('a part is added once and on top; a refused quantity stays marked, and a refused delete keeps the row', async () => {
   const { procurement, picker } = await openParts()
-  const { parts } = procurement
+  const parts = procurement.woParts
   const before = parts.value!.length
   await Promise.all([picker.addPart(), picker.addPart()])
   const row = parts.value![0]!
