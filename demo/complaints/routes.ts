@@ -1,16 +1,11 @@
 import type { StatusCount } from '@/common/complaints/complaintRecord'
 import { refusal, success, type Call, type Handler, type Routes, type Site } from '../core/route'
 import { stamp } from '../core/sample'
-import { CUSTOM_AREAS, NATURES, STAFF_TYPES, staffRecord, SUB_NATURES } from './lookUps'
+import { allStaff } from './groundStaff'
+import { STAFF_TYPES, staffRecord } from './lookUps'
 import { dayOf, searchRoutes } from './searches'
+import { natures, subNatures } from './setUp'
 import { addComment, commentsOf, complaintsFor, findComplaint, logComplaint, updateComplaint } from './store'
-
-const allStaff = ({ user }: Call, site: Site) =>
-  site.users
-    .filter(
-      ({ societyId, role }) => societyId === user.societyId && ['admin', 'supervisor', 'groundstaff'].includes(role),
-    )
-    .map(staffRecord)
 
 const staffOfNature = (call: Call, site: Site) =>
   allStaff(call, site).filter(({ complaint_category: id }) => id && (!call.params.id || id === Number(call.params.id)))
@@ -45,26 +40,21 @@ export const complaintRoutes: Routes = {
 
   'GET main/allComplaintCount': counts,
   'GET main/allComplaintCountAndTypeList': (call, site) => ({
-    complaintTypeList: NATURES,
+    complaintTypeList: natures(site),
     allComplaintCount: counts(call, site),
     staffTypeList: STAFF_TYPES,
     allStaff: allStaff(call, site),
   }),
-  'GET main/complaintTypeList': () => NATURES,
-  'GET main/getcomplaintsubcategory': () => success(SUB_NATURES),
-  'GET main/getcomplaintcategory': () =>
+  'GET main/complaintTypeList': (_, site) => natures(site),
+  'GET main/getcomplaintsubcategory': (_, site) => success(subNatures(site)),
+  'GET main/getcomplaintcategory': (_, site) =>
     success(
-      NATURES.map(({ id, name }) => ({
+      natures(site).map(({ id, name }) => ({
         id,
         name,
-        sub_catagory: SUB_NATURES.filter(({ complaint_category_id }) => complaint_category_id === id),
+        sub_catagory: subNatures(site).filter(({ complaint_category_id }) => complaint_category_id === id),
       })),
     ),
-  'GET main/getAllCustomAndCommonArea': (_, { society }) => [
-    ...society.constantBySociety.filter(({ type }) => type === 'commonarea'),
-    ...CUSTOM_AREAS,
-  ],
-  'GET main/getCustomAreaByUserId/:id': () => CUSTOM_AREAS.slice(0, 1),
 
   'POST main/addComplaint': logComplaint,
   'PUT main/updateComplaint': updateComplaint,
@@ -83,7 +73,6 @@ export const complaintRoutes: Routes = {
     return success(undefined, 'The comment has been deleted.')
   },
 
-  'GET main/getAllStaff': allStaff,
   'GET main/getStaffTypeList': () => STAFF_TYPES,
   'GET main/staffDetail/:id': (call, site) => staffRecord(site.users.find(({ id }) => id === Number(call.params.id))!),
   'GET main/getStaffByComplaintCategory/:id': staffOfNature,

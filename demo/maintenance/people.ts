@@ -72,7 +72,7 @@ export const peopleRoutes: Routes = {
     )
   },
   'GET main/getRoles': () => ROLES,
-  'GET main/constant/empstatus': () => ['ON DUTY', 'OFF DUTY', 'ON LEAVE'].map((name) => ({ name })),
+  'GET main/constant/empstatus': () => ['ON DUTY', 'OFF DUTY', 'ON LEAVE', 'EMPLOYED'].map((name) => ({ name })),
   'POST main/addStaff': addStaff,
   'GET ppm/v3/employee': list('EMPLOYEE', (query) => ({ ...bySiteId(query), user_id: Number(query.user_id) })),
   'POST ppm/v3/employee': create('EMPLOYEE'),

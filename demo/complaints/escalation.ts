@@ -1,0 +1,35 @@
+import { collection } from '../core/collection'
+import { acknowledge, success, type Loose, type Routes } from '../core/route'
+import { share } from '../core/share'
+import { complaintsFor } from './store'
+
+const levels = collection(
+  share(() => [
+    { id: 1, category: 'NOT_CLOSED', level: 2, name: 'Estate manager', emails: 'admin@demo.example' },
+    { id: 2, category: 'NOT_CLOSED', level: 1, name: 'Supervisor', emails: 'supervisor@demo.example' },
+    { id: 3, category: 'NOT_ASSIGNED', level: 1, name: 'Help desk', emails: null },
+  ]),
+  { name: 'level' },
+)
+
+const mappings = collection<Loose & { id: number }>(
+  share(() => [
+    { id: 1, name: 'Leaks', complaint_category_id: 201, complaint_subcategory_id: 301, level: 1, notify: [1, 2] },
+  ]),
+  { name: 'escalation', texts: ['notify'] },
+)
+
+export const complaintEscalationRoutes: Routes = {
+  'GET main/v1/society/:society/escalationLevel': levels.list(),
+  'POST main/v1/society/:society/addEscalationLevel': levels.add,
+  'POST main/v1/society/:society/level/:level/updateEscalationLevel': levels.change,
+  'POST main/v1/society/:society/level/:level/deleteEscalationLevel': levels.remove,
+  'POST main/v1/society/:society/level/:level/escalateComplaint': acknowledge('The notices have been sent.'),
+  'POST main/v1/society/:society/escalateComplaintbynature': acknowledge('The notices have been sent.'),
+  'GET main/v1/society/:society/level/:level/escalatedComplaints': (call, site) => {
+    const open = complaintsFor(call, site).filter(({ status }) => status === 'Open')
+    return success({ complaints: open.filter(({ staff_id }) => call.query.category !== 'NOT_ASSIGNED' || !staff_id) })
+  },
+  'GET main/complaintescalation': mappings.list(),
+  'POST main/complaintescalation': mappings.add,
+}

@@ -1,0 +1,70 @@
+// The natures, areas and remarks that complaints are logged against.
+import type { Area } from '@/common/complaints/complaintRecord'
+import { collection } from '../core/collection'
+import { success, type Handler, type Loose, type Routes, type Site } from '../core/route'
+import { nextId } from '../core/sample'
+import { share } from '../core/share'
+import { CUSTOM_AREAS, NATURES, STAFF_TYPES, SUB_NATURES } from './lookUps'
+
+export const natures = share(() =>
+  NATURES.map((nature, n) => ({
+    ...nature,
+    staff_type: STAFF_TYPES[n]?.name ?? null,
+    staff_type_id: STAFF_TYPES[n]?.id,
+  })),
+)
+export const subNatures = share(() => structuredClone(SUB_NATURES))
+const sampleAreas = share(() => structuredClone(CUSTOM_AREAS))
+const ties = share(() => [{ id: 1, user_id: 4, custom_area_id: 141 }])
+const remarks = share(() =>
+  ['Work done and tested.', 'Resident not at home.', 'Waiting for parts.'].map((text, n) => ({
+    id: n + 1,
+    remarks: text,
+  })),
+)
+
+const areasOf = (site: Site) =>
+  [...site.society.constantBySociety, ...sampleAreas(site)].filter(({ type }) => type.endsWith('area')) as Area[]
+
+const natureRegister = collection(natures, { name: 'nature' })
+const subNatureRegister = collection(subNatures, { name: 'sub-nature' })
+const remarkRegister = collection(remarks, { name: 'remark' })
+
+const asNature =
+  (handler: Handler): Handler =>
+  ({ body: { complaint_category_id: id, complaint_category: name, ...rest }, ...call }, site) =>
+    handler({ ...call, body: { ...rest, id, name } }, site)
+
+const listTies: Handler = ({ params }, site) =>
+  ties(site)
+    .filter(({ user_id }) => !params.id || user_id === Number(params.id))
+    .map((tie) => ({ ...tie, name: areasOf(site).find(({ id }) => id === tie.custom_area_id)?.name }))
+
+export const complaintSetUpRoutes: Routes = {
+  'GET main/getComplaintAndStaffType': (_, site) =>
+    success(
+      natures(site).map(({ id, name, ...rest }) => ({ complaint_category_id: id, complaint_category: name, ...rest })),
+    ),
+  'POST main/addComplaintAndStaffType': asNature(natureRegister.add),
+  'POST main/updateComplaintAndStaffType': asNature(natureRegister.change),
+  'POST main/addcomplaintsubcategory': subNatureRegister.add,
+  'POST main/updatecomplaintsubcategory': subNatureRegister.change,
+
+  'GET main/getAllCustomAndCommonArea': (_, site) => areasOf(site),
+  'GET main/getAllCommonArea': (_, site) => areasOf(site).filter(({ type }) => type === 'commonarea'),
+  'GET main/getAllCustomArea': (_, site) => areasOf(site).filter(({ type }) => type === 'customarea'),
+  'POST main/updateCommonArea': collection(areasOf, { name: 'area' }).change,
+  'GET main/getAllAssociatedCustomArea': listTies,
+  'GET main/getCustomAreaByUserId/:id': listTies,
+  'POST main/associateCustomConstant': ({ body }, site) => {
+    for (const { user_id, custom_area_id } of body.custom_array as Loose[]) {
+      ties(site).push({ id: nextId(ties(site)), user_id, custom_area_id })
+    }
+    return success(undefined, 'The areas have been associated.')
+  },
+  'POST main/deleteAssociatedCustomArea': collection(ties, { name: 'association' }).remove,
+
+  'GET main/getcustomremark': remarkRegister.list(),
+  'POST main/addcustomremark': remarkRegister.add,
+  'POST main/deletecustomremark': remarkRegister.remove,
+}

@@ -1,0 +1,66 @@
+// The operator's own support desk.
+import { collection } from '../core/collection'
+import { success, type Loose, type Routes } from '../core/route'
+import { DAY, nextId, stamp } from '../core/sample'
+import { share } from '../core/share'
+import { storeFile } from '../files/routes'
+
+const CATEGORIES = ['Billing', 'Maintenance'].map((name, n) => ({ id: n + 1, name }))
+const SUB_CATEGORIES = CATEGORIES.flatMap(({ id }) =>
+  ['Question', 'Fault'].map((name, n) => ({ id: id * 10 + n, name, complaint_category_id: id })),
+)
+
+const ticket = (id: number, status: string, description: string, age = 0) => ({
+  id,
+  com_no: `SUP-${4100 + id}`,
+  status,
+  description,
+  complaint_type: 1,
+  created_at: stamp(-age * DAY),
+})
+
+const tickets = share(() => [
+  ticket(3, 'Open', 'The logo is missing on receipts.', 1),
+  ticket(2, 'Open', 'How do we add a second bill plan?', 4),
+  ticket(1, 'Closed', 'Please correct our GST number.', 20),
+])
+const comments = share((): (Loose & { id: number })[] => [
+  { id: 1, comp_id: 3, name: 'Support', remarks: 'We are looking into it.', created_at: stamp(-DAY / 2) },
+])
+const contact = share(() => ({ phone_no: '9800000001', email: 'office@demo.example' }))
+
+const register = collection(tickets, { name: 'ticket', filters: { status: 'status' } })
+
+export const supportRoutes: Routes = {
+  'GET main/support/getUserProfileData': (_, site) => success(contact(site)),
+  'POST main/support/updateUser/:society': ({ body }, site) =>
+    success(Object.assign(contact(site), { phone_no: body.mobile, email: body.email })),
+  'GET main/support/getcomplaintcategory': () => success(CATEGORIES),
+  'GET main/support/getcomplaintsubcategory': () => success(SUB_CATEGORIES),
+  'GET main/support/my/complaints': register.list(),
+  'PUT main/support/updateComplaint': register.change,
+  'GET main/support/allComplaintCountAndTypeList': (_, site) => {
+    const count = (status: string) => ({ status, count: tickets(site).filter((one) => one.status === status).length })
+    return { complaintTypeList: CATEGORIES, allComplaintCount: { countByStatus: ['Open', 'Closed'].map(count) } }
+  },
+  'POST main/support/addComplaint': async ({ body: { file, description, complaint_type } }, site) => {
+    const given = { complaint_type: Number(complaint_type), img_src: file && (await storeFile(site, file)) }
+    const raised = { ...ticket(nextId(tickets(site)), 'Open', description), ...given }
+    tickets(site).unshift(raised)
+    return success({ complaint_no: raised.com_no }, 'The ticket has been raised.')
+  },
+  'GET main/support/comment/:id': ({ params }, site) =>
+    comments(site).filter(({ comp_id }) => comp_id === Number(params.id)),
+  'POST main/support/addComment': async ({ body: { file, remarks, comp_id }, user: { name } }, site) => {
+    const img_src = file && (await storeFile(site, file))
+    comments(site).unshift({
+      id: nextId(comments(site)),
+      comp_id: Number(comp_id),
+      name,
+      remarks,
+      img_src,
+      created_at: stamp(),
+    })
+    return success(undefined, 'The comment has been added.')
+  },
+}
