@@ -45,7 +45,7 @@ test('an administrator signs in, logs a complaint with a photo, assigns it, comm
   await complaint.getByRole('button', { name: 'Update' }).click()
   const update = dialog('Update Complaint')
   await update.getByLabel('Status').selectOption('Closed')
-  await update.getByLabel('Remarks').fill('Tightened the trap.')
+  await update.getByRole('textbox', { name: 'Remarks' }).fill('Tightened the trap.')
   await update.getByRole('button', { name: 'Update' }).click()
   await complaint.getByText('Closed', { exact: true }).waitFor()
   await page.getByRole('row', { name: 'LKV-1085' }).waitFor({ state: 'detached' })

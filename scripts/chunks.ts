@@ -33,6 +33,14 @@ export const CHUNKS: Record<string, Rolldown.OutputOptions> = {
       'icons/plus.mjs',
     ],
     inputs: ['src/common/ui/search/SearchPanel.vue'],
+    // Small pieces that the help desk's first screens share with its reports.
+    complaints: [
+      'src/admin/complaints/counts.ts',
+      'src/admin/complaints/job-cards/jobCard.ts',
+      'src/common/ui/StatusCounts.vue',
+      'icons/chart-pie.mjs',
+      'icons/message-square.mjs',
+    ],
   }),
   vantix: grouped({
     frame: [

@@ -109,6 +109,10 @@ export class AdminComplaintController extends ComplaintController {
     await openDialog(() => import('./QrLabelsDialog.vue'), given, { size: 'lg' })
   }
 
+  async openSetUp(): Promise<void> {
+    await openDialog(() => import('./set-up/SetUpDialog.vue'), { lookUps: this.lookUps }, { size: 'lg' })
+  }
+
   async getAllStaff(): Promise<void> {
     const reply = await this.read('staff', DataService.getRequest('getAllStaff'), { accepted: isList })
     if (!reply) return

@@ -9,6 +9,7 @@ import { LANG } from '@/common/language/texts'
 import { decoded } from '@/common/format/decoded'
 import { passes, type Check } from '@/common/ui/inputs/checks'
 import { popupMsg, snackbar } from '@/common/ui/messages'
+import { clustersOf } from '../clustersOf'
 import { withoutEmpty } from '../withoutEmpty'
 import { NatureStepsController } from './NatureStepsController'
 import { getToTime, visitChecks, visitFields, type Hours, type Visit } from './preferredVisit'
@@ -47,7 +48,13 @@ export class LoggingController extends Screen {
     return this.complaintObj.constant_society_id !== undefined
   }
 
+  /** The clusters that the chosen common area is tied to. */
+  private get associatedCons(): string[] {
+    return clustersOf(this.lookUps.commonArea.find(({ id }) => id === this.complaintObj.constant_society_id))
+  }
+
   get associatedAreas(): string[] {
+    if (this.associatedCons.length) return this.associatedCons
     return this.isCommonArea ? this.blocks : this.userCustomArea
   }
 
@@ -89,6 +96,7 @@ export class LoggingController extends Screen {
       file: this.image,
       flat_no: this.isCommonArea ? undefined : (flat_no ?? ownUnit),
       constant_society_id,
+      subcat: this.associatedCons.length ? 1 : undefined,
       complaint_type: nature?.id,
       sub_category: chosenSubNature?.name,
       sub_category_id: chosenSubNature?.id,

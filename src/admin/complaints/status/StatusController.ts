@@ -12,7 +12,8 @@ import { openDialog } from '@/common/ui/dialogs/openDialog'
 import { toast } from '@/common/toast'
 import { passes } from '@/common/ui/inputs/checks'
 import { getJobCards } from '../job-cards/jobCard'
-import { isUnchanged, updateFields, updatedRecord, type Edits } from './updateForm'
+import { cStatuses } from './statusRemarks'
+import { editsOf, isUnchanged, updateFields, updatedRecord, type Edits } from './updateForm'
 
 interface Hooks {
   /** The status by which the user knows a complaint. */
@@ -62,13 +63,14 @@ export class StatusController extends Screen {
   }
 
   async editComplaint(complaint: Complaint): Promise<void> {
+    void this.newest('remarks', cStatuses.load())
     const fields = updateFields(complaint, this.comStatus(complaint))
     await ask({
       heading: `${LANG.UPDATE_COMPLAINT} ${complaint.com_no}`,
       fields,
       ok: LANG.UPDATE,
       save: (edits) =>
-        isUnchanged(fields, edits) ? toast('info', LANG.MSG_NO_CNG) : this.updateComplaint(complaint, edits),
+        isUnchanged(fields, edits) ? toast('info', LANG.MSG_NO_CNG) : this.updateComplaint(complaint, editsOf(edits)),
     })
   }
 

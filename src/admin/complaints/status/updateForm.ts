@@ -5,6 +5,7 @@ import { LANG } from '@/common/language/texts'
 import type { Fields } from '@/common/ui/dialogs/ask'
 import { withoutEmpty } from '../withoutEmpty'
 import { severities } from '../wording'
+import { cStatuses } from './statusRemarks'
 
 /** The form's answers. `stat` is the chosen status. */
 export type Edits = Partial<Complaint> & { stat?: string }
@@ -19,13 +20,23 @@ export const updateFields = (complaint: Complaint, next: string[]): Fields => ({
     value: complaint.status,
     choices: choicesOf([complaint.status, ...next]),
   },
-  remarks: { type: 'lines', label: LANG.REMARKS, value: complaint.remarks ?? '' },
+  predefined: {
+    type: 'choice',
+    label: LANG.SELECT_REMARKS,
+    choices: () => cStatuses.rows.map(({ remarks }) => ({ value: remarks, label: remarks })),
+    shown: () => cStatuses.rows.length,
+  },
+  remarks: { type: 'lines', label: LANG.REMARKS, value: complaint.remarks ?? '', shown: (form) => !form.predefined },
   amount: { type: 'number', label: LANG.COMPLAINT_CHARGES, value: decimal(complaint.amount), min: 0 },
   spent_time: { type: 'number', label: LANG.SPENT_TIME_HOURS, value: decimal(complaint.spent_time), min: 0 },
   schedule_date: { type: 'date', label: LANG.SCHEDULE_DATE, value: getYMD(complaint.schedule_date) },
   severity: { type: 'choice', label: LANG.SEVERITY, value: complaint.severity ?? '', choices: severities },
   description: { type: 'lines', label: LANG.DESCRIPTION, value: complaint.description ?? '' },
 })
+
+/** A predefined remark takes the place of the typed one. */
+export const editsOf = ({ predefined, ...edits }: Edits & { predefined?: string }): Edits =>
+  predefined ? { ...edits, remarks: predefined } : edits
 
 export const isUnchanged = (fields: Fields, edits: Record<string, unknown>) =>
   Object.entries(fields).every(([name, { value }]) => (edits[name] || '') === (value || ''))

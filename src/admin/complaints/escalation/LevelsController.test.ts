@@ -1,0 +1,28 @@
+import { refusal } from '@demo/core/route'
+import { expect, test } from 'vitest'
+import { openScreen } from '@/admin/testing/openScreen'
+import { answerDialog, demo, told } from '@/common/testing/harness'
+import { dialogs } from '@/common/ui/dialogs/openDialog'
+import { LevelsController } from './LevelsController'
+
+const ADD = 'POST main/v1/society/:society/addEscalationLevel'
+
+test('a new level follows the highest of its category, though the service lists that one first', async () => {
+  const escalation = await openScreen(LevelsController)
+  void escalation.addEscalation('NOT_CLOSED')
+  await answerDialog({ name: 'x'.repeat(60), emails: '' })
+  expect(escalation.levelsOf('NOT_CLOSED').map(({ level }) => level)).toEqual([2, 1, 3])
+})
+
+test.each([
+  [{ name: 'x'.repeat(61), emails: '' }, 'warning: Name should be less then or equal to 60 characters !'],
+  [{ name: 'Board', emails: 'x'.repeat(151) }, 'warning: Emails should be <= 150 characters'],
+  [{ name: 'Board', emails: '' }, 'error: Too many levels'],
+])('a level that is not taken keeps its form (%#)', async (form, message) => {
+  const escalation = await openScreen(LevelsController)
+  demo.on(ADD, refusal('Too many levels'))
+  void escalation.addEscalation('NOT_ASSIGNED')
+  await answerDialog(form)
+  expect(told()).toEqual([message])
+  expect(dialogs[0]?.props).toHaveProperty('fields')
+})

@@ -1,0 +1,18 @@
+import { expect, test } from 'vitest'
+import { openScreen } from '@/admin/testing/openScreen'
+import { demo } from '@/common/testing/harness'
+import { ComplaintReportController } from './ComplaintReportController'
+
+test('closed complaints include the resolved, and the search of a unit leaves no rows of the whole site', async () => {
+  const reports = await openScreen(ComplaintReportController)
+  Object.assign(reports.form, { fromDate: '2020-01-01', statuses: ['Closed', 'Open'] })
+  await reports.searchItems()
+  const asked = demo.requests.find(({ path }) => path.includes('getNatureComplaintReportsByDate'))
+  expect(asked?.query.till_dated_status).toBe('Open,Closed,Resolved,')
+  expect(reports.comByNature.rows).not.toEqual([])
+
+  reports.form.unit = 'A-101'
+  await reports.searchItems()
+  expect(demo.requests.at(-1)?.path).toMatch(/getComplaintReportsByDate\/.*\/A-101$/)
+  expect([reports.comByNature.rows, reports.byStaff.rows]).toEqual([[], []])
+})

@@ -1,0 +1,81 @@
+import { Screen } from '@/admin/shell/Screen'
+import type { StaffMember } from '@/common/complaints/complaintRecord'
+import { withQuery, type Query } from '@/common/http/address'
+import { DataService } from '@/common/http/DataService'
+import { rowsOf } from '@/common/http/reply'
+import { sessionQuery } from '@/common/http/sessionQuery'
+import { LANG } from '@/common/language/texts'
+import { settings } from '@/common/settings'
+import type { Names } from '@/common/society/globalCons'
+import { ask } from '@/common/ui/dialogs/ask'
+import type { NatureRow } from '../set-up/natureForms'
+import { consolidatedReport } from './consolidated'
+import { exportFields, exportQuery } from './exportForm'
+import { periodOf } from './period'
+
+/** The session stands first in this address, and the report's own values last. */
+function openExport(query: Query): void {
+  const address = withQuery(`${settings.SERVER_URL}report/complaintreport`, sessionQuery())
+  window.open(withQuery(address, query), '_blank', 'noreferrer')
+}
+
+export class ComplaintReportSummaryController extends Screen {
+  rptObj = { ...periodOf(), isComment: false }
+  /** Of the report on view. */
+  period = periodOf()
+  readonly result = this.has(consolidatedReport(() => ({ ...this.period, societyId: this.loggedinUser.societyId })))
+  nature_list_all: Names = {}
+  staff_list_all: Names = {}
+
+  override start(): void {
+    void this.getComplaintReport()
+    void this.initCtrl()
+  }
+
+  async getComplaintReport(): Promise<void> {
+    this.period = periodOf(this.rptObj)
+    await this.result.load()
+  }
+
+  exportComplaintReport(): void {
+    const { fromDate: from, toDate: to } = periodOf(this.rptObj)
+    openExport({ from, to, export: 1, comment: Number(this.rptObj.isComment) })
+  }
+
+  async exportComplaintReport_v2(): Promise<void> {
+    await ask({
+      heading: LANG.EXPORT_SELECTED_DATA,
+      fields: exportFields(periodOf(this.rptObj), this.nature_list_all),
+      ok: LANG.EXPORT,
+      save: (form) => {
+        openExport(exportQuery(form))
+        return true
+      },
+    })
+  }
+
+  clearAll(): void {
+    this.rptObj = { fromDate: '', toDate: '', isComment: false }
+  }
+
+  private async initCtrl(): Promise<void> {
+    const [natures, staff] = await Promise.all([
+      this.rows<NatureRow>('getComplaintAndStaffType'),
+      this.rows<StaffMember>('getAllStaff'),
+    ])
+    const types: Names = Object.fromEntries(natures.map((row) => [row.staff_type_id, row.staff_type]))
+    this.nature_list_all = Object.fromEntries(natures.map((row) => [row.complaint_category_id, row.complaint_category]))
+    this.staff_list_all = Object.fromEntries(
+      staff
+        .filter(({ group_name }) => group_name === 'groundstaff')
+        .map(({ user_id, name, staff_type }) => [
+          user_id,
+          [name, types[staff_type || '']].filter(Boolean).join(' => '),
+        ]),
+    )
+  }
+
+  private async rows<Row>(path: string): Promise<Row[]> {
+    return rowsOf<Row>(await this.read(path, DataService.getRequest(path))).rows
+  }
+}

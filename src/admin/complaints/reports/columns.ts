@@ -1,0 +1,63 @@
+import { sum, type Amount } from '@/common/format/money'
+import { LANG } from '@/common/language/texts'
+import { amountColumn } from '@/common/ui/lists/amountColumn'
+import type { Column } from '@/common/ui/lists/Column'
+import { cardTime } from '../job-cards/jobCard'
+import { dayOf } from '../wording'
+
+/** Numbers come as numbers or as texts. */
+export type ReportRow = Record<string, Amount>
+
+type Columns = Column<ReportRow>[]
+
+const counts = (labels: Record<string, string>): Columns =>
+  Object.entries(labels).map(([key, label]) => ({
+    key,
+    label,
+    numeric: true,
+    total: (rows) => String(sum(rows.map((row) => row[key]))),
+  }))
+
+const money = (key: string, label: string) => amountColumn<ReportRow>(key, label, undefined, { total: true })
+
+const BY_STATUS = counts({ total: LANG.TOTAL, open: LANG.OPEN, wip: LANG.IN_PROGRESS, closed: LANG.CLOSED })
+
+export const colAll: Columns = [
+  { key: 'date', label: LANG.DATE, text: ({ date }) => dayOf(String(date ?? '')) },
+  ...BY_STATUS,
+  ...counts({ paid: LANG.PAID }),
+  money('amount', LANG.AMOUNT),
+]
+
+export const colStaff: Columns = [
+  { key: 'name', label: LANG.STAFF_NAME },
+  { key: 'staff_type', label: LANG.STAFF_TYPE },
+  ...BY_STATUS,
+  money('amount', LANG.AMOUNT),
+]
+
+export const colTyp: Columns = [
+  { key: 'name', label: LANG.NATURE },
+  ...BY_STATUS,
+  ...counts({ onhold: LANG.ON_HOLD, reopen: LANG.RE_OPEN, cancel: LANG.CANCELLED }),
+  ...counts({ remarks: LANG.REMARKS, stars: LANG.RATING }).map((column) => ({ ...column, hidden: true })),
+]
+
+const jobCardColumns = (taxes: Record<string, string>): Columns => [
+  { key: 'flat_no', label: LANG.FLAT_NO },
+  { key: 'raised_by', label: LANG.RAISED_BY },
+  { key: 'doc_id', label: LANG.JOB_CARD_NO },
+  { key: 'com_no', label: LANG.COMPLAINT_NO },
+  { key: 'start_time', label: LANG.START_DATE_AND_TIME, text: (row) => cardTime(String(row.start_time ?? '')) },
+  { key: 'end_time', label: LANG.ENS_DATE_AND_TIME, text: (row) => cardTime(String(row.end_time ?? '')) },
+  ...Object.entries(taxes).map(([key, label]) => money(key, label)),
+  money('charge', LANG.AMOUNT),
+  { key: 'staff_name', label: LANG.ATTENDED_BY },
+  { key: 'action_taken', label: LANG.ACTION_TAKEN },
+  { key: 'labour_hour', label: LANG.LABOUR_HOUR, numeric: true },
+  amountColumn('total', LANG.TOTAL, ({ charge, tax }) => sum([charge, tax]), { total: true }),
+  { key: 'complaint_type', label: LANG.COMPLAINT_TYPE },
+]
+
+export const colJC = jobCardColumns({ service_tax: LANG.SERVICE_TAX, sbc: LANG.SBC, kkc: LANG.KKC })
+export const colJCGST = jobCardColumns({ sgst: LANG.SGST, cgst: LANG.CGST, igst: LANG.IGST })

@@ -1,0 +1,42 @@
+import type { Area } from '@/common/complaints/complaintRecord'
+import { LANG } from '@/common/language/texts'
+import { namesOf } from '@/common/society/globalCons'
+import { isSet } from '@/common/society/records'
+import type { Column } from '@/common/ui/lists/Column'
+import { clustersOf } from '../clustersOf'
+import type { Association } from './AreasController'
+import type { NatureRow, SubNatureRow } from './natureForms'
+
+const HANDLING: Column<Pick<NatureRow, 'unhandled' | 'remarks'>>[] = [
+  {
+    key: 'unhandled',
+    label: LANG.STATUS,
+    text: ({ unhandled }) => (isSet(unhandled) ? LANG.NOT_HANDLED : ''),
+    tone: () => 'warning',
+  },
+  { key: 'remarks', label: LANG.MESSAGE_TO_CUSTOMER, wide: true },
+]
+
+export const NATURE_COLUMNS: Column<NatureRow>[] = [
+  { key: 'complaint_category', label: LANG.NATURE },
+  { key: 'staff_type', label: LANG.STAFF_TYPE },
+  ...HANDLING,
+]
+
+export const subNatureColumns = (natureOf: (row: SubNatureRow) => string): Column<SubNatureRow>[] => [
+  { key: 'name', label: LANG.SUB_NATURE },
+  { key: 'nature', label: LANG.NATURE, text: natureOf },
+  { key: 'disp_order', label: LANG.DISPLA_ORDER, numeric: true },
+  ...HANDLING,
+]
+
+export function areaColumns(type: Area['type']): Column<Area>[] {
+  const name: Column<Area> = { key: 'name', label: LANG.NAME }
+  const clusters: Column<Area> = { key: 'clusters', label: LANG.CLUSTER, text: (area) => clustersOf(area).join(', ') }
+  return type === 'commonarea' ? [name, clusters] : [name]
+}
+
+export const ASSOCIATION_COLUMNS: Column<Association>[] = [
+  { key: 'name', label: LANG.CUSTOM_AREA },
+  { key: 'unit', label: LANG.UNIT, text: ({ flat_no, user_id }) => flat_no ?? namesOf('flat')[user_id] ?? '' },
+]

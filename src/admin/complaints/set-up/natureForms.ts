@@ -1,0 +1,49 @@
+import type { SubNature } from '@/common/complaints/complaintRecord'
+import { isSameId } from '@/common/format/lookupMaps'
+import { LANG } from '@/common/language/texts'
+import { isSet, type Flag } from '@/common/society/records'
+import type { Fields } from '@/common/ui/inputs/fields'
+
+/** A nature with the staff type that handles it. */
+export interface NatureRow {
+  complaint_category_id: number
+  complaint_category: string
+  staff_type_id?: number | null
+  staff_type?: string | null
+  unhandled?: Flag
+  remarks?: string | null
+}
+
+export type SubNatureRow = SubNature & { disp_order?: number | string | null }
+
+export const natureFields = (row?: NatureRow) =>
+  ({
+    complaint_category: { type: 'text', label: LANG.NATURE, needed: true, value: row?.complaint_category },
+    staff_type: { type: 'text', label: LANG.STAFF_TYPE, needed: true, value: row?.staff_type ?? '' },
+    unhandled: { type: 'checkbox', label: LANG.NOT_HANDLED, value: isSet(row?.unhandled) },
+    remarks: { type: 'lines', label: LANG.MESSAGE_TO_CUSTOMER, value: row?.remarks ?? '' },
+  }) satisfies Fields
+
+/** Below a nature that is not handled there is nothing to decide. */
+export const validateUnhandle = (natures: readonly NatureRow[], id: unknown) =>
+  natures.some((nature) => isSameId(nature.complaint_category_id, id) && isSet(nature.unhandled))
+
+export const subNatureFields = (natures: () => readonly NatureRow[], row: Partial<SubNatureRow>) =>
+  ({
+    complaint_category_id: {
+      type: 'choice',
+      label: LANG.NATURE,
+      needed: true,
+      value: row.complaint_category_id,
+      choices: () => natures().map((one) => ({ value: one.complaint_category_id, label: one.complaint_category })),
+    },
+    name: { type: 'text', label: LANG.SUB_NATURE, needed: true, value: row.name },
+    disp_order: { type: 'number', label: LANG.DISPLA_ORDER, min: 0, value: row.disp_order ?? undefined },
+    unhandled: {
+      type: 'checkbox',
+      label: LANG.NOT_HANDLED,
+      value: isSet(row.unhandled),
+      shown: (form) => !validateUnhandle(natures(), form.complaint_category_id),
+    },
+    remarks: { type: 'lines', label: LANG.MESSAGE_TO_CUSTOMER, value: row.remarks ?? '' },
+  }) satisfies Fields
