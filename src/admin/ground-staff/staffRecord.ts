@@ -1,0 +1,40 @@
+import type { StaffMember } from '@/common/complaints/complaintRecord'
+import { decoded } from '@/common/format/decoded'
+import { DataService } from '@/common/http/DataService'
+import { lookUp } from '@/common/society/lookUp'
+import type { Flag } from '@/common/society/records'
+
+/** A row of the register. An update sends it back whole. */
+export interface Staff extends StaffMember {
+  id: number
+  email?: string | null
+  /** The role's id. */
+  group_id?: number | null
+  /** The supervisor's `id`. */
+  report_to?: number | null
+  join_date?: string | null
+  left_date?: string | null
+  slot_start?: string | null
+  slot_end?: string | null
+  banned?: Flag
+}
+
+const fetched = (path: string) => () => DataService.getRequest(path)
+
+export const natures = lookUp('complaintNatures', fetched('complaintTypeList'))
+export const staffTypes = lookUp('staffTypes', fetched('getStaffTypeList'))
+export const empStatus = lookUp('empStatus', fetched('constant/empstatus'))
+export const allStaff = lookUp<Staff>('staffRegister', fetched('getAllStaff'))
+export const roles = lookUp<{ id: number; name: string; designation_name?: string }>(
+  'staffRoles',
+  fetched('getRoles'),
+  {
+    label: ({ name, designation_name }) => designation_name || name,
+  },
+)
+
+/** The names of the clusters and towers that they work in. */
+export function workplacesOf(staff?: Staff): string[] {
+  const cluster = decoded<{ cluster?: string[] }>(staff?.custom)?.cluster
+  return Array.isArray(cluster) ? cluster : []
+}
