@@ -13,6 +13,7 @@ export const VIEWS: Views = {
   // Profile, feedback and support
   '/profile': () => import('./profile/Profile.vue'),
   '/resident/setting': () => import('./profile/Profile.vue'),
+  '/contact-support': () => import('./support/SupportDesk.vue'),
   '/refer-user': () => import('./referrals/Refer.vue'),
 
   // Home
@@ -25,8 +26,12 @@ export const VIEWS: Views = {
   '/resident/complaint': () => import('./complaints/Complaint.vue'),
 
   // Help desk: escalation and reports
+  '/complaint-escalation': () => import('./complaints/escalation/ComplaintEscalation.vue'),
+  '/complaint-report': () => import('./complaints/reports/ComplaintReport.vue'),
+  '/complaint-report-summary': () => import('./complaints/reports/ComplaintReportSummary.vue'),
 
   // Staff
+  '/staff': () => import('./ground-staff/Staff.vue'),
 
   // Billing set-up: plans, cycles and tariffs
   '/billing-configuration': () => import('./tariffs/BillingConfig.vue'),

@@ -102,12 +102,6 @@ export const HOME = 'work-order'
 /** For a user who has no site yet. Everybody else's addresses get a site put in front. */
 export const SCREENS_WITHOUT_SITE: Record<string, Screen> = ONBOARDING
 
-/** The administration app's screen behind "Support". The header offers it once that screen is built. */
-export const SUPPORT_DESK = {
-  address: '#/contact-support?id=Asset%20Master&hideModule=0&hideHeader=true',
-  isBuilt: false,
-}
-
 /** Shown to those who may read `right`, once what it leads to is built. */
 export interface MenuEntry {
   label: string

@@ -1,4 +1,5 @@
 import { at } from '@/common/http/address'
+import { LANG } from '@/common/language/texts'
 import { settings } from '@/common/settings'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
 
@@ -9,6 +10,9 @@ export const openAdminPage = (heading: string, route: string) =>
     { heading, address: settings.DWL_UI_URL + route },
     { size: 'lg', stay: true },
   )
+
+export const openSupportDesk = () =>
+  openAdminPage(LANG.ADD_TICKETS, '#/contact-support?id=Asset%20Master&hideModule=0&hideHeader=true')
 
 /** The spreadsheet import, with the form of this name chosen: "Amc Import". */
 export const openImport = (heading: string, form: string) =>

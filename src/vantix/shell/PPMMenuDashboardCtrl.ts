@@ -1,15 +1,14 @@
 import type { RouteLocationResolved } from 'vue-router'
-import { LANG } from '@/common/language/texts'
 import { hasRight } from '@/common/rights/hasRight'
 import { Controller } from '@/common/screen/Controller'
 import { settings } from '@/common/settings'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
 import type { MenuGroup } from '@/common/ui/frame/menu'
 import type { LinkedSite } from '../api/AuthService'
-import { openAdminPage } from '../frame/adminPages'
+import { openSupportDesk } from '../frame/adminPages'
 import { isSetUp, session } from '../frame/session'
 import { signOut } from '../frame/signOut'
-import { MENU, SCREENS, SUPPORT_DESK, type MenuEntry, type Screen } from '../routes'
+import { MENU, SCREENS, type MenuEntry, type Screen } from '../routes'
 
 export const siteLabel = ({ name, id }: LinkedSite) => `${name} | ${id}`
 
@@ -76,7 +75,7 @@ export class PPMMenuDashboardCtrl extends Controller {
   }
 
   openTicketModal(): void {
-    void openAdminPage(LANG.ADD_TICKETS, SUPPORT_DESK.address)
+    void openSupportDesk()
   }
 
   openNotifications(): void {
