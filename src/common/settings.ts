@@ -19,10 +19,8 @@ export const SERVICES = [
 
 export type ServiceName = (typeof SERVICES)[number]
 
-/** Every other setting, with the value that holds when a deployment leaves it out, empty or 0. */
+/** The settings that have a value also when a deployment leaves them out, empty or 0. */
 const DEFAULTS = {
-  /** "TECHNICIAN" leads everyone who signs in by password to the technician app. */
-  APP_NAME: '',
   /** "APP" inside the phone's web view. */
   APP_TYPE: 'WEB' as 'APP' | 'WEB',
   /** The roles that may sign in. An empty list admits nobody. */
@@ -31,38 +29,15 @@ const DEFAULTS = {
   APP_CODE: 'WEB',
   APP_VERSION_CODE: 0,
   APP_UPDATE_URL: '/getapp',
-  /** The technician app's page in the phone's store. Empty: APP_UPDATE_URL. */
-  APP_STORE_URL: '',
-  /** The app's id at the push service. */
-  APP_ONE_SINAL_ID: '',
-  /** The one host at which browsers subscribe to the push service. Empty: the page's own. */
-  MAIN_WEB_HOST: '',
   PUSH_SDK_URL: 'https://cdn.onesignal.com/sdks/OneSignalSDK.js',
-  VERSION: '',
-  ENVIRONMENT: '',
   DEBUG: false,
   /** Sites that the former maintenance module at /ppm still serves. */
   OLD_SOCIETIES: [] as number[],
   /** Hosts that signing out may return to, when the sign-in page was opened with `?site=` and one of them. */
   RETURN_HOSTS: [] as string[],
-  /** The message service's Basic credential. Never committed. */
-  MSG_BASIC_AUTH: '',
-  /** Stored picture paths are relative to this. */
-  AWS_S3_URL: '',
-  /** Services of others, which get no session. */
-  PATROL_KPI_URL: '',
-  EXTERNAL_SERVER_URL: '',
-  /** Draws the QR codes of assets and locations. Empty: the page draws them itself. */
-  QR_IMAGE_URL: '',
-  /** The small logo under a label's QR code. */
-  LABEL_LOGO_URL: '',
-  /** Pages outside this package: documents, visitors, visitors' self-entry, the public pages. */
-  DRS_URL: '',
-  VMS_UI_URL: '',
-  VMS_SELF_VISIT_URL: '',
+  /** The public pages that labels lead to. They are outside this package. */
   PUBLIC_UI_URI: '../public/',
   /** Where the apps find each other, and the text tables. */
-  HOST_URL: '',
   DWL_UI_URL: '../admin/',
   PPM_UI_URI: '../vantix/',
   STOCK_UI_URI: '../stock/',
@@ -70,8 +45,34 @@ const DEFAULTS = {
   LANG_FILE_PATH: '../admin/',
 }
 
-/** What only some deployments have. These are empty when left out, so no page needs to carry a default for them. */
+/** The settings that are empty when left out. As a type they cost the sign-in page nothing. */
 interface Extras {
+  /** "TECHNICIAN" leads everyone who signs in by password to the technician app. */
+  APP_NAME: string
+  VERSION: string
+  ENVIRONMENT: string
+  HOST_URL: string
+  /** The technician app's page in the phone's store. Empty: APP_UPDATE_URL. */
+  APP_STORE_URL: string
+  /** The app's id at the push service. */
+  APP_ONE_SINAL_ID: string
+  /** The one host at which browsers subscribe to the push service. Empty: the page's own. */
+  MAIN_WEB_HOST: string
+  /** The message service's Basic credential. Never committed. */
+  MSG_BASIC_AUTH: string
+  /** Stored picture paths are relative to this. */
+  AWS_S3_URL: string
+  /** Services of others, which get no session. */
+  PATROL_KPI_URL: string
+  EXTERNAL_SERVER_URL: string
+  /** Draws the QR codes of assets and locations. Empty: the page draws them itself. */
+  QR_IMAGE_URL: string
+  /** The small logo under a label's QR code. */
+  LABEL_LOGO_URL: string
+  /** Pages outside this package: documents, visitors, visitors' self-entry. */
+  DRS_URL: string
+  VMS_UI_URL: string
+  VMS_SELF_VISIT_URL: string
   /** "second" checks a stored session with the service, and knows no technician build. For phone apps. */
   SIGN_IN_SCRIPT: '' | 'second'
   /** "older" is the phone app that keeps push messages in a database. The two keys are its push service's. */
