@@ -7,6 +7,7 @@ import { isBackOffice } from '../frame/isBackOffice'
 import { session } from '../frame/session'
 import { loadPms } from '../frame/siteCaches'
 import type { PM, PMRow } from '../records/pm'
+import { ExportWOReportController } from '../reports/ExportWOReportController'
 import { RecordList } from '../viewer/RecordList'
 import { addPm } from './adding/addPm'
 import { SetupPmController } from './bulk/SetupPmController'
@@ -25,6 +26,7 @@ export class PmsController extends RecordList<PMRow, PM> {
   /** The bulk tools belong to the page, so that their picks outlast a closed dialog. */
   private readonly setup = this.has(new SetupPmController(this.manyChanged))
   private readonly update = this.has(new UpdateItemsController(this.manyChanged))
+  private readonly exports = this.has(new ExportWOReportController())
 
   get isFiltered(): boolean {
     return Object.values(this.filter).some(Boolean)
@@ -89,6 +91,10 @@ export class PmsController extends RecordList<PMRow, PM> {
   async openImportForm(): Promise<void> {
     await openImport(LANG.IMPORT_PM, 'PM Import Form')
     await this.manyChanged()
+  }
+
+  async openExportForm(): Promise<void> {
+    await this.exports.openPmExport()
   }
 
   async openSetup(): Promise<void> {
