@@ -1,5 +1,5 @@
 // A point of a field's history, as it is shown, edited and sent.
-import { toDate, toMinute, type When } from '@/common/format/dates'
+import { toDate, toMinute } from '@/common/format/dates'
 import { decoded } from '@/common/format/decoded'
 import { LANG } from '@/common/language/texts'
 import type { Column } from '@/common/ui/lists/Column'
@@ -13,7 +13,7 @@ import { listOf } from '@/vantix/records/node'
 export interface PointDraft {
   /** The point that is corrected. */
   point?: DataPoint
-  time: When
+  time: string
   value: unknown
 }
 
