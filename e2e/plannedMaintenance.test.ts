@@ -1,0 +1,55 @@
+import { findUser, OAKWOOD } from '@demo/accounts/people'
+import { addInstruction } from '@demo/maintenance/instructions'
+import { siteUuidOf } from '@demo/maintenance/sites'
+import { expect, test } from 'vitest'
+import { visit } from './journey'
+
+const JOB = 'Flush the roof tank'
+
+test("from a site that is not set up to a planned job in the technician's list", async () => {
+  const { page, demo } = await visit({ as: 'admin' })
+  const button = (name: string | RegExp) => page.getByRole('button', { name, exact: true })
+  const dialog = page.getByRole('dialog')
+  const inDialog = (name: string | RegExp) => dialog.getByRole('button', { name, exact: true }).last()
+  const { graph, users } = demo.site
+  const site_uuid = siteUuidOf(OAKWOOD)!
+  findUser(users, 'groundstaff').societyId = OAKWOOD
+  const checklist = graph.add('CHECKLIST', site_uuid, { Name: 'Tank care' })
+  addInstruction(graph, checklist, { title: 'Open the drain valve', type: 'checkbox', order: 1, ref_type: 'CL' })
+
+  await page.goto(`/vantix/#!/site/${OAKWOOD}/pm`)
+  await button('Get Started').click()
+  await page.getByRole('heading', { name: 'Work Orders' }).waitFor()
+  await page.getByRole('link', { name: 'PM Schedule' }).click()
+
+  await button('Add PM').click()
+  await dialog.getByRole('textbox', { name: 'Name' }).fill(JOB)
+  await inDialog('Add PM').click()
+
+  await button('Create a Schedule').click()
+  await inDialog('Add new Schedule').click()
+  await inDialog('Save').click()
+  await dialog.getByRole('switch').waitFor()
+  await inDialog('Close').click()
+
+  await button(/Select Checklist/i).click()
+  await dialog.getByText('Tank care').click()
+  await expect.poll(() => graph.all('INSTRUCTION', { ref_uuid: graph.named('PM', JOB).uuid })).toHaveLength(1)
+
+  await button('Add Assignee or Team').click()
+  await dialog.getByText('Ravi Kumar').click()
+  await button(/Remove Ravi Kumar/).waitFor()
+
+  const opening = page.context().waitForEvent('page')
+  await button('Create Wo').click()
+  const opened = await opening
+  await opened.getByRole('article', { name: JOB }).waitFor()
+  expect(opened.url()).toContain(`/site/${OAKWOOD}/wo/`)
+  expect(graph.named('PM', JOB)).toMatchObject({ site_uuid })
+  expect(demo.sent('POST ppm/v3/schedule/pm')).toMatchObject([{ body: { cron: '0 9 * * *', active: true } }])
+
+  const { page: phone } = await visit({ as: 'groundstaff', deployment: 'technician', screen: 'phone', demo })
+  await phone.goto('/')
+  await phone.getByRole('button', { name: JOB }).click()
+  await phone.getByRole('checkbox', { name: 'Open the drain valve' }).waitFor()
+})
