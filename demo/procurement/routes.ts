@@ -51,6 +51,8 @@ export const procurementRoutes: Routes = {
   'GET ppm/v3/invoice': one('INVOICE', 'uuid', bundle),
   'POST ppm/v3/invoice': create('INVOICE', 'The invoice has been added.'),
   'PUT ppm/v3/invoice': update('INVOICE', 'The invoice has been updated.'),
+  'GET ppm/v3/invoices': list('INVOICE', bySiteId, bundle),
+  'GET ppm/v3/purchase/invoices': below('INVOICE', 'po_uuid', bundle),
   'GET ppm/v3/vendor/invoices': below('INVOICE', 'Vendor', bundle, 'vendor_uuid'),
   'GET ppm/v3/getpurchasewithstatuses': list(
     'PURCHASE_ORDER',

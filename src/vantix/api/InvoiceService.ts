@@ -1,4 +1,4 @@
-import type { ByUuid, Change } from '@/vantix/records/node'
+import type { ByUuid, Change, Paging } from '@/vantix/records/node'
 import type { Invoice, InvoiceBundle, ReleasedPo } from '@/vantix/records/procurement'
 import { get, maintenanceService, post, put } from './maintenanceService'
 
@@ -7,5 +7,7 @@ export const InvoiceService = maintenanceService({
   createInvoice: post<Invoice, Partial<Invoice>>('v3/invoice', 'site_uuid', 'created_by'),
   updateInvoice: put<Invoice, Change<Invoice>>('v3/invoice', 'site_uuid', 'updated_by'),
   getPOs: get<ReleasedPo[], { 'statuses[]': [string, ...string[]] }>('v3/getpurchasewithstatuses', 'site_id'),
+  getAllInvoices: get<InvoiceBundle[], Paging>('v3/invoices', 'site_id'),
+  getPOInvoices: get<InvoiceBundle[], { po_uuid: string }>('v3/purchase/invoices', 'site_id'),
   getVendorInvoices: get<InvoiceBundle[], { vendor_uuid: string }>('v3/vendor/invoices', 'site_id'),
 })

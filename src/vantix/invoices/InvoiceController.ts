@@ -19,8 +19,9 @@ import type { Invoice, ReleasedPo } from '../records/procurement'
 import { RecordEditor, type Edits } from '../viewer/RecordEditor'
 
 export interface InvoiceProps {
-  /** Without it a new invoice is begun, with this vendor. */
+  /** Without it a new invoice is begun, with this vendor and order. */
   uuid?: string
+  poUuid?: string
   vendorUuid?: string
   /** Hears of each create and update, also one that is answered after the form has closed. */
   onSaved?: () => unknown
@@ -42,8 +43,8 @@ export class InvoiceController extends Controller implements FieldHost {
 
   constructor(private readonly props: InvoiceProps) {
     super()
-    const { uuid = '', vendorUuid = null } = props
-    const first: Invoice = { uuid, Date: today(), po_uuid: null, Vendor: vendorUuid }
+    const { uuid = '', poUuid = null, vendorUuid = null } = props
+    const first: Invoice = { uuid, Date: today(), po_uuid: poUuid, Vendor: vendorUuid }
     this.editor = this.has(new RecordEditor(first, InvoiceService.updateInvoice, () => props.onSaved?.()))
     this.isReady = !uuid
   }

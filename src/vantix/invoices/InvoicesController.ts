@@ -5,14 +5,23 @@ import { matches } from '@/common/ui/lists/matches'
 import { InvoiceService } from '../api/InvoiceService'
 import type { InvoiceBundle } from '../records/procurement'
 
-/** The invoices of one vendor. */
+/** Whose invoices a list shows, and whose a new one is. With neither, the site's. */
+export interface InvoiceOwner {
+  poUuid?: string
+  vendorUuid?: string
+}
+
+function invoicesOf({ poUuid, vendorUuid }: InvoiceOwner) {
+  if (poUuid) return InvoiceService.getPOInvoices({ po_uuid: poUuid })
+  if (vendorUuid) return InvoiceService.getVendorInvoices({ vendor_uuid: vendorUuid })
+  return InvoiceService.getAllInvoices({ per_page: 20, page_no: 1 })
+}
+
 export class InvoicesController extends Controller {
-  readonly list = this.has(
-    new Loaded(() => InvoiceService.getVendorInvoices({ vendor_uuid: this.vendorUuid }), listIn<InvoiceBundle>),
-  )
+  readonly list = this.has(new Loaded(() => invoicesOf(this.owner), listIn<InvoiceBundle>))
   search = ''
 
-  constructor(private readonly vendorUuid: string) {
+  constructor(private readonly owner: InvoiceOwner) {
     super()
   }
 
@@ -26,7 +35,7 @@ export class InvoicesController extends Controller {
 
   /** Without a row, a new invoice. */
   async open(row?: InvoiceBundle): Promise<void> {
-    const props = { uuid: row?.invoice.uuid, vendorUuid: this.vendorUuid, onSaved: this.list.load }
+    const props = { ...this.owner, uuid: row?.invoice.uuid, onSaved: this.list.load }
     await openDialog(() => import('./InvoiceDialog.vue'), props, { size: 'lg', stay: true })
   }
 }
