@@ -34,7 +34,7 @@ export class ReportViewController extends Controller {
 
   constructor(private readonly props: ReportViewProps) {
     super()
-    this.editor = this.has(new RecordEditor(props.object, this.write, () => props.onSaved?.(this.editor.record)))
+    this.editor = this.has(new RecordEditor(props.object, this.write, this.stamp))
   }
 
   override start(): void {
@@ -102,6 +102,11 @@ export class ReportViewController extends Controller {
 
   private setResources(at: number, resources: Resource[]): Promise<void> {
     return this.change(at, { option: { ...this.components[at]?.option, resources } })
+  }
+
+  private stamp(): void {
+    this.editor.record.updated_at = new Date().toISOString()
+    this.props.onSaved?.(this.editor.record)
   }
 
   private write({ uuid, ...change }: Change<Template>) {

@@ -37,7 +37,7 @@ export class ReportsViewController extends RecordList<Template, Template> {
   }
 
   async add(): Promise<void> {
-    const question = { heading: LANG.ADD_REPORT_TEMPLATE, lines: [LANG.REPORT_TEMPLATE], ok: LANG.ADD_REPORT_TEMPLATE }
+    const question = { heading: LANG.ADD_REPORT, lines: [LANG.REPORT_TEMPLATE], ok: LANG.ADD_REPORT }
     if (await ask({ ...question, fields: FIELDS, save: this.create })) await this.pages.reload()
   }
 

@@ -2,6 +2,7 @@
 import { Activity, Boxes, ClipboardList, FileText, MessageSquare, Users, Zap, type IconNode } from 'lucide'
 import { LANG } from '@/common/language/texts'
 import type { Field, Fields } from '@/common/ui/inputs/fields'
+import { choicesOf } from '@/common/ui/inputs/selection'
 import { site } from '../frame/siteCaches'
 import type { ReportComponent } from '../records/report'
 import type { ResourceKind } from './ResourceLists'
@@ -18,12 +19,12 @@ interface Panel {
 const choice = (label: string, labels: Record<string, string>): Field => ({
   type: 'choice',
   label,
-  choices: Object.entries(labels).map(([value, label]) => ({ value, label })),
+  choices: choicesOf(labels),
 })
 
 const summary: Field = { type: 'checkbox', label: LANG.DISPLAY_SUMMARY }
 const METERS = { 0: LANG.ELECTRICITY, 1: LANG.WATER, 2: LANG.OTHER }
-const OF_ANY_ORDER = { assets: LANG.ASSET, asset_categories: LANG.ASSET_CATEGORIES, locations: LANG.LOCATIONS }
+const OF_ANY_ORDER = { assets: LANG.ASSET, asset_categories: LANG.ASSET_CATEGORIES, locations: LANG.VENDOR_LOCATIONS }
 const warehouses = () => Object.fromEntries(site.warehouses.map(({ uuid, Name }) => [uuid, Name]))
 
 const PANELS: Record<string, Panel> = {

@@ -27,6 +27,7 @@ test('a resource is listed once, and another kind of resource empties the list, 
   await report.addResource(2, { label: 'Again', value: String(report.resourcesOf(2)[0]!.resource_no) })
   expect(told()).toEqual(['warning: Already exists'])
 
+  const before = report.editor.record.updated_at
   const component = report.components[2]!
   await report.change(2, withOptions(component, { ...optionValuesOf(component), key: 'locations' }))
   expect(told()).toContain('warning: Some Components are not yet configured properly.')
@@ -35,4 +36,5 @@ test('a resource is listed once, and another kind of resource empties the list, 
     ['id', 'name', 'data'],
     { key: 'locations', resources: [] },
   ])
+  expect(report.editor.record.updated_at).not.toBe(before)
 })
