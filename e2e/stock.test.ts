@@ -1,0 +1,108 @@
+import { LAKEVIEW_UUID } from '@demo/maintenance/sites'
+import type { Locator, Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { visit } from './journey'
+
+/** Out of stock in the main store, and never moved. */
+const ITEM = 'Street light 45 W'
+const TITLE = 'Lights for the ramp'
+
+const button = (within: Page | Locator, name: string | RegExp) => within.getByRole('button', { name, exact: true })
+
+async function pick(box: Locator, text: string) {
+  await box.fill(text)
+  await box.page().getByRole('option', { name: text }).first().click()
+}
+
+test('a request becomes an order, comes in two deliveries, is issued and partly returned', async () => {
+  const { page } = await visit({ as: 'admin' })
+  const dialog = page.getByRole('dialog').last()
+  const row = (text: string) => page.getByRole('row').filter({ hasText: text }).first()
+  const box = (name: string | RegExp) => page.getByRole('combobox', { name }).last()
+  const quantity = page.getByRole('spinbutton', { name: 'Quantity' })
+
+  async function expectStock(held: number, history: string, movements: number) {
+    await page.goto('/stock/#!/items')
+    await page.getByRole('combobox', { name: 'Category' }).selectOption({ label: 'Electrical' })
+    await row(ITEM)
+      .getByRole('cell', { name: String(held), exact: true })
+      .waitFor()
+    await row(ITEM).getByText(ITEM).click()
+    await dialog.getByRole('tab', { name: history }).click()
+    await expect.poll(() => dialog.locator('tbody tr').count()).toBe(movements)
+    await button(dialog, 'Close').first().click()
+  }
+
+  async function receive(delivered: number) {
+    await page.goto('/stock/#!/stock/receive')
+    await pick(box('Purchase Order'), TITLE)
+    await quantity.fill(String(delivered))
+    await button(page, 'Save').click()
+    await row(`${ITEM} × ${delivered}`).waitFor()
+  }
+
+  await page.goto('/purchase/#!/purchase/request/new')
+  await page.getByRole('textbox', { name: 'Title' }).fill(TITLE)
+  await box('Suggested Vendor').click()
+  await page.getByRole('listbox').getByRole('option').last().click()
+  await pick(box('Name'), 'Ravi Kumar')
+  await pick(box(/^Item/), ITEM)
+  await quantity.fill('12')
+  await button(page, 'Create').click()
+
+  await button(row(TITLE), 'Approve').click()
+  await quantity.fill('10')
+  await button(dialog, 'Approve').click()
+  await button(dialog, 'Approve Request').click()
+  await row(TITLE).getByText('APPROVED').waitFor()
+
+  await page.goto('/purchase/#!/purchase/requests/approved')
+  await button(row(TITLE), 'Create Po').click()
+  await button(dialog, 'Create').click()
+  await row(TITLE).getByText('16,500.00').waitFor()
+  await button(row(TITLE), 'Release').click()
+  await button(dialog, 'Release Order').click()
+  await row(TITLE).getByText('RELEASED').waitFor()
+
+  await receive(4)
+  await expectStock(4, 'Receive', 1)
+  await receive(6)
+  await expectStock(10, 'Receive', 2)
+
+  await page.goto('/stock/#!/stock/issue')
+  await pick(box(/^Item/), ITEM)
+  await quantity.fill('11')
+  expect(await quantity.inputValue()).toBe('10')
+  await quantity.fill('7')
+  await button(page, 'Save').click()
+  await row(`${ITEM} × 7`).waitFor()
+  await expectStock(3, 'Issue', 1)
+
+  await page.goto('/stock/#!/issue')
+  await button(row(ITEM), 'Return Items').click()
+  await pick(box(/^Item/), ITEM)
+  await quantity.fill('2')
+  await button(dialog, 'Save').click()
+  await row(ITEM).getByRole('cell', { name: '2', exact: true }).waitFor()
+  await expectStock(5, 'Issue', 1)
+
+  await page.goto('/purchase/#!/purchase/order')
+  await row(TITLE).getByText('10 / 10').waitFor()
+})
+
+test('among 10,000 items, twenty lines are entered from the keyboard alone', async () => {
+  const { page, demo } = await visit({ as: 'admin' })
+  for (let n = 0; n < 10_000; n++)
+    demo.site.graph.add('ITEM', LAKEVIEW_UUID, { Name: `Spare ${n} x`, 'Purchase Price': 1.5 })
+
+  await page.goto('/purchase/#!/purchase/request/new')
+  await page.getByRole('combobox', { name: /^Item/ }).focus()
+  for (let line = 1; line <= 20; line++) {
+    await page.keyboard.insertText(`Spare ${line * 499} x`)
+    await page.getByRole('option', { name: `Spare ${line * 499} x` }).waitFor()
+    await page.keyboard.press('Enter')
+    await page.keyboard.type('2')
+    for (const _ of ['quantity', 'priority', 'price', 'remarks']) await page.keyboard.press('Enter')
+  }
+  await page.getByText('60.00').waitFor()
+})
