@@ -1,6 +1,7 @@
 import type { CustomForm } from '@/admin/custom-forms/customForm'
 import { refusal, success, type Call, type Handler, type Loose, type Routes, type Site } from '../core/route'
 import { nextId } from '../core/sample'
+import { importModules } from '../import/routes'
 import { customForms } from './forms'
 
 /** Of each type asked for, the society's own form, or else the shared one if that will do. */
@@ -32,7 +33,10 @@ const saveForm: Handler = ({ body, query, params }, site) => {
 
 export const customFormRoutes: Routes = {
   'GET form/v2/society/:site/form': (call, site) =>
-    success(formsAsked(call, site).map((form) => ({ ...form, name: form.type, fields: fieldsOf(form, site) }))),
+    success([
+      ...formsAsked(call, site).map((form) => ({ ...form, name: form.type, fields: fieldsOf(form, site) })),
+      ...importModules(call.query.type),
+    ]),
   'GET form/v1/society/:site/getforms': (call, site) => success(formsAsked(call, site)),
   'GET form/v1/society/:site/getfields': (call, site) =>
     success(formsAsked(call, site).flatMap((form) => fieldsOf(form, site))),

@@ -88,6 +88,7 @@ export const VIEWS: Views = {
   // Custom reports
 
   // Settings
+  '/import': () => import('./import/Import.vue'),
   '/logo': () => import('./pictures/Logo.vue'),
   '/setup-ui': () => import('./settings/hub/SetupUi.vue'),
   '/setting': () => import('./settings/Setting.vue'),
