@@ -22,7 +22,7 @@ test('Back, Escape and a click beside close the top dialog only, and never drop 
   const { page } = await visit({ as: 'admin' })
   const { dialog, entries, button, answer, back } = controls(page)
   const [complaint, update] = [dialog('Complaint LKV-1084').first(), dialog('Update Complaint')]
-  const remarks = update.getByLabel('Remarks')
+  const remarks = update.getByRole('textbox', { name: 'Remarks' })
 
   await page.goto('/admin/#/complaint-dashboard')
   await button('LKV-1084').waitFor()

@@ -102,7 +102,8 @@ test('among 10,000 items, twenty lines are entered from the keyboard alone', asy
     await page.getByRole('option', { name: `Spare ${line * 499} x` }).waitFor()
     await page.keyboard.press('Enter')
     await page.keyboard.type('2')
-    for (const _ of ['quantity', 'priority', 'price', 'remarks']) await page.keyboard.press('Enter')
+    // Past quantity, priority, price and remarks.
+    for (let input = 0; input < 4; input++) await page.keyboard.press('Enter')
   }
   await page.getByText('60.00').waitFor()
 })
