@@ -55,11 +55,6 @@ export const withRule = <Field extends CustomField>(field: Field, change: Rule):
   rule: JSON.stringify({ ...ruleOf(field), ...change }),
 })
 
-export function choicesOf(field: CustomField): string[] {
-  const choices = decoded(field.option)
-  return Array.isArray(choices) ? choices.map(String) : []
-}
-
 export const inOrder = <Field extends CustomField>(fields: readonly Field[]): Field[] =>
   fields.toSorted((one, other) => Number(one.order ?? 0) - Number(other.order ?? 0))
 

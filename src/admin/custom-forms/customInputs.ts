@@ -5,14 +5,13 @@ import { LANG } from '@/common/language/texts'
 import { signedInUser } from '@/common/session/session'
 import { Kept } from '@/common/society/lookUp'
 import { isSet, type Flag } from '@/common/society/records'
-import type { Field, Fields } from '@/common/ui/inputs/fields'
+import type { Fields } from '@/common/ui/inputs/fields'
+import { inputOf } from '@/common/ui/inputs/storedField'
 import { ImportService } from '../services/ImportService'
-import { choicesOf, inOrder, ruleOf, type CustomField, type FormType } from './customForm'
+import { inOrder, type CustomField, type FormType } from './customForm'
 
 /** A record's `data`: the value of each field under its `col_name`, beside whatever else is kept there. */
 export type CustomValues = Record<string, unknown>
-
-const KINDS: Record<string, Field['type']> = { date: 'date', multiple: 'choice', number: 'number', toggle: 'checkbox' }
 
 /** The shown fields of a form, in their order. All who ask for one type share one load. */
 export const customFieldsOf = (type: FormType) =>
@@ -22,17 +21,6 @@ function shownFields(reply: unknown): CustomField[] | undefined {
   if (!isList(reply)) return undefined
   const [form] = rowsOf<{ fields?: CustomField[] }>(reply).rows
   return inOrder(form?.fields ?? []).filter((field) => field.col_name && isSet(field.is_enable ?? 1))
-}
-
-export function inputOf(field: CustomField): Field {
-  const type = KINDS[String(field.type).toLowerCase()] ?? 'text'
-  return {
-    type,
-    label: field.name ?? '',
-    // A required box could only be answered with yes.
-    needed: type !== 'checkbox' && isSet(ruleOf(field).required),
-    choices: choicesOf(field).map((choice) => ({ value: choice, label: choice })),
-  }
 }
 
 /** For `FormFields` or `ask`, by column name. */

@@ -2,7 +2,8 @@ import { decoded } from '@/common/format/decoded'
 import { globalCons } from '@/common/society/globalCons'
 import type { Fields } from '@/common/ui/inputs/fields'
 import type { CustomField } from '../custom-forms/customForm'
-import { inputOf, type CustomValues } from '../custom-forms/customInputs'
+import { inputOf } from '@/common/ui/inputs/storedField'
+import type { CustomValues } from '../custom-forms/customInputs'
 
 /** The values of the required fields stand in the record itself, the others in `data`. */
 export interface Referral extends CustomValues {

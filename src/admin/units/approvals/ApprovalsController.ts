@@ -1,6 +1,6 @@
 import { openEditor } from '@/admin/blocks/openEditor'
 import type { CustomField } from '@/admin/custom-forms/customForm'
-import { inputOf } from '@/admin/custom-forms/customInputs'
+import { inputOf } from '@/common/ui/inputs/storedField'
 import { RemarkEditor } from '@/admin/unit-remarks/RemarkEditor'
 import { decoded } from '@/common/format/decoded'
 import { DataService } from '@/common/http/DataService'

@@ -1,0 +1,30 @@
+// A field as the form service keeps it, turned into one that `FormFields` draws.
+import { decoded } from '@/common/format/decoded'
+import { isSet, type Flag } from '@/common/society/records'
+import type { Field } from './fields'
+
+export interface StoredField {
+  name?: string
+  type: string
+  /** The choices of a "Multiple" field, as JSON text. */
+  option?: string | null
+  rule?: string | object | null
+}
+
+const KINDS: Record<string, Field['type']> = { date: 'date', multiple: 'choice', number: 'number', toggle: 'checkbox' }
+
+function optionsOf(field: StoredField): string[] {
+  const choices = decoded(field.option)
+  return Array.isArray(choices) ? choices.map(String) : []
+}
+
+export function inputOf(field: StoredField): Field {
+  const type = KINDS[String(field.type).toLowerCase()] ?? 'text'
+  return {
+    type,
+    label: field.name ?? '',
+    // A required box could only be answered with yes.
+    needed: type !== 'checkbox' && isSet(decoded<{ required?: Flag }>(field.rule)?.required),
+    choices: optionsOf(field).map((choice) => ({ value: choice, label: choice })),
+  }
+}
