@@ -2,6 +2,7 @@ import type { CustomForm } from '@/admin/custom-forms/customForm'
 import { refusal, success, type Call, type Handler, type Loose, type Routes, type Site } from '../core/route'
 import { nextId } from '../core/sample'
 import { importModules } from '../import/routes'
+import { CHECKLIST_FORM } from '../tasks/records'
 import { customForms } from './forms'
 
 /** Of each type asked for, the society's own form, or else the shared one if that will do. */
@@ -37,7 +38,10 @@ export const customFormRoutes: Routes = {
       ...formsAsked(call, site).map((form) => ({ ...form, name: form.type, fields: fieldsOf(form, site) })),
       ...importModules(call.query.type),
     ]),
-  'GET form/v1/society/:site/getforms': (call, site) => success(formsAsked(call, site)),
+  'GET form/v1/society/:site/getforms': (call, site) =>
+    success(
+      call.query.form_type === 'CHECKLIST' ? [{ id: CHECKLIST_FORM, name: 'Routine service' }] : formsAsked(call, site),
+    ),
   'GET form/v1/society/:site/getfields': (call, site) =>
     success(formsAsked(call, site).flatMap((form) => fieldsOf(form, site))),
   'POST form/v1/society/:site/addformfield': saveForm,

@@ -1,5 +1,6 @@
 // The demo site cannot read a spreadsheet, so every sheet has the same headings.
 import { refusal, sheetImport, success, type Routes } from '../core/route'
+import { CHECKLIST_FIELDS, CHECKLIST_FORM } from '../tasks/records'
 
 const HEADINGS = ['Name', 'Reference', 'Category', 'Start Date', 'Notes']
 
@@ -30,7 +31,9 @@ export const importModules = (types: unknown) => modules.filter(({ type }) => [t
 export const importRoutes: Routes = {
   'GET form/v1/society/:site/globalform': ({ query }) => success(importModules(query.form_type)),
   'GET form/v1/society/:site/getfieldsbyformid': ({ query }) =>
-    success(modules.find(({ id }) => id === Number(query.form_id))?.fields ?? []),
+    Number(query.form_id) === CHECKLIST_FORM
+      ? success(CHECKLIST_FIELDS)
+      : success(modules.find(({ id }) => id === Number(query.form_id))?.fields ?? []),
   'POST form/v1/society/:site/excelheading': ({ body }) =>
     body.file ? success(HEADINGS) : refusal('The file is missing.'),
   'POST form/v1/society/:site/validatecolumndata': sheetImport(['Row 7: a value is missing.']),

@@ -4,7 +4,6 @@ import { documentRoutes } from './documents'
 import { dutyRoutes } from './duty'
 import { freezeRoutes } from './freezes'
 import { providerRoutes } from './providers'
-import { reminderRoutes } from './reminders'
 import { sequenceRoutes } from './sequences'
 
 export const settingsRoutes: Routes = joined({
@@ -12,6 +11,5 @@ export const settingsRoutes: Routes = joined({
   dutyRoutes,
   freezeRoutes,
   providerRoutes,
-  reminderRoutes,
   sequenceRoutes,
 })

@@ -1,10 +1,13 @@
-import type { Reminder } from '@/admin/settings/reminders/reminderForm'
-import { collection } from '../core/collection'
-import type { Routes } from '../core/route'
-import { day } from '../core/sample'
+// The per-society tasks. The reminders of the settings are schedules too, of the category REMINDER.
+import type { Loose } from '../core/route'
+import { DAY, day, HOUR, nth, stamp, times } from '../core/sample'
 import { share } from '../core/share'
 
-const reminders = share((): Reminder[] => [
+export type Row = Loose & { id: number }
+
+export const CHECKLIST_FORM = 900
+
+const REMINDERS: Row[] = [
   {
     id: 1,
     name: 'Insurance renewal',
@@ -14,17 +17,69 @@ const reminders = share((): Reminder[] => [
     data: { vendor: 'Harbour Assurance', planned_completion_date: day(75) },
   },
   { id: 2, name: 'Lift licence', before: null, notifications: null, data: { planned_completion_date: day(140) } },
+]
+
+const WORK = [
+  ['Clean the pump strainers', 'W', 'Plumbing', 'Water pump', 'Pump room'],
+  ['Test the generator on load', 'M', 'Electrical', 'Diesel generator', 'Basement'],
+  ['Grease the lift rails', 'Q', 'Mechanical', 'Lift A', 'Tower A'],
+  ['Check the fire extinguishers', 'M', 'Safety'],
+  ['Mend the gate motor', null, 'Electrical', 'Main gate'],
+] as const
+
+const planned = (): Row[] =>
+  WORK.map(([name, frequency, category, asset, location], n) => ({
+    id: 3 + n,
+    name,
+    frequency,
+    category,
+    type: frequency ? 'PLANNED' : 'UNPLANNED',
+    recurring: frequency && '1',
+    asset: asset ? { name: asset, location } : null,
+    description: n % 2 ? null : 'Note the readings before and after.',
+    start_date: day(frequency ? -42 - n : -2),
+    before: n % 2 ? '2' : null,
+    active: 1,
+    status: n < 2 ? 'ESCALATE' : null,
+    Priority: nth(['LOW', 'HIGH', 'MEDIUM'], n),
+    assign_to: 11 + (n % 2),
+    form_id: n < 2 ? CHECKLIST_FORM : null,
+    notifications: '{"emails":["admin@demo.example"],"phone_nos":["9000000001"],"esc_emails":"","esc_phone_nos":""}',
+    data: { vendor: n % 2 ? 'Bright Power' : '' },
+    created_at: stamp((n - 50) * DAY),
+  }))
+
+export const schedules = share((): Row[] => [
+  ...structuredClone(REMINDERS).map((reminder) => ({ ...reminder, category: 'REMINDER' })),
+  ...planned(),
 ])
 
-const register = collection(reminders, {
-  name: 'task',
-  texts: ['data'],
-  complete: (_, { body: { vendor, planned_completion_date } }) => ({ data: { vendor, planned_completion_date } }),
+export const tasks = share((): Row[] => {
+  const due = [...times(7, (n) => [3, -7 * n]), [4, -12], [4, -43], [5, -44], [6, -15], [7, -2]] as [number, number][]
+  return due.map(([task_master_id, days], n) => ({
+    id: 101 + n,
+    task_master_id,
+    date: day(days),
+    status: nth(['OPEN', 'DONE', 'PENDING', 'OPEN', 'DONE'], n),
+    cost: n % 3 ? null : '450.00',
+    data: null,
+    created_at: stamp(days * DAY - 5 * HOUR),
+    updated_at: stamp(days * DAY - HOUR),
+  }))
 })
 
-export const reminderRoutes: Routes = {
-  'GET ppm/v1/society/:society/tasksbycategory': register.list(),
-  'POST ppm/v1/society/:society/addtask': register.add,
-  'POST ppm/v1/society/:society/updatetask': register.change,
-  'POST ppm/v1/society/:society/deletetask': register.remove,
-}
+export const comments = share((): Row[] => [
+  { id: 1, task_id: 101, created_by: 'Ravi Kumar', updated_at: stamp(-HOUR), remark: 'The spare mesh has come.' },
+])
+
+export const categories = share((): Row[] =>
+  ['Electrical', 'Mechanical', 'Plumbing', 'Safety'].map((name, n) => ({ id: n + 1, name })),
+)
+
+export const vendors = share((): Row[] => ['Bright Power', 'Skyrise Elevators'].map((name, n) => ({ id: n + 1, name })))
+
+export const CHECKLIST_FIELDS = [
+  { name: 'Isolated', col_name: 'isolated', type: 'Toggle' },
+  { name: 'Condition', col_name: 'condition', type: 'Multiple', option: '["Good","Worn","Broken"]' },
+  { name: 'Running hours', col_name: 'running_hours', type: 'Number' },
+].map((field, n) => ({ ...field, id: 901 + n, form_id: CHECKLIST_FORM }))

@@ -17,6 +17,8 @@ export const UNLISTED: Record<string, Unlisted> = {
 
   // Planned maintenance
   alerts: { view: () => import('./alerts/Alerts.vue') },
+  tasks: { view: () => import('./tasks/Tasks.vue') },
+  'add-task': { view: () => import('./tasks/AddTask.vue') },
 
   // Assets
   'import-asset': { view: () => import('./assets/ImportAsset.vue') },

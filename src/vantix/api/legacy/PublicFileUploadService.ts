@@ -4,7 +4,7 @@ import { publicUpload } from '../publicUpload'
 
 export const PublicFileUploadService = {
   /** Undefined without a file; false for one of another kind than a picture or a PDF. */
-  uploadFile({ files }: Pick<HTMLInputElement, 'files'>, type: string) {
+  uploadFile({ files }: { files: ArrayLike<File> | null }, type: string) {
     const file = files?.[0]
     if (!file) return undefined
     return hasExtension(file.name, PPM_CONSTANT.UPLOAD_FILE_EXT) && publicUpload(file, type, `new${Math.random()}`)

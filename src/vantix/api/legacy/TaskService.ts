@@ -1,5 +1,8 @@
+import { formOf } from '@/common/http/formOf'
+import type { ApiReply } from '@/common/http/reply'
+import { request } from '@/common/http/request'
 import type { Paging, Period } from '@/vantix/records/node'
-import { get, maintenanceService, post } from '../maintenanceService'
+import { get, maintenanceService, post, row } from '../maintenanceService'
 
 type OfTask = { task_id: number }
 type Search = Paging & { key?: string }
@@ -13,9 +16,16 @@ export const TaskService = maintenanceService({
   getTaskBetweenDate: get<unknown[], Search & Period>('v1/society/{site}/technicianTask'),
   getAllCategories: get<unknown[], Paging>('v1/society/{site}/categories'),
   getTaskCommentById: get<unknown[], OfTask>('v1/society/{site}/taskcomments'),
+  getAllMasters: get<unknown[]>('v1/society/{site}/taskmasters?get_all=1'),
+  filterTaskMasters: get<unknown[], Paging>('v1/society/{site}/filtertaskmasters'),
+  deleteTask: post<unknown, { id: number }>('v1/society/{site}/deletetask'),
+  /** A refusal lists the sheet's faults in `data`. */
+  importTask: row<{ file: File }, Promise<ApiReply>>('v1/society/{site}/importtask', [], (address, parts) =>
+    request('POST', address, { body: formOf(parts) }),
+  ),
   addTask: post<unknown, object>('v1/society/{site}/addtask'),
   updatePpmSchedule: post<unknown, object>('v1/society/{site}/updatetask'),
   updateTask: post<unknown, object>('v1/society/{site}/updatetaskstatus'),
   addupdatechecklistvalue: post<unknown, object>('v1/society/{site}/addchecklistvalues'),
-  getchecklistValue: get<unknown[], OfTask>('v1/society/{site}/getchecklistvalues'),
+  getchecklistValue: get<{ values?: string }, OfTask>('v1/society/{site}/getchecklistvalues'),
 })

@@ -23,6 +23,7 @@ export const PPM = {
   DETAIL: 'ppm-detail',
   TASK_LIST: 'ppm-task-list',
   BREAKDOWN: 'add-breakdown',
+  PENDING: 'pending',
 } as const
 
 /** What a new field starts from. */

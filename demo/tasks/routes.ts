@@ -1,0 +1,97 @@
+import { collection, filtered } from '../core/collection'
+import { paged, refusal, sheetImport, success, type Call, type Handler, type Routes, type Site } from '../core/route'
+import { nextId, stamp } from '../core/sample'
+import { categories, comments, schedules, tasks, vendors, type Row } from './records'
+
+const BASE = 'ppm/v1/society/:society'
+
+function assetOf(id: unknown, { graph }: Site) {
+  const asset = graph.all('ASSET').find(({ _ID }) => String(_ID) === String(id))
+  return asset && { name: asset.Name }
+}
+
+const register = collection(schedules, {
+  name: 'task',
+  texts: ['data'],
+  filters: {
+    category: 'category',
+    frequency: 'frequency',
+    asset_id: 'asset_id',
+    status: 'status',
+    x_start_date: 'start_date',
+    end_date: ({ start_date }, last) => start_date <= last,
+    name: ({ name }, text) => String(name).toLowerCase().includes(text.toLowerCase()),
+  },
+  complete: (row, { body: { vendor, planned_completion_date } }, site) => ({
+    data: { vendor, planned_completion_date },
+    asset: assetOf(row.asset_id, site) ?? row.asset,
+    active: row.active ?? 1,
+    created_at: row.created_at ?? stamp(),
+  }),
+})
+
+/** Each with its schedule's fields. The tasks of a deleted schedule have gone with it. */
+function tasksAsked(call: Call, site: Site): Row[] {
+  const rows = tasks(site).flatMap((task): Row[] => {
+    const schedule = schedules(site).find(({ id }) => id === task.task_master_id)
+    if (!schedule) return []
+    const { asset, ...fields } = schedule
+    return [{ ...fields, asset_name: asset?.name, location: asset?.location, ...task, task_id: task.id }]
+  })
+  const from = ({ date }: Row, first: string) => date >= first
+  const to = ({ date }: Row, last: string) => date <= last
+  return filtered(rows, { Status: 'status', from, to }, call, site)
+}
+
+const updateTask: Handler = ({ body: { task_id, ...changes }, user }, site) => {
+  if (!task_id) tasks(site).push({ id: nextId(tasks(site)), data: null, created_at: stamp() })
+  const task = task_id ? tasks(site).find(({ id }) => id === task_id) : tasks(site).at(-1)
+  if (!task) return refusal('There is no such task.')
+  Object.assign(task, changes, { updated_at: stamp() })
+  const remark = changes.remarks || changes.status
+  comments(site).push({
+    id: nextId(comments(site)),
+    task_id: task.id,
+    created_by: user.name,
+    updated_at: stamp(),
+    remark,
+  })
+  return success({ ...task, task_id: task.id }, 'The task has been updated.')
+}
+
+const taskOf = (id: unknown, site: Site) => tasks(site).find((task) => task.id === Number(id))
+
+const categoryRegister = collection(categories, { name: 'category', complete: ({ Name }) => ({ name: Name }) })
+const vendorRegister = collection(vendors, { name: 'vendor' })
+
+export const taskRoutes: Routes = {
+  [`GET ${BASE}/tasksbycategory`]: register.list(),
+  [`GET ${BASE}/taskmasters`]: register.list(),
+  [`GET ${BASE}/filtertaskmasters`]: register.list(),
+  [`POST ${BASE}/addtask`]: register.add,
+  [`POST ${BASE}/updatetask`]: register.change,
+  [`POST ${BASE}/deletetask`]: register.remove,
+  [`POST ${BASE}/importtask`]: sheetImport(['row_3_missing_name', 'row_7_unknown_asset']),
+
+  'GET ppm/v2/society/:society/tasksbetweendates': (call, site) => success(tasksAsked(call, site)),
+  [`GET ${BASE}/technicianTask`]: (call, site) => {
+    const { data, metadata } = paged(tasksAsked(call, site), call)
+    const { page_no: pageNo, per_page: perPage, count } = metadata
+    return success({ data, metadata: { pageNo, perPage, count, showing: data.length } })
+  },
+  [`POST ${BASE}/updatetaskstatus`]: updateTask,
+  [`GET ${BASE}/taskcomments`]: collection(comments, { filters: { task_id: 'task_id' } }).list(),
+
+  [`GET ${BASE}/getchecklistvalues`]: ({ query }, site) => success({ values: taskOf(query.task_id, site)?.values }),
+  [`POST ${BASE}/addchecklistvalues`]: ({ body }, site) => {
+    const task = taskOf(body.task_id, site)
+    if (!task) return refusal('There is no such task.')
+    task.values = body.values
+    return success(undefined, 'The checklist has been saved.')
+  },
+
+  [`GET ${BASE}/getcategorytypewise`]: categoryRegister.list(),
+  [`POST ${BASE}/addcategory`]: categoryRegister.add,
+  [`GET ${BASE}/getvendors`]: vendorRegister.list(),
+  [`POST ${BASE}/addvendor`]: vendorRegister.add,
+}

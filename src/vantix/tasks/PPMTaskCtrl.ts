@@ -1,0 +1,55 @@
+import { Controller } from '@/common/screen/Controller'
+import { PPM } from '../api/legacy/constants'
+import { TaskCalendarController } from './calendar/TaskCalendarController'
+import { OccurrencesController } from './occurrences/OccurrencesController'
+import { TaskUpdates } from './occurrences/TaskUpdates'
+import type { Schedule } from './records'
+import type { Saved } from './schedules/AddTaskController'
+import { SchedulesController } from './schedules/SchedulesController'
+import { TaskLookups } from './TaskLookups'
+
+export type View = (typeof PPM)[keyof typeof PPM]
+
+/** The task master screen: which view shows, and the lists that outlive a change of view. */
+export class PPMTaskCtrl extends Controller {
+  view: View = PPM.TASK_LIST
+  /** The schedule of the update and detail views. */
+  chosen?: Schedule
+  readonly lookups = this.has(new TaskLookups())
+  readonly updates = this.has(new TaskUpdates(this.lookups))
+  readonly occurrences = this.has(new OccurrencesController())
+  readonly schedules = this.has(new SchedulesController())
+  readonly calendar = this.has(new TaskCalendarController())
+
+  constructor(private readonly firstView?: unknown) {
+    super()
+  }
+
+  override start(): void {
+    this.lookups.load('assets', 'taskChecklist', 'allStaff', 'staffType')
+    // Another screen may have left word of the list to open with.
+    const taskType = localStorage.getItem('taskType') ?? 'pending'
+    localStorage.removeItem('taskType')
+
+    const asked = Object.values(PPM).find((view) => view === this.firstView)
+    if (asked) this.onClickOption(asked)
+    else if (taskType === 'today') this.occurrences.show('today')
+    else if (taskType === 'pending') this.occurrences.show('OPEN')
+  }
+
+  onClickOption(view: View, schedule?: Schedule): void {
+    if (this.view === PPM.PENDING && view === PPM.LIST) this.schedules.show({})
+    this.view = view
+    this.chosen = schedule
+    if (view === PPM.TASK_LIST) this.occurrences.show('OPEN')
+    if (view === PPM.CALENDAR) void this.calendar.getAllMasters()
+    if (view === PPM.PENDING) this.schedules.getTaskByStatus(this.schedules.month)
+  }
+
+  afterSave({ record, kind }: Saved): void {
+    if (record.id) void this.schedules.pages.reload()
+    if (kind === 'saveAndNew') return this.onClickOption(PPM.ADD)
+    if (!record.id) this.schedules.show(record.asset_id ? { asset_id: record.asset_id } : { name: record.name })
+    this.onClickOption(PPM.LIST)
+  }
+}

@@ -1,0 +1,66 @@
+import { CalendarPeriod } from '@/common/calendar/CalendarPeriod'
+import { getYMD } from '@/common/format/calendarDays'
+import { isList, rowsOf } from '@/common/http/reply'
+import { fill } from '@/common/language/fill'
+import { LANG } from '@/common/language/texts'
+import { Controller } from '@/common/screen/Controller'
+import { TaskService } from '@/vantix/api/legacy/TaskService'
+import { openConfirm, showTaskDetails } from '../dialogs'
+import { saying } from '../outcome'
+import type { Schedule } from '../records'
+import { lookOf, withDays, type CalendarTask, type StoredTask } from './calendarTasks'
+import { monthEnd } from './recurrence'
+
+/** The stored and the projected tasks of the months that have been on view. */
+export class TaskCalendarController extends Controller {
+  occurrences: CalendarTask[] = []
+  /** Why the last load failed. */
+  reason?: string
+  private masters?: Schedule[]
+  readonly period: CalendarPeriod = this.has(new CalendarPeriod(() => this.getTasksForMonth()))
+
+  getAllMasters(): Promise<void> {
+    this.masters = undefined
+    return this.getTasksForMonth()
+  }
+
+  on(day: string): CalendarTask[] {
+    return this.occurrences.filter(({ date, endsAt }) => getYMD(date) <= day && day <= (endsAt ?? getYMD(date)))
+  }
+
+  async openChangeStatus({ name, task_master_id, task_id, date }: CalendarTask): Promise<void> {
+    // A projected task has no id, so only its date tells which one is meant.
+    const request = () => TaskService.updateTask({ task_master_id, status: 'DONE', task_id, ...(!task_id && { date }) })
+    const save = () => this.send('complete', request, saying(LANG.TASK_MARKED_COMPLETED))
+    if (await openConfirm(LANG.CHANGE_TASK_STATUS, fill(LANG.MARK_TASK_COMPLETED, { name }), save))
+      await this.getTasksForMonth()
+  }
+
+  async deleteTask({ schedule: { id, name } }: CalendarTask): Promise<void> {
+    const save = () => this.send('delete', () => TaskService.deleteTask({ id }), saying(LANG.TASK_HAS_BEEN_DELETED))
+    if (await openConfirm(LANG.DELETE, fill(LANG.DELETE_WHOLE_SCHEDULE, { name }), save, true))
+      await this.getAllMasters()
+  }
+
+  eventTimesChanged(task: CalendarTask, lastDay: string): void {
+    task.endsAt = lastDay
+    void showTaskDetails(task.schedule, task.name, lookOf(task).label)
+  }
+
+  /** Whole months, also for a week that lies in two. */
+  private async getTasksForMonth(): Promise<void> {
+    const masters = this.masters ?? (await this.rows<Schedule>(TaskService.getAllMasters()))
+    if (!masters) return
+    this.masters = masters
+    const { from, to } = this.period.days
+    const days = { from: `${from.slice(0, 7)}-01`, to: monthEnd(to) }
+    const stored = await this.rows<StoredTask>(TaskService.getAllTaskBetweenDates(days))
+    if (stored) this.occurrences = withDays(this.occurrences, days, stored, masters)
+  }
+
+  private async rows<Row>(request: Promise<unknown>): Promise<Row[] | undefined> {
+    const outcome = await this.outcomeOf('calendar', request, isList)
+    if (outcome) this.reason = outcome.reason
+    return outcome?.reply ? rowsOf<Row>(outcome.reply).rows : undefined
+  }
+}

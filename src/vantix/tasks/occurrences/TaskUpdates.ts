@@ -1,0 +1,85 @@
+import { formatDate } from '@/common/format/dates'
+import { decoded } from '@/common/format/decoded'
+import { isSuccess } from '@/common/http/reply'
+import { LANG } from '@/common/language/texts'
+import { Controller } from '@/common/screen/Controller'
+import { ask } from '@/common/ui/dialogs/ask'
+import { openDialog } from '@/common/ui/dialogs/openDialog'
+import type { Field, Fields } from '@/common/ui/inputs/fields'
+import { TaskService } from '@/vantix/api/legacy/TaskService'
+import { saying } from '../outcome'
+import type { Occurrence } from '../records'
+import { isGroundStaff, type TaskLookups } from '../TaskLookups'
+
+export const REMARKS = { type: 'lines', label: LANG.REMARKS, placeholder: LANG.ENTER_REMARKS, rows: 2 } satisfies Field
+
+export const STAMP = 'D-MMM-YYYY h:mm A'
+
+/** Every change to an occurrence, and the dialogs that ask for one. */
+export class TaskUpdates extends Controller {
+  constructor(readonly lookups: TaskLookups) {
+    super()
+  }
+
+  /** The task takes the changes only once the service has. Empty remarks leave its own. */
+  async updateTask(task: Occurrence, changes: Partial<Occurrence>): Promise<boolean> {
+    const changed = { ...task, ...changes, remarks: changes.remarks || task.remarks }
+    const request = () => TaskService.updateTask(this.bodyOf(changed))
+    const reply = await this.send('update', request, { ...saying(LANG.TASK_HAS_BEEN_UPDATED), accepted: isSuccess })
+    if (!reply) return false
+    const stored = decoded<Partial<Occurrence> & { id?: number }>((reply as { data?: unknown }).data)
+    Object.assign(task, changed, {
+      task_id: task.task_id ?? stored?.task_id ?? stored?.id,
+      updated_at: stored?.updated_at ?? task.updated_at,
+    })
+    return true
+  }
+
+  open(task: Occurrence) {
+    return openDialog(() => import('./TaskDialog.vue'), { task, updates: this }, { size: 'lg' })
+  }
+
+  async assign(task: Occurrence, remarks?: string): Promise<void> {
+    const fields = {
+      staff: { type: 'search', label: LANG.STAFF, value: task.assign_to, choices: () => this.lookups.staffChoices },
+    } satisfies Fields
+    const save = (staff?: string | number) => this.updateTask(task, { assign_to: Number(staff) || undefined, remarks })
+    await ask({ heading: task.name, fields, ok: LANG.SAVE, save: ({ staff }) => save(staff) })
+  }
+
+  async delay(task: Occurrence): Promise<void> {
+    await openDialog(() => import('./DelayDialog.vue'), { task, updates: this })
+  }
+
+  async startWork(task: Occurrence): Promise<void> {
+    const lines = [`${LANG.TASK_STARTED_AT} : ${formatDate(new Date(), 'DD-MMM-YY')}`]
+    await ask({ heading: task.name, lines, ok: LANG.SAVE, save: () => this.updateTask(task, { status: 'OPEN' }) })
+  }
+
+  async close(task: Occurrence): Promise<void> {
+    await ask({
+      heading: `${LANG.CLOSE}: ${task.name}`,
+      fields: { remarks: REMARKS },
+      ok: LANG.SAVE,
+      save: ({ remarks }) => this.updateTask(task, { status: 'DONE', remarks }),
+    })
+  }
+
+  /** Ground staff neither hand a task on nor close it from here. */
+  actionsOn({ status }: Occurrence) {
+    const isLive = status === 'OPEN' || status === 'PENDING'
+    const mayManage = isLive && !isGroundStaff()
+    return { assign: mayManage, delay: status === 'OPEN', startWork: isLive, close: mayManage }
+  }
+
+  private bodyOf(task: Occurrence) {
+    const { task_id, date, task_master_id, status, remarks, assign_to, cost, stop_at, form_id } = task
+    const data = decoded(task.data)
+    return {
+      ...{ task_id, date, task_master_id, status, remarks, assign_to, cost, stop_at, form_id },
+      ...this.lookups.people(assign_to),
+      data: data && JSON.stringify(data),
+      start_at: formatDate(new Date(), STAMP),
+    }
+  }
+}

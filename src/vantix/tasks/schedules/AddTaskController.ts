@@ -1,0 +1,112 @@
+import { today } from '@/common/format/dates'
+import { rowsOf } from '@/common/http/reply'
+import { fill } from '@/common/language/fill'
+import { LANG } from '@/common/language/texts'
+import { Controller } from '@/common/screen/Controller'
+import { signedInUser } from '@/common/session/session'
+import { passes, type Check } from '@/common/ui/inputs/checks'
+import { MasterTreeService } from '@/vantix/api/legacy/MasterTreeService'
+import { TaskService } from '@/vantix/api/legacy/TaskService'
+import { StaffService } from '@/vantix/api/StaffService'
+import { VendorService } from '@/vantix/api/VendorService'
+import { openAddCategory, openAddConstant, openAddStaff } from '../dialogs'
+import { saying } from '../outcome'
+import type { Occurrence, Schedule } from '../records'
+import type { TaskLookups } from '../TaskLookups'
+import { editTask, frequencyCheck, scheduleBody, startCheck, type ScheduleRecord } from './scheduleRecord'
+
+export interface Saved {
+  record: ScheduleRecord
+  kind: 'save' | 'saveAndNew'
+}
+
+export interface FormOptions {
+  /** The one to update. */
+  schedule?: Schedule
+  breakdown?: boolean
+  /** The short form has no defaults, checklist, contacts or quick additions. */
+  short?: { assignTo: boolean }
+  onSaved?: (saved: Saved) => void
+}
+
+function firstRecord({ schedule, breakdown, short }: FormOptions): ScheduleRecord {
+  if (schedule) return editTask(schedule)
+  const type = breakdown ? 'UNPLANNED' : 'PLANNED'
+  if (short) return { type }
+  return { type, start_date: today(), ...(!breakdown && { Priority: 'LOW', frequency: 'W' }) }
+}
+
+/** The form that adds or updates a schedule. */
+export class AddTaskController extends Controller {
+  addtaskObj: ScheduleRecord
+  /** How many tasks are not done on the start date. */
+  openCount = 0
+
+  constructor(
+    readonly lookups: TaskLookups,
+    readonly options: FormOptions,
+  ) {
+    super()
+    this.addtaskObj = firstRecord(options)
+  }
+
+  override start(): void {
+    this.lookups.load('taskCategory')
+    if (!this.options.short) this.lookups.load('taskVendors')
+  }
+
+  async countOpenTasks(day?: string | null): Promise<void> {
+    this.openCount = 0
+    if (!day) return this.forget('count')
+    const reply = await this.read('count', TaskService.getAllTaskBetweenDates({ from: day, to: day }))
+    if (reply) this.openCount = rowsOf<Occurrence>(reply).rows.filter(({ status }) => status !== 'DONE').length
+  }
+
+  async addTask(kind: Saved['kind']): Promise<void> {
+    const { addtaskObj: record, options } = this
+    if (!passes(this.checks(kind))) return
+    const body = scheduleBody(record)
+    const people = options.short ? {} : this.lookups.people(record.assign_to)
+    const request = () =>
+      record.id ? TaskService.updatePpmSchedule(body) : TaskService.addTask({ ...body, ...people })
+    if (!(await this.send('save', request, saying(options.short ? undefined : LANG.REQUEST_SUBMITTED_SUCCESSFULLY))))
+      return
+    if (!record.id) this.addtaskObj = firstRecord(options)
+    options.onSaved?.({ record, kind })
+  }
+
+  async addCategory(): Promise<void> {
+    const report = saying(fill(LANG.CATEGORY_OF_TYPE_ADDED, { type: 'TASK' }))
+    const save = (category: object) => this.send('category', () => MasterTreeService.addCategory(category), report)
+    if (await openAddCategory('TASK', save)) this.lookups.load('taskCategory')
+  }
+
+  async addVendor(): Promise<void> {
+    const { name } = signedInUser()
+    const request = (vendor: object) => VendorService.addVendor({ ...vendor, created_by: name, updated_by: name })
+    const save = (vendor: object) => this.send('vendor', () => request(vendor), saying(LANG.VENDOR_HAS_BEEN_ADDED))
+    if (await openAddConstant(LANG.VENDOR, save)) this.lookups.load('taskVendors')
+  }
+
+  async addStaff(): Promise<void> {
+    this.lookups.load('roles', 'staffType', 'empStatus', 'allStaff')
+    const added = await openAddStaff(
+      this.lookups,
+      (user) =>
+        passes([
+          [user.name.length < 3, LANG.NAME_MUST_BE_3_CHARACTERS, 'name'],
+          // While there is no staff this field is disabled, and the browser does not ask for it.
+          [!user.report_to, LANG.SUPERVISOR_IS_MISSSING, 'report_to'],
+        ]) && this.send('staff', () => StaffService.addStaff(user), saying(LANG.STAFF_HAS_BEEN_ADDED)),
+    )
+    if (added) this.lookups.load('allStaff')
+  }
+
+  /** "Save & New" leaves the contacts unchecked: it is how a schedule with several of them is saved. */
+  private checks(kind: Saved['kind']): Check[] {
+    const record = this.addtaskObj
+    if (this.options.short) return [startCheck(record)]
+    const isNoMobile = kind === 'save' && !/^[6-9]\d{9}$/.test(record.phones ?? '')
+    return [startCheck(record), frequencyCheck(record), [isNoMobile, LANG.NOT_VALID_MOBILE_NUMBER, 'phones']]
+  }
+}

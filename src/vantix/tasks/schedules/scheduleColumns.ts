@@ -1,0 +1,44 @@
+import { formatDate, serverTime } from '@/common/format/dates'
+import { LANG } from '@/common/language/texts'
+import type { Column } from '@/common/ui/lists/Column'
+import { isActive, type Schedule } from '../records'
+import { dataOf } from './scheduleRecord'
+
+const startsOn = (pattern?: string): Column<Schedule> => ({
+  key: 'start_date',
+  label: LANG.START_DATE,
+  text: ({ start_date }) => formatDate(serverTime(start_date), pattern),
+})
+
+const SHARED: Column<Schedule>[] = [
+  {
+    key: 'name',
+    label: LANG.TASK_NAME_CATEGORY,
+    text: ({ name, category }) => (category ? `${name} (${category})` : name),
+  },
+  { key: 'asset_name', label: LANG.ASSET, text: ({ asset }) => asset?.name ?? '' },
+  { key: 'description', label: LANG.DESCRIPTION, wide: true },
+  { key: 'frequency', label: LANG.FREQUENCY },
+  { key: 'before', label: LANG.ALERT_DAY, text: ({ before }) => (before ? `${before} ${LANG.DAY}` : '') },
+]
+
+export const SCHEDULE_COLUMNS: Column<Schedule>[] = [
+  ...SHARED.toSpliced(3, 0, startsOn('DD-MMM')),
+  {
+    key: 'active',
+    label: LANG.ACTIVE,
+    text: (schedule) => (isActive(schedule) ? LANG.YES : LANG.NO),
+    tone: (schedule) => (isActive(schedule) ? 'success' : 'error'),
+  },
+]
+
+export const PENDING_COLUMNS: Column<Schedule>[] = [
+  ...SHARED.toSpliced(3, 0, startsOn()),
+  {
+    key: 'start_week',
+    label: LANG.START_WEEK_START_DATE,
+    text: (schedule) => dataOf(schedule).start_week || formatDate(serverTime(dataOf(schedule).start_date)),
+  },
+  { key: 'remark', label: LANG.REMARKS, wide: true },
+  { key: 'status', label: LANG.STATUS, text: ({ status }) => (status === 'DONE' ? LANG.STATUS_COMPLETED : '') },
+]

@@ -1,0 +1,133 @@
+import { refusal } from '@demo/core/route'
+import { day } from '@demo/core/sample'
+import { describe, expect, test } from 'vitest'
+import { answerDialog, demo, settled, shownDialog, started, told } from '@/common/testing/harness'
+import { PPM } from '../api/legacy/constants'
+import { onSite } from '../api/testing/onSite'
+import { pivotOf, withDays } from './calendar/calendarTasks'
+import { getNextDates } from './calendar/recurrence'
+import { TaskDialogController } from './occurrences/TaskDialogController'
+import { shortTAT } from './occurrences/turnaround'
+import { PPMTaskCtrl } from './PPMTaskCtrl'
+import { ImportTasksController } from './schedules/ImportTasksController'
+import { scheduleBody, weekOf, withActive } from './schedules/scheduleRecord'
+
+const lastBody = (path: string) => demo.requests.findLast((call) => call.path.endsWith(path))?.body
+
+function opened(view?: string) {
+  onSite('admin')
+  return started(new PPMTaskCtrl(view))
+}
+
+describe('the projection', () => {
+  test.each([
+    ['2024-01-31', 'M', 1, '2024-01-01', '2024-04-30', ['2024-02-29', '2024-03-29', '2024-04-29']],
+    ['2023-01-31', 'M', 1, '2023-02-01', '2023-03-31', ['2023-02-28', '2023-03-28']],
+    ['2024-02-29', 'Y', 1, '2027-01-01', '2028-12-31', ['2027-02-28', '2028-02-28']],
+    ['2024-03-04', 'W', 1, '2024-03-01', '2024-03-31', ['2024-03-11', '2024-03-18', '2024-03-25']],
+    ['2023-01-01', 'D', 1, '2024-05-15', '2024-06-30', ['2024-05-15', '2024-05-16']],
+    ['2024-01-15', 'q', '1', '2024-01-01', '2024-07-31', ['2024-04-15', '2024-07-15']],
+    ['2024-01-15', 'X', 2, '2024-01-01', '2024-04-30', ['2024-03-15']],
+    ['2024-01-15', 'M', 0, '2024-01-01', '2024-12-31', []],
+    ['2024-07-31 09:00:00', 'M', 1, '2024-08-01', '2024-08-31', ['2024-08-31']],
+  ])('from %s, %s times %s', (start_date, frequency, recurring, from, to, dates) => {
+    expect(getNextDates({ start_date, frequency, recurring }, from, to)).toEqual(dates)
+  })
+
+  test('a stored task hides its projection, and other months stay', () => {
+    const masters = [
+      { id: 1, name: 'Pump', start_date: '2024-01-10', frequency: 'M', recurring: 1 },
+      { id: 2, name: 'Gate', start_date: '2024-06-01' },
+    ]
+    const stored = [1, 99].map((task_master_id) => ({ task_master_id, date: '2024-02-10', status: 'DONE' }))
+    const february = withDays([], { from: '2024-02-01', to: '2024-02-29' }, stored, masters)
+    const both = withDays(february, { from: '2024-03-01', to: '2024-03-31' }, [], masters)
+    expect(pivotOf(both).rows).toEqual([
+      { name: 'Pump', closed: { '2024-02-10': 1, '2024-03-10': 0 } },
+      { name: 'Gate', closed: { '2024-06-01': 0 } },
+    ])
+  })
+})
+
+test('a date becomes its week, and a week number stays', () => {
+  expect(['2024-01-06', '2024-01-07', '2026-03-05', '10'].map(weekOf)).toEqual(['01', '02', '10', '10'])
+})
+
+test('switching a schedule off sends its data and contacts back as they were', () => {
+  const notifications = '{"emails":["a@x.in","b@x.in"],"phone_nos":"","esc_emails":"","esc_phone_nos":["9"]}'
+  const listed = { id: 4, name: 'Pump', frequency: 'm', notifications, data: '{"vendor":"V","start_week":"10"}' }
+  const body = scheduleBody(withActive(listed, 0))
+  expect(body).toMatchObject({
+    notifications,
+    vendor: 'V',
+    start_week: '10',
+    frequency: 'M',
+    active: 0,
+    task_master_id: 4,
+  })
+  expect(body).not.toHaveProperty('data')
+})
+
+test('a turnaround shows all its days', () => {
+  const task = { name: '', task_master_id: 1, date: '', status: 'OPEN', created_at: '2024-01-01 00:00:00' }
+  expect(shortTAT(task, new Date('2024-02-10T00:30:00Z'))).toBe('40D')
+  expect(shortTAT({ ...task, status: 'DONE', updated_at: '2024-01-01 05:10:00' })).toBe('5H')
+})
+
+test('word left by another screen chooses the first list, once', async () => {
+  localStorage.setItem('taskType', 'today')
+  const { occurrences } = await opened()
+  expect(occurrences.shown).toBe('today')
+  expect(localStorage.getItem('taskType')).toBeNull()
+})
+
+test('a refused close leaves the task as it was, and the dialog open for another try', async () => {
+  const { occurrences, updates } = await opened()
+  const task = occurrences.pages.rows[0]!
+  const mend = demo.on('POST ppm/v1/society/12/updatetaskstatus', refusal('Not yours.'))
+  void updates.close(task)
+  await answerDialog({ remarks: 'Done' })
+  expect([task.status, task.remarks, told()]).toEqual(['OPEN', undefined, ['error: Not yours.']])
+
+  mend()
+  await answerDialog({ remarks: 'Done' })
+  expect(task).toMatchObject({ status: 'DONE', remarks: 'Done' })
+})
+
+test("the task dialog's save keeps what a quick action did meanwhile", async () => {
+  const { occurrences, updates } = await opened()
+  const task = occurrences.pages.rows[0]!
+  const dialog = new TaskDialogController(task, updates)
+  dialog.draft = { ...dialog.draft, cost: 90 }
+  await updates.updateTask(task, { status: 'PENDING', remarks: 'No parts' })
+  await dialog.save()
+  expect(lastBody('updatetaskstatus')).toMatchObject({ cost: 90, status: 'PENDING', remarks: 'No parts' })
+})
+
+test('the calendar follows a completion and a deletion', async () => {
+  const { calendar } = await opened(PPM.CALENDAR)
+  calendar.period.show('month', day(7))
+  await settled()
+  const weekly = () => calendar.on(day(7)).find(({ task_master_id }) => task_master_id === 3)
+  void calendar.openChangeStatus(weekly()!)
+  await answerDialog({})
+  await settled()
+  expect(weekly()?.status).toBe('DONE')
+
+  void calendar.deleteTask(weekly()!)
+  await answerDialog({})
+  await settled()
+  expect(calendar.occurrences.filter(({ task_master_id }) => task_master_id === 3)).toEqual([])
+})
+
+test('only a sheet is imported, and its faults are listed', async () => {
+  onSite('admin')
+  const sheet = new ImportTasksController()
+  sheet.setFile(new File([''], 'tasks.csv'))
+  await sheet.importTask()
+  expect(demo.requests).toEqual([])
+
+  sheet.setFile(new File([''], 'with.error.XLSX'))
+  await sheet.importTask()
+  expect(shownDialog()!.lines).toContain('Row 3 Missing Name ')
+})
