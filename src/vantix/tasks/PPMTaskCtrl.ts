@@ -38,7 +38,8 @@ export class PPMTaskCtrl extends Controller {
   }
 
   onClickOption(view: View, schedule?: Schedule): void {
-    if (this.view === PPM.PENDING && view === PPM.LIST) this.schedules.show({})
+    // The schedule list has no control that would show the pending view's filter.
+    if (view === PPM.LIST && this.schedules.filter.status) this.schedules.show({ name: '' })
     this.view = view
     this.chosen = schedule
     if (view === PPM.TASK_LIST) this.occurrences.show('OPEN')
