@@ -1,14 +1,13 @@
-import { decoded } from '@/common/format/decoded'
 import { DataService } from '@/common/http/DataService'
-import { formOf } from '@/common/http/formOf'
 import { quietly } from '@/common/http/quietly'
-import { isNoError, messageOf, type ApiReply } from '@/common/http/reply'
+import { isNoError } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { ask } from '@/common/ui/dialogs/ask'
 import type { FileRules } from '@/common/ui/files/fileRules'
 import { passes } from '@/common/ui/inputs/checks'
 import { RecipientsController } from '../recipients/RecipientsController'
+import { publicUpload, stemOf, UPLOAD_REPORT, uploadedAddress } from '../services/publicUpload'
 import { newForm, noticeBody, noticeChecks, type NoticeForm } from './noticeForm'
 
 export const FILES: FileRules = {
@@ -22,8 +21,6 @@ export const NOTICE_WRITE = { accepted: isNoError, unanswered: LANG.GETTING_SOME
 
 export const removeStoredVideo = (url: string) => quietly(DataService.postRequest('deleteVideo', { url }))
 
-const stemOf = (file: File) => file.name.split('.')[0]
-const addressIn = (reply?: ApiReply) => decoded<{ url?: string }>(reply?.data)?.url
 const confirm = (line: string) => ask({ heading: LANG.WARNING, lines: [line], danger: true })
 
 /** Adds and changes a notice. Files go to the document service as they are chosen; the notice holds their addresses. */
@@ -110,13 +107,6 @@ export class ComposerController extends Controller {
   }
 
   private async upload(file: File): Promise<string | undefined> {
-    const form = formOf({ name: stemOf(file), type: 'NOTICE', file })
-    const reply = await this.read('upload', DataService.postDRSRequest(DataService.own('publicupload'), form), {
-      accepted: (reply) => Boolean(addressIn(reply)),
-      failure: (reply) =>
-        [LANG.GETTING_SOME_ISSUES_SERVICES_UNAVAILABLE, (!isNoError(reply) && messageOf(reply)) || []].flat(),
-      place: 'panel',
-    })
-    return addressIn(reply)
+    return uploadedAddress(await this.read('upload', publicUpload(file), UPLOAD_REPORT))
   }
 }
