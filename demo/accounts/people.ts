@@ -34,7 +34,7 @@ export interface User extends Omit<SessionRecord, 'api_token' | 'society_name'> 
 }
 
 const ADMINISTRATION =
-  'COM ASNCOM COMJC TFRCOM CMRPT SFD BILL BCYL BLRPT BLNRPT PMT MTR MTRRDG URD ORGSTR MSG SMS EML IER STG OBT TMP UACT FBK CUSRPT VMS INVT SURVEY EDSB'
+  'COM ASNCOM COMJC TFRCOM CMRPT SFD BILL BCYL BLRPT BLNRPT PMT MTR MTRRDG URD ORGSTR MSG SMS SMSCMP EML IER STG OBT TMP UACT FBK CUSRPT VMS INVT SURVEY EDSB'
 const MAINTENANCE =
   'PPM PPM_WRK PPM_WOV PPM_WOAPR PPM_INS PPM_IST PPM_AST PPM_ATS PPM_LOC PPM_PMS PPM_VDR PPM_EMP PPM_AMC PPM_CMP PPM_TMP PPM_STK PPM_PRO PPM_ALT PPM_AUT PPM_BGT PPM_EHS PPM_SITE'
 const STORES = 'INV_ITM INV_ISU INV_RCV INV_TRS INV_ADJ INV_RET PPMTSK'
@@ -101,7 +101,7 @@ function user(id: number, role: Role, name: string, group: Group, more: Partial<
     societyId: LAKEVIEW,
     flat_no: null,
     tenant: role === 'tenant',
-    email: `${name.toLowerCase().replace(' ', '.')}${id}@demo.example`,
+    email: `${name.toLowerCase().replace(' ', '.')}${id}@example.com`,
     phone_no: String(9_800_000_000 + id),
     last_login: { date: stamp(-2 * DAY) },
     password: DEMO_PASSWORD,

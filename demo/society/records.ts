@@ -51,11 +51,26 @@ export function sampleSociety() {
 export const addressOf = (flat_no: string) => `${flat_no}, Lakeview Residency, 14 Lake Road, Pune`
 
 /** A user as the look-ups list one. */
-export function userEntry({ id, name, flat_no, phone_no, tenant, alt_name, is_vacant }: User): UserEntry {
+export function userEntry({ id, name, flat_no, phone_no, email, tenant, alt_name, is_vacant }: User): UserEntry {
   const unit = flat_no && { display_unit_no: flat_no, handover_date: '2021-04-01' }
   const occupancy = { tenant: tenant ? 1 : 0, alt_name, is_vacant: is_vacant ? 1 : 0 }
-  const entry = { id, user_id: id, name, flat_no, phone_no, ...unit, ...occupancy }
+  const entry = {
+    id,
+    user_id: id,
+    name,
+    flat_no,
+    phone_no,
+    email,
+    ...unit,
+    ...occupancy,
+    ...(alt_name && tenantContacts(id)),
+  }
   // Units that were imported from a sheet lack details, and have their flags as texts.
   const imported = { phone_no: null, display_unit_no: null, handover_date: null, tenant: String(occupancy.tenant) }
   return id > 110 && id % 19 === 0 ? { ...entry, ...imported } : entry
 }
+
+export const tenantContacts = (id: number) => ({
+  alt_phone_no: String(9_700_000_000 + id),
+  alt_email: `tenant${id}@example.com`,
+})

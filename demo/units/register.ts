@@ -4,7 +4,7 @@ import { unitPlans, unitsOf } from '../books/plans'
 import { refusal, success, type Loose, type Site } from '../core/route'
 import { day, nextId, nth, stamp } from '../core/sample'
 import { share } from '../core/share'
-import { addressOf, userEntry } from '../society/records'
+import { tenantContacts, addressOf, userEntry } from '../society/records'
 
 function sampleDetails({ id, flat_no, alt_name }: User): Loose {
   const tower = flat_no!.split('-')[0]!
@@ -16,8 +16,7 @@ function sampleDetails({ id, flat_no, alt_name }: User): Loose {
     flat_category: isVilla ? 4 : (id % 3) + 1,
     salutation: id < 100 ? null : nth(['Mr.', 'Ms.'], (id - 100) % 17),
     address: addressOf(flat_no!),
-    alt_phone_no: alt_name ? String(9_700_000_000 + id) : null,
-    alt_email: alt_name ? `tenant${id}@demo.example` : null,
+    ...(alt_name ? tenantContacts(id) : { alt_phone_no: null, alt_email: null }),
     possession_date: '2021-03-15',
     maint_start_date: '2021-04-01',
     bill_start_date: '2021-04-01',
@@ -47,7 +46,7 @@ export const unitRecord = (site: Site, user: User): Loose => ({
 export const tenants = share((site) => {
   const tenantOf = (unit: User): Loose => ({
     ...{ id: unit.id, user_id: 5000 + unit.id, flat_no: unit.flat_no, name: unit.alt_name },
-    ...{ phone_no: String(9_700_000_000 + unit.id), email: `tenant${unit.id}@demo.example`, adhar_card: null },
+    ...{ phone_no: String(9_700_000_000 + unit.id), email: `tenant${unit.id}@example.com`, adhar_card: null },
     ...{ agreement_start: day(-unit.id), agreement_end: day(334 - unit.id), move_in: day(2 - unit.id), move_out: null },
     data: JSON.stringify({ employer: nth(['City Hospital', 'Northfield School'], unit.id), household: 'Family' }),
   })

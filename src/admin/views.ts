@@ -71,6 +71,12 @@ export const VIEWS: Views = {
   '/org-structure': () => import('./organisation/OrgStructure.vue'),
 
   // Messages
+  '/message': () => import('./messages/mail/Mailbox.vue'),
+  '/resident/message': () => import('./messages/mail/Mailbox.vue'),
+  '/compose': () => import('./messages/mail/Compose.vue'),
+  '/sms': () => import('./messages/campaigns/Campaigns.vue'),
+  '/sms-message': () => import('./messages/campaigns/Campaigns.vue'),
+  '/email': () => import('./messages/campaigns/Campaigns.vue'),
   '/template': () => import('./templates/Templates.vue'),
 
   // Notices

@@ -25,6 +25,8 @@ export interface UserEntry {
   tenant?: Flag
   /** The tenant's name. */
   alt_name?: string | null
+  alt_phone_no?: string | null
+  alt_email?: string | null
   is_vacant?: Flag
   /** "A-101 - Anita Desai"; of users who have a unit. */
   displayUnitText?: string

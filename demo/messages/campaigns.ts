@@ -1,0 +1,125 @@
+import { getSMSCharCount } from '@/admin/messages/campaigns/smsParts'
+import { filtered, SHAPES, type Filter } from '../core/collection'
+import {
+  acknowledge,
+  paged,
+  plainText,
+  refusal,
+  success,
+  type Handler,
+  type Loose,
+  type Routes,
+  type Site,
+} from '../core/route'
+import { day, DAY, nextId, nth, stamp, times } from '../core/sample'
+import { share } from '../core/share'
+
+type Channel = 'sms' | 'email'
+type Entry = Loose & { id: number }
+
+const QUOTA = 5000
+const TEXTS = [
+  ['Water supply', 'Water will be off tomorrow from 10:00 to 12:00.', 'CAMPAIGN'],
+  ['Your bill', 'Your maintenance bill is ready. Please pay by the 10th.', 'BILL'],
+  ['Fire drill', 'शनिवार को सुबह 11 बजे फायर ड्रिल होगी।', 'CAMPAIGN'],
+  ['Complaint closed', 'Your complaint has been closed.', null],
+] as const
+
+/** A head entry, and one entry for each recipient. */
+function record(entries: Entry[], campaign: Loose, contacts: [user: number | null, contact: string][]): void {
+  const head = { ...campaign, id: nextId(entries), ref_id: 0 }
+  const dump = campaign.status === 'FAILED' ? 'The carrier did not answer.' : '{"carrier":"accepted"}'
+  const own = contacts.map(([user_id, to], n) => ({ ...head, id: head.id + n + 1, ref_id: head.id, user_id, to, dump }))
+  entries.unshift(head, ...own)
+}
+
+function sampleEntries(channel: Channel, site: Site): Entry[] {
+  const entries: Entry[] = []
+  const users = site.users.filter(({ id }) => id >= 103)
+  times(24, (n) => {
+    const [subject, message, tag] = nth(TEXTS, n)
+    const status = nth(['DELIVERED', 'SENT', 'DELIVERED', 'FAILED', 'INIT'], n)
+    const campaign = { message, tag, status, created_at: stamp((n - 24) * 1.3 * DAY), file_urls: '', data: null }
+    const chosen = users.slice(n % 4, (n % 4) + 5)
+    const contacts = chosen.map((user): [number, string] => [user.id, channel === 'sms' ? user.phone_no : user.email])
+    record(entries, channel === 'sms' ? campaign : { ...campaign, subject }, contacts)
+  })
+  return entries
+}
+
+const history = share((site) => ({ sms: sampleEntries('sms', site), email: sampleEntries('email', site), used: 1240 }))
+
+const FILTERS: Record<string, Filter<Entry>> = {
+  ref_id: 'ref_id',
+  status: 'status',
+  user_id: 'user_id',
+  tag_like: ({ tag }, asked) => Boolean(tag?.includes(asked.toUpperCase())),
+  keyword: ({ subject = '', message }, asked) => `${subject} ${message}`.toLowerCase().includes(asked.toLowerCase()),
+}
+
+const send =
+  (channel: Channel): Handler =>
+  ({ body }, site) => {
+    const contacts = Object.entries<string>(body.numbers ?? body.email_ids ?? {})
+    const kept = history(site)
+    const cost = channel === 'sms' ? contacts.length * getSMSCharCount(body.message).msgCount : 0
+    if (kept.used + cost > QUOTA) return refusal('The SMS quota is used up.')
+    kept.used += cost
+    const { subject, message } = body
+    const file_urls = JSON.stringify(body.file_urls)
+    record(
+      kept[channel],
+      { subject, message, file_urls, tag: 'CAMPAIGN', status: 'INIT', created_at: stamp() },
+      contacts.map(([key, contact]) => [body.isset_user_id ? parseInt(key) : null, contact]),
+    )
+    return success(undefined, 'The campaign is on its way.')
+  }
+
+const channelRoutes = (channel: Channel): Routes => ({
+  [`POST message/v1/send${channel}`]: send(channel),
+  [`GET message/v1/get${channel}s`]: (call, site) =>
+    SHAPES.envelope(filtered(history(site)[channel], FILTERS, call, site), call),
+  [`GET message/v1/${channel}/keyword/:keyword`]: (call, site) => {
+    const found = filtered(history(site)[channel], FILTERS, call, site).filter(
+      ({ ref_id }) => call.query.user_id || !ref_id,
+    )
+    return { objects: paged(found, call).data, count: found.length }
+  },
+  [`GET message/v1/${channel}/servicestatus`]: (_, site) => {
+    const heads = history(site)[channel].filter(({ ref_id }) => !ref_id)
+    const count = (wanted: string) => String(heads.filter(({ status }) => status === wanted).length)
+    return success(['DELIVERED', 'SENT', 'INIT', 'FAILED'].map((status) => ({ status, count: count(status) })))
+  },
+})
+
+const within =
+  (rows: () => Loose[], field: string): Handler =>
+  ({ params }) =>
+    success(rows().filter((row) => row[field] >= params.from! && row[field].slice(0, 10) <= params.to!))
+
+export const campaignRoutes: Routes = {
+  ...channelRoutes('sms'),
+  ...channelRoutes('email'),
+  'POST main/sendSMSMessage': acknowledge('The SMS has been sent.'),
+  'GET message/v1/getcustomerconfiguration/:id': (_, site) =>
+    success({ max_conf: JSON.stringify({ SMS: String(QUOTA) }), sms_count: String(history(site).used) }),
+  'GET message/v1/email/preview': ({ query }, site) => {
+    const entry = history(site).email.find(({ id }) => id === Number(query.id))
+    return entry
+      ? plainText(`<div>${entry.message}</div><p>The management office</p>`)
+      : refusal('There is no such e-mail.')
+  },
+  'GET message/v1/getsmsstatus/:id': ({ params }, site) => {
+    const entry = history(site).sms.find(({ id }) => id === Number(params.id))
+    if (entry && entry.status !== 'FAILED') entry.status = 'DELIVERED'
+    return entry ? success({ status: entry.status }) : refusal('There is no such SMS.')
+  },
+  'GET message/v1/getusedsms/:id/:from/:to': within(
+    () => times(40, (n) => ({ date: day(-n), count: 12 + ((n * 7) % 40) })),
+    'date',
+  ),
+  'GET message/v1/getsmsrechargehistory/:id/:from/:to': within(
+    () => times(5, (n) => ({ created_at: stamp(-(3 + n * 30) * DAY), recharge_count: '1000' })),
+    'created_at',
+  ),
+}

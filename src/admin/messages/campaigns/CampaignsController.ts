@@ -1,0 +1,89 @@
+import { Screen } from '@/admin/shell/Screen'
+import { Views } from '@/admin/shell/Views'
+import { CONSTANTS } from '@/common/constants'
+import { DataService } from '@/common/http/DataService'
+import { LANG } from '@/common/language/texts'
+import { ask } from '@/common/ui/dialogs/ask'
+import { passes } from '@/common/ui/inputs/checks'
+import type { Campaign } from '../history/campaignRecord'
+import { HistoryController } from '../history/HistoryController'
+import { SmsUsageController } from '../history/SmsUsageController'
+import { CampaignComposerController } from './CampaignComposerController'
+import type { Channel } from './contacts'
+import { SmsBalanceController } from './SmsBalanceController'
+
+const COMPOSE_RIGHTS: Record<string, string | undefined> = { '/sms': 'SMSCMP', '/email': 'EML' }
+
+/** The SMS screen and the e-mail screen: what was sent, and the form of a new campaign. */
+export class CampaignsController extends Screen {
+  private readonly path = this.shell.navigation.actualLocation
+  readonly channel: Channel = this.path.includes('/sms') ? 'sms' : 'email'
+  readonly page = this.has(
+    new Views(this.shell, {
+      read: this.channel === 'sms' ? LANG.SMS : LANG.EMAIL,
+      compose: LANG.COMPOSE,
+      readmsg: LANG.DETAILS,
+      usage: LANG.SMS_USED_RECHARGE,
+    }),
+  )
+  readonly history = this.has(new HistoryController(this.channel))
+  readonly composer = this.has(new CampaignComposerController(this.channel))
+  readonly balance = this.has(new SmsBalanceController())
+  readonly usage = this.has(new SmsUsageController())
+
+  get mayCompose(): boolean {
+    const right = COMPOSE_RIGHTS[this.path]
+    return right !== undefined && this.hasPermission(right, 'C')
+  }
+
+  /** This address sends one SMS to one number in place of campaigns. */
+  get sendsSingly(): boolean {
+    return this.path === '/sms-message'
+  }
+
+  override start(): void {
+    void this.refresh()
+  }
+
+  async refresh(): Promise<void> {
+    await Promise.all([this.history.refresh(), this.channel === 'sms' && this.balance.getSMSLimits()])
+  }
+
+  compose(): void {
+    this.composer.reset()
+    this.page.show('compose')
+  }
+
+  async sendCampaign(): Promise<void> {
+    if (!(await this.composer.sendSMSConfirmation())) return
+    this.page.close()
+    await this.refresh()
+  }
+
+  async showCampaign(entry: Campaign): Promise<void> {
+    this.page.show('readmsg')
+    await this.history.getEmailSmsData(entry)
+  }
+
+  async composeSingle(): Promise<void> {
+    await ask({
+      heading: LANG.SEND_SMS,
+      fields: { to: { type: 'phone', label: LANG.MOBILE_NUMBER }, body: { type: 'lines', label: LANG.MESSAGE } },
+      ok: LANG.SEND,
+      save: this.sendSMSMessage,
+    })
+  }
+
+  private async sendSMSMessage({ to, body }: { to: string; body: string }): Promise<boolean> {
+    const isComplete = passes([
+      [!to || !body, LANG.ENTER_NUMBER_AND_MESSAGE, to ? 'body' : 'to'],
+      [!CONSTANTS.PHONE.test(to), LANG.NOT_VALID_MOBILE_NUMBER, 'to'],
+    ])
+    const request = () =>
+      DataService.postRequest('sendSMSMessage', { to, body, sentToOwner: true, sentToTenant: false })
+    const report = { success: LANG.MESSAGE_DELIVERED_SUCCESSFULLY, failure: LANG.MESSAGE_DELIVERY_FAILED }
+    if (!isComplete || !(await this.send('single', request, report))) return false
+    void this.refresh()
+    return true
+  }
+}

@@ -1,0 +1,48 @@
+import { decoded } from '@/common/format/decoded'
+import { LANG } from '@/common/language/texts'
+import type { Tone } from '@/common/toast'
+import type { Column } from '@/common/ui/lists/Column'
+import { sentAt } from '../sentAt'
+
+/** A campaign's head entry, or the entry of one of its recipients. */
+export interface Campaign {
+  id: number
+  /** 0 on the head entry; on a recipient's, the id of the head. */
+  ref_id?: number | string
+  status?: string
+  subject?: string
+  message?: string
+  /** The recipient's number or address. */
+  to?: string
+  tag?: string
+  created_at?: string
+  /** A list, as JSON text. */
+  file_urls?: unknown
+  data?: unknown
+  /** What the carrier answered. */
+  dump?: unknown
+}
+
+export const STATUSES: Record<string, { label: string; tone: Tone } | undefined> = {
+  INIT: { label: LANG.IN_PROGRESS, tone: 'warning' },
+  SENT: { label: LANG.SENT, tone: 'info' },
+  DELIVERED: { label: LANG.DELIVERED, tone: 'success' },
+  FAILED: { label: LANG.FAILED, tone: 'error' },
+}
+
+export const headIdOf = ({ id, ref_id }: Campaign) => Number(ref_id) || id
+
+export const filesOf = ({ file_urls }: Campaign) => Object.values(decoded(file_urls) ?? []).map(String)
+
+export const STATUS_COLUMN: Column<Campaign> = {
+  key: 'status',
+  label: LANG.STATUS,
+  text: ({ status = '' }) => STATUSES[status]?.label ?? status ?? '',
+  tone: ({ status = '' }) => STATUSES[status]?.tone,
+}
+
+export const DATE_COLUMN: Column<Campaign> = {
+  key: 'created_at',
+  label: LANG.DATE,
+  text: ({ created_at }) => sentAt(created_at),
+}

@@ -1,0 +1,97 @@
+import { Screen } from '@/admin/shell/Screen'
+import { Views } from '@/admin/shell/Views'
+import { at } from '@/common/http/address'
+import { DataService } from '@/common/http/DataService'
+import type { ApiReply } from '@/common/http/reply'
+import { LANG } from '@/common/language/texts'
+import { ask } from '@/common/ui/dialogs/ask'
+import { Pages } from '@/common/ui/lists/Pages'
+import { MailComposerController, type ComposeType } from './MailComposerController'
+import { isAccepted, mailService, type Folder, type Mail } from './mailService'
+
+/** The message box: two folders, reading, answering and deleting. */
+export class HomeController extends Screen {
+  readonly page = this.has(new Views(this.shell, { read: LANG.MESSAGE, readmsg: LANG.MESSAGE, compose: LANG.COMPOSE }))
+  readonly pages = this.has(new Pages<Mail, Folder>(mailService.loadEmails))
+  readonly composer = this.has(new MailComposerController())
+  view: Folder = 'inbox'
+  selectedMail?: Mail
+  selection: Mail[] = []
+  /** The short reply form under the shown message is open. */
+  isReplying = false
+
+  get mayCompose(): boolean {
+    return this.shell.navigation.actualLocation === '/message' && this.hasPermission('MSG', 'C')
+  }
+
+  override start(): void {
+    void this.toggleCompose('inbox')
+  }
+
+  toggleCompose(folder: Folder): Promise<void> {
+    this.view = folder
+    return this.pages.search(folder)
+  }
+
+  /** Deleting may have emptied the last page. */
+  async refresh(): Promise<void> {
+    await this.pages.reload()
+    if (!this.pages.rows.length && this.pages.page > 1) await this.pages.goTo(this.pages.page - 1)
+  }
+
+  setSelectedMail(mail: Mail): void {
+    this.selectedMail = mail
+    this.isReplying = false
+    this.page.show('readmsg')
+  }
+
+  /** The message before (-1) or after (1) the shown one, on this page. */
+  neighbour(move: number): Mail | undefined {
+    const place = this.pages.rows.findIndex(({ msg_id }) => msg_id === this.selectedMail?.msg_id)
+    return place < 0 ? undefined : this.pages.rows[place + move]
+  }
+
+  moveMessage(move: number): void {
+    const mail = this.neighbour(move)
+    if (mail) this.setSelectedMail(mail)
+  }
+
+  toggleReplyForm(): void {
+    this.isReplying = !this.isReplying
+    this.composer.answer(this.selectedMail!)
+  }
+
+  composeForwardAndReply(composeType: ComposeType): void {
+    this.composer.composeForwardAndReply(composeType, this.selectedMail)
+    this.page.showAbove('compose')
+  }
+
+  async sendReply(): Promise<void> {
+    if (!(await this.composer.sendReply())) return
+    this.isReplying = false
+    if (this.page.view === 'compose') this.page.close()
+    if (this.view === 'sent') await this.refresh()
+  }
+
+  /** The next message takes the place of the deleted one. */
+  async remove(mail: Mail): Promise<void> {
+    if (!(await this.openRemoveConfirm(() => DataService.deleteRequest(at`removeMessage/${mail.msg_id}`)))) return
+    if (this.page.view === 'readmsg' && this.selectedMail === mail) {
+      if (this.neighbour(1)) this.moveMessage(1)
+      else this.page.close()
+    }
+    await this.refresh()
+  }
+
+  async removeSelected(): Promise<void> {
+    const message_ids = this.selection.map(({ msg_id }) => msg_id)
+    if (!(await this.openRemoveConfirm(() => DataService.postRequest('removeMessages', { message_ids })))) return
+    this.selection = []
+    await this.refresh()
+  }
+
+  private async openRemoveConfirm(request: () => Promise<ApiReply>): Promise<unknown> {
+    const question = { heading: LANG.TITLE_WAR, lines: [LANG.DO_YOU_WANT_TO_DELETE_MESSAGES], danger: true }
+    return (await ask(question)) && this.send('remove', request, { accepted: isAccepted })
+  }
+}
