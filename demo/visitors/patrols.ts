@@ -1,0 +1,72 @@
+import type { Checkpoint, Path, PatrolRule } from '@/admin/patrols/patrol'
+import { collection } from '../core/collection'
+import { success, type Handler, type Routes } from '../core/route'
+import { day, nth, times } from '../core/sample'
+import { share } from '../core/share'
+
+const AT = 'visitor/v1/society/:site/patroling'
+
+const paths = share((): Path[] => [
+  { id: 1, name: 'Boundary wall' },
+  { id: 2, name: 'Basement' },
+])
+
+const checkpoints = share((): Checkpoint[] =>
+  ['Main gate', 'Pump house', 'Club house', 'Rear gate', 'Ramp', 'Generator room'].map((name, n) => {
+    return { id: n + 1, name, group_id: n < 4 ? 1 : '2', order: (n % 4) + 1 }
+  }),
+)
+
+const rules = share((): PatrolRule[] => [
+  { id: 1, name: 'Day watch', group_id: 1, from: '08:00', to: '16:00', frequency: '120', remarks: 'Try every lock.' },
+])
+
+const pathRegister = collection(paths, { name: 'path' })
+const ruleRegister = collection(rules, { name: 'rule' })
+const checkpointRegister = collection(checkpoints, {
+  name: 'checkpoint',
+  // A new one goes before the one that has its place, or else last.
+  complete: ({ id, order }, { method }) => (method === 'POST' ? { order: order ? Number(order) - 0.5 : 100 + id } : {}),
+})
+
+const listCheckpoints: Handler = (_, site) => {
+  const all = checkpoints(site).sort((one, other) => Number(one.order) - Number(other.order))
+  const pathOf = (checkpoint: Checkpoint) =>
+    all.filter(({ group_id }) => Number(group_id) === Number(checkpoint.group_id))
+  return success(
+    all.map((checkpoint) => Object.assign(checkpoint, { order: pathOf(checkpoint).indexOf(checkpoint) + 1 })),
+  )
+}
+
+/** Three rounds of four each day, the last of which misses a checkpoint. */
+const log: Handler = ({ query }, site) => {
+  const stops = checkpoints(site).filter(({ group_id }) => String(group_id) === query.group_id)
+  const days = query.from ? [query.from.split(' ')[0].replace(/\b\d\b/g, '0$&')] : times(7, (n) => day(n - 6))
+  const round = (date: string, n: number) =>
+    stops.slice(0, n === 2 ? -1 : undefined).map(({ id }, at) => ({
+      location_id: id,
+      guard_name: nth(['Bahadur Thapa', 'Sunil Kamble'], n),
+      created_at: `${date} 0${3 + 2 * n}:${10 + (at % 50)}:00`,
+    }))
+  const data1 = Object.fromEntries(days.map((date) => [date, times(3, (n) => round(date, n))]))
+  const walked = stops.length ? days.length : 0
+  return {
+    status: 'success',
+    data1,
+    report: { expected: 4 * walked, actual: 3 * walked, incomplete: walked, missed: walked },
+  }
+}
+
+export const patrolRoutes: Routes = {
+  [`GET ${AT}/group`]: pathRegister.list(),
+  [`POST ${AT}/group`]: pathRegister.add,
+  [`PUT ${AT}/group`]: pathRegister.change,
+  [`GET ${AT}/location`]: listCheckpoints,
+  [`POST ${AT}/location`]: checkpointRegister.add,
+  [`PUT ${AT}/location`]: checkpointRegister.change,
+  [`DELETE ${AT}/location`]: checkpointRegister.remove,
+  [`GET ${AT}/rule`]: ruleRegister.list(),
+  [`POST ${AT}/rule`]: ruleRegister.add,
+  [`PUT ${AT}/rule`]: ruleRegister.change,
+  [`GET ${AT}/log`]: log,
+}

@@ -1,0 +1,39 @@
+import { collection } from '../core/collection'
+import { success, type Loose, type Routes } from '../core/route'
+import { share } from '../core/share'
+
+const AT = 'visitor/v1/society/:site'
+
+const gate = share((): { feature: Loose } => ({
+  feature: {
+    set_message: 'Welcome to Lakeview Residency.',
+    file_attachment: '/demo/files/samples/site-map.png',
+    biomax_host: 'https://doors.demo.example',
+    biomax_api_key: 'demo-key',
+    biomax_sr_no: null,
+    send_otp: 1,
+  },
+}))
+
+const purposes = share(() =>
+  ['Guest', 'Delivery', 'Cab', 'Guest', 'Interview'].map((key, n) => {
+    return {
+      id: n + 1,
+      key,
+      value: key.toLowerCase(),
+      order: 1,
+      type: n < 3 ? 'GUARD_REGISTRATION' : 'SELF_REGISTRATION',
+    }
+  }),
+)
+
+const register = collection(purposes, { name: 'purpose', filters: { type: 'type' } })
+
+export const visitorSettingRoutes: Routes = {
+  [`GET ${AT}/getsetting`]: (_, site) => success(gate(site).feature),
+  [`POST ${AT}/setsetting`]: ({ body }, site) => success((gate(site).feature = body), 'The settings have been saved.'),
+  [`POST ${AT}/societyparking`]: ({ body }) => success(body, 'The parking figures have been saved.'),
+  [`GET ${AT}/getconstants`]: register.list(),
+  [`POST ${AT}/setconstants`]: (call, site) => (call.body.id ? register.change : register.add)(call, site),
+  [`DELETE ${AT}/constants`]: register.remove,
+}

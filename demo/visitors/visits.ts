@@ -1,0 +1,78 @@
+// Passes and visits.
+import type { Pass, Visitor } from '@/admin/visitors/passes/pass'
+import type { Visit } from '@/admin/visitors/visits/visit'
+import { collection } from '../core/collection'
+import { plainText, refusal, success, type Call, type Handler, type Routes } from '../core/route'
+import { DAY, day, HOUR, stamp } from '../core/sample'
+import { share } from '../core/share'
+
+const AT = 'visitor/v1/society/:site'
+
+const KNOWN: Visitor[] = [
+  { id: 71, name: 'Sunil Rao', mobile: '9811100001', address: '14 Hill Road, Pune', image: null, block: 0 },
+  { id: 72, name: 'Prakash Jain', mobile: '9811100009', address: null, image: null, block: 1 },
+]
+
+export const passes = share((): Pass[] => [
+  {
+    id: 1,
+    name: 'Sunil Rao',
+    mobile: '9811100001',
+    date_time: `${day(2)} 18:30:00`,
+    purpose: 'Dinner',
+    valid_days: null,
+  },
+  { id: 2, name: 'Maya Tutor', mobile: 9811100002, date_time: `${day(-20)} 16:00:00`, valid_days: '["1","5"]' },
+])
+
+export const visits = share((): Visit[] => [
+  {
+    id: 1,
+    name: 'Kiran Shetty',
+    mobile: '9811100003',
+    purpose: 'Delivery',
+    in_time: stamp(-HOUR / 20),
+    allow: null,
+    data: '{"coming_from":"City Couriers"}',
+  },
+  { id: 2, name: 'Asha Menon', mobile: '9811100004', purpose: null, in_time: stamp(-HOUR / 6), data: null },
+  { id: 3, name: 'Maya Tutor', mobile: '9811100002', purpose: 'Guest', in_time: stamp(-HOUR), allow: '1', attended: 0 },
+  {
+    id: 4,
+    name: 'Dev Anand',
+    mobile: '9811100005',
+    purpose: 'Cab',
+    in_time: stamp(-DAY),
+    out_time: stamp(HOUR - DAY),
+    allow: 1,
+  },
+  { id: 5, name: 'Ramesh Gill', mobile: '9811100006', purpose: 'Sales', in_time: stamp(-3 * DAY), allow: 0 },
+])
+
+const register = collection(passes, { name: 'pass' })
+
+const found = <Row extends Visit | Pass>(rows: Row[], { body }: Call) =>
+  rows.filter(({ name, mobile }) => `${name} ${mobile}`.toLowerCase().includes(String(body.input).toLowerCase()))
+
+const onVisit =
+  (message: string, change: (call: Call) => object): Handler =>
+  (call, site) => {
+    const visit = visits(site).find(({ id }) => id === Number(call.body.visitId ?? call.body.visit_id))
+    return visit ? success(Object.assign(visit, change(call)), message) : refusal('There is no such visit.')
+  }
+
+export const visitRoutes: Routes = {
+  'GET main/familyFlatNoById/:id': ({ user }) => plainText(user.flat_no ?? 'A-101'),
+  [`POST ${AT}/search`]: ({ body }) => success(KNOWN.filter(({ mobile }) => mobile === body.mobile)),
+  [`POST ${AT}/searchPass`]: (call, site) => success(found(passes(site), call).toReversed()),
+  [`POST ${AT}/createpass`]: register.add,
+  [`POST ${AT}/editpass`]: register.change,
+  'POST visitor/v1/cancelpass': register.remove,
+
+  [`POST ${AT}/getVisitsForResident`]: (call, site) => success({ visits: found(visits(site), call) }),
+  [`POST ${AT}/getListForAllowVisit`]: (_, site) => success(visits(site).filter(({ allow }) => allow == null)),
+  [`POST ${AT}/allowVisit`]: onVisit('The gate has been told.', ({ body }) => ({ allow: body.allow })),
+  [`POST ${AT}/visitAttended`]: onVisit('The visit has been attended.', () => ({ attended: 1 })),
+  [`POST ${AT}/extendvisittime`]: onVisit('The visit has been extended.', ({ body }) => ({ extendby: body.extendby })),
+  [`DELETE ${AT}/residentdeletevisit`]: collection(visits, { name: 'visit' }).remove,
+}
