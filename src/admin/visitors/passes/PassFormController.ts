@@ -1,0 +1,114 @@
+import { Screen } from '@/admin/shell/Screen'
+import { CONSTANTS } from '@/common/constants'
+import { today } from '@/common/format/dates'
+import { at } from '@/common/http/address'
+import { DataService } from '@/common/http/DataService'
+import { messageOf, rowsOf } from '@/common/http/reply'
+import { fill } from '@/common/language/fill'
+import { LANG } from '@/common/language/texts'
+import { isSet } from '@/common/society/records'
+import { passes } from '@/common/ui/inputs/checks'
+import type { FieldsOf } from '@/common/ui/inputs/fields'
+import { popupMsg } from '@/common/ui/messages'
+import { visitorService } from '../visitorService'
+import { passBody, passForm, type Pass, type PassForm, type Visitor } from './pass'
+
+const blocked = ({ name, mobile }: Visitor) => fill(LANG.VISITOR_IS_BLOCKED, { name: name ?? '', mobile: mobile ?? '' })
+
+/** An empty list or record is text too, where a text was asked for. */
+const isUnitNumber = (reply: unknown) => typeof reply === 'string' && /^(?!null$)[^\s[{<]/.test(reply)
+
+/** The form of one pass, new or stored. */
+export class PassFormController extends Screen {
+  form = passForm()
+  /** The stored pass that is being changed. */
+  private edited?: Pass
+  /** Whom the gate knows under the form's mobile number. */
+  visitor: Visitor = {}
+
+  get fields(): FieldsOf<PassForm> {
+    // A recurring pass may have begun long ago.
+    const min = [today(), passForm(this.edited).date].sort()[0]
+    return {
+      mobile: { type: 'phone', label: LANG.MOBILE, needed: LANG.PLEASE_ENTER_VALID_MOBILE_NUMBER, maxlength: 10 },
+      name: { type: 'text', label: LANG.VISITOR_NAME, needed: LANG.PLEASE_GIVE_VISITOR_NAME },
+      date: { type: 'date', label: LANG.VISIT_DATE, needed: LANG.INVITATION_DATE_NEEDED, min },
+      time: { type: 'time', label: LANG.INVITATION_TIME, needed: LANG.PLEASE_SELECT_VISIT_TIME },
+      isRecurring: { type: 'checkbox', label: LANG.RECURRING_PASS },
+      days: { type: 'own', label: LANG.RECURRING_DAYS, wide: true, shown: (form) => form.isRecurring },
+    }
+  }
+
+  open(pass?: Pass): void {
+    this.forget('visitor')
+    this.edited = pass
+    this.visitor = {}
+    this.form = passForm(pass)
+  }
+
+  change(form: PassForm): void {
+    const isOtherNumber = form.mobile !== this.form.mobile
+    this.form = form
+    if (isOtherNumber) void this.getVisitorData(form.mobile)
+  }
+
+  toggleDay(day: number): void {
+    const { days } = this.form
+    this.form.days = days.includes(day) ? days.filter((other) => other !== day) : [...days, day]
+  }
+
+  async save(): Promise<boolean> {
+    if (this.busy('unit') || !this.isComplete() || !(await this.findUnit())) return false
+    const { edited, visitor } = this
+    const body = {
+      ...edited,
+      ...visitor,
+      // The visitor's record has an id of its own, which must not pick the pass that is changed.
+      ...(edited && { id: edited.id }),
+      ...passBody(this.form, this.loggedinUser, this.shell.society.societyDetail),
+    }
+    const request = () => visitorService.post(edited ? 'editpass' : 'createpass', body)
+    return Boolean(await this.send('save', request, { success: LANG.PASS_GENERATED }))
+  }
+
+  private async getVisitorData(mobile: string): Promise<void> {
+    this.forget('visitor')
+    this.visitor = {}
+    if (mobile.length !== 10) return
+    const before = this.form
+    const reply = await this.newest('visitor', visitorService.post('search', { mobile }))
+    if (!reply) return
+
+    const [found] = rowsOf<Visitor>(reply).rows
+    const isBlocked = isSet(found?.block)
+    if (isBlocked) popupMsg({ warning: blocked(found!) })
+    this.visitor = found && !isBlocked ? found : { ...found, name: '', address: '', image: '', block: 0 }
+    for (const key of ['name', 'address'] as const) {
+      const isTypedSince = this.form[key] !== before[key]
+      if (!isTypedSince) this.form = { ...this.form, [key]: this.visitor[key] ?? '' }
+    }
+  }
+
+  private isComplete(): boolean {
+    const { name, mobile, date, time, isRecurring, days } = this.form
+    return passes([
+      [!date, LANG.INVITATION_DATE_NEEDED, 'date'],
+      [!CONSTANTS.PHONE.test(mobile), LANG.PLEASE_ENTER_VALID_MOBILE_NUMBER, 'mobile'],
+      [!CONSTANTS.NAME.test(name), LANG.NAME_OF_LETTERS, 'name'],
+      [!time, LANG.PLEASE_SELECT_VISIT_TIME, 'time'],
+      [isSet(this.visitor.block ?? this.edited?.block), blocked(this.form), 'mobile'],
+      [isRecurring && !days.length, LANG.SELECT_RECURRING_DAYS, 'days'],
+    ])
+  }
+
+  /** A family member's session names no unit. */
+  private async findUnit(): Promise<boolean> {
+    const { id, flat_no } = this.loggedinUser
+    if (flat_no) return true
+    const asked = DataService.getRequest<string>(at`familyFlatNoById/${id}`, undefined, { as: 'text' })
+    const failure = (reply: unknown) => messageOf(reply) ?? LANG.COULD_NOT_LOAD
+    const found = await this.read('unit', asked, { accepted: isUnitNumber, failure, place: 'panel' })
+    if (found) this.shell.session.update({ flat_no: found })
+    return Boolean(found)
+  }
+}

@@ -1,0 +1,56 @@
+import { Screen } from '@/admin/shell/Screen'
+import { DataService } from '@/common/http/DataService'
+import { isNoError, type ApiReply } from '@/common/http/reply'
+import { LANG } from '@/common/language/texts'
+import { listIn, Loaded } from '@/common/screen/Loaded'
+import { ask } from '@/common/ui/dialogs/ask'
+import { visitorService } from '../visitorService'
+import type { Visit } from '../visits/visit'
+import { VisitActions } from '../visits/VisitActions'
+import { cancellationBody, type Pass } from './pass'
+
+export type Kind = 'Visit' | 'Pass'
+
+const visitsIn = (reply: ApiReply<{ visits?: Visit[] }>) => listIn<Visit>(reply.data?.visits ?? reply)
+
+/** Finds a resident's visits and passes. */
+export class SearchPassController extends Screen {
+  searchBy: Kind = 'Visit'
+  inputData = ''
+  /** What the list on view was asked for. */
+  private input = ''
+
+  readonly visits = this.has(new Loaded(() => this.searchPass<{ visits?: Visit[] }>('getVisitsForResident'), visitsIn))
+  readonly passes = this.has(new Loaded(() => this.searchPass('searchPass'), listIn<Pass>))
+  readonly actions = this.has(new VisitActions({ changed: () => this.searchBy === 'Visit' && this.load('Visit') }))
+
+  override start(): void {
+    void this.load(this.searchBy)
+  }
+
+  async load(kind: Kind): Promise<void> {
+    this.searchBy = kind
+    this.inputData = ''
+    await this.searchItems()
+  }
+
+  async searchItems(): Promise<void> {
+    this.input = this.inputData
+    await (this.searchBy === 'Pass' ? this.passes : this.visits).load()
+  }
+
+  async openConfirm(pass: Pass): Promise<void> {
+    if (await ask({ heading: LANG.TITLE_WAR, lines: [LANG.SURE_TO_CANCEL_PASS], danger: true }))
+      await this.cancelPass(pass)
+  }
+
+  private async cancelPass(pass: Pass): Promise<void> {
+    const request = () => DataService.postVMSRequest('v1/cancelpass', cancellationBody(pass, this.loggedinUser))
+    const report = { accepted: isNoError, success: LANG.PASS_CANCELED }
+    if (await this.send(`cancel ${pass.id}`, request, report)) await this.load('Pass')
+  }
+
+  private searchPass<Data>(path: string): Promise<ApiReply<Data>> {
+    return visitorService.post(path, { residentId: this.loggedinUser.id, input: this.input })
+  }
+}

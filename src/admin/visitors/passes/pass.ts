@@ -1,0 +1,83 @@
+import { formatDate, toDate, today } from '@/common/format/dates'
+import { LANG } from '@/common/language/texts'
+import type { SessionRecord } from '@/common/session/sessionRecord'
+import type { Flag, Society } from '@/common/society/records'
+import type { Column } from '@/common/ui/lists/Column'
+
+/** Somebody whom the gate knows. Whatever else the service keeps travels back with a pass. */
+export interface Visitor {
+  id?: number
+  name?: string | null
+  mobile?: string | number | null
+  address?: string | null
+  image?: string | null
+  block?: Flag
+}
+
+export interface Pass extends Visitor {
+  id: number
+  /** As the resident's clock has it. */
+  date_time?: string | null
+  purpose?: string | null
+  /** Of a recurring pass: the weekdays' numbers, as JSON text. */
+  valid_days?: string | null
+}
+
+export type PassForm = ReturnType<typeof passForm>
+
+/** From Sunday, as `valid_days` counts them. */
+export const DAYS = ['Sun', 'Mon', 'Tue', 'Wed', 'Thu', 'Fri', 'Sat']
+
+const daysOf = (pass?: Pass) => [...DAYS.keys()].filter((day) => String(pass?.valid_days).includes(String(day)))
+
+export const passForm = (pass?: Pass) => ({
+  mobile: String(pass?.mobile ?? ''),
+  name: pass?.name ?? '',
+  date: formatDate(pass?.date_time, 'YYYY-MM-DD') || today(),
+  time: formatDate(pass?.date_time, 'HH:mm'),
+  purpose: pass?.purpose ?? '',
+  address: pass?.address ?? '',
+  isRecurring: daysOf(pass).length > 0,
+  days: daysOf(pass),
+})
+
+/** The service words its SMS from `dataSms`. */
+export function passBody({ isRecurring, days, ...form }: PassForm, resident: SessionRecord, society?: Society) {
+  const { name, date, time } = form
+  const societyName = society?.name ?? resident.society_name
+  const link = society?.data.location_link
+  return {
+    ...form,
+    date: toDate(date)!.toISOString(),
+    date_time: `${date} ${time}:00`,
+    valid_days: isRecurring ? JSON.stringify(days.toSorted().map(String)) : null,
+    residentId: resident.id,
+    status: 0,
+    message: `Dear ${name},You have been invited by ${resident.name} at ${societyName} [Flat number : ${resident.flat_no}] on Date: ${date} and Time: ${time} `,
+    dataSms: {
+      _visitor_: name,
+      _resident_: resident.name,
+      _society_: societyName,
+      _flat_: resident.flat_no,
+      _date_: date,
+      _time_: time,
+      _location_: link ? ` Please find the location on ${link}` : '',
+      _address_: society?.address ? `-${society.address}` : '',
+    },
+  }
+}
+
+export const cancellationBody = (pass: Pass, resident: SessionRecord) => ({
+  id: pass.id,
+  dataSms: { _visitor_: pass.name, _resident_: resident.name, _flat_: resident.flat_no, _datetime_: pass.date_time },
+})
+
+const daysInWords = (pass: Pass) => daysOf(pass).map((day) => DAYS[day])
+
+export const PASS_COLUMNS: Column<Pass>[] = [
+  { key: 'name', label: LANG.VISITOR_NAME },
+  { key: 'mobile', label: LANG.MOBILE },
+  { key: 'purpose', label: LANG.PURPOSE },
+  { key: 'date_time', label: LANG.INVITATION_TIME, text: (pass) => formatDate(pass.date_time, 'DD-MMM-YYYY hh:mm A') },
+  { key: 'valid_days', label: LANG.RECURRING_DAYS, text: (pass) => daysInWords(pass).join(', ') },
+]

@@ -1,0 +1,75 @@
+import { messageOf, type ApiReply } from '@/common/http/reply'
+import { LANG } from '@/common/language/texts'
+import { Controller, type Report } from '@/common/screen/Controller'
+import { signedInUser } from '@/common/session/session'
+import { ask } from '@/common/ui/dialogs/ask'
+import { passes } from '@/common/ui/inputs/checks'
+import { visitorService } from '../visitorService'
+import type { Visit } from './visit'
+
+type Named = Pick<Visit, 'id'>
+
+interface Host {
+  /** Reloads what shows the visit. */
+  changed(visitId: number): unknown
+  /** In place of the usual words for an answer. */
+  texts?: { accepted?: string; rejected?: string; refused?: string }
+}
+
+const DURATION = /^\d{1,6}(\.\d{1,2})?$/
+
+/** What a resident does about a visit. Each answers whether it was done; `VisitButtons` offers them. */
+export class VisitActions extends Controller {
+  constructor(private readonly host: Host) {
+    super()
+  }
+
+  accept(visit: Named): Promise<boolean> {
+    return this.answer(visit, 1, this.host.texts?.accepted ?? LANG.VISIT_ALLOWED)
+  }
+
+  reject(visit: Named): Promise<boolean> {
+    return this.answer(visit, 0, this.host.texts?.rejected ?? LANG.VISIT_DENIED)
+  }
+
+  attended({ id }: Named): Promise<boolean> {
+    const request = () => visitorService.post('visitAttended', { visit_id: id, user_id: signedInUser().id })
+    return this.act(id, request, { success: LANG.VISIT_ALLOWED, failure: LANG.VISIT_NOT_ANSWERED })
+  }
+
+  async askExtension(visit: Named): Promise<void> {
+    await ask({
+      heading: LANG.EXTEND_TIME,
+      fields: { time: { type: 'text', label: LANG.DURATION, hint: LANG.HOURS, needed: true } },
+      save: ({ time }) => this.extendTime(visit, time),
+    })
+  }
+
+  async extendTime({ id }: Named, time: string): Promise<boolean> {
+    if (!passes([[!DURATION.test(time), LANG.ENTER_A_DURATION, 'time']])) return false
+    const body = { visit_id: id, resident_id: signedInUser().id, extendby: time }
+    const done = await this.act(id, () => visitorService.post('extendvisittime', body), {
+      success: LANG.TIME_EXTENDED,
+      failure: (reply) => messageOf(reply) ?? LANG.SERVICE_UNAVAILABLE,
+    })
+    // The visitor may have left meanwhile.
+    if (!done) this.host.changed(id)
+    return done
+  }
+
+  deleteVisit({ id }: Named): Promise<boolean> {
+    return this.act(id, () => visitorService.delete('residentdeletevisit', { id, resident_id: signedInUser().id }))
+  }
+
+  private answer({ id }: Named, allow: 0 | 1, success: string): Promise<boolean> {
+    const failure = this.host.texts?.refused ?? LANG.VISIT_NOT_ANSWERED
+    return this.act(id, () => visitorService.post('allowVisit', { allow, visitId: id }), { success, failure })
+  }
+
+  /** One write a visit, so that "Allow" and "Reject" cannot cross. */
+  private async act(id: number, request: () => Promise<ApiReply>, report?: Report<ApiReply>): Promise<boolean> {
+    if (!(await this.send(`visit ${id}`, request, report))) return false
+    this.host.changed(id)
+    return true
+  }
+}
