@@ -13,7 +13,7 @@ export interface StoredField {
 
 const KINDS: Record<string, Field['type']> = { date: 'date', multiple: 'choice', number: 'number', toggle: 'checkbox' }
 
-function optionsOf(field: StoredField): string[] {
+export function optionsOf(field: StoredField): string[] {
   const choices = decoded(field.option)
   return Array.isArray(choices) ? choices.map(String) : []
 }

@@ -1,0 +1,50 @@
+import type { FormType } from '@/admin/custom-forms/customForm'
+import { fill } from '@/common/language/fill'
+import { LANG } from '@/common/language/texts'
+import { Controller } from '@/common/screen/Controller'
+import { listIn, Loaded } from '@/common/screen/Loaded'
+import { ask } from '@/common/ui/dialogs/ask'
+import { passes } from '@/common/ui/inputs/checks'
+import { visitorService } from '../visitorService'
+
+export interface Purpose {
+  id: number
+  /** As it is shown. */
+  key: string
+  /** Its code, by which a field's pre-condition names it. */
+  value: string
+}
+
+/** The purposes of a visit that one registration form offers. */
+export class PurposesController extends Controller {
+  readonly list = this.has(new Loaded(() => visitorService.get('getconstants', { type: this.type }), listIn<Purpose>))
+
+  constructor(private readonly type: FormType) {
+    super()
+  }
+
+  /** Without a purpose, a new one. */
+  async edit(purpose?: Purpose): Promise<void> {
+    await ask({
+      heading: LANG.PURPOSE,
+      fields: { key: { type: 'text', label: LANG.NAME, needed: LANG.ENTER_A_PURPOSE, value: purpose?.key } },
+      ok: LANG.SAVE,
+      save: ({ key }) => this.savePurpose(key, purpose),
+    })
+  }
+
+  async deletePurpose({ id, key }: Purpose): Promise<void> {
+    const heading = fill(LANG.DELETE_PURPOSE_HEADING, { key })
+    if (!(await ask({ heading, lines: [fill(LANG.SURE_TO_DELETE_PURPOSE, { key })], danger: true }))) return
+    if (await this.send(`delete ${id}`, () => visitorService.delete('constants', { id }))) await this.list.load()
+  }
+
+  private async savePurpose(key: string, purpose?: Purpose): Promise<boolean> {
+    if (!passes([[!key, LANG.ENTER_A_PURPOSE, 'key']])) return false
+    const body = { order: 1, type: this.type, ...purpose, key, value: key.toLowerCase().replaceAll(' ', '_') }
+    const report = { success: LANG.PURPOSE_SAVED, failure: LANG.PURPOSE_NOT_SAVED, kind: 'warning' } as const
+    if (!(await this.send('save', () => visitorService.post('setconstants', body), report))) return false
+    void this.list.load()
+    return true
+  }
+}

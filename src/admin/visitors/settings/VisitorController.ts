@@ -1,0 +1,102 @@
+import { Screen } from '@/admin/shell/Screen'
+import { DataService } from '@/common/http/DataService'
+import { formOf } from '@/common/http/formOf'
+import { isSuccess, type ApiReply } from '@/common/http/reply'
+import { decoded } from '@/common/format/decoded'
+import { fill } from '@/common/language/fill'
+import { LANG } from '@/common/language/texts'
+import { Loaded } from '@/common/screen/Loaded'
+import { ask } from '@/common/ui/dialogs/ask'
+import { passes } from '@/common/ui/inputs/checks'
+import { popupMsg } from '@/common/ui/messages'
+import { visitorService } from '../visitorService'
+
+/** What the gate's apps keep here besides goes back as it came. */
+export interface Feature {
+  set_message?: string | null
+  file_attachment?: string | null
+  biomax_host?: string | null
+  biomax_api_key?: string | null
+  biomax_sr_no?: string | null
+}
+
+export interface Parking {
+  total?: number
+  left?: number
+}
+
+const WELCOME = 'We Welcome For your Visit'
+
+/** A save replaces the whole record, so a reply without one must not pass for an empty one. */
+const featureIn = (reply: ApiReply) => (isSuccess(reply) ? decoded<Feature>(reply.data) : undefined)
+
+/** The society's settings for its gate. */
+export class VisitorController extends Screen {
+  readonly feature = this.has(new Loaded(() => visitorService.get('getsetting'), featureIn))
+  /** Whether the fields of the integration are shown, once the person has said so. */
+  private isIntegrated?: boolean
+  /** Reaches the visitor service with the next save. */
+  uploaded?: { name: string; url: string }
+  /** The service takes these figures, but has no call that tells them. */
+  parking: Parking = {}
+
+  get biomax_config(): boolean {
+    const { biomax_host, biomax_api_key, biomax_sr_no } = this.feature.value ?? {}
+    return this.isIntegrated ?? Boolean(biomax_host || biomax_api_key || biomax_sr_no)
+  }
+
+  override start(): void {
+    void this.feature.load()
+  }
+
+  change(feature: Feature): void {
+    // Or emptying the last of its fields would take them all away.
+    this.isIntegrated = this.biomax_config
+    this.feature.value = feature
+  }
+
+  async saveFeature(): Promise<void> {
+    const feature = this.feature.value
+    if (!feature || !passes([[this.busy('upload'), LANG.PLEASE_WAIT]])) return
+    const file_attachment = this.uploaded?.url ?? feature.file_attachment
+    const body = { ...feature, set_message: feature.set_message || WELCOME, file_attachment }
+    const report = { success: LANG.FEATURE_SAVED, failure: LANG.FEATURE_NOT_SAVED, kind: 'warning' } as const
+    if (!(await this.send('save', () => visitorService.post('setsetting', body), report))) return
+    this.uploaded = this.isIntegrated = undefined
+    await this.feature.load()
+  }
+
+  async onChangeBiomaxIntegration(isOn: boolean): Promise<void> {
+    this.isIntegrated = isOn
+    if (isOn) return
+    if (await ask({ heading: LANG.BIOMAX_INTEGRATION, lines: [LANG.SURE_TO_DELETE_BIOMAX], danger: true }))
+      this.change({ ...this.feature.value, biomax_host: '', biomax_api_key: '', biomax_sr_no: '' })
+    else this.isIntegrated = true
+  }
+
+  async uploadRequest(file: File): Promise<void> {
+    const urlIn = (reply?: ApiReply) => decoded<{ url?: string }>(reply?.data)?.url
+    const request = () => DataService.postRequestWithFD(DataService.own('publicupload'), formOf({ file }))
+    const accepted = (reply: ApiReply) => isSuccess(reply) && Boolean(urlIn(reply))
+    const url = urlIn(await this.send('upload', request, { accepted }))
+    if (url) this.uploaded = { name: file.name, url }
+  }
+
+  async copyToClipboard(): Promise<void> {
+    try {
+      await navigator.clipboard.writeText(this.feature.value?.file_attachment ?? '')
+      popupMsg({ success: LANG.COPIED_TO_CLIPBOARD })
+    } catch (error) {
+      popupMsg({ error: fill(LANG.COULD_NOT_COPY_TEXT, { reason: String(error) }) })
+    }
+  }
+
+  async updateSocietyParkingDetails(): Promise<void> {
+    const { total = NaN, left = NaN } = this.parking
+    if (!passes([[!(left >= 0 && left <= total), LANG.LEFT_PARKING_OUT_OF_RANGE, 'left']])) return
+    const request = () => visitorService.post<ApiReply<Parking>>('societyparking', this.parking)
+    const report = { success: LANG.PARKING_DETAILS_SAVED, failure: LANG.PARKING_NOT_SAVED, kind: 'warning' } as const
+    const reply = await this.send('parking', request, report)
+    if (reply?.data) this.parking = reply.data
+  }
+}

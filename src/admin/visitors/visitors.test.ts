@@ -1,0 +1,110 @@
+import { plainText, refusal } from '@demo/core/route'
+import { describe, expect, test } from 'vitest'
+import { openScreen } from '@/admin/testing/openScreen'
+import { answerDialog, demo, settled, told } from '@/common/testing/harness'
+import { AcceptRejectStaffController } from './awaiting/AcceptRejectStaffController'
+import { CreatePassController } from './passes/CreatePassController'
+import type { PassForm } from './passes/pass'
+import { VisitorController } from './settings/VisitorController'
+
+const sent = (name: string) => demo.requests.filter(({ path }) => path.endsWith(`/${name}`)).map(({ body }) => body)
+const openPasses = () => openScreen(CreatePassController, { as: 'resident' })
+
+async function fillIn({ editor }: CreatePassController, { mobile = '9000000001', ...typed }: Partial<PassForm> = {}) {
+  editor.change({ ...editor.form, mobile })
+  await settled()
+  editor.change({ ...editor.form, name: 'Uma Nair', date: '2031-03-07', time: '18:05', ...typed })
+}
+
+describe('passes', () => {
+  test('a recurring pass carries its days in order and the invitation, and is sent once', async () => {
+    const screen = await openPasses()
+    await fillIn(screen, { isRecurring: true, days: [6, 0] })
+    await Promise.all([screen.createPass(), screen.createPass()])
+    const message =
+      'Dear Uma Nair,You have been invited by Anita Desai at Lakeview Residency [Flat number : A-101] on Date: 2031-03-07 and Time: 18:05 '
+    const dataSms = { _flat_: 'A-101', _location_: '' }
+    expect(sent('createpass')).toMatchObject([
+      { date_time: '2031-03-07 18:05:00', valid_days: '["0","6"]', status: 0, message, dataSms },
+    ])
+    expect(screen.passes.value![0]!.name).toBe('Uma Nair')
+  })
+
+  test("a stored pass that is given a known number keeps its own id, not the visitor's", async () => {
+    const screen = await openPasses()
+    await screen.load('Pass')
+    screen.editPass(screen.passes.value![0])
+    expect(screen.editor.form).toMatchObject({ time: '16:00', days: [1, 5] })
+    screen.editor.change({ ...screen.editor.form, mobile: '9811100001' })
+    await settled()
+    await screen.createPass()
+    expect(sent('editpass')).toMatchObject([{ id: 2, name: 'Sunil Rao', valid_days: '["1","5"]' }])
+  })
+
+  test('a blocked number is told, and can be invited under a new name', async () => {
+    const screen = await openPasses()
+    await fillIn(screen, { mobile: '9811100009' })
+    expect(told()).toEqual(['warning: Visitor Prakash Jain - 9811100009 is Blocked'])
+    await screen.createPass()
+    expect(sent('createpass')).toMatchObject([{ name: 'Uma Nair', block: 0 }])
+  })
+
+  test.each([
+    [plainText('204'), '204'],
+    [refusal('No such member'), null],
+    [[], null],
+  ])("a family member's unit is taken only from a text: %#", async (reply, unit) => {
+    const screen = await openPasses()
+    screen.shell.session.update({ flat_no: null })
+    demo.on('GET main/familyFlatNoById/:id', reply)
+    await fillIn(screen)
+    await screen.createPass()
+    expect(screen.loggedinUser.flat_no).toBe(unit)
+    expect(sent('createpass').map(({ dataSms }) => dataSms._flat_)).toEqual(unit ? [unit] : [])
+  })
+
+  test('a refused cancellation is no success', async () => {
+    const screen = await openPasses()
+    demo.on('POST visitor/v1/cancelpass', refusal('Already used'))
+    void screen.openConfirm({ id: 1 })
+    await answerDialog({})
+    expect(told()).toEqual(['error: Already used'])
+  })
+
+  test('a search takes 4 to 10 characters', async () => {
+    const screen = await openPasses()
+    for (screen.inputData of ['May', 'Maya', '9811100002', '98111000022']) await screen.searchItems()
+    expect(sent('getVisitsForResident').map(({ input }) => input)).toEqual(['', 'Maya', '9811100002'])
+  })
+})
+
+test('a waiting visit gets one answer, and leaves the list', async () => {
+  const { actions, visitor } = await openScreen(AcceptRejectStaffController, { as: 'resident' })
+  await Promise.all([actions.accept({ id: 1 }), actions.reject({ id: 1 })])
+  await settled()
+  expect(sent('allowVisit')).toEqual([{ allow: 1, visitId: 1 }])
+  expect(told()).toEqual(['success: Accepted Successfully !'])
+  expect(visitor.value!.map(({ id }) => id)).toEqual([2])
+})
+
+describe('settings', () => {
+  test('a save keeps the attachment and what is not shown, and empties a switched-off integration', async () => {
+    const gate = await openScreen(VisitorController)
+    const { file_attachment } = gate.feature.value!
+    gate.change({ ...gate.feature.value, set_message: '' })
+    void gate.onChangeBiomaxIntegration(false)
+    await answerDialog({})
+    await gate.saveFeature()
+    const set_message = 'We Welcome For your Visit'
+    expect(sent('setsetting')).toMatchObject([{ file_attachment, set_message, send_otp: 1, biomax_api_key: '' }])
+  })
+
+  test('the places left lie between none and all', async () => {
+    const gate = await openScreen(VisitorController)
+    for (const left of [-1, 0, 9, 10, undefined]) {
+      gate.parking = { total: 9, left }
+      await gate.updateSocietyParkingDetails()
+    }
+    expect(sent('societyparking').map(({ left }) => left)).toEqual([0, 9])
+  })
+})
