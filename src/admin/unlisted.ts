@@ -1,11 +1,12 @@
 // Screens that no menu or link leads to. Each lies at #/unlisted/<name>, and this table loads only there:
-//   'pass-search': { title: LANG.VISITOR_PASS, view: () => import('./passes/PassSearch.vue') },
+//   'pass-search': { title: LANG.VISITOR_PASS, view: () => import('./visitors/passes/SearchPass.vue') },
 import { LANG } from '@/common/language/texts'
 import { unlistedScreen, type Unlisted } from '@/common/ui/unlistedScreen'
 import { useShell } from './shell/useScreen'
 
 export const UNLISTED: Record<string, Unlisted & { title: string }> = {
   // Visitors
+  'pass-search': { title: LANG.VISITOR_PASS, view: () => import('./visitors/passes/SearchPass.vue') },
 
   // Events and groups
   events: { title: LANG.EVENT, view: () => import('./events/AdminEvent.vue') },

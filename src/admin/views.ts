@@ -90,6 +90,9 @@ export const VIEWS: Views = {
   '/usergroup-map': () => import('./groups/UserGroupMap.vue'),
 
   // Facilities, visitors and patrols
+  '/guard-patroling': () => import('./patrols/GuardPatroling.vue'),
+  '/visitor/:userId?': () => import('./visitors/settings/VisitorSettings.vue'),
+  '/customform': () => import('./custom-forms/builder/CustomForms.vue'),
 
   // Custom reports
 
@@ -108,6 +111,9 @@ export const VIEWS: Views = {
   // A resident's bills and payments
 
   // A resident's household, passes and surveys
+  '/resident/pass': () => import('./visitors/passes/CreatePass.vue'),
+  '/resident/accept-reject-staff': () => import('./visitors/awaiting/AcceptRejectStaff.vue'),
+  '/resident/user-staff': () => import('./household-staff/UserStaff.vue'),
   '/resident/launched-survey': () => import('./surveys/UserSurvey.vue'),
   '/resident/survey/:id?/:name?': () => import('./surveys/UserSurvey.vue'),
   '/resident/notification-setting': () => import('./contacts/NotificationSetting.vue'),

@@ -1,0 +1,24 @@
+import { expect, test } from 'vitest'
+import { visit } from './journey'
+
+test('a resident makes a pass and allows a visit', async () => {
+  const { page, demo } = await visit({ as: 'resident' })
+  const row = (name: string) => page.getByRole('row').filter({ hasText: name })
+
+  await page.goto('/admin/#/resident/pass')
+  await page.getByRole('button', { name: 'Generate Pass' }).click()
+  await page.getByRole('textbox', { name: 'Mobile' }).fill('9811100001')
+  await expect.poll(() => page.getByRole('textbox', { name: 'Visitor Name' }).inputValue()).toBe('Sunil Rao')
+  await page.getByLabel('Invitation Time').first().fill('18:05')
+  await page.getByLabel('Recurring Pass').check()
+  await page.getByRole('button', { name: 'Save' }).click()
+  await page.getByText('Select Days for Recurring Pass').waitFor()
+  await page.getByRole('checkbox', { name: 'Wed' }).check()
+  await page.getByRole('button', { name: 'Save' }).click()
+  await row('Wed').getByText('Sunil Rao').waitFor()
+
+  await page.getByRole('tab', { name: 'Search Visit' }).click()
+  await row('Kiran Shetty').getByRole('button', { name: 'Allow' }).click()
+  await row('Kiran Shetty').getByText('Visit Accepted').waitFor()
+  expect(demo.requests.find(({ path }) => path.endsWith('allowVisit'))?.body).toEqual({ allow: 1, visitId: 1 })
+})
