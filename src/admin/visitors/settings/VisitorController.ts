@@ -9,6 +9,7 @@ import { Loaded } from '@/common/screen/Loaded'
 import { ask } from '@/common/ui/dialogs/ask'
 import { passes } from '@/common/ui/inputs/checks'
 import { popupMsg } from '@/common/ui/messages'
+import { uploadedAddress } from '@/admin/services/publicUpload'
 import { visitorService } from '../visitorService'
 
 /** What the gate's apps keep here besides goes back as it came. */
@@ -75,10 +76,9 @@ export class VisitorController extends Screen {
   }
 
   async uploadRequest(file: File): Promise<void> {
-    const urlIn = (reply?: ApiReply) => decoded<{ url?: string }>(reply?.data)?.url
     const request = () => DataService.postRequestWithFD(DataService.own('publicupload'), formOf({ file }))
-    const accepted = (reply: ApiReply) => isSuccess(reply) && Boolean(urlIn(reply))
-    const url = urlIn(await this.send('upload', request, { accepted }))
+    const accepted = (reply: ApiReply) => isSuccess(reply) && Boolean(uploadedAddress(reply))
+    const url = uploadedAddress(await this.send('upload', request, { accepted }))
     if (url) this.uploaded = { name: file.name, url }
   }
 
