@@ -5,6 +5,7 @@ import { isList, rowsOf } from '@/common/http/reply'
 import { Controller } from '@/common/screen/Controller'
 import { globalCons } from '@/common/society/globalCons'
 import { isSet } from '@/common/society/records'
+import { customerMessage } from '../customerMessage'
 
 /** A sub-nature, or "Others", which has no id. */
 type Kind = Omit<Nature, 'id'> & { id?: number }
@@ -33,9 +34,9 @@ export class NatureStepsController extends Controller {
     return this.subNature.length && !this.chosenSubNature ? 'sub-nature' : 'others'
   }
 
-  /** The society's message about what was chosen. The service writes a missing one as "null". */
+  /** The society's message about what was chosen. */
   get remarks(): string | undefined {
-    return [this.chosenSubNature?.remarks, this.nature?.remarks].find((text) => text && text !== 'null') ?? undefined
+    return customerMessage(this.chosenSubNature) || customerMessage(this.nature) || undefined
   }
 
   async getcomplaintSubCatg(): Promise<void> {

@@ -1,3 +1,4 @@
+import { natures, staffTypes } from '@/admin/ground-staff/staffRecord'
 import { isSameId } from '@/common/format/lookupMaps'
 import { DataService } from '@/common/http/DataService'
 import { isNoError } from '@/common/http/reply'
@@ -58,6 +59,7 @@ export class NaturesController extends Controller {
         if (!passes([[form.unhandled && !form.remarks, withoutMessage, 'remarks']])) return false
         if (!(await this.post(path, row, form))) return false
         void this.complaintStaffType.reload()
+        for (const lookUp of [natures, staffTypes]) if (lookUp.value) void lookUp.changed()
         this.changed()
         return true
       },

@@ -4,6 +4,7 @@ import { namesOf } from '@/common/society/globalCons'
 import { isSet } from '@/common/society/records'
 import type { Column } from '@/common/ui/lists/Column'
 import { clustersOf } from '../clustersOf'
+import { customerMessage } from '../customerMessage'
 import type { Association } from './AreasController'
 import type { NatureRow, SubNatureRow } from './natureForms'
 
@@ -14,7 +15,7 @@ const HANDLING: Column<Pick<NatureRow, 'unhandled' | 'remarks'>>[] = [
     text: ({ unhandled }) => (isSet(unhandled) ? LANG.NOT_HANDLED : ''),
     tone: () => 'warning',
   },
-  { key: 'remarks', label: LANG.MESSAGE_TO_CUSTOMER, wide: true },
+  { key: 'remarks', label: LANG.MESSAGE_TO_CUSTOMER, text: customerMessage, wide: true },
 ]
 
 export const NATURE_COLUMNS: Column<NatureRow>[] = [

@@ -3,6 +3,7 @@ import { isSameId } from '@/common/format/lookupMaps'
 import { LANG } from '@/common/language/texts'
 import { isSet, type Flag } from '@/common/society/records'
 import type { Fields } from '@/common/ui/inputs/fields'
+import { customerMessage } from '../customerMessage'
 
 /** A nature with the staff type that handles it. */
 export interface NatureRow {
@@ -19,9 +20,15 @@ export type SubNatureRow = SubNature & { disp_order?: number | string | null }
 export const natureFields = (row?: NatureRow) =>
   ({
     complaint_category: { type: 'text', label: LANG.NATURE, needed: true, value: row?.complaint_category },
-    staff_type: { type: 'text', label: LANG.STAFF_TYPE, needed: true, value: row?.staff_type ?? '' },
+    // Some stored natures have no staff type, and must stay editable.
+    staff_type: {
+      type: 'text',
+      label: LANG.STAFF_TYPE,
+      needed: !row || Boolean(row.staff_type),
+      value: row?.staff_type ?? '',
+    },
     unhandled: { type: 'checkbox', label: LANG.NOT_HANDLED, value: isSet(row?.unhandled) },
-    remarks: { type: 'lines', label: LANG.MESSAGE_TO_CUSTOMER, value: row?.remarks ?? '' },
+    remarks: { type: 'lines', label: LANG.MESSAGE_TO_CUSTOMER, value: customerMessage(row) },
   }) satisfies Fields
 
 /** Below a nature that is not handled there is nothing to decide. */
@@ -45,5 +52,5 @@ export const subNatureFields = (natures: () => readonly NatureRow[], row: Partia
       value: isSet(row.unhandled),
       shown: (form) => !validateUnhandle(natures(), form.complaint_category_id),
     },
-    remarks: { type: 'lines', label: LANG.MESSAGE_TO_CUSTOMER, value: row.remarks ?? '' },
+    remarks: { type: 'lines', label: LANG.MESSAGE_TO_CUSTOMER, value: customerMessage(row) },
   }) satisfies Fields

@@ -1,0 +1,53 @@
+import { refusal } from '@demo/core/route'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { natures } from '@/admin/ground-staff/staffRecord'
+import { openShell } from '@/admin/testing/openScreen'
+import { answerDialog, demo, started, told } from '@/common/testing/harness'
+import { dialogs } from '@/common/ui/dialogs/openDialog'
+import { clustersOf } from '../clustersOf'
+import { AreasController } from './AreasController'
+import { NaturesController } from './NaturesController'
+
+const writes = () => demo.requests.filter(({ method }) => method === 'POST')
+
+beforeEach(async () => void (await openShell()))
+
+test('a nature that is not handled needs its message, and once saved is known to the desk and the staff form', async () => {
+  const changed = vi.fn()
+  const setUp = await started(new NaturesController(changed))
+  await natures.load()
+  const form = { complaint_category: 'Pests', staff_type: 'Gardener', unhandled: true }
+
+  void setUp.addComplaintCatg()
+  await answerDialog({ ...form, remarks: '' })
+  expect([told(), writes()]).toEqual([['warning: Please Write Message to customer'], []])
+
+  await answerDialog({ ...form, remarks: 'Call the city.' })
+  expect(setUp.complaintStaffType.rows).toContainEqual(expect.objectContaining({ ...form, unhandled: 1 }))
+  expect(natures.choices.map(({ label }) => label)).toContain('Pests')
+  expect(changed).toHaveBeenCalledOnce()
+})
+
+test('a new area joins the list of its kind, a common one with its clusters', async () => {
+  const areas = await started(new AreasController(vi.fn()))
+  void areas.editArea('commonarea')
+  await answerDialog({ name: 'Roof', clusters: ['East Wing'] })
+  void areas.editArea('customarea')
+  await answerDialog({ name: 'Loft', clusters: [] })
+
+  expect(clustersOf(areas.commonArea.rows.find(({ name }) => name === 'Roof'))).toEqual(['East Wing'])
+  expect(areas.customArea.rows.map(({ name }) => name)).toContain('Loft')
+})
+
+test('a unit takes its areas in one request, and a refusal keeps the form', async () => {
+  const areas = await started(new AreasController(vi.fn()))
+  demo.on('POST main/associateCustomConstant', refusal('Taken'))
+  void areas.associateCustomArea()
+  await answerDialog({ user_id: 4, custom_area_id: [] })
+  await answerDialog({ user_id: 4, custom_area_id: [142, 141] })
+
+  const custom_array = [142, 141].map((custom_area_id) => ({ user_id: 4, custom_area_id }))
+  expect(writes().map(({ body }) => body)).toEqual([{ custom_array }])
+  expect(told()).toContain('error: Taken')
+  expect(dialogs[0]?.props).toHaveProperty('fields')
+})
