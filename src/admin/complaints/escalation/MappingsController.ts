@@ -67,29 +67,40 @@ export class MappingsController extends Controller {
   async addEscalationMapping(): Promise<void> {
     for (const list of [this.natureList, this.nonResident]) if (list.reason) void list.reload()
     const last = this.newObj
+    const needed = LANG.KINDLY_SELECT_MANDATORY
     await ask({
       heading: LANG.NATURE_WISE_ESCALATION_MAPPING,
       fields: {
         complaint_category_id: {
           type: 'choice',
           label: LANG.NATURE,
+          needed,
           value: last.complaint_category_id,
           choices: () => choicesOf(this.natureList.rows),
         },
         complaint_subcategory_id: {
           type: 'choice',
           label: LANG.SUB_NATURE,
+          needed,
           value: last.complaint_subcategory_id,
           choices: (form) => this.subNatures(form.complaint_category_id),
         },
         level: {
           type: 'choice',
           label: LANG.LEVEL,
+          needed,
           value: last.level,
           choices: [1, 2, 3].map((value) => ({ value, label: `${LANG.LEVEL} ${value}` })),
         },
-        name: { type: 'text', label: LANG.NAME, value: last.name },
-        notify: { type: 'many', label: LANG.NOTIFY_USERS, value: last.notify, choices: () => this.users, wide: true },
+        name: { type: 'text', label: LANG.NAME, needed, value: last.name },
+        notify: {
+          type: 'many',
+          label: LANG.NOTIFY_USERS,
+          needed,
+          value: last.notify,
+          choices: () => this.users,
+          wide: true,
+        },
       },
       outcome: () => ({ error: this.natureList.reason ?? this.nonResident.reason }),
       ok: LANG.SAVE,
@@ -108,8 +119,8 @@ export class MappingsController extends Controller {
   }
 
   private async save(form: Mapping<Choice['value'][]>): Promise<boolean> {
-    const needed = ['complaint_category_id', 'complaint_subcategory_id', 'level', 'name', 'notify'] as const
-    if (!passes(needed.map((name): Check => [!String(form[name] || ''), LANG.KINDLY_SELECT_MANDATORY, name])))
+    const names = ['complaint_category_id', 'complaint_subcategory_id', 'level', 'name', 'notify'] as const
+    if (!passes(names.map((name): Check => [!String(form[name] || ''), LANG.KINDLY_SELECT_MANDATORY, name])))
       return false
     const post = () => DataService.postRequest(COM_ESC_LEVEL, { ...form, type: 'NOT_CLOSED' })
     if (!(await this.send('save', post, toldAs(LANG.UPDATED_SUCCESSFULLY)))) return false

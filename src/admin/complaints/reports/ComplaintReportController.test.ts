@@ -16,3 +16,16 @@ test('closed complaints include the resolved, and the search of a unit leaves no
   expect(demo.requests.at(-1)?.path).toMatch(/getComplaintReportsByDate\/.*\/A-101$/)
   expect([reports.comByNature.rows, reports.byStaff.rows]).toEqual([[], []])
 })
+
+test.each([
+  ['jobcards', [1, 2, 3]],
+  ['paid', [2]],
+  ['unpaid', [1, 3]],
+] as const)('the filter "%s" lists the job cards %j', async (filter, listed) => {
+  const cards = ['0.00', '0.5', null].map((charge, n) => ({ doc_id: n + 1, charge }))
+  demo.on('GET main/getComplaintAndJobCardReportsByDate/:from/:to', () => cards)
+  const reports = await openScreen(ComplaintReportController)
+  await reports.searchJobCard()
+  reports.jobcards = filter
+  expect(reports.cards.table.rows.map(({ doc_id }) => doc_id)).toEqual(listed)
+})

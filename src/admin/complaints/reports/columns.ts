@@ -55,7 +55,7 @@ const jobCardColumns = (taxes: Record<string, string>): Columns => [
   { key: 'staff_name', label: LANG.ATTENDED_BY },
   { key: 'action_taken', label: LANG.ACTION_TAKEN },
   { key: 'labour_hour', label: LANG.LABOUR_HOUR, numeric: true },
-  amountColumn('total', LANG.TOTAL, ({ charge, tax }) => sum([charge, tax]), { total: true }),
+  amountColumn('total', LANG.TOTAL, (row) => row.total_amount ?? sum([row.charge, row.tax]), { total: true }),
   { key: 'complaint_type', label: LANG.COMPLAINT_TYPE },
 ]
 
