@@ -1,6 +1,7 @@
 import { ROLE_GROUPS } from '../accounts/people'
 import { refusal, success, type Handler, type Routes } from '../core/route'
 import { nextId } from '../core/sample'
+import { detailsOf } from '../units/register'
 import type { Graph } from './graph'
 import { bySiteId, bySiteUuid, change, create, GONE, list, remove, update } from './handlers'
 import { LAKEVIEW_UUID } from './sites'
@@ -36,13 +37,15 @@ const ROLES = [
   { id: 5, name: 'member', designation_name: 'Family Member' },
 ] as const
 
-const addStaff: Handler = ({ body: { name, phone_no, group_id, on_duty }, user }, { users }) => {
+const addStaff: Handler = ({ body: { name, phone_no, email = '', group_id, on_duty, ...details }, user }, site) => {
+  const { users } = site
   const group = ROLES.find(({ id }) => id === Number(group_id))
   if (!group) return { ...refusal('The staff member was not added.'), data: ['The role is required.'] }
   if (users.some((other) => other.phone_no === phone_no)) return refusal('This mobile number is taken.')
   const { name: role, designation_name } = group
-  const own = { id: nextId(users), name, phone_no, on_duty, email: '', token: '' }
+  const own = { id: nextId(users), name, phone_no, on_duty, email, token: '' }
   users.push({ ...user, ...own, role, designation_name, permissions: [...ROLE_GROUPS[designation_name]] })
+  Object.assign(detailsOf(site, users.at(-1)!), details)
   return success({ user_id: own.id }, 'Staff added.')
 }
 

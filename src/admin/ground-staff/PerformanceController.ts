@@ -10,6 +10,7 @@ import { Controller } from '@/common/screen/Controller'
 import { showDetail } from '@/common/ui/dialogs/details'
 import { passes } from '@/common/ui/inputs/checks'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
+import { toast } from '@/common/toast'
 import { slicesByStatus } from '../complaints/counts'
 import { periodOf, periodPath, type Period } from '../complaints/reports/period'
 import { staffOf, userName } from '../complaints/wording'
@@ -79,7 +80,12 @@ export class PerformanceController extends Controller {
   }
 
   async opeComplaintDetail({ com_no }: Complaint): Promise<void> {
-    const reply = await this.read('detail', DataService.getRequest<object>(at`complaintByNumber/${com_no}`))
-    if (reply) await showDetail(LANG.COMPLAINT_DETAILS, [reply].flat()[0] ?? {})
+    const reply = await this.read(
+      'detail',
+      DataService.getRequest<Complaint | Complaint[]>(at`complaintByNumber/${com_no}`),
+    )
+    const [complaint] = [reply].flat()
+    if (complaint) await showDetail(LANG.COMPLAINT_DETAILS, changeValueFormate(complaint))
+    else if (reply) toast('info', LANG.MSG_NO_DATA)
   }
 }

@@ -1,8 +1,9 @@
 import { refusal } from '@demo/core/route'
 import { expect, test } from 'vitest'
 import { openScreen } from '@/admin/testing/openScreen'
-import { demo, told } from '@/common/testing/harness'
+import { demo, settled, told } from '@/common/testing/harness'
 import { StaffController } from './StaffController'
+import { WORK_FIELDS } from './staffForm'
 
 async function editing(changes: object) {
   const register = await openScreen(StaffController, { path: '/staff' })
@@ -36,4 +37,16 @@ test('workplaces are saved in the order of their ids, and a ban can be lifted at
     'main/banUser',
     'main/unbanUser',
   ])
+})
+
+test('a new member takes a staff role, joins the list and leaves a fresh form', async () => {
+  const register = await openScreen(StaffController, { path: '/staff' })
+  expect(WORK_FIELDS.group_id.choices().map(({ label }) => label)).not.toContain('Owner')
+
+  register.initAddStaff()
+  const entered = { name: 'Anil Rao', phone_no: '9811122233', group_id: 3, staff_type: 2, report_to: 1 }
+  Object.assign(register.newUser, entered, { slot_start: '07:00' })
+  await settled(await register.registerStaff())
+  expect(register.list.rows.at(-1)).toMatchObject({ ...entered, slot_start: '07:00', custom: '{"cluster":[]}' })
+  expect(register.newUser).toMatchObject({ name: '', on_duty: 'EMPLOYED', slot_start: '09:00' })
 })

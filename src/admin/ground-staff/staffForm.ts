@@ -4,10 +4,14 @@ import { LANG } from '@/common/language/texts'
 import type { Check } from '@/common/ui/inputs/checks'
 import { blankForm, type Answers, type Fields } from '@/common/ui/inputs/fields'
 import { nameChoices } from '../complaints/nameChoices'
+import { livesHere } from '../menu'
 import { patternChecks } from '../units/contactChecks'
 import { allStaff, empStatus, natures, roles, staffTypes, workplacesOf, type Staff } from './staffRecord'
 
 const workplaces = () => nameChoices('block', 'tower')
+
+/** The service lists the residents' roles too. */
+const staffRoles = () => roles.choices.filter(({ value }) => !livesHere({ role: roles.find(value)!.name }))
 
 const supervisors = () =>
   allStaff.rows
@@ -25,7 +29,7 @@ export const WORK_FIELDS = {
     type: 'choice',
     label: LANG.STAFF_ROLE,
     needed: LANG.STAFF_ROLE_IS_MISSSING,
-    choices: () => roles.choices,
+    choices: staffRoles,
   },
   staff_type: {
     type: 'choice',

@@ -1,6 +1,7 @@
 import type { StaffMember } from '@/common/complaints/complaintRecord'
 import { decoded } from '@/common/format/decoded'
 import { DataService } from '@/common/http/DataService'
+import type { Role } from '@/common/session/sessionRecord'
 import { lookUp } from '@/common/society/lookUp'
 import type { Flag } from '@/common/society/records'
 
@@ -25,13 +26,9 @@ export const natures = lookUp('complaintNatures', fetched('complaintTypeList'))
 export const staffTypes = lookUp('staffTypes', fetched('getStaffTypeList'))
 export const empStatus = lookUp('empStatus', fetched('constant/empstatus'))
 export const allStaff = lookUp<Staff>('staffRegister', fetched('getAllStaff'))
-export const roles = lookUp<{ id: number; name: string; designation_name?: string }>(
-  'staffRoles',
-  fetched('getRoles'),
-  {
-    label: ({ name, designation_name }) => designation_name || name,
-  },
-)
+export const roles = lookUp<{ id: number; name: Role; designation_name?: string }>('staffRoles', fetched('getRoles'), {
+  label: ({ name, designation_name }) => designation_name || name,
+})
 
 /** The names of the clusters and towers that they work in. */
 export function workplacesOf(staff?: Staff): string[] {
