@@ -3,7 +3,7 @@ import { statusLabel, statusTone } from '@/common/complaints/statuses'
 import { isSameId } from '@/common/format/lookupMaps'
 import { at } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
-import { isNoError, type ApiReply } from '@/common/http/reply'
+import { isNoError, isSuccess, type ApiReply } from '@/common/http/reply'
 import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
 import { Loaded } from '@/common/screen/Loaded'
@@ -50,7 +50,8 @@ export class SupportController extends Screen {
   readonly cmsUser = this.has(
     new Loaded(
       () => DataService.getRequest<ApiReply<Contact>>('support/getUserProfileData'),
-      ({ data }) => data,
+      // A site that the desk has no details of must be able to give them.
+      (reply): Contact | undefined => reply.data ?? (isSuccess(reply) ? {} : undefined),
     ),
   )
   private allComplaintCount: StatusCount[] = []
