@@ -55,6 +55,7 @@ export const householdStaffRoutes: Routes = {
   [`GET ${AT}/staff/search`]: listed(({ name, mobile }, { query }) =>
     `${name} ${mobile}`.toLowerCase().includes(query.input.toLowerCase()),
   ),
+  [`GET ${AT}/getStaffDetailsById`]: listed(({ id }, { query }) => id === Number(query.id)),
   [`GET ${AT}/staffbycategory`]: listed(({ category }, { query }) => category === query.category),
   [`POST ${AT}/assignStaff`]: onMember((staff, { body }) => staff.work_location.push(body.user)),
   [`POST ${AT}/unassignStaff`]: onMember((staff, { body }) => {

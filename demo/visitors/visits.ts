@@ -70,6 +70,7 @@ export const visitRoutes: Routes = {
   'POST visitor/v1/cancelpass': register.remove,
 
   [`POST ${AT}/getVisitsForResident`]: (call, site) => success({ visits: found(visits(site), call) }),
+  [`GET ${AT}/getVisitById`]: collection(visits, { name: 'visit' }).one,
   [`POST ${AT}/getListForAllowVisit`]: (_, site) => success(visits(site).filter(({ allow }) => allow == null)),
   [`POST ${AT}/allowVisit`]: onVisit('The gate has been told.', ({ body }) => ({ allow: body.allow })),
   [`POST ${AT}/visitAttended`]: onVisit('The visit has been attended.', () => ({ attended: 1 })),

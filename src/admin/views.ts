@@ -116,5 +116,6 @@ export const VIEWS: Views = {
   '/resident/user-staff': () => import('./household-staff/UserStaff.vue'),
   '/resident/launched-survey': () => import('./surveys/UserSurvey.vue'),
   '/resident/survey/:id?/:name?': () => import('./surveys/UserSurvey.vue'),
+  '/resident/notification-details': () => import('./push/NotificationDetails.vue'),
   '/resident/notification-setting': () => import('./contacts/NotificationSetting.vue'),
 }
