@@ -3,7 +3,7 @@ import { deviceReady } from '@/common/phone/device'
 import { mainApp, ownApp } from '@/common/session/landing'
 import { whileShowing } from '../page'
 import { checkStoredSession } from './checkStoredSession'
-import type { SignInScript } from './startSignInPage'
+import type { SignInScript } from './signInScript'
 
 export const secondScript: SignInScript = {
   prepare: askForCamera,

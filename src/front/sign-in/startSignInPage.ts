@@ -7,19 +7,13 @@ import { autoLogin, setLanding } from './enter'
 import { bindOtpSignIn } from './otpSignIn'
 import { bindFirstPasswords, bindPasswordReset } from './passwordReset'
 import { bindPasswordSignIn } from './passwordSignIn'
+import type { SignInScript } from './signInScript'
 
 declare global {
   interface Window {
     /** The button that was pressed before this script arrived. The page's head notes it. */
     earlyPress?: HTMLElement
   }
-}
-
-/** What a deployment's `SIGN_IN_SCRIPT` changes. */
-export interface SignInScript {
-  prepare(): unknown
-  landing: typeof landing
-  autoLogin(): unknown
 }
 
 const usualScript: SignInScript = {

@@ -1,17 +1,6 @@
 import { Ban, MessageSquarePlus, type IconNode } from 'lucide'
 import { LANG } from '@/common/language/texts'
-import type { Status } from '../records/document'
-import type { RowAction } from './kinds'
-
-/** What is confirmed with a comment and an attachment. */
-export interface Action {
-  heading: string
-  /** None for a mere comment. */
-  to?: Status
-  /** The key under which the user is named. */
-  by: `${string}_by`
-  danger?: boolean
-}
+import type { Action, RowAction } from './PurchaseListController'
 
 export const asking = (label: string, icon: IconNode, action: Action): RowAction => ({
   label,

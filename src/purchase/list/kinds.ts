@@ -1,13 +1,11 @@
-// How one list of requests or orders differs from the others.
-import type { IconNode } from 'lucide'
+// How requests differ from orders.
 import type { ApiReply } from '@/common/http/reply'
 import type { Column } from '@/common/ui/lists/Column'
 import type { Paging } from '@/vantix/records/node'
 import type { Bundle, HistoryEntry, Match, Status, StoredHead } from '../records/document'
 import type { Entry } from './entry'
-import type { PurchaseListController } from './PurchaseListController'
 
-type PageCall = (paging: Paging) => Promise<ApiReply<Bundle[]>>
+export type PageCall = (paging: Paging) => Promise<ApiReply<Bundle[]>>
 
 /** Requests, or orders. */
 export interface DocumentKind {
@@ -28,23 +26,4 @@ export interface DocumentKind {
   isChanged: (reply: ApiReply) => boolean
   addComment: (body: StoredHead) => Promise<ApiReply>
   addHistory: (entry: HistoryEntry, uuid: string) => Promise<ApiReply>
-}
-
-export interface RowAction {
-  label: string
-  icon: IconNode
-  run: (list: PurchaseListController, entry: Entry) => Promise<unknown>
-}
-
-export interface ListKind {
-  of: DocumentKind
-  page: PageCall
-  /** Those that it can be narrowed to. */
-  statuses: readonly Status[]
-  actions: readonly RowAction[]
-  add: { label: string; run: (list: PurchaseListController) => Promise<unknown> }
-  /** A row opens its printable view. */
-  opens?: boolean
-  /** A change of status takes a row off this list, which is then read anew. */
-  reloads?: boolean
 }

@@ -9,8 +9,8 @@ import { PurchaseRequestService } from '../api/PurchaseRequestService'
 import { asking, cancelling, COMMENT } from '../list/actions'
 import { CREATED_BY, VENDOR } from '../list/columns'
 import type { Entry, WholeEntry } from '../list/entry'
-import type { DocumentKind, ListKind, RowAction } from '../list/kinds'
-import type { PurchaseListController } from '../list/PurchaseListController'
+import type { DocumentKind } from '../list/kinds'
+import type { ListKind, PurchaseListController, RowAction } from '../list/PurchaseListController'
 import { CANCEL, REJECT, REQUESTS } from '../requests/requestLists'
 
 /** "4 / 80" */

@@ -3,10 +3,11 @@ import { LANG } from '@/common/language/texts'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
 import { isStored } from '@/vantix/frame/askAndStore'
 import { PurchaseRequestService } from '../api/PurchaseRequestService'
-import { asking, cancelling, COMMENT, type Action } from '../list/actions'
+import { asking, cancelling, COMMENT } from '../list/actions'
 import { CREATED_BY, dateColumn, MOMENT, personColumn, VENDOR } from '../list/columns'
 import { lastUpdated } from '../list/entry'
-import type { DocumentKind, ListKind, RowAction } from '../list/kinds'
+import type { DocumentKind } from '../list/kinds'
+import type { Action, ListKind, RowAction } from '../list/PurchaseListController'
 import type { Approval } from './AddPurchaseRequestController'
 
 export const REQUESTS: DocumentKind = {

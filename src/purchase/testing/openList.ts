@@ -1,8 +1,7 @@
 import { demo, started } from '@/common/testing/harness'
 import { inStock } from '@/stock/testing/inStock'
 import type { Entry } from '../list/entry'
-import type { ListKind } from '../list/kinds'
-import { PurchaseListController } from '../list/PurchaseListController'
+import { PurchaseListController, type ListKind } from '../list/PurchaseListController'
 
 export async function openList(kind: ListKind) {
   inStock('purchase')
