@@ -83,6 +83,12 @@ export const taskRoutes: Routes = {
   [`GET ${BASE}/taskcomments`]: collection(comments, { filters: { task_id: 'task_id' } }).list(),
 
   [`GET ${BASE}/getchecklistvalues`]: ({ query }, site) => success({ values: taskOf(query.task_id, site)?.values }),
+  [`POST ${BASE}/addtaskchecklist`]: ({ body }, site) => {
+    const task = taskOf(body.task_id, site)
+    if (!task) return refusal('There is no such task.')
+    task.form_id = body.form_id
+    return success(undefined, 'The checklist has been assigned.')
+  },
   [`POST ${BASE}/addchecklistvalues`]: ({ body }, site) => {
     const task = taskOf(body.task_id, site)
     if (!task) return refusal('There is no such task.')

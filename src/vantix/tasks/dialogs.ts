@@ -24,8 +24,11 @@ function askName(heading: string, placeholder: string, save: Save<{ name: string
   return ask({ heading, fields, ok: LANG.SAVE, save })
 }
 
-export const openAddCategory = (type: string, save: Save<object>) =>
-  askName(LANG.ADD_CATEGORY, LANG.ENTER_CATEGORY_NAME_NEEDED, ({ name, remark }) => save({ type, Name: name, remark }))
+const askCategory = (heading: string, placeholder: string) => (type: string, save: Save<object>) =>
+  askName(heading, placeholder, ({ name, remark }) => save({ type, Name: name, remark }))
+
+export const openAddCategory = askCategory(LANG.ADD_CATEGORY, LANG.ENTER_CATEGORY_NAME_NEEDED)
+export const openAddPPMCategory = askCategory(LANG.ADD_PPM_CATEGORY, LANG.ENTER_PPM_OR_WO_CATEGORY_NAME)
 
 export const openAddConstant = (type: string, save: Save<object>) =>
   askName(`${LANG.ADD} ${type}`, fill(LANG.ENTER_NAME_OF_TYPE, { type }), save)
@@ -74,6 +77,7 @@ export const openAddStaff = (lookups: TaskLookups, save: Save<NewUser>) =>
 
 export function showTaskDetails(schedule: Schedule, title: string, status: string) {
   const planned = formatDate(serverTime(schedule.start_date))
+  const completed = status === 'Completed' ? formatDate(serverTime(schedule.completed_at)) : undefined
   const labels = {
     title: LANG.TASK,
     description: LANG.DESCRIPTION,
@@ -81,6 +85,7 @@ export function showTaskDetails(schedule: Schedule, title: string, status: strin
     frequency: LANG.FREQUENCY,
     planned: LANG.PLANNED_DATE,
     status: LANG.STATUS,
+    completed: LANG.COMPLETED_DATE,
   }
-  return showDetail(LANG.TASK_DETAILS, { ...schedule, title, planned, status }, labels)
+  return showDetail(LANG.TASK_DETAILS, { ...schedule, title, planned, status, completed }, labels)
 }

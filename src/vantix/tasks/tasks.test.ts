@@ -1,14 +1,17 @@
 import { refusal } from '@demo/core/route'
 import { day } from '@demo/core/sample'
+import { CHECKLIST_FORM } from '@demo/tasks/records'
 import { describe, expect, test } from 'vitest'
 import { answerDialog, demo, settled, shownDialog, started, told } from '@/common/testing/harness'
 import { PPM } from '../api/legacy/constants'
 import { onSite } from '../api/testing/onSite'
 import { pivotOf, withDays } from './calendar/calendarTasks'
 import { getNextDates } from './calendar/recurrence'
+import { openAddPPMCategory } from './dialogs'
 import { TaskDialogController } from './occurrences/TaskDialogController'
 import { shortTAT } from './occurrences/turnaround'
 import { PPMTaskCtrl } from './PPMTaskCtrl'
+import { AddTaskController } from './schedules/AddTaskController'
 import { ImportTasksController } from './schedules/ImportTasksController'
 import { scheduleBody, weekOf, withActive } from './schedules/scheduleRecord'
 
@@ -66,6 +69,38 @@ test('switching a schedule off sends its data and contacts back as they were', (
     task_master_id: 4,
   })
   expect(body).not.toHaveProperty('data')
+})
+
+test.each([
+  ['desk', '9876543210'],
+  ['a@x.in,b@x.in', '9876543210'],
+  ['a@x.in', '5876543210'],
+])('"Save" refuses the contacts %s and %s, which "Save & New" sends', async (emails, phones) => {
+  const form = new AddTaskController((await opened()).lookups, {})
+  Object.assign(form.addtaskObj, { name: 'Pump', emails, phones })
+  await form.addTask('save')
+  expect(lastBody('addtask')).toBeUndefined()
+  await form.addTask('saveAndNew')
+  expect(JSON.parse(lastBody('addtask')?.notifications)).toMatchObject({
+    emails: emails.split(','),
+    phone_nos: [phones],
+  })
+})
+
+test('a new category is handed over with its type, and its name as `Name`', async () => {
+  const saved: object[] = []
+  void openAddPPMCategory('PPM', (category) => saved.push(category))
+  await answerDialog({ name: 'Civil', remark: 'Walls' })
+  expect(saved).toEqual([{ type: 'PPM', Name: 'Civil', remark: 'Walls' }])
+})
+
+test('a checklist assigned by itself has its fields loaded', async () => {
+  const { occurrences, updates } = await opened()
+  const task = occurrences.pages.rows.find(({ form_id }) => !form_id)!
+  const dialog = new TaskDialogController(task, updates)
+  await dialog.addtaskchecklist(CHECKLIST_FORM)
+  expect(lastBody('addtaskchecklist')).toMatchObject({ task_id: task.task_id, form_id: CHECKLIST_FORM, order: 0 })
+  expect(dialog.checklist.value).toHaveLength(3)
 })
 
 test('a turnaround shows all its days', () => {

@@ -5,6 +5,7 @@ import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { listIn, Loaded } from '@/common/screen/Loaded'
 import type { StoredField } from '@/common/ui/inputs/storedField'
+import { CUSTOM_FIELD } from '@/vantix/api/legacy/constants'
 import { CustomFormService } from '@/vantix/api/legacy/CustomFormService'
 import { PublicFileUploadService } from '@/vantix/api/legacy/PublicFileUploadService'
 import { TaskService } from '@/vantix/api/legacy/TaskService'
@@ -17,6 +18,8 @@ export type Tab = 'details' | 'photo' | 'edit' | 'timeline' | 'assign' | 'checkl
 type Comment = { id: number; created_by: string; updated_at: string; remark: string }
 type ChecklistField = StoredField & { id: number; col_name?: string }
 type Values = Record<string, unknown>
+
+const submitted = { ...saying(LANG.REQUEST_SUBMITTED_SUCCESSFULLY), accepted: isSuccess }
 
 const timelineIn = (reply: unknown) =>
   listIn<Comment>(reply)
@@ -101,11 +104,18 @@ export class TaskDialogController extends Controller {
     return true
   }
 
+  /** Assigns a checklist without an update of the task. No control leads here. */
+  async addtaskchecklist(form_id: number): Promise<void> {
+    const request = () => CustomFormService.addtaskchecklist({ ...CUSTOM_FIELD, task_id: this.task.task_id, form_id })
+    if (!(await this.send('checklist', request, submitted))) return
+    this.task.form_id = form_id
+    await this.checklist.load()
+  }
+
   async addUpdateTaskChecklistValue(): Promise<boolean> {
     const { task_id, form_id } = this.task
     const request = () => TaskService.addupdatechecklistvalue({ task_id, form_id, values: JSON.stringify(this.values) })
-    if (!(await this.send('values', request, { ...saying(LANG.REQUEST_SUBMITTED_SUCCESSFULLY), accepted: isSuccess })))
-      return false
+    if (!(await this.send('values', request, submitted))) return false
     this.taskChecklistValue = {}
     await this.storedValues.load()
     return true

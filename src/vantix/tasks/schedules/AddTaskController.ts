@@ -13,7 +13,14 @@ import { openAddCategory, openAddConstant, openAddStaff } from '../dialogs'
 import { saying } from '../outcome'
 import type { Occurrence, Schedule } from '../records'
 import type { TaskLookups } from '../TaskLookups'
-import { editTask, frequencyCheck, scheduleBody, startCheck, type ScheduleRecord } from './scheduleRecord'
+import {
+  contactChecks,
+  editTask,
+  frequencyCheck,
+  scheduleBody,
+  startCheck,
+  type ScheduleRecord,
+} from './scheduleRecord'
 
 export interface Saved {
   record: ScheduleRecord
@@ -106,7 +113,6 @@ export class AddTaskController extends Controller {
   private checks(kind: Saved['kind']): Check[] {
     const record = this.addtaskObj
     if (this.options.short) return [startCheck(record)]
-    const isNoMobile = kind === 'save' && !/^[6-9]\d{9}$/.test(record.phones ?? '')
-    return [startCheck(record), frequencyCheck(record), [isNoMobile, LANG.NOT_VALID_MOBILE_NUMBER, 'phones']]
+    return [startCheck(record), frequencyCheck(record), ...(kind === 'save' ? contactChecks(record) : [])]
   }
 }

@@ -67,6 +67,12 @@ export const frequencyCheck = ({ type, frequency }: ScheduleRecord): Check => [
   'frequency',
 ]
 
+/** One address and one mobile number. */
+export const contactChecks = ({ emails = '', phones = '' }: ScheduleRecord): Check[] => [
+  [!/^[^\s@,]+@[^\s@,]+$/.test(emails), LANG.NOT_VALID_EMAIL, 'emails'],
+  [!/^[6-9]\d{9}$/.test(phones), LANG.NOT_VALID_MOBILE_NUMBER, 'phones'],
+]
+
 export const scheduleBody = (record: ScheduleRecord) => ({
   ...record,
   ...(record.frequency && { frequency: record.frequency.toUpperCase(), recurring: 1 }),
