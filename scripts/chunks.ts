@@ -37,15 +37,14 @@ export const CHUNKS: Record<string, Rolldown.OutputOptions> = {
       'icons/plus.mjs',
     ],
     inputs: ['src/common/ui/search/SearchPanel.vue', 'src/common/ui/search/queryString.ts'],
-    // Small pieces that the help desk's first screens share with its reports.
+    // What the help desk's console and its dashboard share.
     complaints: [
+      'src/admin/complaints/AdminComplaintController.ts',
+      'src/admin/complaints/ConsoleList.vue',
+      'src/admin/complaints/NewComplaintButton.vue',
       'src/admin/complaints/PaymentField.vue',
-      'src/admin/complaints/counts.ts',
-      'src/admin/complaints/wording.ts',
-      'src/admin/complaints/job-cards/jobCard.ts',
       'src/common/ui/StatusCounts.vue',
       'icons/chart-pie.mjs',
-      'icons/message-square.mjs',
     ],
   }),
   vantix: grouped({
