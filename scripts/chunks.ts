@@ -37,15 +37,8 @@ export const CHUNKS: Record<string, Rolldown.OutputOptions> = {
       'icons/plus.mjs',
     ],
     inputs: ['src/common/ui/search/SearchPanel.vue', 'src/common/ui/search/queryString.ts'],
-    // What the help desk's console and its dashboard share.
-    complaints: [
-      'src/admin/complaints/AdminComplaintController.ts',
-      'src/admin/complaints/ConsoleList.vue',
-      'src/admin/complaints/NewComplaintButton.vue',
-      'src/admin/complaints/PaymentField.vue',
-      'src/common/ui/StatusCounts.vue',
-      'icons/chart-pie.mjs',
-    ],
+    // The help desk's console and its dashboard share nearly all their code.
+    complaints: ['src/admin/complaints/AdminComplaint.vue', 'src/admin/complaints/ComplaintDashboard.vue'],
   }),
   vantix: grouped({
     frame: [
