@@ -7,6 +7,7 @@ import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
 import { Loaded } from '@/common/screen/Loaded'
 import { ask } from '@/common/ui/dialogs/ask'
+import { closeOnBack } from '@/common/ui/dialogs/backStack'
 import { passes } from '@/common/ui/inputs/checks'
 import { popupMsg } from '@/common/ui/messages'
 import { uploadedAddress } from '@/admin/services/publicUpload'
@@ -48,6 +49,9 @@ export class VisitorController extends Screen {
 
   override start(): void {
     void this.feature.load()
+    // Every edit settles `isIntegrated`.
+    const changed = () => this.isIntegrated !== undefined || Boolean(this.uploaded)
+    this.onEnd(closeOnBack(changed, this.startOver, { changed }))
   }
 
   change(feature: Feature): void {
@@ -62,7 +66,10 @@ export class VisitorController extends Screen {
     const file_attachment = this.uploaded?.url ?? feature.file_attachment
     const body = { ...feature, set_message: feature.set_message || WELCOME, file_attachment }
     const report = { success: LANG.FEATURE_SAVED, failure: LANG.FEATURE_NOT_SAVED, kind: 'warning' } as const
-    if (!(await this.send('save', () => visitorService.post('setsetting', body), report))) return
+    if (await this.send('save', () => visitorService.post('setsetting', body), report)) await this.startOver()
+  }
+
+  private async startOver(): Promise<void> {
     this.uploaded = this.isIntegrated = undefined
     await this.feature.load()
   }
