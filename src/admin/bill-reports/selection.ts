@@ -1,0 +1,34 @@
+import { fullmonthyear, type BillingMonth } from '@/common/format/billingMonths'
+import { LANG } from '@/common/language/texts'
+import { globalCons } from '@/common/society/globalCons'
+import type { Check } from '@/common/ui/inputs/checks'
+import { unitLike, type UnitChoice } from '@/common/ui/inputs/unitChoice'
+
+/** Whose bills of which month. */
+export interface MonthSelection {
+  units: UnitChoice
+  /** A cycle's "YYYYMM", or a month input's "YYYY-MM". */
+  billing_month?: BillingMonth
+  bill_type?: number | 'ALL'
+}
+
+/** The month's six digits; empty when none is chosen. */
+export const monthOf = ({ billing_month }: Pick<MonthSelection, 'billing_month'>) =>
+  String(billing_month ?? '').replace('-', '')
+
+/** The unit, the tower or the cluster, or "ALL" for the whole society. */
+export const getUnitSelected = ({ units }: Pick<MonthSelection, 'units'>) => unitLike(units) || 'ALL'
+
+export const monthIsChosen = ({ billing_month }: MonthSelection): Check => [
+  !billing_month,
+  LANG.BILLING_CYCLE_NEEDED,
+  'billing_month',
+]
+
+export const unitsInWords = ({ units }: Pick<MonthSelection, 'units'>) => unitLike(units) || LANG.ALL_UNITS
+
+/** "Mar-2024, B, Electricity" */
+export function selectionInWords(selection: MonthSelection): string {
+  const plan = globalCons.billTypeById?.[selection.bill_type ?? '']
+  return [fullmonthyear(monthOf(selection)), unitsInWords(selection), plan].filter(Boolean).join(', ')
+}
