@@ -21,22 +21,22 @@ const grouped = (groups: Record<string, string[]>): Rolldown.OutputOptions => ({
 
 export const CHUNKS: Record<string, Rolldown.OutputOptions> = {
   admin: grouped({
+    frame: ['src/admin/app.ts', 'src/admin/shell/Screen.ts', 'src/common/society/lookUp.ts'],
     // What nearly every screen needs.
-    frame: [
-      'src/admin/app.ts',
-      'src/admin/shell/Screen.ts',
+    blocks: [
       'src/common/format/billingMonths.ts',
       'src/common/format/calendarDays.ts',
       'src/common/screen/Loaded.ts',
       'src/common/screen/copy.ts',
-      'src/common/society/lookUp.ts',
+      'src/common/ui/StatusCounts.vue',
       'src/common/ui/dialogs/details.ts',
       'src/common/ui/lists/PagedList.vue',
       'src/common/ui/lists/Pages.ts',
       'src/common/ui/lists/Table.ts',
+      'src/common/ui/search/SearchPanel.vue',
+      'src/common/ui/search/queryString.ts',
       'icons/plus.mjs',
     ],
-    inputs: ['src/common/ui/search/SearchPanel.vue', 'src/common/ui/search/queryString.ts'],
     // The help desk's console and its dashboard share nearly all their code.
     complaints: ['src/admin/complaints/AdminComplaint.vue', 'src/admin/complaints/ComplaintDashboard.vue'],
   }),
