@@ -18,6 +18,7 @@ export const BUILDS = {
   vantix: ['vantix/index.html'],
   stock: ['stock/index.html'],
   purchase: ['purchase/index.html'],
+  pdfs: ['admin/common/module/view/pdf-reader.html', 'admin/common/module/download/download-pdf.html'],
   others: ['template-editor/index.html'],
 }
 

@@ -1,0 +1,21 @@
+// Several PDFs reach the reader page and the download page through the browser's store.
+import { webAddress } from '@/common/http/address'
+import { readJson } from '@/common/session/stored'
+import { openPopupWindow } from '@/common/ui/windows'
+
+const KEY = 'download_pdf_urls'
+
+const READER_WINDOW =
+  'height=800,width=850,left=100,top=100,resizable=yes,scrollbars=yes,toolbar=yes,menubar=no,location=no,directories=no, status=yes'
+
+function handTo(page: string, urls: readonly string[], features: string): void {
+  localStorage.setItem(KEY, JSON.stringify(urls))
+  openPopupWindow(`common/module/${page}.html`, features)
+}
+
+export const readPdfs = (urls: readonly string[]) => handTo('view/pdf-reader', urls, READER_WINDOW)
+
+export const downloadPdfs = (urls: readonly string[]) => handTo('download/download-pdf', urls, '')
+
+/** What is no http(s) address is left out. */
+export const handedPdfs = () => [readJson(KEY)].flat().flatMap((url) => webAddress(url) ?? [])
