@@ -5,6 +5,7 @@ import { createServer, type IncomingMessage, type Server, type ServerResponse } 
 import { extname, join, posix } from 'node:path'
 import { buffer } from 'node:stream/consumers'
 import { brotliCompressSync, constants, gzipSync } from 'node:zlib'
+import { ownFormatFile } from '@demo/bills/formats'
 import type { DemoSite } from '@demo/createDemoSite'
 import { outsidePage } from '@demo/outsidePages'
 
@@ -35,7 +36,7 @@ export const HOST = process.env.HOST || '127.0.0.1'
 export function startServer({ port, settings, demo, pages }: Options): Promise<Server> {
   async function answer(request: IncomingMessage, response: ServerResponse) {
     const path = pathOf(request)
-    const outside = outsidePage(path)
+    const outside = outsidePage(path) ?? ownFormatFile(path)
     if (path.startsWith('/demo/')) await askDemo(demo, request, response)
     else if (path === '/settings.js') send(response, 200, { 'Content-Type': TYPES['.js']! }, readFileSync(settings))
     else if (outside) send(response, 200, { 'Content-Type': TYPES['.html']! }, outside)

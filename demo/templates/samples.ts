@@ -1,6 +1,7 @@
 import type { ActionMap, PlanMap } from '@/admin/services/TemplateService'
 import type { StoredTemplate } from '@/common/templates/template'
 import { findUser } from '../accounts/people'
+import { sampleFormat } from '../bills/formats'
 import { share } from '../core/share'
 
 const STYLE =
@@ -10,16 +11,6 @@ const sheet = (heading: string, rows: Record<string, string>) =>
   `${STYLE} <div id="formate_maker_id">${heading}<table><tbody>${Object.entries(rows)
     .map(([label, value]) => `<tr><th>${label}</th><td>{{${value}}}</td></tr>`)
     .join('')}</tbody></table></div>`
-
-const bill = (title: string) =>
-  sheet(`<img src="{{societyLogo}}" alt="SocietyLogo" width="56"><h2>${title}</h2>`, {
-    'Bill No': 'bill.bill_no',
-    Unit: 'bill.display_unit_no',
-    Name: 'bill.name',
-    'Due Date': "bill.bill_due_date | date:'dd-MMM-yyyy'",
-    Amount: 'bill.cur_amt | number:2',
-    Tax: 'bill.cur_tax | number:2',
-  })
 
 const voucher = (title: string) =>
   sheet(`<h2>${title}</h2>`, { Unit: 'payment.flat_no', Mode: 'payment.mode', Amount: 'payment.amount | number:2' })
@@ -47,7 +38,7 @@ const REFERRAL_TERMS = '<h2>What you get</h2><p>Your society gets one month free
 const REFERRAL_PROCESS = '<h2>How it works</h2><ol><li>You name a contact.</li><li>We call within two days.</li></ol>'
 
 const OWN: Sample[] = [
-  ['Maintenance bill', 'View', 'Maintenance bill', bill('Maintenance Bill')],
+  ['Maintenance bill', 'View', 'Maintenance bill', sampleFormat(1)],
   ['Bill by e-mail', 'Email', 'Your bill is ready', letter('Your bill {{bill.bill_no}} is attached.')],
   ['Bill by SMS', 'SMS', null, 'Your bill {{bill.bill_no}} is due on {{bill.bill_due_date}}.'],
   ['Gentle reminder', 'SMS', null, 'A reminder that your bill {{bill.bill_no}} is due.'],
@@ -58,12 +49,12 @@ const OWN: Sample[] = [
   ['Debit and credit note', 'DEBIT_CREDIT', 'Note', voucher('Debit / Credit Note')],
   ['Report letterhead', 'PAYMENT_REPORT_HEADER', null, '<h2>Estate Office</h2><p>Payments received</p>'],
   ['Festival greeting', 'Email', null, null],
-  ['Electricity bill', 'View', 'Electricity bill', bill('Electricity Bill')],
+  ['Electricity bill', 'View', 'Electricity bill', sampleFormat(3)],
   ['Referral terms', 'REFERRAL_COMMERCIAL_FORMAT', null, REFERRAL_TERMS],
 ]
 
 const SHARED: Sample[] = [
-  ['Standard bill', 'View', 'Bill', bill('Tax Invoice')],
+  ['Standard bill', 'View', 'Bill', sampleFormat(2)],
   ['Standard bill SMS', 'SMS', null, 'Your bill {{bill.bill_no}} has been raised.'],
   ['Standard receipt', 'PAYMENT_RECEIPT_FORMAT', 'Receipt', voucher('Payment Receipt')],
   ['Standard job card', 'COMPLAINT_JOBCARD_FORMAT', 'Job card', JOB_CARD],

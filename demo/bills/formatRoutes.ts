@@ -1,0 +1,16 @@
+import { open, plainText, refusal, success, type Routes } from '../core/route'
+import { planMapsOf, templatesOf } from '../templates/samples'
+
+export const billFormatRoutes: Routes = {
+  'GET main/billformat': open(({ query }, site) => {
+    const map = planMapsOf(site).find(
+      ({ action, sub_action }) => action === 'BILL_FORMAT' && String(sub_action) === query.bill_type,
+    )
+    const body = templatesOf(site).find(({ id }) => id === Number(map?.template_id))?.body
+    return body ? plainText(body) : refusal('No bill format is mapped.')
+  }),
+  'GET main/gettemplate': (_, site) =>
+    success({ template: templatesOf(site).find(({ type, is_default }) => type === 'View' && is_default)?.body }),
+  'POST main/complaintsByIds': ({ body }, { helpDesk }) =>
+    success(helpDesk.complaints.filter(({ id }) => [body.comp_ids].flat().map(Number).includes(id))),
+}

@@ -1,0 +1,80 @@
+import { expect, test, vi } from 'vitest'
+import { plainText, refusal, success } from '@demo/core/route'
+import type { Bill } from '@/admin/books/bill'
+import type { Charge } from '@/admin/books/charge'
+import { openShell } from '@/admin/testing/openScreen'
+import { demo } from '@/common/testing/harness'
+import { formatFor } from './billFormats'
+import { formatOffer } from './formatOffer'
+import { loadPaper } from './loadPaper'
+
+const SENT = {
+  ...{ amount: '1150.25', tax: '180', cur_amt: '1000.25', cur_tax: '180', bill_type: 1, billing_month: '201904' },
+  bill: JSON.stringify({
+    3: { cur: { tamt: '0.25', ttax: 0, IGST: '0.00' } },
+    4: { cur: { tamt: 1000, ttax: 180, CGST: '90', SGST: 90 } },
+    ...{ cur_amt: '1000.25', cur_tax: '180', arr_amt: '100.1', arr_tax: '0.2' },
+  }),
+  readings: '{"3":{"totalUnit":"1.1"},"4":{"totalUnit":2.2}}',
+  services_data: JSON.stringify({
+    payments: [
+      { p_type: 'CR', amount: '500', mode: 'CASH' },
+      { p_type: 'DR', amount: 100, mode: 'DEBIT' },
+    ],
+    addon: [{ chNameMAP: { 3: 'Hall' } }],
+  }),
+}
+const charges = [
+  { id: 3, name: 'Rent', disp_order: '2', unit_column: 'GRID-LOAD', charge: '40', rules: { slab: { 5: [0, 100] } } },
+  { id: 4, name: 'Upkeep', disp_order: '1' },
+] as unknown as Charge[]
+
+test('a format gets the sums of its bill, and they add up to what is payable', () => {
+  const { record } = formatOffer(SENT, { charges })
+  expect(record).toMatchObject({
+    ...{ totalUnitConsumed: 3.3, totalPmtAmt: 600, pmtAmt: 400, grid_fc: 40, taxObj: { CGST: 90, SGST: 90, IGST: 0 } },
+    bill: { arr_total: 100.3, payments: [{ mode: 'CASH' }], bill: { cur_amt: 1000.25, flagGST: false } },
+    printed: {
+      ...{ current: 1180.25, previous: 100.3, adjusted: 49.7, payable: 1330.25 },
+      lines: [{ name: 'Upkeep', total: 1180 }, { name: 'Hall' }],
+      taxes: [{ name: 'CGST' }, { name: 'SGST' }],
+      inWords: 'Rupees One Thousand Three Hundred Thirty And Twenty Five Paise Only',
+    },
+  })
+  expect(formatOffer({ bill: 'broken', services_data: '[]' }, { charges }).record.printed.lines).toEqual([])
+})
+
+test('what one format assigns stays with its bill', () => {
+  const { record, operations } = formatOffer(SENT, { charges, society: { id: 59, name: '', data: {} } })
+  expect(record.tariffData[0]!.rules?.slab).toEqual([{ key: '5', val1: 0, val2: 100 }])
+  operations.setBillConstant('chargesById.3.rules.cluster', 'changed')
+  expect(record.chargesById[3]!.rules?.cluster).toBe('changed')
+  expect(charges[0]!.rules).toEqual({ slab: { 5: [0, 100] } })
+})
+
+function hostHas(...files: string[]) {
+  const services = fetch
+  vi.stubGlobal('fetch', (address: string, options: RequestInit) => {
+    const name = /^static\/shared\/view\/bill\/(.*)\.html$/.exec(address)?.[1]
+    return name ? new Response(`<p>${name}`, { status: files.includes(name) ? 200 : 404 }) : services(address, options)
+  })
+}
+
+test.each([
+  ['<p>kept', plainText('<p>kept'), ['standard']],
+  ['<p>kept', success({ body: '<p>kept' }), []],
+  ['<p>standard', refusal('None'), ['standard', 'bill-12']],
+  ['<p>bill-12', refusal('None'), ['bill-12', 'bill-2']],
+  ['<p>bill-2', refusal('None'), ['bill-2']],
+])('the format is %s when the service answers %j and the host has %j', async (format, reply, files) => {
+  await openShell()
+  hostHas(...files)
+  demo.on('GET main/billformat', reply)
+  expect(await formatFor(1)).toBe(format)
+})
+
+test('bills that are shown together ask for their format once', async () => {
+  await openShell()
+  await Promise.all([1, 2, 3].map(() => loadPaper(SENT as unknown as Bill)))
+  expect(demo.requests.filter(({ path }) => path === 'main/billformat')).toHaveLength(1)
+})

@@ -1,0 +1,25 @@
+// Where bill formats come from. Nothing here needs a session.
+import { decoded } from '@/common/format/decoded'
+import { at } from '@/common/http/address'
+import { quietly } from '@/common/http/quietly'
+import { isNoError } from '@/common/http/reply'
+import { request } from '@/common/http/request'
+
+/** The markup in a service's reply, which may be the text itself or a record that holds it. */
+export function markupIn(reply: unknown): string | undefined {
+  const record = decoded<{ data?: unknown; body?: unknown; template?: unknown }>(reply)
+  if (!record) return typeof reply === 'string' && reply.includes('<') ? reply : undefined
+  const holders = Array.isArray(record) ? record : [record.body, record.template, record.data]
+  return isNoError(record) ? holders.map(markupIn).find(Boolean) : undefined
+}
+
+const fileOf = (name: string) => request<unknown>('GET', at`static/shared/view/bill/${name}.html`, { as: 'text' })
+
+/** The first of these files that the host has, by their names without ".html". The last one must be there. */
+export async function formatFile(...names: [...(string | undefined)[], string]): Promise<string> {
+  for (const name of names.slice(0, -1)) {
+    const markup = name && markupIn(await quietly(fileOf(name)))
+    if (markup) return markup
+  }
+  return String(await fileOf(names.at(-1)!))
+}

@@ -1,0 +1,112 @@
+// All that a bill format can read and call. Societies keep formats of their own, so these names must stay.
+import { reactive } from 'vue'
+import type { Charge } from '@/admin/books/charge'
+import type { Cycle } from '@/admin/books/cycle'
+import * as taxSummary from '@/admin/services/billTax'
+import { decoded } from '@/common/format/decoded'
+import { amount, money, sum, type Amount } from '@/common/format/money'
+import { num, stringToFloat } from '@/common/format/numbers'
+import { webAddress } from '@/common/http/address'
+import { LANG } from '@/common/language/texts'
+import { keyOf, memberOf, setMember } from '@/common/markup/values'
+import { copy } from '@/common/screen/copy'
+import { service_tax_constant } from '@/common/society/fixedTables'
+import type { Names } from '@/common/society/globalCons'
+import type { Society } from '@/common/society/records'
+import { displayFigures, getCustomChargeName, getGSTFlag, prepareBill, type PreparedBill } from './prepareBill'
+import { printedFigures } from './printedFigures'
+
+/** What a bill is drawn with, besides its own record and its format. */
+export interface BillSetting {
+  charges: readonly Charge[]
+  society?: Society
+  cycle?: Cycle
+  names?: Partial<Record<'block' | 'tower' | 'nametoid', Names>>
+  /** For a format that lists the complaints whose work it charges. */
+  complaintsByIds?: (ids: unknown) => Promise<unknown>
+}
+
+/** This society's formats list a charge's slabs as rows. */
+const SLABS_AS_ROWS = 59
+
+const PAGE_SIZE = 5000
+
+function formatCharge(charge: Charge, societyId: number) {
+  const { is_include_tariff, tariff_order, disp_order, rules } = charge
+  const rows = Object.entries(rules?.slab ?? {}).map(([key, [val1, val2]]) => ({ key, val1, val2 }))
+  return {
+    ...charge,
+    is_include_tariff: Number(is_include_tariff),
+    tariff_order: num(tariff_order),
+    disp_order: num(disp_order),
+    rules: societyId === SLABS_AS_ROWS && rules?.slab ? { ...rules, slab: rows } : rules,
+  }
+}
+
+function chargeValues({ charges, society }: BillSetting) {
+  const billCharges = charges.map((charge) => formatCharge(charge, Number(society?.id)))
+  const ofBasis = (basis: string) => charges.findLast(({ unit_column }) => unit_column === basis)
+  return {
+    billCharges,
+    tariffData: billCharges,
+    chargesById: Object.fromEntries(billCharges.map((charge) => [charge.id, charge])),
+    grid_fc: amount(ofBasis('GRID-LOAD')?.charge),
+    dg_fc: amount(ofBasis('DG-LOAD')?.charge),
+    getChargeIdByName: (basis: string) => ofBasis(basis)?.id,
+    getChargeNameById: (chargeId: Amount) => charges.find(({ id }) => Number(id) === Number(chargeId))?.name,
+  }
+}
+
+const HELPERS = {
+  ...taxSummary,
+  getGSTFlag,
+  getGST: (net: Amount, percent: Amount) => (amount(net) ? (amount(net) * amount(percent)) / 100 : undefined),
+  // Formats call this for each line to fill `taxObj`, which is worked out beforehand: a redraw must not add to it.
+  calculateGST: () => undefined,
+  parseFloat: stringToFloat,
+  parseToFixed: (value: Amount) => money(value, { grouped: false }),
+  toFixedZero: (value: Amount) => money(value, { grouped: false, decimals: 0 }),
+  mathceil: (count: Amount, size: Amount) => Math.ceil(amount(count) / (amount(size) || PAGE_SIZE)),
+  objToArray: decoded,
+  getTowerFromFlatNo: (flatNo: unknown, tower: unknown) => String(flatNo).slice(0, 4) === tower,
+}
+
+const headingOf = (section: string) =>
+  section === 'Electricity'
+    ? LANG.ELECTRICITY_BILL
+    : section === 'Main'
+      ? LANG.MAINTENANCE_CHARGES
+      : LANG.ELECTRICITY_AND_MAINTENANCE_CHARGES
+
+function valuesOf(bill: PreparedBill, setting: BillSetting) {
+  const { society, cycle, names = {}, charges } = setting
+  return {
+    ...HELPERS,
+    ...chargeValues(setting),
+    ...displayFigures(bill),
+    ...{ bill, bills: [bill], flatNo: bill.flat_no, printed: printedFigures(bill, charges) },
+    ...{ billCycle: cycle ?? {}, tariff: cycle?.tariff, serviceCycle: cycle?.service_cycle },
+    ...{ society: society?.id, societyDetail: society, societyLogo: webAddress(society?.data?.logo) },
+    ...{ globalCons: names, allCluster: { 0: 'ALL', ...names.block }, constant: { ...service_tax_constant } },
+    ...{ currentPage: 0, pageSize: PAGE_SIZE, flagTrueFalse: 0, item: 0, complaintDetails: undefined as unknown },
+    ...{ sectionName: 'Electricity', heading: LANG.ELECTRICITY_BILL },
+    getCustomChargeName: (chargeId: number | string) => getCustomChargeName(bill, chargeId),
+  }
+}
+
+/** Each bill has values of its own, so what one format assigns reaches no other bill and no list. */
+export function formatOffer(sent: object, { complaintsByIds, ...setting }: BillSetting) {
+  const record = reactive(valuesOf(prepareBill(copy(sent)), copy(setting)))
+  const operations = {
+    setGSTFlag: (flag: unknown) => (record.flagTrueFalse = Number(flag) === 1 ? 1 : 0),
+    getTamtTotal: (item: Amount) => (record.item = sum([record.item, item])),
+    changeHeading: () => (record.heading = headingOf(record.sectionName)),
+    complaintDetail: async (ids: unknown) => (record.complaintDetails = await complaintsByIds?.(ids)),
+    setBillConstant(name: string, value: unknown) {
+      const path = name.split('.').map(keyOf)
+      setMember(path.slice(0, -1).reduce(memberOf, record), path.at(-1)!, value)
+    },
+    print: () => window.print(),
+  }
+  return { record, operations }
+}

@@ -1,0 +1,60 @@
+import type { Bill } from '@/admin/books/bill'
+import { charges } from '@/admin/books/charge'
+import { readCycle, type Cycle } from '@/admin/books/cycle'
+import { at } from '@/common/http/address'
+import { DataService } from '@/common/http/DataService'
+import { quietly } from '@/common/http/quietly'
+import { isSuccess, messageOf, rowsOf } from '@/common/http/reply'
+import { signedInUser } from '@/common/session/session'
+import { namesOf } from '@/common/society/globalCons'
+import { withDecoded } from '@/common/society/jsonFields'
+import type { Society } from '@/common/society/records'
+import { toast } from '@/common/toast'
+import { formatFor } from './billFormats'
+import type { BillSetting } from './formatOffer'
+
+export interface Paper {
+  format: string
+  setting: BillSetting
+}
+
+const underWay = new Map<string, Promise<unknown>>()
+
+/** Bills that are shown together ask once. Nothing is kept beyond that, so a changed format shows at once. */
+function together<T>(name: string, load: () => Promise<T>): Promise<T> {
+  if (!underWay.has(name))
+    underWay.set(
+      name,
+      load().finally(() => underWay.delete(name)),
+    )
+  return underWay.get(name) as Promise<T>
+}
+
+async function ownSociety(): Promise<Society> {
+  const { societyId: id, society_name: name } = signedInUser()
+  const reply = await quietly(DataService.getRequest<Partial<Society>>(at`society/${id}`))
+  return reply?.name ? withDecoded<Society>(reply, ['data']) : { id, name: name ?? '', data: {} }
+}
+
+/** A bill can be drawn without its cycle. */
+async function cycleOf({ billing_month, bill_type }: Bill): Promise<Cycle | undefined> {
+  const query = { bill_type: bill_type || undefined }
+  const reply = await quietly(DataService.getRequest(at`getBillingCycle/${billing_month}`, query))
+  const [cycle] = isSuccess(reply) ? rowsOf<object>(reply).rows : []
+  if (!cycle && messageOf(reply)) toast('warning', messageOf(reply)!)
+  return cycle && readCycle(cycle)
+}
+
+const complaintsByIds = async (comp_ids: unknown) =>
+  (await DataService.postRequest('complaintsByIds', { comp_ids })).data
+
+export async function loadPaper(bill: Bill, ownFormat?: string): Promise<Paper> {
+  const [format, society, cycle, allCharges] = await Promise.all([
+    ownFormat ?? together(`format ${bill.bill_type}`, () => formatFor(bill.bill_type)),
+    together('society', ownSociety),
+    together(`cycle ${bill.billing_month} ${bill.bill_type}`, () => cycleOf(bill)),
+    charges.load(),
+  ])
+  const names = { block: namesOf('block'), tower: namesOf('tower'), nametoid: namesOf('nametoid') }
+  return { format, setting: { society, cycle, charges: allCharges, names, complaintsByIds } }
+}

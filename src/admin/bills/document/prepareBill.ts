@@ -1,0 +1,70 @@
+import { linesOf, readBill, type Bill, type BillServices, type Breakdown } from '@/admin/books/bill'
+import { decoded } from '@/common/format/decoded'
+import { amount, sum } from '@/common/format/money'
+
+/** A bill as the formats read it. */
+export interface PreparedBill extends Bill {
+  bill?: (Breakdown & { flagGST: boolean }) | null
+  arr_amt?: number
+  arr_tax?: number
+  arr_total?: number
+  /** Those of its period, without the debit and credit notes. */
+  payments?: BillServices['payments']
+}
+
+type Totals = Pick<Bill, 'amount' | 'tax' | 'cur_amt' | 'cur_tax'>
+
+/** What the bill's own period comes to. */
+export const currentTotal = (bill: Totals) => sum([bill.cur_amt, bill.cur_tax])
+
+/** With the arrears: what the bill asks for. */
+export const billTotal = (bill: Totals) => sum([bill.amount, bill.tax])
+
+export const getGSTFlag = (bill?: Breakdown | null) => linesOf({ bill }).some(({ cur }) => amount(cur.IGST))
+
+/** A service sends a list with gaps as a record, and may send nothing at all. */
+const listOf = <Item>(list: Item[] | null | undefined): Item[] => Object.values(decoded<Item[]>(list) ?? [])
+
+const paymentsOf = ({ services_data }: Bill) => listOf(services_data?.payments)
+
+/** Takes a stored or a previewed bill, decoded or not, and leaves it as it is. */
+export function prepareBill(sent: object): PreparedBill {
+  const { bill: given, ...record } = readBill(sent)
+  const breakdown = decoded<Breakdown>(given)
+  return {
+    ...record,
+    amount: amount(record.amount),
+    arears: amount(record.arears),
+    ...(breakdown && withTotals(breakdown)),
+    ...(record.services_data && {
+      payments: paymentsOf(record).filter(({ mode }) => mode !== 'CREDIT' && mode !== 'DEBIT'),
+    }),
+  }
+}
+
+function withTotals(breakdown: Breakdown) {
+  const { cur_amt, cur_tax, arr_amt, arr_tax } = breakdown
+  return {
+    bill: { ...breakdown, cur_amt: amount(cur_amt), cur_tax: amount(cur_tax), flagGST: getGSTFlag(breakdown) },
+    arr_amt: amount(arr_amt),
+    arr_tax: amount(arr_tax),
+    arr_total: sum([arr_amt, arr_tax]),
+  }
+}
+
+/** The sums that a format shows beside the bill's own fields. */
+export function displayFigures(bill: Bill) {
+  const payments = paymentsOf(bill)
+  const taxed = (part: 'SGST' | 'CGST' | 'IGST') => sum(linesOf(bill).map(({ cur }) => cur[part]))
+  return {
+    totalUnitConsumed: sum(Object.values(bill.readings ?? {}).map((reading) => reading?.totalUnit)),
+    totalPmtAmt: sum(payments.map((payment) => payment.amount)),
+    pmtAmt: sum(payments.map((payment) => amount(payment.amount) * (payment.p_type === 'CR' ? 1 : -1))),
+    declinedChequeDetails: listOf(bill.services_data?.bounces),
+    taxObj: { SGST: taxed('SGST'), CGST: taxed('CGST'), IGST: taxed('IGST') },
+  }
+}
+
+/** The name that a manual bill has given a charge. */
+export const getCustomChargeName = (bill: Bill, chargeId: number | string) =>
+  listOf(bill.services_data?.addon)[0]?.chNameMAP?.[chargeId] || null
