@@ -18,6 +18,7 @@ import { getOutstanding } from './getOutstanding'
 import { handOver } from './handOver'
 import { httpRequestInterceptor } from './httpRequestInterceptor'
 import { ImportService } from './ImportService'
+import { MeterService } from './MeterService'
 import { PaymentService } from './PaymentService'
 import { PPMService } from './PPMService'
 import { selectPanic } from './selectPanic'
@@ -56,6 +57,11 @@ describe('requests', () => {
     ['GET payment/v1/society/12/accountingperiod?is_default=1', PaymentService.getDefaultAccountingPeriod],
     ['GET payment/v1/society/12/merchants', PaymentService.getCallMerchants],
     ['POST payment/v1/society/12/getpayments', () => PaymentService.getPayments({})],
+    ['GET meter/v1/society/12/summaryreport?summary_only=0', () => MeterService.summaryReport('', '0')],
+    [
+      'GET meter/v1/society/12/noreadingdatewise?METER_NO_TYPE=0&from=2025-03-01&to=2025-03-31&summary_only=1',
+      () => MeterService.noReadingDateWise(0, '2025-03-01', '2025-03-31', 1),
+    ],
     ['GET ppm/v1/society/12/dashboard', PPMService.getTaskCount],
     ['GET form/v1/society/12/globalform?form_type=IMPORT-EXCEL', () => ImportService.getModules(LAKEVIEW)],
     ['GET form/v1/society/12/getfieldsbyformid?form_id=3', () => ImportService.getModuleFields(LAKEVIEW, 3)],
