@@ -90,6 +90,8 @@ export const VIEWS: Views = {
   '/usergroup-map': () => import('./groups/UserGroupMap.vue'),
 
   // Facilities, visitors and patrols
+  '/booking': () => import('./bookings/Booking.vue'),
+  '/resident/booking': () => import('./bookings/Booking.vue'),
   '/guard-patroling': () => import('./patrols/GuardPatroling.vue'),
   '/visitor/:userId?': () => import('./visitors/settings/VisitorSettings.vue'),
   '/customform': () => import('./custom-forms/builder/CustomForms.vue'),

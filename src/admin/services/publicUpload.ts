@@ -7,9 +7,9 @@ import type { Report } from '@/common/screen/Controller'
 
 export const stemOf = (file: File) => file.name.split('.')[0]
 
-/** Stores the attachment of a notice or an e-mail where its readers can fetch it. */
-export const publicUpload = (file: File) =>
-  DataService.postDRSRequest(DataService.own('publicupload'), formOf({ name: stemOf(file), type: 'NOTICE', file }))
+/** Stores a file where its readers can fetch it. `type` is its folder; the default holds notices and e-mails. */
+export const publicUpload = (file: File, type = 'NOTICE', name = stemOf(file)) =>
+  DataService.postDRSRequest(DataService.own('publicupload'), formOf({ name, type, file }))
 
 export const uploadedAddress = (reply?: ApiReply) => decoded<{ url?: string }>(reply?.data)?.url
 

@@ -1,0 +1,101 @@
+import type { Facility } from '@/admin/bookings/facility'
+import { withTexts } from '../core/collection'
+import { refusal, success, type Handler, type Loose, type Routes, type Site } from '../core/route'
+import { HOUR, nextId } from '../core/sample'
+import { bookings, facilities, type StoredBooking } from './records'
+
+const TEXTS = ['slot', 'no_availability_days', 'rules', 'data'] as const
+
+const asSent = (facility: Facility) => ({ image: null, icon: null, slot: 'null', ...withTexts(facility, TEXTS) })
+
+function asKept(id: number, body: Loose): Facility {
+  const { type, name, address, description, icon, availability_days, availability_slot } = body
+  const decoded = Object.fromEntries(TEXTS.map((field) => [field, JSON.parse(body[field] ?? 'null') ?? undefined]))
+  const image = JSON.parse(body.file ?? body.image ?? 'null')
+  return { id, type, name, address, description, icon, image, availability_days, availability_slot, ...decoded }
+}
+
+const facilityOf = (site: Site, id: unknown) => facilities(site).find((facility) => facility.id === Number(id))
+
+const heldAt = (site: Site, id: number) =>
+  bookings(site).filter(({ location_id, status }) => location_id === id && status === 'BOOKED')
+
+/** Why a facility can't be had between two times "YYYY-MM-DD HH:mm", if so. */
+function objection(site: Site, id: unknown, from: string, to: string): string | undefined {
+  const facility = facilityOf(site, id)
+  if (!facility) return 'ERBK14'
+  if (from >= to) return 'ERBK04'
+  const closed = facility.no_availability_days?.find(({ date }) => date! >= from.slice(0, 10) && date! <= to)
+  if (closed) return closed.r
+  const most = Number(facility.rules?.max_hour_per_booking)
+  if (most && Date.parse(to) - Date.parse(from) > most * HOUR) return `A booking may last ${most} hours at most.`
+  const overlaps = (held: StoredBooking) => held.booking_from < to && held.booking_to > `${from}:00`
+  return heldAt(site, facility.id).some(overlaps) ? 'ERBK03' : undefined
+}
+
+const listBy =
+  (field: 'location_id' | 'user_id'): Handler =>
+  ({ params: { id, date } }, site) => {
+    const isOnDate = (row: StoredBooking) => !date || (row.booking_from.slice(0, 10) <= date && row.booking_to >= date)
+    const rows = bookings(site).filter((row) => String(row[field]) === id && isOnDate(row))
+    return success(rows.sort((one, other) => one.booking_from.localeCompare(other.booking_from)))
+  }
+
+export const bookingRoutes: Routes = {
+  'GET payment/v1/society/:society/merchants': () => ({
+    status: 'success',
+    message: [{ id: 1, name: 'Lakeview RWA' }],
+  }),
+
+  'GET main/:society/locations': (_, site) => success(facilities(site).map(asSent)),
+  'GET main/:society/:id/location': ({ params }, site) => {
+    const facility = facilityOf(site, params.id)
+    return facility ? success([asSent(facility)]) : refusal('ERBK14')
+  },
+  'POST main/:society/addLocation': ({ body }, site) => {
+    facilities(site).push(asKept(nextId(facilities(site)), body))
+    return success(undefined, 'The facility has been added.')
+  },
+  'POST main/:society/editBooking': ({ body }, site) => {
+    const facility = facilityOf(site, body.location_id)
+    if (!facility) return refusal('ERBK14')
+    Object.assign(facility, asKept(facility.id, body))
+    return success(undefined, 'Updated.')
+  },
+  'POST main/:society/deleteLocation': ({ body }, site) => {
+    const facility = facilityOf(site, body.location_id)
+    if (!facility) return refusal('ERBK13')
+    if (heldAt(site, facility.id).length) return refusal('ERBK15')
+    facilities(site).splice(facilities(site).indexOf(facility), 1)
+    return success(undefined, 'Deleted.')
+  },
+
+  'GET main/:society/:id/bookings': listBy('location_id'),
+  'GET main/:society/:id/bookings/:date': listBy('location_id'),
+  'GET main/:society/:id/userbookings': listBy('user_id'),
+  'GET main/:society/:id/userbookings/:date': listBy('user_id'),
+  'GET main/:society/:id/bookedslots': ({ params, query }, site) => {
+    const reason = objection(site, params.id, query.from, query.to)
+    return reason ? refusal(reason) : success([])
+  },
+  'POST main/:society/:user/bookLocation': ({ params, body }, site) => {
+    const reason = objection(site, body.location_id, body.booking_from, body.booking_to)
+    if (reason) return refusal(reason)
+    bookings(site).push({
+      id: nextId(bookings(site)),
+      location_id: Number(body.location_id),
+      user_id: params.user!,
+      booking_from: `${body.booking_from}:00`,
+      booking_to: `${body.booking_to}:00`,
+      status: 'BOOKED',
+      remarks: null,
+    })
+    return success(undefined, 'The facility has been booked.')
+  },
+  'POST main/:society/:id/cancelBooking': ({ params, body }, site) => {
+    const booking = bookings(site).find(({ id }) => id === Number(params.id))
+    if (booking?.status !== 'BOOKED') return refusal('ERBK07')
+    Object.assign(booking, { status: 'CANCELLED', remarks: body.remarks })
+    return success({ message: 'The booking has been cancelled.' })
+  },
+}

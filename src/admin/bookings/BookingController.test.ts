@@ -1,0 +1,184 @@
+import { refusal } from '@demo/core/route'
+import { day } from '@demo/core/sample'
+import { NO_REPLY } from '@demo/createDemoSite'
+import { describe, expect, test } from 'vitest'
+import { openScreen, type Opening } from '@/admin/testing/openScreen'
+import { answerDialog, demo, expectLogged, settled, told } from '@/common/testing/harness'
+import { weekOf } from './book/week'
+import { BookingController } from './BookingController'
+import { TimetableController } from './editor/TimetableController'
+import type { Facility } from './facility'
+import { checkHr, type Hours } from './timetable'
+
+const bodies = (path: string) => demo.sent(`POST main/12/${path}`).map(({ body }) => body)
+const file = (name: string, type: string) => new File(['x'], name, { type })
+
+async function openFacility(name: string, opening?: Opening) {
+  const screen = await openScreen(BookingController, opening)
+  await screen.openFacility(screen.allLocation.rows.find((row) => row.name === name)!)
+  return screen
+}
+
+describe('the timetable', () => {
+  test.each<[Hours[], string[]]>([
+    [[], ['MONDAY : time slots not found']],
+    [[{ from: '10:00' }], ['MONDAY:Both From and to time are required']],
+    [[{ from: '10:00', to: '10:00' }], ['MONDAY : 10:00 (From) should be lesser than 10:00 To Time']],
+    [
+      [
+        { from: '09:00', to: '11:00' },
+        { from: '10:00', to: '12:00' },
+      ],
+      [],
+    ],
+  ])('checks %j', (hrs, errors) => {
+    expect(checkHr({ 0: { avl: false, hrs: [{}] }, 1: { avl: true, hrs } })).toEqual(errors)
+  })
+
+  test('proposes a row as long as the last, until one is wrong, and copies days apart', () => {
+    const week = new TimetableController({ 1: { avl: true, hrs: [{ from: '20:00', to: '21:30' }] } })
+    week.copySlotInAllDays('1')
+    for (let press = 0; press < 3; press++) week.checkAndAddHr('2')
+    expect(week.slot[2]!.hrs.map(({ to }) => to)).toEqual(['21:30', '23:00', '00:30'])
+    expect(week.errors).toHaveLength(1)
+    week.checkAndRemoveHr('1', 0)
+    expect([week.slot[1]!.hrs, week.slot[3]!.hrs.length]).toEqual([[{}], 1])
+  })
+
+  test('the week tells free from taken and closed', () => {
+    const hrs = [
+      { from: '09:00', to: '10:00' },
+      { from: '10:00', to: '11:00' },
+    ]
+    const slot = { 0: { avl: true, hrs }, 1: { avl: true, hrs }, 2: { avl: false, hrs } }
+    const facility = { slot, no_availability_days: [{ date: '2099-03-02', r: 'Painting' }] } as unknown as Facility
+    const booking = { id: 1, location_id: 1, booking_from: '2099-03-01 09:00:00', booking_to: '2099-03-01 10:00:00' }
+    const cancelled = { ...booking, booking_to: '2099-03-01 11:00:00', status: 'CANCELLED' }
+    const states = weekOf(facility, '2099-03-01', [booking, cancelled]).map(({ slots }) =>
+      slots.map(({ state }) => state),
+    )
+    expect(states.slice(0, 3)).toEqual([['taken', 'free'], ['closed', 'closed'], []])
+    expect(weekOf(facility, '2099-03-01')[0]!.slots[0]!.state).toBe('unknown')
+  })
+})
+
+describe('the register', () => {
+  test('a new facility sends its picture as `file`, and waits for the upload', async () => {
+    const { editor, allLocation, editFacility } = await openScreen(BookingController)
+    editFacility()
+    Object.assign(editor.bookingObj, { name: 'Gym', address: 'B', description: 'Weights' })
+    editor.bookingObj.no_availability_days = [{ date: '2099-01-01' }]
+    editor.terms.rate = 12.5
+    await editor.setFile(file('a.txt', 'text/plain'), 'Image')
+    expect(told()).toEqual(['warning: Please select the valid image file'])
+    await Promise.all([editor.setFile(file('plan.pdf', 'application/pdf'), 'Image'), editor.addFacilities()])
+    await settled(editor.addFacilities())
+    expect(bodies('addLocation')).toEqual([
+      {
+        ...{ type: 'AMENITY', name: 'Gym', address: 'B', description: 'Weights', ext: 'pdf' },
+        ...{ slot: 'null', rules: null, availability_days: null, availability_slot: null },
+        no_availability_days: '[{"date":"2099-01-01","r":"Booking is not allowed for this date"}]',
+        data: '{"rates":{"method":"per_slot","rate":12.5}}',
+        file: '["/demo/files/uploads/1/plan.pdf"]',
+      },
+    ])
+    expect(allLocation.rows.at(-1)).toMatchObject({ name: 'Gym', ext: 'pdf', default_icon: true })
+  })
+
+  test('a refused edit does not look saved, and is sent again as it was', async () => {
+    const { editor, allLocation, editFacility, page } = await openScreen(BookingController)
+    editFacility(allLocation.rows[0])
+    editor.bookingObj.name = 'Centre Court'
+    editor.bookingObj.slot![0]!.avl = false
+    editor.terms.rate = undefined
+    editor.clearImage('Icon')
+    const accept = demo.on('POST main/12/editBooking', refusal('ERBK11'))
+    await editor.addFacilities()
+    expect([told(), allLocation.rows[0]!.name, page.view]).toEqual([
+      ['error: Facility not added!'],
+      'Tennis Court',
+      'update',
+    ])
+    accept()
+    await settled(editor.addFacilities())
+    const [first, second] = bodies('editBooking')
+    expect(second).toEqual(first)
+    expect(first).toMatchObject({
+      location_id: 1,
+      image: expect.stringMatching(/^\["/),
+      data: '{"rates":{"method":"per_slot"}}',
+    })
+    expect(first).not.toHaveProperty('icon')
+    expect(JSON.parse(first!.slot)).not.toHaveProperty('0')
+    expect([allLocation.rows[0]!.name, page.view]).toEqual(['Centre Court', 'read'])
+  })
+
+  test.each([
+    [undefined, 'error: Booking already exist for this facility, Please cancel all bookings!'],
+    [NO_REPLY, 'error: Facility Not Deleted, Please Try Again!'],
+  ] as const)('a delete that does not go through says why', async (answer, text) => {
+    expectLogged(/Not Deleted/)
+    if (answer) demo.on('POST main/12/deleteLocation', answer)
+    const screen = await openScreen(BookingController)
+    void screen.openDelConfirm(screen.allLocation.rows[0]!)
+    await answerDialog({})
+    expect(told()).toEqual([text])
+  })
+})
+
+describe('booking', () => {
+  test('a resident books for themselves, and the slot is then taken', async () => {
+    const { form } = await openFacility('Tennis Court', { as: 'resident' })
+    const date = day(20)
+    form.showWeek(date)
+    form.bookLoc.user_id = 120
+    form.chooseSlot(date, '07:00-08:00')
+    await settled(form.bookLocation())
+    expect(bodies('4/bookLocation')).toEqual([
+      {
+        ...{ user_id: 4, location_id: 1, slot: '07:00-08:00', from_date: date, to_date: date },
+        ...{ from_time: '07:00', to_time: '08:00', booking_from: `${date} 07:00`, booking_to: `${date} 08:00` },
+      },
+    ])
+    await form.getBookedHistory(day(21))
+    expect([form.bookings.rows, form.week[0]!.slots[1]!.state]).toEqual([[], 'taken'])
+
+    form.chooseSlot(date, '07:00-08:00')
+    await form.bookLocation()
+    expect(told()).toContain('error: Facility not available.!')
+    expect(form.bookLoc).toMatchObject({ from_date: date, slot: '07:00-08:00' })
+  })
+
+  test('a period is available only as it was checked, and staff must name a unit', async () => {
+    const { form } = await openFacility('Guest Suite')
+    form.bookLoc = { from_date: day(30), from_time: '09:00', to_date: day(32), to_time: '18:00' }
+    await form.bookedSlots()
+    expect(demo.requests.at(-1)!.query).toMatchObject({ from: `${day(30)} 09:00`, to: `${day(32)} 18:00` })
+    expect(form.available).toBe(true)
+    form.bookLoc.to_time = '19:00'
+    expect(form.available).toBe(false)
+    await form.bookLocation()
+    expect(told()).toEqual(['warning: Please select unit no.!'])
+    form.bookLoc.user_id = 120
+    await form.bookLocation()
+    expect(bodies('120/bookLocation')).toMatchObject([
+      { booking_from: `${day(30)} 09:00`, booking_to: `${day(32)} 19:00` },
+    ])
+  })
+
+  test('cancelling asks twice, and the list on view follows', async () => {
+    const screen = await openScreen(BookingController, { as: 'resident' })
+    await screen.openUserBookings()
+    const booking = screen.userAllBookings.rows.find(screen.mayCancel)!
+    void screen.openConfirm(booking)
+    await answerDialog({})
+    await answerDialog()
+    expect(bodies(':id/cancelBooking')).toEqual([])
+    void screen.openConfirm(booking)
+    await answerDialog({})
+    await answerDialog({ remarks: 'Rain' })
+    expect(bodies(`${booking.id}/cancelBooking`)).toEqual([{ location_id: booking.location_id, remarks: 'Rain' }])
+    expect(told()).toEqual(['success: The booking has been cancelled.'])
+    expect(screen.userAllBookings.rows.find(({ id }) => id === booking.id)!.status).toBe('CANCELLED')
+  })
+})

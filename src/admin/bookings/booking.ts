@@ -1,0 +1,38 @@
+import { formatDate } from '@/common/format/dates'
+
+export interface Booking {
+  id: number
+  location_id: number | string
+  user_id?: number | string
+  /** Local times, "YYYY-MM-DD HH:mm" with or without seconds. */
+  booking_from?: string
+  booking_to?: string
+  status?: string
+  remarks?: string | null
+}
+
+export interface BookingForm {
+  user_id?: number | string
+  /** "10:00-11:00", on `from_date`. A booking by period has none. */
+  slot?: string
+  from_date?: string
+  to_date?: string
+  from_time?: string
+  to_time?: string
+}
+
+export const isCancelled = ({ status }: Booking) => /^cancel/i.test(status ?? '')
+
+export const toTheMinute = (when?: string) => formatDate(when, 'YYYY-MM-DD HH:mm')
+
+export const periodOf = ({ from_date, from_time, to_date, to_time }: BookingForm) => ({
+  from: `${from_date} ${from_time}`,
+  to: `${to_date} ${to_time}`,
+})
+
+export function bookingBody(form: BookingForm, location_id: number) {
+  const [from_time, to_time] = form.slot?.split('-') ?? []
+  const filled = form.slot ? { ...form, to_date: form.from_date, from_time, to_time } : form
+  const { from, to } = periodOf(filled)
+  return { ...filled, location_id, booking_from: from, booking_to: to }
+}

@@ -1,0 +1,50 @@
+import { at } from '@/common/http/address'
+import { DataService } from '@/common/http/DataService'
+import { isList, isNoError, Refused, rowsOf, type ApiReply } from '@/common/http/reply'
+import { RequestFailed } from '@/common/http/request'
+import { LANG } from '@/common/language/texts'
+import { signedInUser } from '@/common/session/session'
+import { reasonsOf } from '@/common/society/reasonsOf'
+import { readFacility, type Facility } from './facility'
+
+type Id = number | string
+
+/** These calls refuse with a code, and each has words of its own for a request that fails. */
+async function worded<Data>(request: Promise<ApiReply<Data>>, unanswered: string): Promise<ApiReply<Data>> {
+  try {
+    const reply = await request
+    return isNoError(reply) ? reply : { status: 'error', message: reasonsOf(reply).join('\n') }
+  } catch (error) {
+    const isSilent = error instanceof RequestFailed && error.httpStatus !== 401
+    throw isSilent ? new Refused(unanswered, { cause: error }) : error
+  }
+}
+
+const own = (path: string) => at`${signedInUser().societyId}/` + path
+
+const get = (path: string, query = {}, unanswered: string = LANG.GETTING_SOME_PROBLEM_PLEASE_TRY_AGAIN) =>
+  worded(DataService.getRequest(own(path), query), unanswered)
+
+const post = <Data>(path: string, body: object, unanswered: string) =>
+  worded(DataService.postRequest<ApiReply<Data>>(own(path), body), unanswered)
+
+const withFacilities = (reply: ApiReply) => (isList(reply) ? rowsOf<Facility>(reply).rows.map(readFacility) : reply)
+
+const on = (date?: string) => (date ? at`/${date}` : '')
+
+export const bookingService = {
+  facilities: () => get('locations').then(withFacilities),
+  facility: (id: Id) => get(at`${id}/location`, {}, LANG.UNAVIALABLE_PLEASE_TRY_AGAIN).then(withFacilities),
+  addFacility: (body: object) => post('addLocation', body, LANG.FACILITY_NOT_BOOKED),
+  // Despite its name, this path changes a facility.
+  editFacility: (body: object) => post('editBooking', body, LANG.FACILITY_NOT_BOOKED),
+  deleteFacility: (location_id: Id) =>
+    post('deleteLocation', { location_id }, LANG.FACILITY_NOT_DELETED_PLEASE_TRY_AGAIN),
+
+  bookingsOfFacility: (id: Id, date?: string) => get(at`${id}/bookings` + on(date)),
+  bookingsOfUser: (id: Id, date?: string) => get(at`${id}/userbookings` + on(date)),
+  checkPeriod: (id: Id, period: { from: string; to: string }) => get(at`${id}/bookedslots`, period),
+  book: (user: Id, body: object) => post(at`${user}/bookLocation`, body, LANG.FACILITY_NOT_BOOKED),
+  cancel: (id: Id, body: object) =>
+    post<{ message?: string }>(at`${id}/cancelBooking`, body, LANG.BOOKING_NOT_CANCELED_PLEASE_TRY_AAGIN),
+}

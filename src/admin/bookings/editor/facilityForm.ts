@@ -1,0 +1,79 @@
+import { amount } from '@/common/format/money'
+import { LANG } from '@/common/language/texts'
+import { isSet } from '@/common/society/records'
+import { asNumber, type FieldsOf } from '@/common/ui/inputs/fields'
+import type { ClosedDate, Facility } from '../facility'
+import { openDays } from '../timetable'
+
+export type FacilityForm = Partial<Facility>
+
+/** What the form edits of a facility's `rules` and `data`. */
+export interface Terms {
+  rate?: number
+  max_hour_per_booking?: number
+  is_prepaid?: boolean
+  tc_lbl?: string
+}
+
+export type PictureKind = 'Image' | 'Icon'
+export type Pictures = Partial<Record<PictureKind, string>>
+
+export const FACILITY_FIELDS: FieldsOf<FacilityForm> = {
+  name: { type: 'text', label: LANG.TITLE, needed: LANG.NAME_IS_REQUIRED },
+  address: { type: 'text', label: LANG.ADDRESS, needed: LANG.ADD_IS_REQUIRED },
+  description: { type: 'lines', label: LANG.DESCRIPTION, needed: LANG.DESCP_IS_REQUIRED },
+}
+
+export const termFields = (mayPrepay: boolean): FieldsOf<Terms> => ({
+  rate: { type: 'amount', label: LANG.BOOKING_PRICE, placeholder: LANG.BOOKING_RATE, min: 0 },
+  max_hour_per_booking: { type: 'number', label: LANG.MAX_HOUR_PER_BOOKING, hint: LANG.MAX_HR_PER_BKG_TT, min: 0 },
+  is_prepaid: {
+    type: 'checkbox',
+    label: LANG.IS_PREPAID_BOOKING,
+    hint: mayPrepay ? LANG.PREPAID_BOOKING : LANG.PREPAID_NEEDS_MERCHANT,
+    disabled: !mayPrepay,
+  },
+  tc_lbl: { type: 'lines', label: LANG.TNC },
+})
+
+export const termsOf = ({ rules, data }: FacilityForm): Terms => ({
+  rate: asNumber(data?.rates?.rate),
+  max_hour_per_booking: asNumber(rules?.max_hour_per_booking),
+  is_prepaid: isSet(rules?.is_prepaid),
+  tc_lbl: rules?.tc_lbl,
+})
+
+function rulesOf({ rules }: FacilityForm, { max_hour_per_booking, is_prepaid, tc_lbl }: Terms) {
+  if (!rules && !max_hour_per_booking && !is_prepaid && !tc_lbl) return undefined
+  return { ...rules, max_hour_per_booking, is_prepaid: is_prepaid ? 1 : 0, tc_lbl }
+}
+
+/** A rate replaces all else that `data` held. */
+function dataOf({ data }: FacilityForm, { rate }: Terms) {
+  if (rate) return { rates: { method: 'per_slot', rate } }
+  return amount(data?.rates?.rate) ? { ...data, rates: { ...data!.rates, rate } } : data
+}
+
+const setNoAvailabilityDays = (dates?: ClosedDate[]) =>
+  dates?.map((entry) => ({ ...entry, r: entry.r || LANG.BOOKING_NOT_ALLOWED_DATE }))
+
+function textOf(value: unknown): string | null {
+  if (value == null) return null
+  return typeof value === 'string' ? value : JSON.stringify(value)
+}
+
+export function facilityBody(form: FacilityForm, terms: Terms, { Image, Icon }: Pictures) {
+  const picture = Image && JSON.stringify([Image])
+  return {
+    ...form,
+    slot: JSON.stringify(form.slot ? Object.fromEntries(openDays(form.slot)) : null),
+    availability_days: textOf(form.availability_days),
+    availability_slot: textOf(form.availability_slot),
+    no_availability_days: textOf(setNoAvailabilityDays(form.no_availability_days)),
+    rules: textOf(rulesOf(form, terms)),
+    data: textOf(dataOf(form, terms)),
+    icon: Icon,
+    // The service wants a new facility's picture under another name.
+    ...(form.id ? { location_id: form.id, image: picture } : { file: picture }),
+  }
+}

@@ -1,0 +1,62 @@
+import { decoded } from '@/common/format/decoded'
+import type { Amount } from '@/common/format/money'
+import type { Flag } from '@/common/society/records'
+import { readTimetable, type Timetable } from './timetable'
+
+export interface ClosedDate {
+  date?: string
+  /** The reason. */
+  r?: string
+}
+
+/** The service may keep more rules than these; they go back as they came. */
+export interface Rules {
+  max_hour_per_booking?: number | string
+  is_prepaid?: Flag
+  /** The terms and conditions. */
+  tc_lbl?: string
+}
+
+/** The main API calls it a location. */
+export interface Facility {
+  id: number
+  type: string
+  name: string
+  address: string
+  description: string
+  slot?: Timetable
+  no_availability_days?: ClosedDate[]
+  rules?: Rules
+  data?: { rates?: { method?: string; rate?: Amount } }
+  /** Older fields that no form edits. They stay the JSON texts that they came as. */
+  availability_days?: string | null
+  availability_slot?: string | null
+  image?: string[]
+  icon?: string | null
+
+  // Added here, and sent along with an edit.
+  ext?: string
+  default_icon?: boolean
+  default_img?: boolean
+  bookings_today?: number
+}
+
+function listIn<Entry>(sent: unknown): Entry[] {
+  const list = decoded(sent)
+  return Array.isArray(list) ? list.filter(Boolean) : []
+}
+
+export function readFacility(sent: Facility): Facility {
+  const image = listIn<string>(sent.image)
+  return {
+    ...sent,
+    slot: readTimetable(sent.slot),
+    no_availability_days: listIn(sent.no_availability_days),
+    rules: decoded(sent.rules),
+    data: decoded(sent.data),
+    image,
+    ext: image[0]?.split('.').at(-1),
+    default_icon: !sent.icon,
+    default_img: !image.length,
+  }
+}

@@ -1,0 +1,61 @@
+// The hours in which a facility can be booked, week after week.
+import { formatDate } from '@/common/format/dates'
+import { decoded } from '@/common/format/decoded'
+import { LANG } from '@/common/language/texts'
+
+/** Times are "HH:mm", and are compared as texts. */
+export interface Hours {
+  from?: string
+  to?: string
+}
+
+export interface Weekday {
+  avl: boolean
+  hrs: Hours[]
+}
+
+/** By weekday, "0" for Sunday. */
+export type Timetable = Record<string, Weekday>
+
+export const days: Record<string, string> = {
+  0: LANG.DAY_SUNDAY,
+  1: LANG.DAY_MONDAY,
+  2: LANG.DAY_TUESDAY,
+  3: LANG.DAY_WEDNESDAY,
+  4: LANG.DAY_THURSDAY,
+  5: LANG.DAY_FRIDAY,
+  6: LANG.DAY_SATURDAY,
+}
+
+export function readTimetable(sent: unknown): Timetable | undefined {
+  const stored = decoded<Record<string, Partial<Weekday> | null>>(sent)
+  if (!stored) return undefined
+  const read = (entry: Partial<Weekday> | null) => ({ ...entry, avl: Boolean(entry?.avl), hrs: entry?.hrs ?? [] })
+  return Object.fromEntries(Object.entries(stored).map(([day, entry]) => [day, read(entry)]))
+}
+
+export const openDays = (slot: Timetable = {}) => Object.entries(slot).filter(([, { avl }]) => avl)
+
+/** The hours that a weekday offers. */
+export const dayfilter = (slot: Timetable | undefined, day: number) => (slot?.[day]?.avl ? slot[day].hrs : [])
+
+export const showslot = ({ from, to }: Hours) => `${from}-${to}`
+
+export function hrErrorCheck(day: string, { from, to }: Hours): string[] {
+  if (!from || !to) return [`${days[day]}:${LANG.BOTH_FROM_AND_TO_TIME_ARE_REQUIRED}`]
+  return from < to ? [] : [`${days[day]} : ${from} ${LANG.FROM_SHOULD_BE_LESSER_THAN} ${to} ${LANG.TO_TIME}`]
+}
+
+/** Rows of one day may overlap: the service takes them so. */
+export const checkHr = (slot?: Timetable) =>
+  openDays(slot).flatMap(([day, { hrs }]) =>
+    hrs.length ? hrs.flatMap((row) => hrErrorCheck(day, row)) : [`${days[day]} : ${LANG.TIME_SLOTS_NOT_FOUND}`],
+  )
+
+/** Begins where `row` ends and lasts as long. Past midnight it wraps, which the next check refuses. */
+export function hoursAfter(row?: Hours): Hours {
+  if (!row?.from || !row.to) return {}
+  const minutesOf = (time: string) => Number(time.slice(0, 2)) * 60 + Number(time.slice(3, 5))
+  const end = 2 * minutesOf(row.to) - minutesOf(row.from)
+  return { from: row.to, to: formatDate(new Date(2000, 0, 1, 0, end), 'HH:mm') }
+}
