@@ -16,6 +16,7 @@ const SAMPLES: Sample[] = [
     unit: 'sq ft',
     tax_id: GST_18,
     gl_code: '4001',
+    is_advance: 1,
   },
   {
     code: '102',
@@ -61,6 +62,14 @@ const SAMPLES: Sample[] = [
     active: '0',
     rules: null,
     config: null,
+  },
+  {
+    code: '303',
+    name: 'Extra Parking',
+    unit_column: 'FIXED',
+    charge: '600.00',
+    tax_id: GST_18,
+    applicable: 'INDIVIDUAL',
   },
 ]
 

@@ -10,6 +10,7 @@ import { addressOf } from '../society/records'
 import { chargesOf, taxOn } from './charges'
 import { plansOf, type Unit } from './plans'
 import { readingOn } from './readings'
+import { isSuspended, termsOf } from './unitTerms'
 
 /** A bill's own period. `raiseBill` gives it its number and the arrears. */
 export type Draft = Omit<Bill, 'id' | 'bill_no' | 'amount' | 'tax'>
@@ -20,8 +21,7 @@ export const asText = (value: Amount) => money(value, { grouped: false })
 /** In square feet. Units that lie above each other are alike. */
 export const areaOf = ({ flat_no }: Unit) => nth([1675, 850, 1020, 1185, 1420], Number(flat_no.at(-1)) || 0)
 
-export function billLine(site: Site, charge: Charge, net: number): BillLine {
-  const rules = taxOn(site, charge)?.rules
+export function billLine(site: Site, charge: Charge, net: number, rules = taxOn(site, charge)?.rules): BillLine {
   const [SGST, CGST, IGST] = [rules?.SGST, rules?.CGST, rules?.IGST].map((rate) => round((net * amount(rate)) / 100))
   const ttax = sum([SGST, CGST, IGST])
   return { cur: { amt: net, tamt: net, SGST, CGST, IGST, ttax, cur_total: sum([net, ttax]) }, bal: { tamt: net } }
@@ -58,10 +58,13 @@ function metered(site: Site, unit: Unit, cycle: Cycle, register: 'grid' | 'dg') 
 export function draftBill(site: Site, unit: Unit, cycle: Cycle): Draft | string {
   const plan = plansOf(site, unit).find(({ id }) => id === Number(cycle.bill_type))
   if (!plan) return 'ERBL18'
+  if (isSuspended(site, unit, cycle)) return 'The unit is suspended.'
 
   const lines: Record<number, BillLine> = {}
   const readings: Bill['readings'] = {}
   for (const charge of chargesOf(site).filter(({ code, active }) => isSet(active) && plan.charges?.includes(code))) {
+    const { times, rate, taxRates } = termsOf(site, unit, charge, cycle)
+    if (!times) continue
     const basis = charge.unit_column
     if (basis === 'GRID' || basis === 'DG') {
       const reading = metered(site, unit, cycle, basis === 'GRID' ? 'grid' : 'dg')
@@ -70,7 +73,8 @@ export function draftBill(site: Site, unit: Unit, cycle: Cycle): Draft | string 
     }
     const unit_consumed = readings[charge.id]?.totalUnit
     const quantity = basis === 'FIXED' ? 1 : basis === 'AREA' ? areaOf(unit) : amount(unit_consumed)
-    const line = billLine(site, charge, Math.max(round(amount(charge.charge) * quantity), amount(charge.min_charge)))
+    const net = Math.max(round(amount(rate ?? charge.charge) * quantity * times), amount(charge.min_charge))
+    const line = billLine(site, charge, net, taxRates)
     lines[charge.id] = { ...line, cur: { ...line.cur, unit_consumed } }
   }
   return { ...draftOf(unit, cycle, lines), readings: Object.keys(readings).length ? readings : null }

@@ -90,6 +90,11 @@ export const bookRoutes: Routes = {
       .bills.filter(({ flat_no }) => flat_no === params.unit)
       .map(listedBill)
       .reverse(),
+  'GET main/lastBillByFlat/:unit': ({ params }, site) =>
+    booksOf(site)
+      .bills.filter(({ flat_no }) => flat_no === params.unit)
+      .slice(-1)
+      .map(listedBill),
 
   'GET main/getOutstandingBalance/:unit': outstanding,
   'GET main/getOutstandingBalance/:unit/:until': outstanding,

@@ -14,6 +14,7 @@ export const UNLISTED: Record<string, Unlisted & { title: string }> = {
   groups: { title: LANG.GROUP_LIST, view: () => import('./groups/Group.vue') },
 
   // Billing set-up
+  'billing-items': { title: LANG.CONFIGURATION, view: () => import('./billing-items/BillingItems.vue') },
 
   // Bills
 

@@ -37,6 +37,11 @@ export const VIEWS: Views = {
   '/billing-configuration': () => import('./tariffs/BillingConfig.vue'),
 
   // Billing set-up: charges of single units
+  '/custom-charge': () => import('./unit-charges/custom/CustomCharges.vue'),
+  '/user-billtype-config': () => import('./unit-charges/plan-settings/UserBillTypeConfig.vue'),
+  '/advance-charge': () => import('./unit-charges/advances/AdvanceCharges.vue'),
+  '/suspend': () => import('./unit-charges/suspensions/Suspend.vue'),
+  '/unit-wise-charges': () => import('./unit-charges/individual/UnitWiseCharges.vue'),
 
   // Bills
 

@@ -85,3 +85,6 @@ export function readCharge(sent: object): Charge {
 }
 
 export const charges = lookUp('charges', () => DataService.getRequest('getAllChargesName'), { read: readCharge })
+
+/** Those that a unit can hold an advance against. */
+export const advanceCharges = lookUp('advanceCharges', () => DataService.getRequest('getAllAdvanceCharges'))

@@ -1,0 +1,45 @@
+import type { BillingItem, NewItem, PriceUnit } from '@/admin/billing-items/billingItem'
+import { collection } from '../core/collection'
+import { success, type Routes } from '../core/route'
+import { nextId } from '../core/sample'
+import { share } from '../core/share'
+
+const itemsOf = share((): BillingItem[] => [
+  { id: 1, name: 'Common Area Upkeep', section: 'Maintenance', column_name: null, tax: '18.00' },
+  { id: 2, name: 'Lift Service', section: 'Maintenance', column_name: null, tax: null },
+  { id: 3, name: 'Grid Power', section: 'Electricity', column_name: 'grid', tax: '0.00' },
+])
+
+const pricesOf = share((site): PriceUnit[] =>
+  itemsOf(site).flatMap((item) =>
+    site.society.unitCategories.map(({ id }, n) => ({
+      id: item.id * 100 + n,
+      billing_item_id: item.id,
+      flat_category_id: id,
+      ...(item.column_name ? { unit: 'kWh', price: '7.85' } : { unit: 'month', price: 400 + 150 * n }),
+    })),
+  ),
+)
+
+const items = collection(itemsOf, { name: 'billing item' })
+const prices = collection(pricesOf, { name: 'price', filters: { item: 'billing_item_id' } })
+
+export const billingItemRoutes: Routes = {
+  'GET main/billingItemList': items.list('bare'),
+  'PUT main/updatebillingItem': items.change,
+  'DELETE main/delateBillingItem/:id': items.remove,
+  'GET main/priceUnit/:item': prices.list('bare'),
+  'PUT main/updatepriceUnit': prices.change,
+  'DELETE main/delatePriceUnit/:id': prices.remove,
+  'GET main/readingColumnName': () => [{ name: 'grid' }, { name: 'dg' }],
+  'POST main/addBillConfig': ({ body }, site) => {
+    const [allItems, allPrices] = [itemsOf(site), pricesOf(site)]
+    for (const { name, section, columnName, priceUnit } of Object.values(body) as NewItem[]) {
+      const billing_item_id = nextId(allItems)
+      allItems.push({ id: billing_item_id, name, section, column_name: columnName })
+      for (const { id, unit, price } of priceUnit)
+        allPrices.push({ id: nextId(allPrices), billing_item_id, flat_category_id: id, unit, price })
+    }
+    return success(undefined, 'The billing items have been added.')
+  },
+}

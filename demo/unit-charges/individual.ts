@@ -1,0 +1,47 @@
+import type { Entry } from '@/admin/unit-charges/individual/individualCharge'
+import { isSet } from '@/common/society/records'
+import { unitsOf } from '../books/plans'
+import { entriesOf } from '../books/unitTerms'
+import { filtered, withTexts, type Filter } from '../core/collection'
+import { csvFile, success, type Call, type Routes, type Site } from '../core/route'
+
+const FILTERS: Record<string, Filter<Entry>> = {
+  user_id: 'user_id',
+  tower: ({ flat_no }, tower) => flat_no.startsWith(tower),
+  status: ({ active }, status) => status === 'BOTH' || isSet(active) === (status === 'ACTIVE'),
+}
+
+const entryOf = (site: Site, user: unknown, charge: unknown) =>
+  entriesOf(site).find((entry) => entry.user_id === user && entry.billing_charges_id === Number(charge))
+
+/** Every unit is listed, also one that has never had the charge. */
+function entriesAsked(call: Call, site: Site): Entry[] {
+  const all = unitsOf(site).map(
+    ({ id, flat_no }): Entry =>
+      entryOf(site, id, call.params.charge) ?? { id: null, user_id: id, flat_no, active: 0, no_of_unit: null },
+  )
+  return filtered(all, FILTERS, call, site)
+}
+
+export const individualChargeRoutes: Routes = {
+  'GET main/userindividualcharges/:charge': (call, site) =>
+    success(entriesAsked(call, site).map((entry) => withTexts(entry, ['data']))),
+  'GET main/getindividualchargesexport/:charge': (call, site) =>
+    csvFile(entriesAsked(call, site).map(({ flat_no, active, no_of_unit }) => ({ flat_no, active, no_of_unit }))),
+  'POST main/updateUserCycleCharges': ({ body }, site) => {
+    for (const sent of JSON.parse(body.data) as Entry[]) {
+      const kept = entryOf(site, sent.user_id, sent.billing_charges_id)
+      const { flat_no } = unitsOf(site).find(({ id }) => id === sent.user_id)!
+      if (kept) Object.assign(kept, sent)
+      else entriesOf(site).push({ ...sent, id: entriesOf(site).length + 1, flat_no })
+    }
+    return success(undefined, 'The charges have been updated.')
+  },
+  // To show a mixed outcome, a file with "error" in its name has one row that fails.
+  'POST main/importIndividual': ({ body }) => {
+    const rows = [{ status: true, message: 'A-101 has been updated.' }]
+    if (!/error/i.test(body.file?.name)) return success(rows, 'The file has been imported.')
+    const data = [...rows, { status: false, message: 'There is no unit Z-999.' }]
+    return { status: 'warning', message: 'Not all rows could be imported.', data }
+  },
+}

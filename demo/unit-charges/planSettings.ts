@@ -1,0 +1,42 @@
+import type { PlanSetting } from '@/admin/unit-charges/plan-settings/planSetting'
+import { ELECTRICITY, MAINTENANCE, UNITS } from '../books/plans'
+import { filtered } from '../core/collection'
+import { success, type Routes } from '../core/route'
+import { DAY, stamp } from '../core/sample'
+import { share } from '../core/share'
+
+export const planSettingsOf = share((): PlanSetting[] => {
+  const { id: user_id, flat_no } = UNITS.paidUp
+  const usual = { user_id, flat_no, active: 1, created_at: stamp(-40 * DAY), updated_at: null } as const
+  return [
+    { ...usual, bill_type: MAINTENANCE, fetch_tenant: 0, custom_details: { cost_centre: 'CC-7' } },
+    { ...usual, bill_type: ELECTRICITY, fetch_tenant: 1, custom_details: null },
+  ]
+})
+
+export const planSettingRoutes: Routes = {
+  'GET main/userbilltypeconf': (call, site) => {
+    const flat_like = ({ flat_no }: PlanSetting, start: string) => flat_no.startsWith(start)
+    return success(
+      filtered(planSettingsOf(site), { bill_type: 'bill_type', user_id: 'user_id', flat_like }, call, site),
+    )
+  },
+  'POST main/userbilltypeconfbulk': ({ body }, site) => {
+    const all = planSettingsOf(site)
+    for (const { user_id, flat_no, active, fetch_tenant, custom_details } of body.data as PlanSetting[]) {
+      const kept = all.find((row) => row.user_id === user_id && row.bill_type === body.bill_type)
+      const row = {
+        user_id,
+        flat_no,
+        bill_type: body.bill_type,
+        active,
+        fetch_tenant,
+        custom_details,
+        updated_at: stamp(),
+      }
+      if (kept) Object.assign(kept, row)
+      else all.push(row)
+    }
+    return success(undefined, 'The settings have been saved.')
+  },
+}

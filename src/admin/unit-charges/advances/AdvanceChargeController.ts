@@ -1,0 +1,117 @@
+import { importSheet } from '@/admin/blocks/importSheet'
+import { advanceCharges } from '@/admin/books/charge'
+import { Screen } from '@/admin/shell/Screen'
+import { at, withQuery } from '@/common/http/address'
+import { DataService } from '@/common/http/DataService'
+import { isNoError, messageOf } from '@/common/http/reply'
+import { LANG } from '@/common/language/texts'
+import { globalCons } from '@/common/society/globalCons'
+import { reasonsOf } from '@/common/society/reasonsOf'
+import { ask } from '@/common/ui/dialogs/ask'
+import { showPagedTable } from '@/common/ui/dialogs/showPagedTable'
+import { passes } from '@/common/ui/inputs/checks'
+import { choicesAt, unitLike, unitsOf, type UnitChoice } from '@/common/ui/inputs/unitChoice'
+import { LoadedList } from '@/common/ui/lists/LoadedList'
+import { Pages } from '@/common/ui/lists/Pages'
+import { advanceBody, advanceChecks, advanceFields, HISTORY_COLUMNS, type Advance, type AdvanceForm } from './advance'
+
+const size = 20
+
+/** The advances of one unit, or as a report those of a tower or a cluster. */
+export class AdvanceChargeController extends Screen {
+  units: UnitChoice = {}
+  readonly list = this.has(
+    new LoadedList<Advance, number>((userId) => DataService.getRequest(at`getAdvanceChargeByUser/${userId}`)),
+  )
+  readonly chargesRpt = this.has(new Pages<Advance, string>(getAdvChargeReport, { size }))
+
+  private get userId(): number | undefined {
+    return this.units.unit ? Number(unitsOf(this.units)[0]?.id) : undefined
+  }
+
+  override start(): void {
+    void this.newest('charges', advanceCharges.load())
+    void this.search(firstTower())
+  }
+
+  async search(units: UnitChoice): Promise<void> {
+    this.units = units
+    if (this.userId) await this.list.load(this.userId)
+    else if (unitLike(units)) await this.chargesRpt.search(unitLike(units))
+  }
+
+  /** The form of a new advance, or of this one. */
+  async edit(row?: Advance): Promise<void> {
+    if (!(await this.newest('charges', advanceCharges.load()))) return
+    await ask({
+      heading: row ? LANG.UPDATE_ADVANCE_CHARGE : LANG.ADD_ADVANCE_CHARGE,
+      fields: advanceFields(row ?? { user_id: this.userId }),
+      ok: LANG.SAVE,
+      save: (form) => this.addAdvCharges(form, row),
+    })
+  }
+
+  async openAdvConfirm(row: Advance): Promise<void> {
+    await ask({
+      heading: LANG.WARNING,
+      lines: [LANG.DO_YOU_WANT_TO_DELETE_THIS_ADVANCE_PAYMENT],
+      fields: { remarks: { type: 'lines', label: LANG.REMARKS } },
+      ok: LANG.DELETE,
+      danger: true,
+      save: ({ remarks }) => this.deleteAdvance(row, remarks),
+    })
+  }
+
+  async importAdvance(): Promise<void> {
+    const imported = await importSheet({
+      heading: `${LANG.IMPORT} ${LANG.ADVANCE_CHARGES}`,
+      upload: (file) => DataService.uploadCSVRequest('importAdvance', file),
+      report: { accepted: isNoError },
+    })
+    if (imported) this.reload()
+  }
+
+  async openAdvanceChargeHistoryDTM({ user_id, charge_id }: Advance): Promise<void> {
+    await showPagedTable({
+      heading: `${LANG.HISTORY} | ${advanceCharges.nameOf(charge_id)}`,
+      columns: HISTORY_COLUMNS,
+      size,
+      load: (_, page_no, per_page) =>
+        DataService.getRequest('advancecharge/history', { page_no, per_page, user_id, charge_id }),
+    })
+  }
+
+  private async addAdvCharges(form: AdvanceForm, stored?: Advance): Promise<boolean> {
+    if (!passes(advanceChecks(form))) return false
+    const path = stored ? 'updateAdvanceCharge' : 'addAdvanceCharge'
+    const request = () => DataService.postRequest(path, advanceBody(form, stored))
+    if (!(await this.send('save', request, { accepted: isNoError, failure: reasonsOf }))) return false
+    if (stored) this.reload()
+    else void this.search({ unit: globalCons.flat?.[form.user_id!] })
+    return true
+  }
+
+  /** The service objects to deleting an advance that bills have used, and does it when it is told to a second time. */
+  private async deleteAdvance({ id }: Advance, remarks: string): Promise<boolean> {
+    const attempt = (flag: 0 | 1) => () =>
+      DataService.deleteRequest(withQuery(at`deleteAdvanceCharge/${id}/${flag}`, { remarks: remarks || undefined }))
+    const again = {
+      question: (reply: unknown) => (isNoError(reply) ? undefined : messageOf(reply)),
+      request: attempt(1),
+    }
+    if (!(await this.send('delete', attempt(0), { accepted: isNoError, again }))) return false
+    this.reload()
+    return true
+  }
+
+  private reload(): void {
+    void (this.userId ? this.list : this.chargesRpt).reload()
+  }
+}
+
+function getAdvChargeReport(text: string, page_no: number, per_page: number) {
+  return DataService.getRequest(at`getAdvanceChargeByUnitLike/${text}`, { page_no, per_page })
+}
+
+/** The service has no report of all units. */
+const firstTower = (): UnitChoice => ({ tower: choicesAt('tower')[0]?.value as string | undefined })

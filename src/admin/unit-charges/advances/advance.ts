@@ -1,0 +1,92 @@
+import { advanceCharges } from '@/admin/books/charge'
+import { formatDate, serverTime } from '@/common/format/dates'
+import { amount, sum, type Amount } from '@/common/format/money'
+import { LANG } from '@/common/language/texts'
+import { globalCons } from '@/common/society/globalCons'
+import { isSet, type Flag } from '@/common/society/records'
+import type { Check } from '@/common/ui/inputs/checks'
+import type { Answers, Fields } from '@/common/ui/inputs/fields'
+import { amountColumn } from '@/common/ui/lists/amountColumn'
+import type { Column } from '@/common/ui/lists/Column'
+
+/** What a unit has paid ahead against one charge. */
+export interface Advance {
+  id: number
+  user_id: number
+  charge_id: number
+  total_advance: Amount
+  balance: Amount
+  cycle_amount: Amount
+  /** Its balance is its total, and it has an end. */
+  is_fixed: Flag
+  start_date: string | null
+  end_date: string | null
+  remarks?: string | null
+  updated_at?: string
+}
+
+export type AdvanceForm = Answers<ReturnType<typeof advanceFields>>
+
+export const unitChoices = () =>
+  (globalCons.users ?? []).map(({ id, displayUnitText = '' }) => ({ value: Number(id), label: displayUnitText }))
+
+const dayOf = (date?: string | null) => formatDate(date, 'YYYY-MM-DD')
+
+export function advanceFields({ id, user_id, charge_id, ...row }: Partial<Advance>) {
+  const owner = { type: 'search', needed: LANG.PLEASE_SELECT_UNIT_CHARGE, disabled: Boolean(id) } as const
+  return {
+    user_id: { ...owner, label: LANG.UNIT, choices: unitChoices(), value: user_id },
+    charge_id: { ...owner, label: LANG.CHARGE, choices: advanceCharges.choices, value: charge_id },
+    total_advance: { type: 'amount', label: LANG.TOTAL_ADVANCE, needed: true, value: row.total_advance ?? undefined },
+    balance: { type: 'amount', label: LANG.BALANCE, value: row.balance ?? undefined },
+    cycle_amount: { type: 'amount', label: LANG.PER_CYCLE_AMOUNT, value: row.cycle_amount ?? undefined },
+    start_date: { type: 'date', label: LANG.START_DATE, needed: true, value: dayOf(row.start_date) },
+    is_fixed: { type: 'checkbox', label: LANG.IS_FIXED_CHARGE, wide: false, value: isSet(row.is_fixed) },
+    end_date: { type: 'date', label: LANG.END_DATE, value: dayOf(row.end_date), shown: (form) => form.is_fixed },
+  } satisfies Fields
+}
+
+export const advanceChecks = ({ balance, total_advance, is_fixed, start_date, end_date }: AdvanceForm): Check[] => [
+  [sum([balance, -amount(total_advance)]) > 0, LANG.BALANCE_MUST_BE_LESS_THAN_OR_EQUAL_TO_TOTAL_ADVANCE, 'balance'],
+  [
+    is_fixed && end_date && end_date < start_date,
+    LANG.END_DATE_MUST_BE_GREATER_THAN_OR_EQUAL_TO_START_DATE,
+    'end_date',
+  ],
+]
+
+/** A change sends back all that the service gave. */
+export const advanceBody = (form: AdvanceForm, stored?: Advance) => ({
+  ...stored,
+  ...form,
+  balance: form.is_fixed ? form.total_advance : form.balance,
+  cycle_amount: form.cycle_amount ?? 0,
+  is_fixed: Number(form.is_fixed),
+  end_date: (form.is_fixed && form.end_date) || null,
+})
+
+const chargeName = ({ charge_id }: Advance) => advanceCharges.nameOf(charge_id)
+
+const SHARED: Column<Advance>[] = [
+  { key: 'charge_name', label: LANG.CHARGE_NAME, text: chargeName },
+  amountColumn('total_advance', LANG.TOTAL_ADVANCE),
+  amountColumn('balance', LANG.BALANCE),
+  { key: 'start_date', label: LANG.START_DATE, text: ({ start_date }) => formatDate(start_date) },
+  { key: 'end_date', label: LANG.END_DATE, text: ({ end_date }) => formatDate(end_date) },
+]
+
+export const ADVANCE_COLUMNS: Column<Advance>[] = [
+  { key: 'flat_no', label: LANG.UNIT_NO, text: ({ user_id }) => globalCons.flat?.[user_id] ?? '' },
+  ...SHARED,
+  amountColumn('cycle_amount', LANG.PER_CYCLE_AMOUNT),
+]
+
+export const HISTORY_COLUMNS: Column<Advance>[] = [
+  ...SHARED,
+  {
+    key: 'updated_at',
+    label: LANG.LAST_UPDATED,
+    text: (row) => formatDate(serverTime(row.updated_at), 'DD-MMM-YYYY HH:mm'),
+  },
+  { key: 'remarks', label: LANG.REMARKS, wide: true },
+]

@@ -1,0 +1,74 @@
+import { importSheet } from '@/admin/blocks/importSheet'
+import { charges } from '@/admin/books/charge'
+import { Screen } from '@/admin/shell/Screen'
+import { JSONToCSV } from '@/common/files/csv'
+import { DataService } from '@/common/http/DataService'
+import { isNoError } from '@/common/http/reply'
+import { LANG } from '@/common/language/texts'
+import { openDialog } from '@/common/ui/dialogs/openDialog'
+import { passes } from '@/common/ui/inputs/checks'
+import { LoadedList } from '@/common/ui/lists/LoadedList'
+import { UnitFields } from '../UnitFields'
+import { exportedRow, valuesOf, type CustomCharge } from './customCharge'
+import { CustomChargeEditor } from './CustomChargeEditor'
+
+export type ChargeFilter = { charge_id?: number; flat_no?: string; disabled?: 0 | 1 }
+
+/** The units that have their own rate, tax or terms for a charge. */
+export class CustomChargeController extends Screen {
+  filter: ChargeFilter = {}
+  readonly list = this.has(
+    new LoadedList<CustomCharge, ChargeFilter>((filter) => DataService.getRequest('usercustomcharges', filter)),
+  )
+  readonly fields = this.has(new UnitFields('USER_CHARGE_FORM'))
+
+  override start(): void {
+    void this.newest('charges', charges.load())
+    void this.filterChargeUnitClusterWise()
+    this.fields.start()
+  }
+
+  /** Without a filter, all are listed. */
+  async filterChargeUnitClusterWise(filter: ChargeFilter = {}): Promise<void> {
+    this.filter = filter
+    await this.list.load(filter)
+  }
+
+  /** A new one starts with the unit and the charge that were looked for. */
+  async EditCharge(record?: CustomCharge): Promise<void> {
+    if (!(await this.newest('charges', charges.load()))) return
+    const editor = new CustomChargeEditor(record, () => this.filterChargeUnitClusterWise(), this.filter)
+    editor.start()
+    await openDialog(() => import('./CustomChargeDialog.vue'), { editor })
+    editor.end()
+  }
+
+  openCutomField(record: CustomCharge): Promise<void> {
+    const save = (data: CustomCharge['data']) => this.updateUserCustomCharge({ ...record, data })
+    return this.fields.openCutomField({ flat_no: record.flat_no, values: valuesOf(record), save })
+  }
+
+  exportCustomCharge(): void {
+    const ownColumns = this.fields.customFields.map(({ col_name }) => col_name!)
+    const rows = this.list.rows.map((record) => exportedRow(record, ownColumns))
+    JSONToCSV(rows, '', true)
+  }
+
+  async importCustomCharge(): Promise<void> {
+    const imported = await importSheet({
+      heading: `${LANG.IMPORT} ${LANG.CUSTOM_CHARGE}`,
+      extensions: ['csv'],
+      fields: { charge_id: { type: 'search', label: LANG.CHARGE, choices: () => charges.choices } },
+      confirm: (_, { charge_id }) => passes([[!charge_id, LANG.SELECT_CHARGE, 'charge_id']]),
+      upload: (file, answers) => DataService.uploadCSVRequest('import/customcharge', file, answers),
+      report: { accepted: isNoError },
+    })
+    if (imported) await this.list.reload()
+  }
+
+  private async updateUserCustomCharge(record: CustomCharge): Promise<boolean> {
+    if (!(await this.send('save', () => DataService.postRequest('usercustomcharge', record)))) return false
+    void this.filterChargeUnitClusterWise()
+    return true
+  }
+}

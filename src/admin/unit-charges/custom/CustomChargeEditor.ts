@@ -1,0 +1,112 @@
+import { charges } from '@/admin/books/charge'
+import { readTax } from '@/admin/books/tax'
+import { at } from '@/common/http/address'
+import { DataService } from '@/common/http/DataService'
+import { isList, rowsOf } from '@/common/http/reply'
+import { LANG } from '@/common/language/texts'
+import { Controller } from '@/common/screen/Controller'
+import { ask } from '@/common/ui/dialogs/ask'
+import { passes } from '@/common/ui/inputs/checks'
+import { asNumber } from '@/common/ui/inputs/fields'
+import * as custom from './customCharge'
+import { NEW_TERM, NO_GST, type ChargeForm, type CustomCharge, type Rates } from './customCharge'
+
+/** The dialog of one custom charge. */
+export class CustomChargeEditor extends Controller {
+  chargeData: ChargeForm
+  /** The rates of the tariff charge's own tax, from which each form of tax is worked out. */
+  getTaxIdBasedTax?: Rates
+
+  constructor(
+    record: CustomCharge | undefined,
+    private readonly changed: () => unknown,
+    private readonly wanted: Pick<ChargeForm, 'flat_no' | 'charge_id'> = {},
+  ) {
+    super()
+    this.chargeData = record ? custom.formOf(record) : blank()
+  }
+
+  /** Rate and tax wait for a unit and a charge. */
+  get isLocked(): boolean {
+    const { flat_no, charge_id, disabled } = this.chargeData
+    return !flat_no || !charge_id || disabled
+  }
+
+  override start(): void {
+    if (this.chargeData.id) return void this.getTax()
+    this.chargeData.flat_no = this.wanted.flat_no
+    if (this.wanted.charge_id) void this.chargeSelect(this.wanted.charge_id)
+  }
+
+  /** A new record starts with the tariff's rate and tax. */
+  async chargeSelect(charge_id?: number): Promise<void> {
+    Object.assign(this.chargeData, { charge_id, charge: asNumber(charges.find(charge_id)?.charge) }, NO_GST)
+    Object.assign(this.chargeData, await this.getTax())
+  }
+
+  cgstSgst(): void {
+    Object.assign(this.chargeData, custom.cgstSgst(this.getTaxIdBasedTax ?? NO_GST))
+  }
+
+  Igst(): void {
+    Object.assign(this.chargeData, custom.Igst(this.getTaxIdBasedTax ?? NO_GST))
+  }
+
+  noGst(): void {
+    Object.assign(this.chargeData, NO_GST)
+  }
+
+  switchTerms(advance_terms: boolean): void {
+    this.chargeData.custom_config = { ...this.chargeData.custom_config, advance_terms }
+  }
+
+  addTermObj(): void {
+    const config = this.chargeData.custom_config
+    if (config?.advance_terms) config.terms = [...(config.terms ?? []), { ...NEW_TERM }]
+  }
+
+  removeTermObj(): void {
+    this.chargeData.custom_config?.terms?.pop()
+  }
+
+  resetCharge(): void {
+    this.forget('tax')
+    this.chargeData = blank()
+    this.getTaxIdBasedTax = undefined
+  }
+
+  /** True closes the dialog. */
+  async addEditCharge(): Promise<boolean> {
+    const form = this.chargeData
+    const isWhole = passes([
+      [!form.flat_no, LANG.ALL_FIELD_MANDATORY, 'flat_no'],
+      [!form.charge_id, LANG.ALL_FIELD_MANDATORY, 'charge_id'],
+    ])
+    const body = custom.customChargeBody(form, charges.find(form.charge_id))
+    return isWhole && this.write(() => DataService.postRequest('usercustomcharge', body))
+  }
+
+  async deleteCharge(): Promise<boolean> {
+    const lines = [`${LANG.ARE_YOU_SURE_WANTS_TO_DELETE_CUSTOM_CHARGE} ?`]
+    if (!(await ask({ heading: LANG.DELETE_CUSTOM_CHARGE, lines, ok: LANG.DELETE, danger: true }))) return false
+    return this.write(() => DataService.deleteRequest(at`usercustomcharge/${this.chargeData.id!}`))
+  }
+
+  private async write(request: () => Promise<unknown>): Promise<boolean> {
+    if (!(await this.send('save', request))) return false
+    this.changed()
+    return true
+  }
+
+  private async getTax(): Promise<Rates | undefined> {
+    this.forget('tax')
+    this.getTaxIdBasedTax = undefined
+    const taxId = charges.find(this.chargeData.charge_id)?.tax_id
+    if (!taxId) return undefined
+    const reply = await this.read('tax', DataService.getRequest(at`getTax/${taxId}`), { accepted: isList })
+    const tax = rowsOf<object>(reply).rows.at(-1)
+    return tax && (this.getTaxIdBasedTax = custom.ratesOf(readTax(tax).rules))
+  }
+}
+
+const blank = (): ChargeForm => ({ disabled: false, ...NO_GST })

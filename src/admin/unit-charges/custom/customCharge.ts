@@ -1,0 +1,106 @@
+import type { Charge } from '@/admin/books/charge'
+import type { Tax, TaxPart } from '@/admin/books/tax'
+import type { CustomValues } from '@/admin/custom-forms/customInputs'
+import { decoded } from '@/common/format/decoded'
+import { amount, sum, type Amount } from '@/common/format/money'
+import { isSet, type Flag } from '@/common/society/records'
+import { asNumber } from '@/common/ui/inputs/fields'
+
+/** One unit's own rate, tax rates and terms for a charge. */
+export interface CustomCharge {
+  id: number
+  flat_no: string
+  charge_id: number | string
+  disabled: Flag
+  /** JSON text of a `ChargePart`. */
+  charge: string
+  /** JSON text of the rates by `TaxPart`. */
+  tax: string
+  data?: CustomValues | string | null
+}
+
+/** What its fields mean is the bill run's business. */
+export type Term = typeof NEW_TERM
+
+export const NEW_TERM = {
+  rate_by: 'cap',
+  rate_key: 'sqft',
+  rate_value: 100,
+  percent: 0,
+  charge_on_key: 'area',
+  charge_on_value: 100,
+  cycle: 'monthly',
+  rate_cycle: 'monthly',
+}
+
+export interface ChargePart {
+  charge?: Amount
+  custom_config?: { advance_terms?: boolean; terms?: Term[] }
+}
+
+export type Rates = Record<TaxPart, number>
+
+export interface ChargeForm extends Rates, Pick<ChargePart, 'custom_config'> {
+  id?: number
+  flat_no?: string
+  charge_id?: number
+  disabled: boolean
+  charge?: number
+  data?: CustomValues
+}
+
+export const NO_GST: Rates = { SGST: 0, CGST: 0, IGST: 0 }
+
+export const ratesOf = (rules: Tax['rules']): Rates => ({
+  SGST: amount(rules?.SGST),
+  CGST: amount(rules?.CGST),
+  IGST: amount(rules?.IGST),
+})
+
+export const cgstSgst = ({ SGST, CGST, IGST }: Rates): Rates => ({
+  SGST: SGST || IGST / 2,
+  CGST: CGST || IGST / 2,
+  IGST: 0,
+})
+
+export const Igst = ({ SGST, CGST, IGST }: Rates): Rates => ({ ...NO_GST, IGST: IGST || sum([SGST, CGST]) })
+
+export const chargePartOf = ({ charge }: CustomCharge) => decoded<ChargePart>(charge) ?? {}
+
+export const getChargeTax = ({ tax }: CustomCharge) => decoded<NonNullable<Tax['rules']>>(tax) ?? {}
+
+export const valuesOf = ({ data }: CustomCharge) => decoded<CustomValues>(data) ?? {}
+
+export function formOf(record: CustomCharge): ChargeForm {
+  const { charge, custom_config = {} } = chargePartOf(record)
+  return {
+    id: record.id,
+    flat_no: record.flat_no,
+    charge_id: Number(record.charge_id),
+    disabled: isSet(record.disabled),
+    charge: asNumber(charge),
+    custom_config,
+    data: valuesOf(record),
+    ...ratesOf(getChargeTax(record)),
+  }
+}
+
+/** The tariff's configuration travels along, as JSON text within the JSON text. */
+export function customChargeBody(form: ChargeForm, tariff?: Charge) {
+  const { id, flat_no, charge_id, disabled, charge, custom_config, SGST, IGST, CGST, data } = form
+  const config = tariff?.config ? JSON.stringify(tariff.config) : undefined
+  return {
+    flat_no,
+    charge_id,
+    disabled: Number(disabled),
+    charge: JSON.stringify({ charge, custom_config, config }),
+    tax: JSON.stringify({ SGST, IGST, CGST }),
+    ...(id && { id, data }),
+  }
+}
+
+export function exportedRow(record: CustomCharge, ownColumns: readonly string[]) {
+  const { CGST, SGST, IGST } = getChargeTax(record)
+  const own = ownColumns.map((name) => [name, valuesOf(record)[name]])
+  return { unit_no: record.flat_no, charge: chargePartOf(record).charge, CGST, SGST, IGST, ...Object.fromEntries(own) }
+}

@@ -1,0 +1,62 @@
+import type { CustomValues } from '@/admin/custom-forms/customInputs'
+import { globalCons } from '@/common/society/globalCons'
+import { isSet, type Flag } from '@/common/society/records'
+
+/** What holds for one unit on one plan. */
+export interface PlanSetting {
+  user_id: number
+  flat_no: string
+  bill_type: number
+  active: Flag
+  /** The plan's customer is the tenant, not the owner. */
+  fetch_tenant?: Flag
+  custom_details?: CustomValues | null
+  created_at?: string | null
+  updated_at?: string | null
+}
+
+export interface SettingRow extends PlanSetting {
+  /** The row's switch: the tenant is billed. */
+  active: '1' | '0'
+  bill_type_name?: string
+  operated_at?: string | null
+}
+
+export interface SettingSearch {
+  bill_type: number
+  /** How a unit's number begins. */
+  unit_like?: string
+  user_id?: number
+}
+
+/** The records, and after them the units of the search that have none, switched off. */
+export function settingRows(records: readonly PlanSetting[], { bill_type, unit_like = '', user_id }: SettingSearch) {
+  const bill_type_name = globalCons.billTypeById?.[bill_type]
+  const stored = records.map((record): SettingRow => ({
+    ...record,
+    active: isSet(record.active) && isSet(record.fetch_tenant) ? '1' : '0',
+    bill_type_name,
+    operated_at: record.updated_at ?? record.created_at,
+  }))
+  const known = new Set(records.map((record) => Number(record.user_id)))
+  const others = (globalCons.users ?? [])
+    .filter(
+      ({ id, flat_no }) =>
+        !known.has(Number(id)) && (user_id ? Number(id) === user_id : String(flat_no).startsWith(unit_like)),
+    )
+    .map(({ id, flat_no }): SettingRow => ({
+      user_id: id,
+      flat_no: String(flat_no),
+      active: '0',
+      bill_type_name,
+      bill_type,
+    }))
+  return [...stored, ...others]
+}
+
+/** A row with custom details stays in force even when its switch is off. */
+export const savedRow = (row: SettingRow) => ({
+  ...row,
+  fetch_tenant: row.active,
+  active: row.custom_details ? 1 : row.active,
+})
