@@ -4,7 +4,7 @@ import { DataService } from '@/common/http/DataService'
 import { isNoError, rowsOf } from '@/common/http/reply'
 import { Controller } from '@/common/screen/Controller'
 import { signedInUser } from '@/common/session/session'
-import { globalCons } from '@/common/society/globalCons'
+import { usablePlans } from '../books/usablePlans'
 
 /** The bill plans that the signed-in user may use: all of them, or those of one unit. */
 export class UnitPlans extends Controller {
@@ -14,7 +14,7 @@ export class UnitPlans extends Controller {
   private ids: unknown[] = []
 
   get plans() {
-    const all = globalCons.bill_types ?? globalCons.bill_type ?? []
+    const all = usablePlans()
     return this.unit ? all.filter((plan) => this.ids.some((id) => isSameId(id, plan.id))) : all
   }
 

@@ -28,6 +28,8 @@ export interface Cycle {
   tariff?: Record<string, unknown> | null
 }
 
+export const CYCLE_DATES = ['start_date', 'end_date', 'bill_date', 'bill_due_date'] as const
+
 export const CYCLE_TEXTS = ['service_cycle', 'tariff'] as const
 
 export const readCycle = (sent: object) => withDecoded<Cycle>(sent, CYCLE_TEXTS)

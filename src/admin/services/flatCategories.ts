@@ -1,3 +1,4 @@
+import { at } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
 import { lookUp } from '@/common/society/lookUp'
 
@@ -10,3 +11,7 @@ export interface FlatCategory {
 export const flatCategories = lookUp<FlatCategory>('flatCategories', () =>
   DataService.getRequest('flatCategoryBySociety'),
 )
+
+/** Those that one cluster has. */
+export const categoriesOfCluster = (cluster: number | string) =>
+  lookUp<FlatCategory>(`flatCategories ${cluster}`, () => DataService.getRequest(at`flatCategoryByCluster/${cluster}`))

@@ -15,6 +15,8 @@ export class Views<Name extends string> extends Controller {
   constructor(
     private readonly shell: LoginController,
     private readonly headings: Record<Name, string>,
+    /** Whether leaving the view would lose something, where the fields on view do not tell: rows come and go. */
+    private readonly changed?: () => boolean,
   ) {
     super()
     this.first = Object.keys(headings)[0] as Name
@@ -37,7 +39,7 @@ export class Views<Name extends string> extends Controller {
 
   override start(): void {
     this.onEnd(watch(() => this.heading, this.showHeading, { immediate: true }))
-    this.onEnd(closeOnBack(() => this.view !== this.first && this.view, this.close))
+    this.onEnd(closeOnBack(() => this.view !== this.first && this.view, this.close, { changed: this.changed }))
   }
 
   /** Back leads from there to the first view. It asks nothing. */

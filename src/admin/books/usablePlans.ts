@@ -1,0 +1,12 @@
+import { isSameId } from '@/common/format/lookupMaps'
+import { globalCons } from '@/common/society/globalCons'
+import type { PlanChoice } from '@/common/society/plan'
+
+/** An administrator's own plans; for anybody else, the society's. */
+export const usablePlans = () => globalCons.bill_types ?? globalCons.bill_type ?? []
+
+export const planChoices = () => usablePlans().map(({ id, name }) => ({ value: id, label: name }))
+
+/** Among all the society's plans. */
+export const findPlan = (id: PlanChoice | undefined) =>
+  [...usablePlans(), ...(globalCons.bill_type ?? [])].find((plan) => isSameId(plan.id, id))
