@@ -1,4 +1,5 @@
-import type { Cycle } from '@/admin/books/cycle'
+import { CYCLE_DATES, type Cycle } from '@/admin/books/cycle'
+import { isSameId } from '@/common/format/lookupMaps'
 import { collection } from '../core/collection'
 import { dayOfMonth, times } from '../core/sample'
 import { share } from '../core/share'
@@ -37,4 +38,9 @@ export const cycleRegister = collection(cyclesOf, {
   name: 'billing cycle',
   filters: { month: 'cycle', bill_type: 'bill_type' },
   texts: ['service_cycle', 'tariff'],
+  refuse: ({ cycle, bill_type }, others) =>
+    others.some((other) => isSameId(other.cycle, cycle) && isSameId(other.bill_type, bill_type)) &&
+    'This plan has a cycle for this month already.',
+  // A new cycle's days arrive without a leading zero.
+  complete: (cycle) => Object.fromEntries(CYCLE_DATES.map((date) => [date, cycle[date].replace(/\b\d$/, '0$&')])),
 })

@@ -1,6 +1,6 @@
 import type { User } from '../accounts/people'
 import { booksOf } from '../books/history'
-import { unitPlans, unitsOf } from '../books/plans'
+import { unitsOf } from '../books/plans'
 import { csvFile, given, refusal, sheetImport, success } from '../core/route'
 import type { Call, Handler, Loose, Routes, Site } from '../core/route'
 import { share } from '../core/share'
@@ -127,14 +127,6 @@ export const unitRoutes: Routes = {
     changeUnit(site, user, owner)
     return success(undefined, 'The unit has been transferred.')
   }),
-
-  'POST main/:society/associateuserbilltype': ({ body }, site) => {
-    for (const unit of unitsOf(site).filter(({ flat_no }) => body.users.includes(flat_no))) {
-      const others = (unitPlans(site).get(unit.id) ?? []).filter((id) => id !== Number(body.billTypeId))
-      unitPlans(site).set(unit.id, body.remove ? others : [...others, Number(body.billTypeId)])
-    }
-    return { status: 'success', message: '', metadata: `The bill plan has been ${body.remove ? 'removed' : 'added'}.` }
-  },
 
   'POST main/generateserialno': ({ body }, site) => {
     const units = unitsOf(site).flatMap(({ flat_no }) => (flat_no.startsWith(body.input) ? flat_no : []))

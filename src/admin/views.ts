@@ -34,6 +34,7 @@ export const VIEWS: Views = {
   '/staff': () => import('./ground-staff/Staff.vue'),
 
   // Billing set-up: plans, cycles and tariffs
+  '/common-configuration': () => import('./cycles/CommonConfig.vue'),
   '/billing-configuration': () => import('./tariffs/BillingConfig.vue'),
 
   // Billing set-up: charges of single units

@@ -1,0 +1,19 @@
+import { cycleRegister } from '../books/cycles'
+import { success, type Routes } from '../core/route'
+import { share } from '../core/share'
+
+/** The ids of unit categories by cluster id. The West Wing has none yet. */
+const clusterCategories = share((): Record<string, number[]> => ({ 111: [1, 2, 3], 113: [3, 4] }))
+
+export const cycleRoutes: Routes = {
+  'POST main/addBillingCycle': cycleRegister.add,
+  'POST main/updateBillingCycle': cycleRegister.change,
+  'GET main/switchStatus/billing_cycle/:id': cycleRegister.toggle,
+
+  'GET main/flatCategoryByCluster/:id': ({ params }, site) =>
+    success(site.society.unitCategories.filter(({ id }) => clusterCategories(site)[params.id!]?.includes(id))),
+  'POST main/associateClusterFlatCategory': ({ body }, site) => {
+    clusterCategories(site)[body['cluster-id']] = body['fc-ids']
+    return success(undefined, 'The categories of the cluster have been saved.')
+  },
+}

@@ -1,0 +1,59 @@
+import { refusal, success } from '@demo/core/route'
+import { expect, test } from 'vitest'
+import { openShell } from '@/admin/testing/openScreen'
+import { answerDialog, demo, settled, started } from '@/common/testing/harness'
+import { UnitMapping } from './UnitMapping'
+
+const ASSOCIATE = 'POST main/:society/associateuserbilltype'
+const UNITS = 'POST main/:society/billtypeusers'
+
+async function electricity() {
+  await openShell()
+  const mapping = await started(new UnitMapping())
+  await mapping.changeUserMapBill({ id: 2, code: 'ELE', name: 'Electricity' })
+  return mapping
+}
+
+const sent = () => demo.sent(ASSOCIATE).map(({ body }) => body)
+const unit = (mapping: UnitMapping, number: string) => mapping.allFlat.find(({ flat_no }) => flat_no === number)!
+
+test('a tower adds the units that begin with its name', async () => {
+  demo.site.users.find(({ flat_no }) => flat_no === 'C-101')!.flat_no = 'CA-101'
+  const mapping = await electricity()
+  mapping.setPlace({ tower: 'A' })
+  await mapping.mapUserWithBill()
+  expect(sent()).toMatchObject([{ billTypeId: 2, append: true }])
+  const { billTypeUsers } = await settled(mapping)
+  expect(['A-102', 'B-101', 'CA-101'].map((number) => billTypeUsers.has(number))).toEqual([true, true, false])
+})
+
+test('the ticks are saved as the whole list, with units that are not listed, and survive a refusal', async () => {
+  demo.on(UNITS, success(['A-101', 'Z-9']))
+  demo.on(ASSOCIATE, refusal('Bills are being generated.'))
+  const mapping = await electricity()
+  mapping.tick(unit(mapping, 'A-101'), false)
+  mapping.filterFlat('INACTIVE')
+  mapping.setSearchCriteria('A-102')
+  mapping.checkAll(true)
+  await mapping.indvidualUpdate()
+  expect(sent()).toEqual([{ billTypeId: 2, users: ['Z-9', 'A-102'] }])
+  expect([...(await settled(mapping)).billTypeUsers]).toEqual(['Z-9', 'A-102'])
+})
+
+test('all units are unmapped only when that is confirmed', async () => {
+  const mapping = await electricity()
+  mapping.checkAll(false)
+  for (const answer of [undefined, {}]) {
+    void mapping.indvidualUpdate()
+    await answerDialog(answer)
+  }
+  expect(sent()).toEqual([{ billTypeId: 2, users: [] }])
+  expect([mapping.billTypeUsersArr, mapping.isChanged]).toEqual([[], false])
+})
+
+test('a list that could not be read is not replaced', async () => {
+  demo.on(UNITS, refusal('Try later'))
+  const mapping = await electricity()
+  await mapping.indvidualUpdate()
+  expect([mapping.failure, sent()]).toEqual(['Try later', []])
+})

@@ -1,0 +1,146 @@
+import { decoded } from '@/common/format/decoded'
+import { DataService } from '@/common/http/DataService'
+import { isSuccess, type ApiReply } from '@/common/http/reply'
+import { LANG } from '@/common/language/texts'
+import { Controller } from '@/common/screen/Controller'
+import type { Plan } from '@/common/society/plan'
+import type { UserEntry } from '@/common/society/records'
+import { ask } from '@/common/ui/dialogs/ask'
+import { openDialog } from '@/common/ui/dialogs/openDialog'
+import { passes } from '@/common/ui/inputs/checks'
+import { unitLike, unitsOf, type UnitChoice } from '@/common/ui/inputs/unitChoice'
+import { matches } from '@/common/ui/lists/matches'
+import { Table } from '@/common/ui/lists/Table'
+import { PLAN_REPORT, planPath } from '../planRequests'
+
+export type MappedPlan = Pick<Plan, 'id' | 'code' | 'name'>
+
+/** The mapped units, the unmapped ones, or both. */
+export type UnitFilter = 'ACTIVE' | 'INACTIVE' | 'ALL'
+
+const numberOf = ({ flat_no }: UserEntry) => String(flat_no)
+
+/** A plan's unit numbers arrive as a list or as its JSON text. */
+export function unitList(sent: unknown): string[] | undefined {
+  const list = sent ? decoded(sent) : []
+  return Array.isArray(list) ? list.map(String) : undefined
+}
+
+/** The units that one plan bills. `UnitTicks` draws it; `openMappedUnmappedTable` shows that as a dialog. */
+export class UnitMapping extends Controller {
+  userBillType?: MappedPlan
+  /** The plan's units as the service has them. Missing until they are known: a save replaces them all. */
+  billTypeUsersArr?: string[]
+  failure?: string
+  /** The tower or cluster whose units are listed. */
+  place: UnitChoice = {}
+  flag: UnitFilter = 'ALL'
+  searchCriteria = ''
+  readonly table: Table<UserEntry> = new Table(() => this.allFlat, { count: 120 })
+  /** What was ticked or unticked since. */
+  private ticks = new Map<string, boolean>()
+  /** The ticks when the filter was chosen, so that a unit does not vanish under the hand that ticks it. */
+  private filtered = new Set<string>()
+
+  constructor(private readonly hooks: { saved?: () => unknown } = {}) {
+    super()
+  }
+
+  /** The ticked units. */
+  get billTypeUsers(): Set<string> {
+    const units = new Set(this.billTypeUsersArr)
+    for (const [unit, isTicked] of this.ticks) units[isTicked ? 'add' : 'delete'](unit)
+    return units
+  }
+
+  get isChanged(): boolean {
+    const saved = new Set(this.billTypeUsersArr)
+    return [...this.ticks].some(([unit, isTicked]) => saved.has(unit) !== isTicked)
+  }
+
+  /** The listed units. */
+  get allFlat(): UserEntry[] {
+    const { flag, filtered, searchCriteria } = this
+    return unitsOf(this.place)
+      .filter((unit) => flag === 'ALL' || filtered.has(numberOf(unit)) === (flag === 'ACTIVE'))
+      .filter((unit) => !searchCriteria || matches(`${unit.flat_no} ${unit.displayUnitText}`, searchCriteria))
+  }
+
+  async changeUserMapBill(plan?: MappedPlan): Promise<void> {
+    this.forget('units')
+    this.userBillType = plan
+    this.billTypeUsersArr = this.failure = undefined
+    this.ticks.clear()
+    await this.getBillTypeUser()
+  }
+
+  async getBillTypeUser(): Promise<void> {
+    if (!this.userBillType) return
+    const request = DataService.postRequest(planPath('billtypeusers'), { code: this.userBillType.code })
+    const outcome = await this.outcomeOf('units', request, (reply) => isSuccess(reply) && !!unitList(reply.data))
+    if (!outcome) return
+    this.failure = outcome.reason
+    this.billTypeUsersArr = outcome.reply && unitList(outcome.reply.data)
+    this.filtered = this.billTypeUsers
+  }
+
+  async openMappedUnmappedTable(): Promise<void> {
+    await openDialog(() => import('./MappingDialog.vue'), { mapping: this }, { size: 'xl' })
+    this.ticks.clear()
+  }
+
+  filterFlat(flag: UnitFilter): void {
+    this.flag = flag
+    this.filtered = this.billTypeUsers
+    this.table.goTo(1)
+  }
+
+  setPlace(place: UnitChoice): void {
+    this.place = place
+  }
+
+  setSearchCriteria(text: string): void {
+    this.searchCriteria = text
+  }
+
+  tick(unit: UserEntry, isTicked: boolean): void {
+    this.ticks.set(numberOf(unit), isTicked)
+  }
+
+  /** The listed units, on all pages. */
+  checkAll(isTicked: boolean): void {
+    for (const unit of this.allFlat) this.tick(unit, isTicked)
+  }
+
+  /** Adds all units of the chosen tower or cluster to those that the plan has. */
+  async mapUserWithBill(): Promise<boolean> {
+    if (!passes([[!unitLike(this.place), LANG.PLEASE_SELECT_VALID_INPUT, 'tower']])) return false
+    const users = unitsOf(this.place).map(numberOf)
+    return this.associate({ users, append: true }, users)
+  }
+
+  /** Saves the ticked units as all that the plan has. */
+  async indvidualUpdate(): Promise<boolean> {
+    if (this.userBillType && !this.billTypeUsersArr) return false
+    const users = [...this.billTypeUsers]
+    const question = { heading: LANG.TITLE_WAR, lines: [LANG.UNMAP_ALL_UNITS], danger: true }
+    if (!users.length && this.billTypeUsersArr?.length && !(await ask(question))) return false
+    return this.associate({ users }, [...this.ticks.keys()])
+  }
+
+  /** `settled` are the units whose ticks the service's list shows once it has accepted. A refusal keeps all ticks. */
+  private async associate(mapping: { users: string[]; append?: true }, settled: string[]): Promise<boolean> {
+    const plan = this.userBillType
+    if (!passes([[!plan, LANG.UNIT_PLAN_NEEDED]])) return false
+    const body = { billTypeId: plan!.id, ...mapping }
+    const post = () => DataService.postRequest<ApiReply>(planPath('associateuserbilltype'), body)
+    const isSaved = Boolean(await this.send('save', post, PLAN_REPORT))
+    if (isSaved && plan === this.userBillType) {
+      this.billTypeUsersArr &&= [...(mapping.append ? this.billTypeUsersArr : []), ...mapping.users]
+      for (const unit of settled) this.ticks.delete(unit)
+    }
+    void this.getBillTypeUser()
+    if (isSaved) this.hooks.saved?.()
+    return isSaved
+  }
+}
