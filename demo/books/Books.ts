@@ -81,23 +81,23 @@ export class Books {
     return balanceOf(ACCOUNT.receivable, own)
   }
 
-  raiseBill(draft: Draft): Bill {
-    const id = ++this.lastId
+  /** A draft with what its unit owes so far, as a preview shows it. */
+  withArrears(draft: Draft): Omit<Bill, 'id' | 'bill_no'> {
     const arears = this.outstanding({ id: draft.user_id }, draft.bill_type)
     const [total, tax] = [asText(sum([draft.cur_amt, arears])), draft.cur_tax]
+    const bill = { ...draft.bill, arr_amt: arears, arr_tax: 0 }
+    return { ...draft, amount: total, tax, bal_amt: total, bal_tax: tax, arears: asText(arears), bill }
+  }
+
+  raiseBill(draft: Draft): Bill {
+    const id = ++this.lastId
     const bill: Bill = {
       id,
       bill_no: `LKV/${draft.billing_month}/${id}`,
       created_at: `${draft.bill_date} 04:30:00`,
       irn: null,
       url: null,
-      ...draft,
-      amount: total,
-      tax,
-      bal_amt: total,
-      bal_tax: tax,
-      arears: asText(arears),
-      bill: { ...draft.bill, arr_amt: arears, arr_tax: 0 },
+      ...this.withArrears(draft),
     }
     const debits = [{ id: ACCOUNT.receivable, amount: sum([bill.cur_amt, bill.cur_tax]) }]
     this.book(bill, debits, this.incomeOf(bill))

@@ -1,6 +1,7 @@
 // The sample site's last six months, entered as a person would have entered them.
 import type { Bill } from '@/admin/books/bill'
 import { sum } from '@/common/format/money'
+import { pdfAddress } from '../bills/pdf'
 import { day, dayOfMonth, nth } from '../core/sample'
 import { share } from '../core/share'
 import { sampleSite } from '../site'
@@ -90,7 +91,10 @@ function sampleBooks(): Books {
     const cycles = cyclesOf(site).filter(({ start_date }) => start_date === dayOfMonth(month))
     for (const unit of unitsOf(site).filter(({ flat_no }) => month || !flat_no.startsWith('D'))) {
       const drafts = cycles.map((cycle) => draftBill(site, unit, cycle)).filter((draft) => typeof draft !== 'string')
-      for (const bill of drafts.map((draft) => books.raiseBill(draft))) pay(books, unit, bill, month)
+      for (const bill of drafts.map((draft) => books.raiseBill(draft))) {
+        if (month || unit.id % 5) bill.url = pdfAddress(bill)
+        pay(books, unit, bill, month)
+      }
     }
     addNotes(books, month)
     addVouchers(books, month)

@@ -3,6 +3,7 @@ import { booksOf } from '../books/history'
 import { unitsOf } from '../books/plans'
 import { csvFile, given, refusal, sheetImport, success } from '../core/route'
 import type { Call, Handler, Loose, Routes, Site } from '../core/route'
+import { dayOfMonth } from '../core/sample'
 import { share } from '../core/share'
 import { userEntry } from '../society/records'
 import { changeUnit, detailsOf, isTaken, registerUnit, unitRecord } from './register'
@@ -54,8 +55,9 @@ const importUnits: Handler = (call, site) => {
   return { status: 'warning', message: 'The sheet has unknown columns.', data }
 }
 
-const transfers = share((): Loose[] => [
+export const transfers = share((): Loose[] => [
   { flat_no: 'A-101', name: 'Prakash Kulkarni', phone_no: '9800000901', transfer_date: '2022-08-01' },
+  { flat_no: 'A-102', name: 'Leela Menon', phone_no: '9800000902', transfer_date: dayOfMonth(-3) },
 ])
 
 const numbered = share(() => new Set(['A-101']))

@@ -1,0 +1,43 @@
+import { linesOf, type Bill } from '@/admin/books/bill'
+import { money, sum } from '@/common/format/money'
+import { chargesOf } from '../books/charges'
+import { Reply, type Site } from '../core/route'
+import { fileAddress } from '../files/routes'
+
+export const pdfAddress = ({ id }: Bill) => fileAddress(`bills/bill-${id}.pdf`)
+
+/** One A4 page of plain lines. */
+function pdfOf(lines: string[]): Reply {
+  const text = `BT /F1 12 Tf 18 TL 60 780 Td ${lines.map((line) => `(${line.replace(/[^ -~]|[()\\]/g, ' ')}) '`).join(' ')} ET`
+  const objects = [
+    '<</Type/Catalog/Pages 2 0 R>>',
+    '<</Type/Pages/Kids[3 0 R]/Count 1>>',
+    '<</Type/Page/Parent 2 0 R/MediaBox[0 0 595 842]/Contents 4 0 R/Resources<</Font<</F1 5 0 R>>>>>>',
+    `<</Length ${text.length}>>\nstream\n${text}\nendstream`,
+    '<</Type/Font/Subtype/Type1/BaseFont/Helvetica>>',
+  ]
+  let file = '%PDF-1.4\n'
+  let index = 'xref\n0 6\n0000000000 65535 f \n'
+  for (const [at, object] of objects.entries()) {
+    index += `${String(file.length).padStart(10, '0')} 00000 n \n`
+    file += `${at + 1} 0 obj\n${object}\nendobj\n`
+  }
+  return new Reply(
+    200,
+    `${file}${index}trailer<</Size 6/Root 1 0 R>>\nstartxref\n${file.length}\n%%EOF`,
+    'application/pdf',
+  )
+}
+
+export function billPdf(site: Site, bill: Bill): Reply {
+  const nameOf = (chargeId: number) => chargesOf(site).find(({ id }) => id === chargeId)?.name
+  return pdfOf([
+    `Bill ${bill.bill_no} of ${bill.bill_date}, unit ${bill.flat_no}`,
+    '',
+    ...linesOf(bill).map(({ chargeId, cur }) => `${nameOf(chargeId)}: ${money(cur.tamt)}`),
+    `Tax: ${money(bill.cur_tax)}`,
+    `Previous balance: ${money(bill.arears)}`,
+    '',
+    `Payable by ${bill.bill_due_date}: ${money(sum([bill.amount, bill.tax]))}`,
+  ])
+}
