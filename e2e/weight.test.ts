@@ -27,6 +27,7 @@ test.each<[address: string, kilobytes: number, requests: number, screen: string,
   ['/admin/#/more-options', 90, 18, 'main > :not(.empty)', { as: 'admin' }],
   ['/admin/#/complaint', 110, 28, 'tbody tr', { as: 'admin' }],
   ['/admin/#/complaint-dashboard', 110, 28, 'tbody tr', { as: 'admin' }],
+  ['/admin/#/bill', 130, 30, 'tbody tr', { as: 'admin' }],
   ['/purchase/#!/purchase/request', 110, 28, 'tbody tr', { as: 'admin' }],
   ['/stock/index.html#!/items', 110, 44, 'tbody tr', { as: 'admin' }],
 ])('%s sends at most %i KB in %i requests', async (address, kilobytes, requests, screen, visitor) => {

@@ -45,6 +45,7 @@ export const VIEWS: Views = {
   '/unit-wise-charges': () => import('./unit-charges/individual/UnitWiseCharges.vue'),
 
   // Bills
+  '/bill': () => import('./bills/AdminBill.vue'),
 
   // Bills: dashboard and reports
 

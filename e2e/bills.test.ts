@@ -1,0 +1,36 @@
+import { expect, test } from 'vitest'
+import { visit } from './journey'
+
+test("an administrator previews, generates and prints a tower's bills, with the same total throughout", async () => {
+  const { page } = await visit({ as: 'admin' })
+  const button = (name: string) => page.getByRole('button', { name, exact: true })
+  const sheets = page.locator('.bill-sheet')
+  const firstTotal = () => sheets.first().locator('.due strong').innerText()
+  const summary = async () => /Bills: .*/.exec(await page.getByText('Bills: ').innerText())![0]
+
+  await page.goto('/admin/#/bill')
+  await button('Generate Bills').click()
+  await page.getByRole('combobox', { name: 'Bill Plan' }).selectOption('Maintenance')
+  await page.getByRole('combobox', { name: 'Billing cycle' }).click()
+  await page.getByRole('listbox').getByRole('option').last().click()
+  await page.getByRole('combobox', { name: 'Tower' }).click()
+  await page.getByRole('option', { name: 'D', exact: true }).click()
+  await button('Preview').click()
+  // 850 sq ft at 3.25 with 18 %, water with 5 %, and the sinking fund.
+  expect(await firstTotal()).toBe('₹4,046.26')
+  await sheets.first().getByText('Rupees Four Thousand Forty Six And Twenty Six Paise Only').waitFor()
+  const previewed = await summary()
+
+  await button('Generate Bills').click()
+  await page.getByRole('dialog').getByRole('button', { name: 'OK' }).click()
+  await page.getByText('Bills generated').waitFor()
+  await page.getByRole('dialog').waitFor({ state: 'detached' })
+
+  await button('Go Back').click()
+  await button('Print Bills').click()
+  await button('Show').click()
+  expect([await firstTotal(), await summary()]).toEqual(['₹4,046.26', previewed])
+  await sheets.last().getByText('LKV/').waitFor()
+  const paper = (await page.pdf({ preferCSSPageSize: true })).toString('latin1')
+  expect(paper.match(/MediaBox \[0 0 59\d[.\d]* 84\d/g)).toHaveLength(await sheets.count())
+})

@@ -1,0 +1,75 @@
+import { cycles, type Cycle } from '@/admin/books/cycle'
+import { findPlan, usablePlans } from '@/admin/books/usablePlans'
+import { Controller } from '@/common/screen/Controller'
+import { globalCons, namesOf } from '@/common/society/globalCons'
+import { planId, type Plan } from '@/common/society/plan'
+import type { UserEntry } from '@/common/society/records'
+import { isWithin, unitsOf, type UnitChoice } from '@/common/ui/inputs/unitChoice'
+
+/** Which bills are meant. Generating, printing and sending share it, so that a choice is made once. */
+export class BillingForm extends Controller {
+  bill_type?: number
+  billCycle?: Cycle
+  units: UnitChoice = {}
+  provisional = false
+
+  get plan(): Plan | undefined {
+    return findPlan(this.bill_type)
+  }
+
+  /** Those of the chosen plan; without one, those that belong to no plan. */
+  get cycles(): Cycle[] {
+    return cycles.rows.filter(({ bill_type }) => planId(bill_type) === this.bill_type)
+  }
+
+  get selectedItem(): UserEntry | undefined {
+    return this.units.unit ? unitsOf(this.units)[0] : undefined
+  }
+
+  /** The tower or the cluster, which paths name also for a single unit. A unit outside all towers stands for itself. */
+  get area(): string {
+    const { cluster, tower, unit = '' } = this.units
+    const towers = Object.values(namesOf('tower')).filter((name) => unit && isWithin(unit, name))
+    return tower || cluster || (towers.sort().at(-1) ?? unit)
+  }
+
+  get lacksPlan(): boolean {
+    return Boolean(globalCons.multipleBillType && !this.bill_type)
+  }
+
+  /** A society that is not marked for several plans bills all of them at once, whichever is chosen. */
+  get sentPlan(): number | 'ALL' | undefined {
+    return globalCons.bill_type && !globalCons.multipleBillType ? 'ALL' : this.bill_type
+  }
+
+  get provisionalOnly(): boolean {
+    return Number(this.plan?.custom_bill_config?.settings?.provisional) === 1
+  }
+
+  /** For each view that shows the form. A society's only plan needs no choosing. */
+  async getBillingCycle(): Promise<void> {
+    const [only, other] = usablePlans()
+    if (only && !other) this.choosePlan(Number(only.id))
+    await this.newest('cycles', cycles.load())
+  }
+
+  choosePlan(id?: number): void {
+    if (id === this.bill_type) return
+    this.bill_type = id
+    this.billCycle = undefined
+    this.provisional = this.provisionalOnly
+  }
+
+  /** Chooses a cycle, and with it its plan. */
+  setBC(cycle?: Cycle): void {
+    if (cycle) this.choosePlan(planId(findPlan(cycle.bill_type)?.id))
+    this.billCycle = cycle
+  }
+
+  clearObj(): void {
+    this.choosePlan()
+    this.setBC()
+    this.units = {}
+    this.provisional = false
+  }
+}

@@ -1,0 +1,21 @@
+import type { Bill } from '@/admin/books/bill'
+import { isNoError, type ApiReply } from '@/common/http/reply'
+import { LANG } from '@/common/language/texts'
+import type { Report } from '@/common/screen/Controller'
+import { reasonsOf } from '@/common/society/reasonsOf'
+import { ask } from '@/common/ui/dialogs/ask'
+
+export const unitOf = ({ display_unit_no, flat_no }: Bill) => display_unit_no || flat_no
+
+export const isProvisional = ({ bill_no }: Bill) => bill_no === 'PROVISIONAL'
+
+export const confirmed = async (line: string, heading = LANG.TITLE_WAR) =>
+  Boolean(await ask({ heading, lines: [line] }))
+
+/** A refusal names each unit that it concerns. */
+export const BY_UNIT: Report<ApiReply> = {
+  failure: reasonsOf,
+  unanswered: LANG.GETTING_SOME_PROBLEM_PLEASE_TRY_AGAIN,
+}
+
+export const UNLESS_ERROR: Report<ApiReply> = { ...BY_UNIT, accepted: isNoError }

@@ -1,0 +1,109 @@
+import type { Bill } from '@/admin/books/bill'
+import { fullmonthyear, getYM } from '@/common/format/billingMonths'
+import { at } from '@/common/http/address'
+import { DataService } from '@/common/http/DataService'
+import { isSuccess, messageOf, type ApiReply } from '@/common/http/reply'
+import { fill } from '@/common/language/fill'
+import { LANG } from '@/common/language/texts'
+import { Controller } from '@/common/screen/Controller'
+import { ask, type Fields } from '@/common/ui/dialogs/ask'
+import { passes } from '@/common/ui/inputs/checks'
+import { choicesAt } from '@/common/ui/inputs/unitChoice'
+import { BY_UNIT, confirmed, UNLESS_ERROR } from '../billRecord'
+import type { BillListController } from '../list/BillListController'
+
+const CATCH_UP_MS = 2000
+
+/** `month` is "YYYY-MM". */
+interface Whose {
+  month: string
+  unit?: string | number
+}
+
+/** Changes to bills that are generated already. */
+export class BillChangesController extends Controller {
+  constructor(private readonly list: BillListController) {
+    super()
+  }
+
+  async askToRemake(): Promise<void> {
+    const fields = {
+      ...this.whoseFields(),
+      arrear: { type: 'amount', label: LANG.ARREAR },
+      adjustment: { type: 'amount', label: LANG.BILL_ADJUSTMENT },
+    } as const
+    await ask({ heading: LANG.REMAKE_BILL, fields, ok: LANG.UPDATE, save: this.updateBills })
+  }
+
+  async askToRevert(): Promise<void> {
+    await ask({ heading: LANG.UNDO_REMAKE_BILL, fields: this.whoseFields(), save: this.revertupdateBills })
+  }
+
+  async askForDates(): Promise<void> {
+    const fields = {
+      ...this.whoseFields(LANG.ALL),
+      billDate: { type: 'date', label: LANG.BILL_DATE },
+      dueDate: { type: 'date', label: LANG.DUE_DATE },
+    } as const
+    await ask({ heading: LANG.CHANGE_BILL_DATES, fields, ok: LANG.UPDATE, save: this.updateBillAndBillDueDate })
+  }
+
+  async updateBills({ month, unit = '', arrear, adjustment }: Whose & { arrear?: number; adjustment?: number }) {
+    if (!passes([[!unit, LANG.PLEASE_ENTER_UNIT_NO_TO_GENERATE_MAINTENANCE_BILL, 'unit']])) return false
+    // The service tells the two apart by their place alone.
+    const amounts = adjustment ? at`/${arrear ?? 0}/${adjustment}` : arrear ? at`/${arrear}` : ''
+    return this.change(at`updateBills/${getYM(month, '')}/${unit}` + amounts)
+  }
+
+  async revertupdateBills({ month, unit = '' }: Whose) {
+    if (!passes([[!unit, LANG.PLEASE_ENTER_UNIT_NO_TO_REMOVE_MAINTENANCE_BILL, 'unit']])) return false
+    return this.change(at`revertupdateBills/${getYM(month, '')}/${unit}`)
+  }
+
+  async updateBillAndBillDueDate({ month, unit, billDate, dueDate }: Whose & { billDate: string; dueDate: string }) {
+    const missing = billDate ? 'dueDate' : 'billDate'
+    if (!passes([[!billDate || !dueDate, LANG.PLEASE_ENTER_BILL_DATE_AND_DUE_DATE, missing]])) return false
+    const cycle = getYM(month, '')
+    if (!unit && !(await confirmed(fill(LANG.CHANGE_DATES_OF_MONTH, { month: fullmonthyear(cycle) })))) return false
+    return this.change(at`updateBillAndBillDueDate/${cycle}/${billDate}/${dueDate}` + (unit ? at`/${unit}` : ''))
+  }
+
+  async provisionalToActualBill(bill_id: number): Promise<void> {
+    const heading = `${LANG.TITLE_WAR} | ${LANG.PROVISIONAL_TO_ACTUAL}`
+    if (!(await confirmed(LANG.PROVISIONAL_TO_ACTUAL_CONFIRM_MESSAGE, heading))) return
+    const request = () => DataService.postRequest('provisionaltoactualbill', { bill_id })
+    if (await this.send(`actual ${bill_id}`, request, UNLESS_ERROR)) this.list.reloadAfter(CATCH_UP_MS)
+  }
+
+  /** Writes what is now known of the units' customers into their bills. The service takes one plan at a time. */
+  async confirmUpdateBillUserData(bills: readonly Bill[]): Promise<void> {
+    const [bill_type, otherPlan] = new Set(bills.map((bill) => Number(bill.bill_type)))
+    const isComplete = passes([
+      [otherPlan !== undefined, LANG.SEARCH_ONE_PLAN_FIRST],
+      [!bill_type, LANG.PLEASE_SELECT_INPUT],
+    ])
+    if (!isComplete || !(await confirmed(LANG.OVERRIDE_CUSTOMER_DATA))) return
+    const body = { bill_ids: bills.map(({ id }) => String(id)), bill_type }
+    await this.send('customers', () => DataService.putRequest('updatebilluserdata', body), { kind: 'warning' })
+  }
+
+  private whoseFields(placeholder = LANG.SELECT) {
+    const { searchedMonth, latestMonth } = this.list
+    return {
+      month: { type: 'month', label: LANG.BILL_MONTH, value: searchedMonth ?? latestMonth, needed: true },
+      unit: { type: 'search', label: LANG.UNIT_NO, choices: choicesAt('unit'), placeholder },
+    } as const satisfies Fields
+  }
+
+  /** These calls answer a plain text when they have done their work. */
+  private async change(path: string): Promise<boolean> {
+    const request = () => DataService.getRequest<string | ApiReply>(path, undefined, { as: 'text' })
+    const reply = await this.send('change', request, {
+      accepted: (reply) => typeof reply === 'string' || isSuccess(reply),
+      success: (reply) => (typeof reply === 'string' ? reply : messageOf(reply)),
+      unanswered: BY_UNIT.unanswered,
+    })
+    if (reply !== undefined) void this.list.reloadSearch()
+    return reply !== undefined
+  }
+}

@@ -1,0 +1,84 @@
+import type { Bill } from '@/admin/books/bill'
+import { BillService } from '@/admin/services/BillService'
+import { at, withQuery } from '@/common/http/address'
+import { DataService } from '@/common/http/DataService'
+import { isNoError, messageOf, type ApiReply } from '@/common/http/reply'
+import { fill } from '@/common/language/fill'
+import { LANG } from '@/common/language/texts'
+import { Controller } from '@/common/screen/Controller'
+import { reasonsOf } from '@/common/society/reasonsOf'
+import { ask } from '@/common/ui/dialogs/ask'
+import { passes } from '@/common/ui/inputs/checks'
+import { popupMsg } from '@/common/ui/messages'
+import { BY_UNIT, unitOf } from '../billRecord'
+import type { BillListController } from '../list/BillListController'
+
+const CATCH_UP_MS = 3000
+
+/** A bill with an e-invoice is deleted only if the tax portal cancels that. */
+type Refusal = ApiReply<{ message?: string; error_data?: { ErrorDetails?: { error_message?: string }[] } } | null>
+
+const detailsOf = ({ data }: Refusal) =>
+  [...(data?.error_data?.ErrorDetails ?? []).map((detail) => detail.error_message), data?.message].flatMap(
+    (line) => line || [],
+  )
+
+/** Those that the service could not delete. */
+const leftOf = ({ data }: ApiReply) => Object.values((data as { err?: object } | undefined)?.err ?? [])
+
+async function askForRemarks(heading: string, remove: (remarks: string) => Promise<boolean>): Promise<void> {
+  await ask({
+    heading,
+    fields: { remarks: { type: 'lines', label: LANG.PLEASE_ENTER_REMARKS_COMPULSORY } },
+    ok: LANG.DELETE,
+    danger: true,
+    save: ({ remarks }) => passes([[!remarks, LANG.REMARKS_IS_COMPULSORY, 'remarks']]) && remove(remarks),
+  })
+}
+
+export class BillDeletionController extends Controller {
+  constructor(private readonly list: BillListController) {
+    super()
+  }
+
+  openConfirm(bill: Bill): Promise<void> {
+    const heading = fill(LANG.DELETE_BILL_OF_UNIT, { month: bill.billing_month, unit: unitOf(bill) })
+    return askForRemarks(heading, (remarks) => this.deleteBillById(bill, remarks))
+  }
+
+  openDeleteBillsConfirm(bills: readonly Bill[]): Promise<void> {
+    return askForRemarks(LANG.DELETE_SELECTED_BILLS, (remarks) => this.deleteSelectedBills(bills, remarks))
+  }
+
+  private async deleteBillById(bill: Bill, remarks: string): Promise<boolean> {
+    const outcome = (reply: Refusal) => `${messageOf(reply) ?? ''} ${LANG.FOR_UNIT_NO} ${unitOf(bill)}`
+    const reply = await this.send(
+      'delete',
+      () => DataService.getRequest<Refusal>(at`deleteBill/${bill.id}`, { remarks }),
+      {
+        success: outcome,
+        failure: (reply) => [outcome(reply), ...detailsOf(reply)],
+        unanswered: BY_UNIT.unanswered,
+      },
+    )
+    if (!reply) return false
+    this.list.drop([bill])
+    this.list.reloadAfter(CATCH_UP_MS)
+    return true
+  }
+
+  private async deleteSelectedBills(bills: readonly Bill[], remarks: string): Promise<boolean> {
+    const path = withQuery('deleteBills', { 'ids[]': bills.map(({ id }) => id), remarks })
+    const reply = await this.send('delete', () => BillService.deleteBills(path), {
+      ...BY_UNIT,
+      accepted: (reply) => isNoError(reply) || leftOf(reply).length > 0,
+      success: (reply) => (leftOf(reply).length ? '' : messageOf(reply)),
+    })
+    if (!reply) return false
+    const left = leftOf(reply)
+    if (left.length) popupMsg({ warning: messageOf(reply) ?? LANG.NOT_ACCEPTED, multiError: reasonsOf({ data: left }) })
+    else this.list.drop(bills)
+    this.list.reloadAfter(CATCH_UP_MS)
+    return true
+  }
+}

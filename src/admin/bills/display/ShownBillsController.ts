@@ -1,0 +1,66 @@
+import { markRaw } from 'vue'
+import type { Bill } from '@/admin/books/bill'
+import { sum } from '@/common/format/money'
+import { at, withQuery } from '@/common/http/address'
+import { isList, rowsOf } from '@/common/http/reply'
+import { LANG } from '@/common/language/texts'
+import { Controller } from '@/common/screen/Controller'
+import { passes } from '@/common/ui/inputs/checks'
+import { Table } from '@/common/ui/lists/Table'
+import { popupMsg } from '@/common/ui/messages'
+import type { BillingForm } from '../BillingForm'
+import { billTotal } from '../document/prepareBill'
+import { getBills } from '../list/billSearch'
+
+const PAGE_SIZE = 50
+
+/** The bills that are drawn as documents: one, those of a month, or a preview. */
+export class ShownBillsController extends Controller {
+  bills: readonly Bill[] = []
+  isPreview = false
+  /** Why the one bill that was asked for is not there. */
+  failure?: string
+  readonly table = new Table(() => this.bills, { count: PAGE_SIZE })
+  private billId?: number
+
+  get total(): number {
+    return sum(this.bills.map(billTotal))
+  }
+
+  show(bills: readonly Bill[], { isPreview = false } = {}): void {
+    this.forget('bills')
+    Object.assign(this, { bills: markRaw(bills), isPreview, failure: undefined })
+    this.table.count = PAGE_SIZE
+    this.table.goTo(1)
+  }
+
+  showAll(): void {
+    this.table.count = Infinity
+  }
+
+  /** Without an id, tries the last one again. */
+  async showBill(id = this.billId): Promise<void> {
+    this.billId = id
+    this.show([])
+    const outcome = await this.outcomeOf('bills', getBills(at`bill/${id ?? ''}`), isList)
+    if (!outcome) return
+    this.show(rowsOf<Bill>(outcome.reply).rows)
+    this.failure = outcome.reason
+  }
+
+  /** Whether the form's month has bills, which are then the ones shown. */
+  async showBills({ billCycle, units, area, sentPlan }: BillingForm): Promise<boolean> {
+    const isComplete = passes([
+      [!billCycle, LANG.PLEASE_SELECT_BILLING_MONTH, 'billing_month'],
+      [!area, LANG.PLEASE_SELECT_TOWER, 'tower'],
+    ])
+    if (!isComplete) return false
+
+    const path = at`getBillsByBillingMonth/${billCycle!.cycle}/${area}/bill` + (units.unit ? at`/${units.unit}` : '')
+    const reply = await this.read('bills', getBills(withQuery(path, { bill_type: sentPlan })), { accepted: isList })
+    if (!reply) return false
+    this.show(rowsOf<Bill>(reply).rows)
+    if (!this.bills.length) popupMsg({ info: LANG.NO_RECORD_FOUND_FOR_GIVEN_INPUTS })
+    return this.bills.length > 0
+  }
+}

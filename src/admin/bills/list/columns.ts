@@ -1,0 +1,40 @@
+import type { Bill } from '@/admin/books/bill'
+import { fullmonthyear } from '@/common/format/billingMonths'
+import { formatDate } from '@/common/format/dates'
+import { LANG } from '@/common/language/texts'
+import { namesOf } from '@/common/society/globalCons'
+import { amountColumn } from '@/common/ui/lists/amountColumn'
+import type { Column } from '@/common/ui/lists/Column'
+import { unitOf } from '../billRecord'
+import { billTotal, currentTotal } from '../document/prepareBill'
+
+const FIRST: Column<Bill>[] = [
+  { key: 'flat_no', label: LANG.UNIT_NO, text: unitOf },
+  amountColumn<Bill>('cur_amt', LANG.CURRENT_BILL_AMOUNT),
+  amountColumn<Bill>('cur_tax', LANG.CURRENT_TAX),
+  amountColumn<Bill>('total_amount', LANG.TOTAL_CURRENT_AMOUNT, currentTotal),
+  { key: 'billing_month', label: LANG.BILL_MONTH, text: (bill) => fullmonthyear(bill.billing_month) },
+]
+
+const PDF: Column<Bill> = {
+  key: 'url',
+  label: LANG.PDF,
+  text: ({ url }) => (url ? LANG.PDF : ''),
+  href: ({ url }) => url ?? undefined,
+  exported: ({ url }) => url ?? '',
+}
+
+export const BILL_COLUMNS: Column<Bill>[] = [
+  ...FIRST,
+  { key: 'bill_due_date', label: LANG.DUE_DATE, text: (bill) => formatDate(bill.bill_due_date) },
+  PDF,
+  { key: 'plan', label: LANG.BILL_PLAN, text: ({ bill_type }) => namesOf('billTypeById')[bill_type ?? ''] ?? '' },
+  amountColumn<Bill>('total', LANG.TOTAL_BILL_AMOUNT, billTotal),
+  { key: 'bill_no', label: LANG.BILL_NO },
+]
+
+export const TRANSFERRED_COLUMNS: Column<Bill>[] = [
+  ...FIRST,
+  { key: 'bill_date', label: LANG.DATE, text: (bill) => formatDate(bill.bill_date) },
+  PDF,
+]

@@ -1,0 +1,63 @@
+import type { Bill } from '@/admin/books/bill'
+import { downloadPdfs, readPdfs } from '@/admin/services/pdfHandOver'
+import { getYM } from '@/common/format/billingMonths'
+import { DataService } from '@/common/http/DataService'
+import { LANG } from '@/common/language/texts'
+import { Controller } from '@/common/screen/Controller'
+import { signedInUser } from '@/common/session/session'
+import { namesOf } from '@/common/society/globalCons'
+import { passes } from '@/common/ui/inputs/checks'
+import { openPopupWindow } from '@/common/ui/windows'
+import { confirmed, UNLESS_ERROR } from '../billRecord'
+import type { BillListController } from '../list/BillListController'
+
+function getUrlsFromSelectedItems(bills: readonly Bill[]): string[] | false {
+  const urls = bills.flatMap(({ url }) => url || [])
+  return passes([[!urls.length, LANG.PLEASE_SELECT_INPUT]]) && urls
+}
+
+function monthQuestion(month: string, planId?: number): string {
+  if (!planId) return `${LANG.DO_YOU_REALLY_WANT_TO_GENERATE_PDFS_FOR_BILL_PLAN_FOR_BILLING_CYCLE}:${month}.?`
+  const plan = `${LANG.DO_YOU_REALLY_WANT_TO_GENERATE_PDFS_FOR_BILL_PLAN} : ${namesOf('billTypeById')[planId] ?? ''}']`
+  return `${plan}${LANG.FOR_BILLING_CYCLE}${month}.?`
+}
+
+/** Opens the PDFs of the listed bills, and has the service make them. */
+export class BillPdfsController extends Controller {
+  constructor(private readonly list: BillListController) {
+    super()
+  }
+
+  openPopupWindow({ url }: Bill): void {
+    openPopupWindow(url)
+  }
+
+  openPdfReader(bills: readonly Bill[]): void {
+    const urls = getUrlsFromSelectedItems(bills)
+    if (urls) readPdfs(urls)
+  }
+
+  downloadPdf(bills: readonly Bill[]): void {
+    const urls = getUrlsFromSelectedItems(bills)
+    if (urls) downloadPdfs(urls)
+  }
+
+  async regeneratePdf({ id, url }: Bill): Promise<void> {
+    const question = url ? LANG.DO_YOU_REALLY_WANT_TO_REGENERATE_PDF : LANG.DO_YOU_WANT_TO_GENERATE_PDF
+    if (await confirmed(question)) await this.make(`bill ${id}`, 'generatePDF', { bill_ids: [id] })
+  }
+
+  /** For the month and the plan of the last search. */
+  async getPDFByBillingMonth(): Promise<void> {
+    const { searchedMonth: month = '', searchDetails } = this.list
+    const plan = searchDetails?.billTypeId
+    if (!passes([[!month, LANG.SELECT_BILLS_BY_BILLING_MONTH]]) || !(await confirmed(monthQuestion(month, plan))))
+      return
+    const body = { userId: signedInUser().id, billing_month: getYM(month, ''), bill_type: plan ?? null }
+    await this.make('month', 'generatePDFByBillingMonth', body)
+  }
+
+  private async make(name: string, path: string, body: object): Promise<void> {
+    if (await this.send(name, () => DataService.postRequest(path, body), UNLESS_ERROR)) await this.list.reloadSearch()
+  }
+}

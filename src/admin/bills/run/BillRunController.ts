@@ -1,0 +1,78 @@
+import { readBill, type Bill } from '@/admin/books/bill'
+import { BillingCycleService } from '@/admin/services/BillingCycleService'
+import { at, withQuery } from '@/common/http/address'
+import { DataService } from '@/common/http/DataService'
+import { rowsOf } from '@/common/http/reply'
+import { LANG } from '@/common/language/texts'
+import { Controller } from '@/common/screen/Controller'
+import { planId } from '@/common/society/plan'
+import { passes } from '@/common/ui/inputs/checks'
+import { unitLike, unitsOf } from '@/common/ui/inputs/unitChoice'
+import { popupMsg } from '@/common/ui/messages'
+import type { BillingForm } from '../BillingForm'
+import { BY_UNIT, confirmed } from '../billRecord'
+
+function runBody({ units, provisional, sentPlan, billCycle }: BillingForm) {
+  const month = billCycle!.cycle
+  const area = { block: units.cluster, tower: units.tower }
+  return { ...area, provisional, bill_type: sentPlan ?? null, billing_month: month, billing_cycle: month }
+}
+
+/** Previews and generates the bills that the form describes. The service works out every amount. */
+export class BillRunController extends Controller {
+  /** How many runs the service has answered. Each takes bill numbers, also one that fails for some units. */
+  runs = 0
+
+  constructor(private readonly form: BillingForm) {
+    super()
+  }
+
+  /** The bills as a run would make them; undefined when there are none. */
+  async previewBill(): Promise<Bill[] | undefined> {
+    const { lacksPlan, billCycle, units } = this.form
+    const isComplete = passes([
+      [lacksPlan, LANG.SELECT_BILL_PLAN, 'plan'],
+      [!billCycle, LANG.PLEASE_SELECT_INPUT, 'billing_month'],
+      [!units.unit && !units.tower, units.cluster ? LANG.PLEASE_SELECT_TOWER : LANG.PLEASE_SELECT_INPUT, 'tower'],
+    ])
+    if (!isComplete) return undefined
+
+    const body = { ...runBody(this.form), user_ids: unitsOf(units).map(({ id }) => id) }
+    const request = () => DataService.postRequest('generatePreviewBillsByUsers', body)
+    const reply = await this.send('run', request, { ...BY_UNIT, success: false })
+    const bills = rowsOf<object>(reply).rows.map(readBill)
+    if (reply && !bills.length) popupMsg({ info: LANG.NO_RECORD_FOUND_FOR_GIVEN_INPUTS })
+    return bills.length ? bills : undefined
+  }
+
+  /** Whether bills may have been made. */
+  async openGenerateBillConfirm(): Promise<boolean> {
+    const { lacksPlan, billCycle, units, provisional } = this.form
+    const isComplete = passes([
+      [lacksPlan, LANG.SELECT_BILL_PLAN, 'plan'],
+      [!billCycle, LANG.PLEASE_SELECT_INPUTS, 'billing_month'],
+      [!unitLike(units), LANG.PLEASE_SELECT_INPUTS, 'tower'],
+    ])
+    if (!isComplete || this.loading) return false
+
+    const isMeant = provisional
+      ? confirmed(LANG.GENERATE_PROVISIONAL_BILL_CONFIRM_MESSAGE, `${LANG.TITLE_WAR} | ${LANG.PROVISIONAL_BILL}`)
+      : confirmed(LANG.GENERATE_BILL_CONFIRM_MESSAGE)
+    const before = this.runs
+    if (await isMeant) await this.send('run', this.generateBills, BY_UNIT)
+    return this.runs > before
+  }
+
+  private async generateBills() {
+    const { selectedItem } = this.form
+    const given = runBody(this.form)
+    const path = withQuery(at`getBillingCycle/${given.billing_month}`, { bill_type: planId(given.bill_type) })
+    const cycle = await BillingCycleService.getBillCycle(path)
+    const body = { ...given, billing_cycle: cycle?.cycle ?? given.billing_cycle }
+    const reply = await (selectedItem
+      ? DataService.postRequest('generateBillsByUsers', { ...body, user_ids: [selectedItem.id] })
+      : DataService.postRequest('generateBillsByTower', { ...body, tower: body.tower || body.block }))
+    this.runs++
+    return reply
+  }
+}

@@ -1,0 +1,19 @@
+// The views of the bills page. A new one is a line here, and a line in actions.ts that leads to it.
+import { defineAsyncComponent as lazy, type Component } from 'vue'
+import { LANG } from '@/common/language/texts'
+
+export type ViewName = 'read' | 'bill' | 'items' | 'create' | 'print' | 'sent' | 'transfer' | 'history'
+
+const ShownBills = lazy(() => import('./display/ShownBills.vue'))
+
+/** Each is given the `screen`. The first is where it opens, and comes with the page. */
+export const BILL_VIEWS: Record<ViewName, { label: string; view?: Component }> = {
+  read: { label: LANG.SEARCH_BILL },
+  bill: { label: LANG.INVOICE, view: ShownBills },
+  items: { label: LANG.SHOWN_BILLS_HEADING, view: ShownBills },
+  create: { label: LANG.GENERATE_BILLS, view: lazy(() => import('./run/BillRun.vue')) },
+  print: { label: LANG.PRINT_BILLS, view: lazy(() => import('./display/PrintForm.vue')) },
+  sent: { label: LANG.SEND_SMS_OR_EMAIL, view: lazy(() => import('./sending/SendForm.vue')) },
+  transfer: { label: LANG.TRANSFER_UNIT, view: lazy(() => import('./transfer/TransferForm.vue')) },
+  history: { label: LANG.BILL_TRANSFER_HISTORY, view: lazy(() => import('./transfer/TransferHistory.vue')) },
+}

@@ -1,0 +1,82 @@
+import type { Bill } from '@/admin/books/bill'
+import { decoded } from '@/common/format/decoded'
+import { at, withQuery } from '@/common/http/address'
+import { DataService } from '@/common/http/DataService'
+import type { ApiReply } from '@/common/http/reply'
+import { LANG } from '@/common/language/texts'
+import { Controller } from '@/common/screen/Controller'
+import { reasonsOf } from '@/common/society/reasonsOf'
+import { passes } from '@/common/ui/inputs/checks'
+import { popupMsg } from '@/common/ui/messages'
+import type { BillingForm } from '../BillingForm'
+import { BY_UNIT, confirmed } from '../billRecord'
+
+const SMS = {
+  path: 'sendSmsForInvoice',
+  question: LANG.DO_YOU_WANT_TO_SEND_SMS,
+  planNeeded: LANG['PLEASE_SELECT_BILL_PLAN._SMS_OF_ALL_BILL_PLAN_IS_NOT_AVAILABLE'],
+}
+
+const EMAIL = {
+  path: 'sendEmailForInvoice',
+  question: LANG.DO_YOU_WANT_TO_SEND_EMAIL,
+  planNeeded: LANG['PLEASE_SELECT_BILL_PLAN._EMAIL_OF_ALL_BILL_PLAN_IS_NOT_AVAILABLE'],
+}
+
+type Channel = typeof SMS
+
+const pathFor = ({ path }: Channel, { billing_month, user_id, bill_type }: Bill) =>
+  withQuery(path + at`/${billing_month}/tower/${user_id}`, { bill_type: bill_type || undefined })
+
+/** Has the service send bills to the residents. */
+export class SendingController extends Controller {
+  constructor(private readonly form: BillingForm) {
+    super()
+  }
+
+  sendSMS(bill: Bill): Promise<void> {
+    return this.ask(pathFor(SMS, bill))
+  }
+
+  sendEmail(bill: Bill): Promise<void> {
+    return this.ask(pathFor(EMAIL, bill))
+  }
+
+  sendBill({ billing_month, user_id }: Bill): Promise<void> {
+    return this.ask(at`sendBilltoUser/${billing_month}/${user_id}`)
+  }
+
+  sendInvoiceSMS(): Promise<void> {
+    return this.sendInvoices(SMS)
+  }
+
+  sendInvoiceEmail(): Promise<void> {
+    return this.sendInvoices(EMAIL)
+  }
+
+  private async sendInvoices(channel: Channel): Promise<void> {
+    const { billCycle, bill_type, lacksPlan, units, selectedItem, area } = this.form
+    const isComplete = passes([
+      [lacksPlan, channel.planNeeded, 'plan'],
+      [!billCycle, LANG.BILL_MONTH_TO_SEND_NEEDED, 'billing_month'],
+      [!area, LANG.PLEASE_SELECT_TOWER, 'tower'],
+    ])
+    if (!isComplete) return
+
+    const question = `${channel.question} ${units.tower ? LANG.TO_TOWER : LANG.TO_CLUSTER_BLOCK} ${area}?`
+    if (!selectedItem && !(await confirmed(question))) return
+    const path = channel.path + at`/${billCycle!.cycle}/${area}` + (selectedItem ? at`/${selectedItem.id}` : '')
+    await this.ask(withQuery(path, { bill_type, cluster: units.tower ? undefined : true }))
+  }
+
+  /** The same sending is never out twice; another bill's may be. */
+  private async ask(path: string): Promise<void> {
+    const reply = await this.send(path, () => DataService.getRequest(path), {
+      ...BY_UNIT,
+      accepted: ({ status }: ApiReply) => status === 'success' || status === 'warning',
+      success: ({ status, message }) => (status === 'success' ? message : ''),
+      failure: (reply) => reasonsOf({ ...reply, data: decoded(reply.data) }),
+    })
+    if (reply?.status === 'warning') popupMsg({ warning: reply.message || LANG.NOT_ACCEPTED })
+  }
+}
