@@ -47,6 +47,13 @@ export class Pages<Row, Search = void> extends Controller {
     return this.fetch(search, 1)
   }
 
+  /** Drops the rows at once, as when the next search has other columns. */
+  clear(): void {
+    this.forget('page')
+    this.reason = this.asked = undefined
+    this.dropRows()
+  }
+
   async goTo(page: number): Promise<void> {
     if (this.asked) await this.fetch(this.asked.search, page)
   }
@@ -112,9 +119,12 @@ export class Pages<Row, Search = void> extends Controller {
     this.reason = outcome.reason
     if (outcome.reply) this.isNewSearch = false
     // The rows of the last search are no answer to a new one. A reload that fails leaves what is there.
-    if (this.isNewSearch)
-      Object.assign(this, { rows: [], page: 0, count: undefined, metadata: undefined, hasMore: false })
+    if (this.isNewSearch) this.dropRows()
     return outcome.reply
+  }
+
+  private dropRows(): void {
+    Object.assign(this, { rows: [], page: 0, count: undefined, metadata: undefined, hasMore: false })
   }
 
   private unseen(rows: Row[]): Row[] {
