@@ -48,6 +48,9 @@ export const dateOf = (entry: Entry) => (isBill(entry) ? entry.bill_date : entry
 
 export const isDebitNote = ({ type }: Payment) => type === 'DEBIT' || type === 'CHARGE'
 
+/** A payment's or a note's tax comes on top of its amount. */
+export const worthOf = ({ amount, tax }: Payment) => sum([amount, tax])
+
 function remove(list: unknown[], item: unknown): void {
   if (list.includes(item)) list.splice(list.indexOf(item), 1)
 }
@@ -123,8 +126,8 @@ export class Books {
       bill_type: Number(given.bill_type) || null,
       amount: asText(given.amount),
     }
-    const own = [{ id: ACCOUNT.receivable, amount: payment.amount }]
-    const other = [{ id: account_to ?? usualAccount(payment), amount: payment.amount }]
+    const own = [{ id: ACCOUNT.receivable, amount: worthOf(payment) }]
+    const other = [{ id: account_to ?? usualAccount(payment), amount: worthOf(payment) }]
     if (isDebitNote(payment)) this.book(payment, own, other)
     else this.book(payment, other, own)
     this.payments.push(payment)
@@ -134,9 +137,9 @@ export class Books {
   /** The payment stays in the unit's account, and a debit note takes it back. */
   returnCheque(cheque: Payment, date: string, reason: string): Payment {
     cheque.status = 'RETURNED'
-    const { user_id, flat_no, bill_type, amount, id: reference_id } = cheque
+    const { user_id, flat_no, bill_type, amount, tax, id: reference_id } = cheque
     const account_to = this.vouchers.find(({ source }) => source === cheque)?.debits[0]?.id
-    const note = { bill_type, amount, reference_id, account_to, transaction_date_time: date, remarks: reason }
+    const note = { bill_type, amount, tax, reference_id, account_to, transaction_date_time: date, remarks: reason }
     return this.recordPayment({ id: user_id!, flat_no }, { ...note, type: 'DEBIT' })
   }
 

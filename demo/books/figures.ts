@@ -1,9 +1,9 @@
 // What is worked out from the books for each request, and never stored.
 import type { StatementLine } from '@/admin/books/statement'
-import { amount, sum } from '@/common/format/money'
+import { sum } from '@/common/format/money'
 import type { Site } from '../core/route'
 import { accountsOf } from './accounts'
-import { balanceOf, dateOf, isBill, isDebitNote, type Entry } from './Books'
+import { balanceOf, dateOf, isBill, isDebitNote, worthOf, type Entry } from './Books'
 import { asText } from './draftBill'
 import { booksOf } from './history'
 import { unitsOf, type Unit } from './plans'
@@ -11,7 +11,7 @@ import { unitsOf, type Unit } from './plans'
 /** What an entry adds to its unit's dues. */
 function changeBy(entry: Entry): number {
   if (isBill(entry)) return sum([entry.cur_amt, entry.cur_tax])
-  return isDebitNote(entry) ? amount(entry.amount) : -amount(entry.amount)
+  return isDebitNote(entry) ? worthOf(entry) : -worthOf(entry)
 }
 
 function lineOf(entry: Entry, balance: number): StatementLine {
