@@ -13,13 +13,17 @@ export function markupIn(reply: unknown): string | undefined {
   return isNoError(record) ? holders.map(markupIn).find(Boolean) : undefined
 }
 
-const fileOf = (name: string) => request<unknown>('GET', at`static/shared/view/bill/${name}.html`, { as: 'text' })
+type Names = [...(string | undefined)[], string]
 
 /** The first of these files that the host has, by their names without ".html". The last one must be there. */
-export async function formatFile(...names: [...(string | undefined)[], string]): Promise<string> {
+export async function firstFile(folder: 'bill' | 'payment', ...names: Names): Promise<string> {
+  const fileOf = (name: string) =>
+    request<unknown>('GET', at`static/shared/view/${folder}/${name}.html`, { as: 'text' })
   for (const name of names.slice(0, -1)) {
     const markup = name && markupIn(await quietly(fileOf(name)))
     if (markup) return markup
   }
   return String(await fileOf(names.at(-1)!))
 }
+
+export const formatFile = (...names: Names) => firstFile('bill', ...names)

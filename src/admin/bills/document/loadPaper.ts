@@ -30,7 +30,7 @@ function together<T>(name: string, load: () => Promise<T>): Promise<T> {
   return underWay.get(name) as Promise<T>
 }
 
-async function ownSociety(): Promise<Society> {
+export async function ownSociety(): Promise<Society> {
   const { societyId: id, society_name: name } = signedInUser()
   const reply = await quietly(DataService.getRequest<Partial<Society>>(at`society/${id}`))
   return reply?.name ? withDecoded<Society>(reply, ['data']) : { id, name: name ?? '', data: {} }

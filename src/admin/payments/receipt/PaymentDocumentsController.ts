@@ -1,0 +1,43 @@
+import type { Payment } from '@/admin/books/payment'
+import { DataService } from '@/common/http/DataService'
+import type { ApiReply } from '@/common/http/reply'
+import { LANG } from '@/common/language/texts'
+import { Controller } from '@/common/screen/Controller'
+import { ask } from '@/common/ui/dialogs/ask'
+import { passes } from '@/common/ui/inputs/checks'
+import { popupMsg } from '@/common/ui/messages'
+import { irnDisplay, type IrnOutcome } from './eInvoice'
+
+type Row = Partial<Pick<Payment, 'id' | 'bill_type'>>
+
+/** Has the payment service make receipts' PDFs and e-invoices. Each operation answers whether a list should reload. */
+export class PaymentDocumentsController extends Controller {
+  async generatePaymentReceipt(payment?: Row): Promise<boolean> {
+    if (payment?.id) return this.generate(payment.id)
+    popupMsg({ error: LANG.SELECT_PAYMENT_FOR_PDF })
+    return false
+  }
+
+  async generatePaymentReceiptsForSelected(payments: readonly Pick<Payment, 'id'>[]): Promise<boolean> {
+    if (!passes([[!payments.length, LANG.PLEASE_SELECT_INPUT]])) return false
+    return (await Promise.all(payments.map(({ id }) => this.generate(String(id))))).some(Boolean)
+  }
+
+  async generatePaymentIRN(payment?: Row): Promise<boolean> {
+    if (!payment?.id) {
+      popupMsg({ error: LANG.SELECT_PAYMENT_FOR_IRN })
+      return false
+    }
+    if (!(await ask({ heading: LANG.WARNING, lines: [LANG.GENERATE_IRN_CONFIRM_MESSAGE] }))) return false
+    const body = { ids: [payment.id], bill_type: payment.bill_type }
+    const post = () => DataService.postPMTRequest<ApiReply<IrnOutcome>>(DataService.own('generateirns'), body)
+    const reply = await this.send(`irn ${payment.id}`, post, { accepted: () => true, success: false })
+    if (reply) popupMsg(irnDisplay(reply))
+    return Boolean(reply)
+  }
+
+  private async generate(id: number | string): Promise<boolean> {
+    const post = () => DataService.postPMTRequest(DataService.own('generatepaymentreceipts'), { ids: [id] })
+    return Boolean(await this.send(`pdf ${id}`, post, { success: LANG.PDF_GENERATED_OK, failure: LANG.PDF_NOT_MADE }))
+  }
+}

@@ -1,0 +1,43 @@
+import { isSameId } from '@/common/format/lookupMaps'
+import { isSuccess, messageOf, type ApiReply } from '@/common/http/reply'
+import { LANG } from '@/common/language/texts'
+import type { Display } from '@/common/screen/Display'
+import { globalCons } from '@/common/society/globalCons'
+import { isSet } from '@/common/society/records'
+
+interface Problem {
+  error_source?: string
+  error_message?: string
+}
+
+/** The entries whose reference number was generated, those that failed, and those that still wait. */
+export interface IrnOutcome {
+  s?: Record<string, { sequence: string | number }>
+  e?: Record<string, Problem & { ErrorDetails?: Problem[] }>
+  w?: unknown[]
+}
+
+export function hasEInvoices(plan?: number | null): boolean {
+  const found = globalCons.bill_types?.find(({ id }) => isSameId(id, plan))
+  return isSet(found?.custom_bill_config?.irn_config?.enable)
+}
+
+function failureLine({ error_source, error_message, ErrorDetails }: NonNullable<IrnOutcome['e']>[string]): string {
+  const details = (ErrorDetails ?? []).flatMap((detail) => [detail.error_source, detail.error_message])
+  return `${error_source ?? ''} : ${[error_message, ...details].filter(Boolean).join(' - ')}`
+}
+
+export function irnDisplay(reply: ApiReply<IrnOutcome>): Display {
+  const made = Object.values(reply.data?.s ?? {}).map(({ sequence }) => sequence)
+  const failed = Object.values(reply.data?.e ?? {}).map(failureLine)
+  const waiting = reply.data?.w?.length
+  const generated = made.length ? `${made.length} ${LANG.IRN_GENERATED.trim()} ${made.join(' ')}` : undefined
+  const good = generated ?? (isSuccess(reply) ? messageOf(reply) : undefined)
+  const bad = {
+    error: isSuccess(reply) ? undefined : (messageOf(reply) ?? LANG.NOT_ACCEPTED),
+    multiError: failed.length ? [`${failed.length} ${LANG.IRN_NOT_GENERATED}`, ...failed] : undefined,
+    warning: waiting ? `${waiting} ${LANG.BILLS_IRN_GENERATION_IS_IN_PROGRESS}` : undefined,
+  }
+  // A panel with a `success` closes by itself, and would take the bad news along.
+  return Object.values(bad).some(Boolean) ? { multiSuccess: good ? [good] : [], ...bad } : { success: good }
+}
