@@ -50,6 +50,7 @@ export const VIEWS: Views = {
   // Bills: dashboard and reports
 
   // Payments
+  '/payment': () => import('./payments/AdminPayment.vue'),
 
   // Meters
 

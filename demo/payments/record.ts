@@ -1,0 +1,79 @@
+// How an entry of the payment form gets into the books.
+import type { PaymentDetails } from '@/admin/books/payment'
+import { decoded } from '@/common/format/decoded'
+import { amount, sum } from '@/common/format/money'
+import type { NewPayment } from '../books/Books'
+import { asText } from '../books/draftBill'
+import { booksOf } from '../books/history'
+import { findUnit, plansOf, type Unit } from '../books/plans'
+import { listedPayment } from '../books/routes'
+import { refusal, success, type Handler, type Loose, type Site } from '../core/route'
+import { day } from '../core/sample'
+import { share } from '../core/share'
+import { settingsOf } from '../settings/documents'
+
+/** What waits for an approval, and so is not in the books yet. Approving is `recordPayment(unit, payment)`. */
+export const parkedOf = share((): { unit: Unit; payment: NewPayment }[] => [])
+
+const DETAILS = ['bill', 'billdata', 'payments', 'debit_credit_data', 'payment_discount', 'TDS']
+const TAXES = ['cgst', 'sgst', 'igst', 'R_CGST', 'R_SGST', 'R_IGST']
+
+function entryOf(body: Loose): NewPayment {
+  const { type, mode, amount, tax, bill_type, transaction_date_time, account_to, reference_id } = body
+  const { o_date = null, o_bank = null, o_number = null, remarks } = body
+  const data: PaymentDetails = Object.fromEntries([...DETAILS, ...TAXES].map((name) => [name, body[name]]))
+  return {
+    ...{ type, mode, amount, bill_type, transaction_date_time, account_to, reference_id, o_date, o_bank, o_number },
+    tax: asText(tax),
+    remarks: remarks || null,
+    charge_data: decoded<Loose>(body.charge_data) ?? null,
+    data,
+  }
+}
+
+/** A payment across several plans becomes one for each. */
+export function entriesOf(body: Loose): NewPayment[] {
+  if (!body.multiple_payment) return [entryOf(body)]
+  return Object.entries<Loose>(body.multiple_payment).map(([plan, { amount, tds: TDS, cgst, sgst, igst }]) => {
+    const figures = { amount: sum([amount, TDS]), tax: sum([cgst, sgst, igst]), TDS, cgst, sgst, igst }
+    return entryOf({ ...body, ...figures, bill_type: Number(plan) })
+  })
+}
+
+export function objectionsTo(entries: NewPayment[], unit: Unit | undefined, site: Site): string[] {
+  if (!unit) return ['There is no such unit.']
+  if (!entries.length) return ['No plan has an amount.']
+  const days = Number(settingsOf(site).payment.accept_pmt_last_no_days)
+  const all = entries.flatMap(({ amount: paid, mode, bill_type, transaction_date_time: date = day() }) => [
+    amount(paid) <= 0 && 'The amount must be more than 0.',
+    !mode && 'The payment mode is missing.',
+    Boolean(bill_type) && !plansOf(site, unit).some(({ id }) => id === bill_type) && 'The unit is not on this plan.',
+    days > 0 && date < day(-days) && `The date may lie ${days} days back at most.`,
+  ])
+  return [...new Set(all.filter((line) => line !== false))]
+}
+
+function duplicateCode(entry: NewPayment, unit: Unit, site: Site): string | undefined {
+  const parked = parkedOf(site).map(({ unit, payment }) => ({ ...payment, flat_no: unit.flat_no }))
+  const alike = [...booksOf(site).payments, ...parked].filter((other) => amount(other.amount) === amount(entry.amount))
+  const isLike = (other: NewPayment, ...fields: (keyof NewPayment)[]) =>
+    fields.every((field) => other[field] === entry[field])
+  const ofUnit = alike.filter(({ flat_no }) => flat_no === unit.flat_no)
+  if (ofUnit.some((other) => isLike(other, 'mode', 'transaction_date_time'))) return 'ERR120'
+  if (entry.o_number && alike.some((other) => isLike(other, 'o_number', 'o_bank'))) return 'ERR124'
+}
+
+export const addPayment: Handler = ({ body }, site) => {
+  const [unit, entries] = [findUnit(site, body.flat_no), entriesOf(body)]
+  const objections = objectionsTo(entries, unit, site)
+  if (!unit || objections.length) return { ...refusal('The entry has not been recorded.'), metadata: objections }
+  const codes = body.allow_duplicate ? [] : entries.flatMap((entry) => duplicateCode(entry, unit, site) ?? [])
+  if (codes.length) return { ...refusal('This entry exists already.'), codes }
+
+  if (body.parking) {
+    parkedOf(site).push(...entries.map((payment) => ({ unit, payment })))
+    return success(undefined, 'The payment waits for its approval.')
+  }
+  const [first] = entries.map((entry) => booksOf(site).recordPayment(unit, entry))
+  return success(listedPayment(first!), `The ${body.type === 'PAYMENT' ? 'payment' : 'note'} has been recorded.`)
+}

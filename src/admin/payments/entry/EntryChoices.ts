@@ -1,0 +1,47 @@
+import { accounts, accountsIn } from '@/admin/books/account'
+import { banks } from '@/admin/books/bank'
+import { charges } from '@/admin/books/charge'
+import { mapOf, settingsIn } from '@/admin/settings/entries'
+import { decoded } from '@/common/format/decoded'
+import { DataService } from '@/common/http/DataService'
+import { Controller } from '@/common/screen/Controller'
+import { Loaded } from '@/common/screen/Loaded'
+import { globalCons } from '@/common/society/globalCons'
+import { isSet, type Flag } from '@/common/society/records'
+import { NoteAccountsController } from './notes/NoteAccountsController'
+import { isNote, type EntryKind } from './paymentEntry'
+
+const LOOK_UPS = [banks, charges, accounts]
+
+/** What the entry form offers, whichever unit is chosen. */
+export class EntryChoices extends Controller {
+  readonly noteAccounts = this.has(new NoteAccountsController())
+  readonly settings = this.has(new Loaded(() => DataService.getPMTRequest(DataService.own('getsettings')), settingsIn))
+
+  /** Why one of the lists is missing. */
+  get failure(): string | undefined {
+    return [...LOOK_UPS.map(({ failure }) => failure), this.noteAccounts.failure, this.settings.reason].find(Boolean)
+  }
+
+  async load(): Promise<void> {
+    await Promise.allSettled([...LOOK_UPS.map(({ load }) => load()), this.noteAccounts.load(), this.settings.load()])
+  }
+
+  ledgerAccounts(kind: EntryKind) {
+    return [...accountsIn('ASSETS_CASH_AND_BANK'), ...(isNote(kind) ? accountsIn('INCOME_RESIDENT') : [])]
+  }
+
+  /** The society names one account for all payments, or one for each plan. */
+  defaultAccount(plan?: number): number | undefined {
+    const named = this.settings.value?.default_account
+    const id = Number(mapOf(named)?.[String(plan)] ?? named)
+    return this.ledgerAccounts('PAYMENT').find((account) => Number(account.id) === id)?.id
+  }
+
+  mayPark(mode = ''): boolean {
+    const modes = Object.values({ ...decoded<string[]>(this.settings.value?.parking_modes) })
+    return (
+      modes.includes(mode) || (mode === 'CHEQUE' && isSet(globalCons.societyConfigurations?.cheque_parking as Flag))
+    )
+  }
+}

@@ -1,0 +1,70 @@
+import { nextTick } from 'vue'
+import { amount, sum } from '@/common/format/money'
+import { LANG } from '@/common/language/texts'
+import { Controller } from '@/common/screen/Controller'
+import { globalCons } from '@/common/society/globalCons'
+import { ask } from '@/common/ui/dialogs/ask'
+import { GST_RATE, percentOf, totalGst, type Gst } from './gst'
+
+export interface PlanRow extends Gst {
+  amount?: number
+  tds?: number
+}
+
+/** By plan id. */
+export type PlanRows = Record<string, PlanRow>
+
+/** One payment for several of a unit's plans, with a row for each. */
+export class PlanSplitController extends Controller {
+  isOn = false
+  /** The rows carry IGST in place of CGST and SGST. */
+  igst = false
+  rows: PlanRows = {}
+
+  /** Only these are sent, and so only these count. */
+  get filled(): PlanRows {
+    return Object.fromEntries(Object.entries(this.rows).filter(([, row]) => amount(row.amount) > 0))
+  }
+
+  get totals() {
+    return { amount: this.total('amount'), TDS: this.total('tds') || undefined, tax: undefined }
+  }
+
+  total(field: keyof PlanRow): number {
+    return sum(Object.values(this.filled).map((row) => row[field]))
+  }
+
+  set(plan: number, field: keyof PlanRow, value?: number): void {
+    this.rows[plan] = { ...this.rows[plan], [field]: value }
+  }
+
+  calGST(): void {
+    for (const row of Object.values(this.rows)) {
+      const half = percentOf(row.amount, GST_RATE)
+      Object.assign(
+        row,
+        this.igst ? { cgst: 0, sgst: 0, igst: sum([half, half]) } : { cgst: half, sgst: half, igst: 0 },
+      )
+    }
+  }
+
+  isIGST(): void {
+    this.igst = !this.igst
+    this.calGST()
+  }
+
+  clear(): void {
+    this.rows = {}
+  }
+
+  async confirm(): Promise<boolean> {
+    const lines = Object.entries(this.filled).flatMap(([id, row]) => {
+      const plan = globalCons.bill_types?.find((plan) => String(plan.id) === id)
+      return plan ? [`${plan.name} ${LANG.AMOUNT}: ${row.amount} ${LANG.TAX}: ${totalGst(row)}`] : []
+    })
+    const answer = await ask({ heading: LANG.PLEASE_CONFIRM_THE_FOLLOWING_DATA, lines })
+    // The checks that follow reach the form's fields only once the dialog is gone.
+    await nextTick()
+    return Boolean(answer)
+  }
+}

@@ -1,0 +1,237 @@
+import { booksOf } from '@demo/books/history'
+import { ELECTRICITY, MAINTENANCE, UNITS } from '@demo/books/plans'
+import { refusal, success } from '@demo/core/route'
+import { describe, expect, test, vi } from 'vitest'
+import { handOver } from '@/admin/services/handOver'
+import { openScreen, openShell } from '@/admin/testing/openScreen'
+import { sum } from '@/common/format/money'
+import { globalCons } from '@/common/society/globalCons'
+import { answerDialog, demo, settled, shownDialog, started, told, turn } from '@/common/testing/harness'
+import { AdminPaymentController } from '../AdminPaymentController'
+import { irnDisplay } from '../receipt/eInvoice'
+import { calculateGST, convertAmountIncludingGST } from './gst'
+import { chargeWiseBalanceFromBill } from './ItemWiseController'
+import type { EntryKind, PaymentEntry, Unit } from './paymentEntry'
+import { SingleChargeController } from './single-charge/SingleChargeController'
+
+const own = (path: string) => `POST payment/v1/society/:society/${path}`
+const bodies = (path = 'addpayment') => demo.sent(own(path)).map(({ body }) => body)
+const CHEQUE = { mode: 'CHEQUE', o_bank: 1, o_number: '900123' }
+
+async function openForm(unit: Unit | undefined = UNITS.inArrears, kind: EntryKind = 'PAYMENT') {
+  const { entry } = await openScreen(AdminPaymentController)
+  entry.initAddEntry(kind)
+  entry.selectUnit(unit)
+  await settled()
+  /** Field by field, as a person does. */
+  const type = (values: PaymentEntry) =>
+    Object.entries(values).forEach(([name, value]) => entry.edit({ ...entry.paymentObj, [name]: value }))
+  const save = () => settled(void entry.addPayment())
+  return { entry, type, save }
+}
+
+describe('a payment', () => {
+  test('a refusal keeps the form and its bills; a double click then posts once, with the TDS in the amount', async () => {
+    const { entry, type, save } = await openForm()
+    const [bill] = entry.account.bills.rows
+    type({ amount: 950.1, TDS: 50.2, ...CHEQUE, billIds: [bill!.id] })
+    const stop = demo.on(own('addpayment'), { ...refusal('Not now'), metadata: ['Books are closed'] })
+    await save()
+    expect(told()).toEqual(['error: Not now\nBooks are closed'])
+    expect(entry.paymentObj).toMatchObject({ amount: 950.1, billIds: [bill!.id] })
+
+    stop()
+    await Promise.all([save(), save()])
+    expect(bodies()).toHaveLength(2)
+    expect(bodies()[1]).toMatchObject({
+      ...{ type: 'PAYMENT', amount: 1000.3, TDS: 50.2, flat_no: 'A-103', userId: 102, bill_type: MAINTENANCE },
+      ...{ bill: [bill!.id], billdata: [{ bill_no: bill!.bill_no }], multiple_payment: null, allow_duplicate: false },
+    })
+    expect([entry.unit, entry.paymentObj.amount, entry.account.lastBill]).toEqual([undefined, undefined, undefined])
+  })
+
+  test.each<[PaymentEntry, string]>([
+    [{ bill_type: undefined, transaction_date_time: '' }, 'Please select bill plan!'],
+    [{ transaction_date_time: '', mode: 'CHEQUE' }, 'Please select transaction date!'],
+    [{ mode: 'DD', o_date: '' }, 'Please select cheque date !'],
+    [{ mode: 'CHEQUE' }, 'Please select bank'],
+    [{ mode: 'UPI', amount: -5 }, 'Please enter valid cheque/DD number!'],
+    [{ mode: 'RTGS' }, 'Please select bank name'],
+    [{ mode: 'NEFT', amount: -5 }, 'Amount must not be negative !'],
+  ])('%o is not sent', async (values, warning) => {
+    const { type, save } = await openForm()
+    globalCons.societyConfigurations = { custom: { payment: { man_modes: ['RTGS'] } } }
+    type(values)
+    await save()
+    expect([told(), bodies()]).toEqual([[`warning: ${warning}`], []])
+  })
+
+  test('nothing of the unit before is booked, though its replies come late and the save is early', async () => {
+    const { entry, type, save } = await openForm(UNITS.returnedCheque)
+    expect(entry.account.returnedCheques.rows).toHaveLength(1)
+    type({ amount: 10, mode: 'CASH', billIds: [entry.account.bills.rows[0]!.id] })
+    const release = demo.hold('GET main/getUserPaidAmount/4')
+    entry.selectUnit(UNITS.twoPlans)
+    await vi.waitFor(() => expect(demo.sent('GET main/getUserPaidAmount/4')).toHaveLength(1))
+
+    demo.on('GET main/getUserPaidAmount/6', [])
+    demo.on('GET main/lastBillByFlat/A-102', [])
+    entry.selectUnit(UNITS.paidUp)
+    const saved = save()
+    await turn()
+    release()
+    await saved
+    expect(bodies()).toMatchObject([{ flat_no: 'A-102', userId: 6, bill_type: MAINTENANCE, bill: [] }])
+    expect(bodies()[0]).not.toHaveProperty('lastBill')
+  })
+
+  test('item-wise rows keep their paise, and do not hinder the next payment', async () => {
+    const { entry, type, save } = await openForm()
+    entry.conserve = true
+    entry.itemWise.toggle()
+    entry.itemWise.rows[0]!.amt = 10.9
+    entry.itemWise.rows[1]!.amt = 5.2
+    entry.itemWise.totalAmt()
+    type({ mode: 'CASH', amount: 16 })
+    await save()
+    expect(told()).toEqual(['warning: Total charges amount should be less than or equal to payment amount!'])
+    entry.itemWise.totalAmt()
+    await save()
+    entry.selectUnit(UNITS.paidUp)
+    type({ amount: 1 })
+    await save()
+
+    const [first, second] = bodies()
+    expect(first!.amount).toBe(16.1)
+    expect(JSON.parse(first!.charge_data)).toMatchObject({ 11: { amt: 10.9, tax: 0 }, 13: { amt: 0, tax: 0 } })
+    expect([second!.amount, second!.mode, second!.charge_data]).toEqual([1, 'CASH', undefined])
+  })
+
+  test('across plans, a confirmed duplicate goes where it first went', async () => {
+    const { entry, type } = await openForm(UNITS.twoPlans)
+    entry.isMultiplePaymentCheck()
+    type({ mode: 'CASH' })
+    entry.split.rows = {
+      [MAINTENANCE]: { amount: 1000, tds: 10 },
+      [ELECTRICITY]: { amount: 500, tds: 20 },
+      7: { tds: 5 },
+    }
+    entry.split.calGST()
+    demo.on(own('addmultiplepayment'), ({ body }, usual) =>
+      body.allow_duplicate ? usual() : { ...refusal('Twice'), codes: ['ERR124'] },
+    )
+    const before = booksOf(demo.site).outstanding(UNITS.twoPlans, ELECTRICITY)
+    await settled(void entry.addPayment())
+    expect(shownDialog()?.lines).toEqual(['Maintenance Amount: 1000 Tax: 180', 'Electricity Amount: 500 Tax: 90'])
+    await answerDialog({})
+    expect(shownDialog()?.lines).toEqual([expect.stringContaining('Transaction Number, Amount and Bank')])
+    await answerDialog({})
+
+    const [first, second] = bodies('addmultiplepayment')
+    expect(first).toMatchObject({ amount: 1530, TDS: 30, bill_type: null })
+    expect(Object.keys(first!.multiple_payment)).toEqual(['1', '2'])
+    expect(second).toEqual({ ...first, allow_duplicate: true })
+    expect(booksOf(demo.site).outstanding(UNITS.twoPlans, ELECTRICITY)).toBe(sum([before, -610]))
+    expect([entry.split.isOn, entry.split.rows]).toEqual([true, {}])
+  })
+
+  test.each([1499.5, 1500])('a hand-over of %d asks for 1500, once', async (amount) => {
+    const shell = await openShell({ path: '/payment' })
+    handOver.leave('objCtrl', { flat_no: 'A-103', amount })
+    const { entry, page } = await started(new AdminPaymentController(shell))
+    expect([page.view, entry.unit?.id, entry.paymentObj.amount]).toEqual(['create', 102, 1500])
+    expect((await started(new AdminPaymentController(shell))).entry.unit).toBeUndefined()
+  })
+})
+
+describe('a note', () => {
+  test('needs its account, goes without cheque details, and is made out to the tenant where the plan says so', async () => {
+    demo.on('GET main/userbilltypeconf', success([{ bill_type: '1', fetch_tenant: '1' }]))
+    demo.on('GET main/currenttenant', success({ name: 'Uma Nair', data: '{"gstin_no":"27X"}' }))
+    const { type, save } = await openForm(UNITS.inArrears, 'DEBIT')
+    type({ amount: 100, cgst: 0.15 })
+    await save()
+    expect(told()).toEqual(['warning: Please select an account for Debit'])
+    type({ noteAccount: 2 })
+    await save()
+
+    const [body] = bodies()
+    expect(body).toMatchObject({
+      ...{ type: 'DEBIT', mode: 'DEBIT', tax: 0.3, tax_data: { igst: 0, cgst: 0.15, sgst: 0.15 }, bill: [null] },
+      billdata: [{ bill_data: { user: { name: 'Uma Nair', gstin_no: '27X' } } }],
+      debit_credit_data: { ...JSON.parse(body!.selectedDebitAccount), name: 'Penalties' },
+    })
+    expect(body).not.toHaveProperty('o_date')
+  })
+
+  test('takes its tax and its account from a chosen charge', async () => {
+    const { type, save } = await openForm(UNITS.inArrears, 'CREDIT')
+    type({ charge_id: 11, amount: 1000 })
+    await save()
+    const debit_credit_data = { type: 'CR', id: 11, name: 'Maintenance', gl_code: '4001', hsn_code: '999598' }
+    expect(bodies()).toMatchObject([{ cgst: 90, sgst: 90, igst: 0, tax: 180, debit_credit_data }])
+  })
+
+  test('a single charge debits the ticked units as it was worked out', async () => {
+    await openShell()
+    const single = await started(new SingleChargeController())
+    single.calSingleObj = { charge_id: 13, bill_type: MAINTENANCE, unit_like: 'A-10' }
+    await single.calculateSinglBill()
+    single.ticked = single.ticked.slice(1, 2)
+    single.calSingleObj.charge_id = 11
+    await single.postSingleBill()
+    const debit = { flat_no: 'A-102', remarks: 'Debiting for Water', tag: 'CHARGE_DEBIT', validate_by_month: 1 }
+    expect(bodies('importpayments')).toMatchObject([{ payments: [debit], try_all: 1 }])
+  })
+})
+
+describe('with a meter portal', () => {
+  function openWith(user?: object) {
+    const data = JSON.stringify({ payment_redir: { enable: 1, url: 'https://portal.example/pay' } })
+    const meterUser = { meter: { tp_uid: 'M7', user }, society_third_party: { data } }
+    demo.on('POST meter/v1/society/:society/meteruser', success(meterUser))
+    return openForm()
+  }
+
+  test('the portal takes the payment in place of the service', async () => {
+    const open = vi.spyOn(window, 'open').mockReturnValue({} as Window)
+    const { type, save } = await openWith({ tp_token: 'T' })
+    type({ amount: 20, mode: 'CASH', remarks: 'a&b=c' })
+    await save()
+    await answerDialog({})
+    const query = Object.fromEntries(new URL(open.mock.calls[0]![0]!).searchParams)
+    expect(Object.keys(query)).toHaveLength(15)
+    expect(query).toMatchObject({ amount: '20', remarks: 'a&b=c', cheque_no: 'null', tp_uid: 'M7', user_token: 'T' })
+    expect(bodies()).toEqual([])
+  })
+
+  test('a payment that is added manually still meets the duplicate question', async () => {
+    const { type, save } = await openWith()
+    demo.on(own('addpayment'), { status: 'success', codes: ['ERR120'] })
+    type({ amount: 20, mode: 'CASH' })
+    await save()
+    await answerDialog({})
+    expect(shownDialog()?.lines).toEqual([expect.stringContaining('for the same Date')])
+  })
+})
+
+test('GST comes out to the paisa', () => {
+  expect(convertAmountIncludingGST(1180, 9)).toEqual({ amount: 1000, cgst: 90, sgst: 90 })
+  expect(convertAmountIncludingGST(1000, 9)).toEqual({ amount: 847.46, cgst: 76.27, sgst: 76.27 })
+  expect(calculateGST(333.33, 9)).toBe(30)
+})
+
+test.each([3, 7])('what is unpaid of charge %d, which has no row, goes to the first row', (stray) => {
+  const unpaid = (tamt: number) => ({ cur: {}, bal: { tamt } })
+  const bill = { 5: unpaid(100.9), 6: unpaid(-4), [stray]: unpaid(50.2), cur_amt: 9 }
+  const rows = [5, 6].map((id) => ({ id, name: '', amt: 1 }))
+  expect(chargeWiseBalanceFromBill(rows, { bill }).map(({ amt }) => amt)).toEqual([151.1, 1])
+})
+
+test('the failures of an e-invoice request are not closed along with its success', () => {
+  const e = { 3: { error_source: 'NIC', ErrorDetails: [{ error_message: 'Bad PIN' }] } }
+  expect(irnDisplay({ status: 'success', data: { s: { 1: { sequence: 101 }, 2: { sequence: 102 } }, e } })).toEqual({
+    multiSuccess: ['2 Irn generated 101 102'],
+    multiError: ['1 Irn not generated.', 'NIC : Bad PIN'],
+  })
+})

@@ -1,0 +1,36 @@
+import type { Charge } from '@/admin/books/charge'
+import { amount, round, sum, type Amount } from '@/common/format/money'
+
+/** Within a state the tax is CGST and as much SGST; between states it is IGST alone. */
+export type Gst = Partial<Record<'cgst' | 'sgst' | 'igst', number>>
+
+/** In percent, of CGST and of SGST each. */
+export const GST_RATE = 9
+
+export const NO_GST: Gst = { cgst: undefined, sgst: undefined, igst: undefined }
+
+export const totalGst = ({ cgst, sgst, igst }: Gst) => sum([cgst, sgst, igst])
+
+/** Not rounded to paise, but free of the binary remainder. */
+export const percentOf = (value: Amount, percent: Amount) => round((amount(value) * amount(percent)) / 100, 6)
+
+export const calculateGST = (value: Amount, percent: number) => round(percentOf(value, percent), 3)
+
+export function onGSTChange<Taxed extends Gst>(taxed: Taxed, changed: keyof Gst): Taxed {
+  if (changed === 'igst') return { ...taxed, cgst: undefined, sgst: undefined }
+  return { ...taxed, cgst: taxed[changed], sgst: taxed[changed], igst: undefined }
+}
+
+/** Splits the tax out of an amount that includes it. `rate` is that of CGST. */
+export function convertAmountIncludingGST(gross: Amount, rate: number) {
+  const base = amount(gross) / (1 + (2 * rate) / 100)
+  const half = round((base * rate) / 100)
+  return { amount: round(base), cgst: half, sgst: half, igst: undefined }
+}
+
+/** By the charge's tax rules. Taxes of other names count for nothing. */
+export function gstOfCharge(charge: Charge | undefined, value: Amount): Required<Gst> {
+  const rules = Object.entries(charge?.tax?.rules ?? {})
+  const part = (name: keyof Gst) => percentOf(value, rules.find(([tax]) => tax.toLowerCase() === name)?.[1])
+  return { cgst: part('cgst'), sgst: part('sgst'), igst: part('igst') }
+}

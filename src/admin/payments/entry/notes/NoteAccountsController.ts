@@ -1,0 +1,54 @@
+import { DataService } from '@/common/http/DataService'
+import { isNoError } from '@/common/http/reply'
+import { LANG } from '@/common/language/texts'
+import { Controller } from '@/common/screen/Controller'
+import { ask } from '@/common/ui/dialogs/ask'
+import { passes, type Check } from '@/common/ui/inputs/checks'
+import { LoadedList } from '@/common/ui/lists/LoadedList'
+import { Table } from '@/common/ui/lists/Table'
+import type { Draft } from '../paymentBody'
+import { isNote, type EntryKind } from '../paymentEntry'
+import { ACCOUNT_FIELDS, validateAddPaymentsAccount, type AccountForm, type NoteAccount } from './noteAccount'
+
+const accountsOf = (type: NoteAccount['type']) =>
+  new LoadedList<NoteAccount>(() => DataService.getPMTRequest(DataService.own('getpaymentsaccount'), { type }))
+
+export class NoteAccountsController extends Controller {
+  private readonly credits = this.has(accountsOf('CR'))
+  private readonly debits = this.has(accountsOf('DR'))
+  readonly table = new Table(() => this.paymentDrCrAccount)
+
+  get paymentDrCrAccount(): NoteAccount[] {
+    return [...this.debits.rows, ...this.credits.rows]
+  }
+
+  get failure(): string | undefined {
+    return this.credits.reason ?? this.debits.reason
+  }
+
+  of(kind: EntryKind): NoteAccount[] {
+    return (kind === 'CREDIT' ? this.credits : this.debits).rows
+  }
+
+  async load(): Promise<void> {
+    await Promise.all([this.credits, this.debits].map((list) => (list.asked ? list.reload() : list.load())))
+  }
+
+  /** A society that keeps no accounts for a kind of note needs none named. */
+  check({ kind, account, charge }: Draft): Check {
+    const text = kind === 'CREDIT' ? LANG.PLEASE_SELECT_AN_ACCOUNT_FOR_CREDIT : LANG.PLEASE_SELECT_AN_ACCOUNT_FOR_DEBIT
+    return [isNote(kind) && this.of(kind).length && !account && !charge, text, 'noteAccount']
+  }
+
+  async addDrCrAccount(): Promise<void> {
+    await ask({ heading: LANG.ADD_ACCOUNT, fields: ACCOUNT_FIELDS, ok: LANG.SAVE, save: this.save })
+  }
+
+  private async save(form: AccountForm): Promise<boolean> {
+    if (!passes(validateAddPaymentsAccount(form))) return false
+    const post = () => DataService.postPMTRequest(DataService.own('addpaymentsaccount'), form)
+    if (!(await this.send('save', post, { accepted: isNoError }))) return false
+    void this.load()
+    return true
+  }
+}

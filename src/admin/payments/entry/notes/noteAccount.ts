@@ -1,0 +1,38 @@
+import type { Charge } from '@/admin/books/charge'
+import { LANG } from '@/common/language/texts'
+import type { Check } from '@/common/ui/inputs/checks'
+import type { Answers, Fields } from '@/common/ui/inputs/fields'
+
+/** What a note is booked against. Those for debit notes also name where a payment was deposited. */
+export interface NoteAccount {
+  id: number
+  type: 'DR' | 'CR'
+  name: string
+  gl_code?: string | null
+  hsn_code?: string | null
+}
+
+/** On an e-invoice, and in the reversal of a cheque, a charge stands in the account's place. */
+export function withCharge(account: Pick<NoteAccount, 'type'>, { id, name, gl_code, sac_code }: Charge): NoteAccount {
+  return { ...account, id, name, gl_code, hsn_code: sac_code }
+}
+
+export const SIDES = { DR: LANG.DEBIT, CR: LANG.CREDIT }
+
+export const ACCOUNT_FIELDS = {
+  gl_code: { type: 'text', label: LANG.GL_CODE },
+  type: {
+    type: 'choice',
+    label: LANG.TYPE,
+    choices: Object.entries(SIDES).map(([value, label]) => ({ value, label })),
+  },
+  name: { type: 'text', label: LANG.NAME },
+} satisfies Fields
+
+export type AccountForm = Answers<typeof ACCOUNT_FIELDS>
+
+export const validateAddPaymentsAccount = ({ gl_code, type, name }: AccountForm): Check[] => [
+  [!gl_code, LANG.PLEASE_GIVE_VALID_GL_CODE, 'gl_code'],
+  [!type, LANG.PLEASE_GIVE_VALID_TYPE, 'type'],
+  [!name, LANG.PLEASE_ENTER_NAME, 'name'],
+]

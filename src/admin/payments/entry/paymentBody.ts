@@ -1,0 +1,98 @@
+import type { Bill, Customer } from '@/admin/books/bill'
+import type { Charge } from '@/admin/books/charge'
+import type { Payment } from '@/admin/books/payment'
+import { amount, sum } from '@/common/format/money'
+import { copy } from '@/common/screen/copy'
+import { withDecoded } from '@/common/society/jsonFields'
+import { totalGst } from './gst'
+import type { ChargeRow } from './ItemWiseController'
+import { withCharge, type NoteAccount } from './notes/noteAccount'
+import { isNote, typeOf, type EntryKind, type PaymentEntry, type Unit } from './paymentEntry'
+import type { PlanRows } from './PlanSplitController'
+
+/** The form with all that was looked up for it: what the checks judge and the body is made of. */
+export interface Draft {
+  kind: EntryKind
+  entry: PaymentEntry
+  unit?: Unit
+  /** Whose the unit's last bill is, and its id. */
+  billed?: { user_id?: number; id?: number }
+  /** The bills and the debit notes that it is set against. */
+  bills: Bill[]
+  debits: Payment[]
+  customer?: Customer
+  account?: NoteAccount
+  charge?: Charge
+  /** Of an item-wise payment. */
+  items?: ChargeRow[]
+  /** Of a payment across several plans. */
+  split?: PlanRows
+  /** The unit's meter, as its provider's portal knows it. */
+  meter?: { tp_uid?: string | null; user_token?: string | null }
+}
+
+export type PaymentBody = ReturnType<typeof paymentBody>
+
+/** For `addpayment`, and with a split for `addmultiplepayment`. It shares nothing with the form. */
+export function paymentBody(draft: Draft) {
+  const { kind, entry, unit, billed, items, split } = draft
+  const { noteAccount: _account, billIds: _bills, debitIds: _debits, ...typed } = entry
+  return copy({
+    ...typed,
+    type: typeOf(kind),
+    amount: sum([entry.amount, entry.TDS]),
+    parking: entry.parking ? 1 : undefined,
+    ref_date: entry.ref_date || undefined,
+    due_date: entry.due_date || undefined,
+    ...instrumentOf(draft),
+    flat_no: unit?.flat_no,
+    flatNo: unit?.flat_no,
+    user_id: unit?.id,
+    userId: billed?.user_id ?? unit?.id,
+    lastBill: billed?.id,
+    ...draft.meter,
+    ...billsOf(draft),
+    payments: draft.debits,
+    ...accountOf(draft),
+    ...(kind !== 'PAYMENT' && taxesOf(entry)),
+    charge_data: items && chargeData(items),
+    multiple_payment: split ?? null,
+    ...(split && { bill_type: null }),
+    allow_duplicate: false,
+  })
+}
+
+function instrumentOf({ kind, entry: { mode, o_date, o_bank, o_number } }: Draft) {
+  if (isNote(kind)) return { mode: kind, o_date: undefined, o_bank: undefined, o_number: undefined }
+  return {
+    mode,
+    o_date: o_date || null,
+    ...(mode === 'OTHER' ? { o_bank: null, o_number: null } : { o_bank, o_number }),
+  }
+}
+
+/** A note is made out to the customer of its first bill. Without one, an entry that has no id carries the customer. */
+function billsOf({ kind, bills: [first, ...others], customer }: Draft) {
+  const standIn = customer && { bill_data: { user: customer } }
+  const head = isNote(kind) ? (first ? withDecoded<Bill>(first, ['bill_data']) : standIn) : first
+  const billdata: Partial<Bill>[] = head ? [head, ...others] : []
+  return { bill: billdata.map(({ id }) => id ?? null), billdata }
+}
+
+function accountOf({ kind, account, charge, split }: Draft) {
+  const isCredit = kind === 'CREDIT'
+  const chosen = charge ? withCharge({ type: isCredit ? 'CR' : 'DR', ...account }, charge) : account
+  return {
+    [isCredit ? 'selectedCreditAccount' : 'selectedDebitAccount']: chosen && JSON.stringify(chosen),
+    debit_credit_data: split ? undefined : chosen,
+    charge_name: charge?.name,
+  }
+}
+
+const taxesOf = (entry: PaymentEntry) => ({
+  tax: totalGst(entry) || undefined,
+  tax_data: { igst: amount(entry.igst), cgst: amount(entry.cgst), sgst: amount(entry.sgst) },
+})
+
+const chargeData = (items: ChargeRow[]) =>
+  JSON.stringify(Object.fromEntries(items.map(({ id, amt, tax }) => [id, { amt: amount(amt), tax: amount(tax) }])))

@@ -1,0 +1,50 @@
+import type { Customer } from '@/admin/books/bill'
+import { getFlatTenant } from '@/admin/units/tenant/tenantRecord'
+import { decoded } from '@/common/format/decoded'
+import { at } from '@/common/http/address'
+import { DataService } from '@/common/http/DataService'
+import { quietly } from '@/common/http/quietly'
+import { isNoError, rowsOf } from '@/common/http/reply'
+import { Controller } from '@/common/screen/Controller'
+import { isSet, type Flag } from '@/common/society/records'
+import type { Unit } from '../paymentEntry'
+
+interface PlanConfig {
+  bill_type: number | string
+  fetch_tenant?: Flag
+}
+
+/** To whom a note is made out: the owner, or the tenant where the unit's plan says so. */
+export class CustomerController extends Controller {
+  from?: 'OWNER' | 'TENANT'
+  details?: Customer
+
+  async onCustomerDetailSelection(unit: Unit, plan: number): Promise<void> {
+    const found = await this.newest('customer', customerOf(unit, plan))
+    if (found) Object.assign(this, found)
+  }
+
+  clear(): void {
+    this.forget('customer')
+    this.from = this.details = undefined
+  }
+}
+
+async function customerOf(unit: Unit, plan: number) {
+  const reply = await quietly(DataService.getRequest('userbilltypeconf', { get_all: 1, user_id: unit.id }))
+  const { rows } = rowsOf<PlanConfig>(reply)
+  const isTenant = rows.some(({ bill_type, fetch_tenant }) => Number(bill_type) === plan && isSet(fetch_tenant))
+  return { from: isTenant ? 'TENANT' : 'OWNER', details: await quietly(isTenant ? tenantOf(unit) : ownerOf(unit)) }
+}
+
+async function ownerOf({ id }: Unit): Promise<Customer | undefined> {
+  const owner = await DataService.getRequest<Customer>(at`userDetailsById/${id}`)
+  if (!isNoError(owner) || !Object.keys(owner).length) return undefined
+  const { data, name, address, gstin_no, pan_no } = owner
+  return { ...decoded(data), name, address, gstin_no, pan_no }
+}
+
+async function tenantOf({ flat_no }: Unit): Promise<Customer | undefined> {
+  const { tenant } = await getFlatTenant(flat_no!)
+  return tenant && { ...decoded(tenant.data), name: tenant.name }
+}

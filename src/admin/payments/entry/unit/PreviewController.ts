@@ -1,0 +1,66 @@
+import { amount, sum, type Amount } from '@/common/format/money'
+import { at } from '@/common/http/address'
+import { DataService } from '@/common/http/DataService'
+import { isSuccess, type ApiReply } from '@/common/http/reply'
+import { LANG } from '@/common/language/texts'
+import { Controller } from '@/common/screen/Controller'
+import { reasonsOf } from '@/common/society/reasonsOf'
+import { passes, type Check } from '@/common/ui/inputs/checks'
+import type { PaymentEntry, Unit } from '../paymentEntry'
+
+type Allocation = Record<string, { rec: Amount; bal: Amount; metered?: unknown }>
+
+/** One figure, or one for each charge. */
+type Interest = Amount | Record<string, unknown>
+
+const hasDate = ({ transaction_date_time }: PaymentEntry): Check => [
+  !transaction_date_time,
+  LANG.PLEASE_SELECT_TRANSCTION_DATE,
+  'transaction_date_time',
+]
+
+/** What a payment would come to: the interest for its delay, and which charges it would settle. */
+export class PreviewController extends Controller {
+  delayedPmt?: { date: string; interest: Interest }
+  private chargeAdjusted?: Allocation
+
+  get allocation() {
+    if (!this.chargeAdjusted) return undefined
+    const rows = Object.entries(this.chargeAdjusted).map(([charge, line]) => ({ charge, ...line }))
+    return {
+      rows,
+      total: sum(rows.map(({ rec }) => Math.max(0, amount(rec)))),
+      balance: sum(rows.map(({ bal }) => bal)),
+    }
+  }
+
+  async getDelayedPaymentChargeWise(unit: Unit, entry: PaymentEntry): Promise<void> {
+    if (!passes([hasDate(entry)])) return
+    this.delayedPmt = undefined
+    const body = { user_id: unit.id, date: entry.transaction_date_time!, bill_type: entry.bill_type }
+    const request = DataService.postRequest<ApiReply<{ interest: Interest }>>('calculateInterest', body)
+    const reply = await this.read('interest', request)
+    if (reply?.data) this.delayedPmt = { date: body.date, interest: reply.data.interest }
+  }
+
+  async calculateCharges(unit: Unit, entry: PaymentEntry): Promise<void> {
+    if (!passes([hasDate(entry)])) return
+    this.clearAllocation()
+    const replaced = entry.cheque_bounce_id ? at`/${entry.cheque_bounce_id}` : ''
+    const path = at`userMeterCharge/${unit.id}/${amount(entry.amount)}/${entry.transaction_date_time!}` + replaced
+    const request = DataService.getRequest<ApiReply<Allocation>>(path)
+    const reply = await this.read('allocation', request, { accepted: isSuccess, failure: reasonsOf })
+    if (reply) this.chargeAdjusted = reply.data ?? {}
+  }
+
+  clearAllocation(): void {
+    this.forget('allocation')
+    this.chargeAdjusted = undefined
+  }
+
+  clear(): void {
+    this.forget('interest')
+    this.delayedPmt = undefined
+    this.clearAllocation()
+  }
+}

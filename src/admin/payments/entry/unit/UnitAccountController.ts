@@ -1,0 +1,112 @@
+import type { Bill, Customer } from '@/admin/books/bill'
+import { Outstanding } from '@/admin/books/Outstanding'
+import { readPayment, type Payment } from '@/admin/books/payment'
+import { statementPages } from '@/admin/books/statement'
+import { PaymentService } from '@/admin/services/PaymentService'
+import { at, type Query } from '@/common/http/address'
+import { DataService } from '@/common/http/DataService'
+import { quietly } from '@/common/http/quietly'
+import { rowsOf } from '@/common/http/reply'
+import { Controller } from '@/common/screen/Controller'
+import { signedInUser } from '@/common/session/session'
+import { LoadedList } from '@/common/ui/lists/LoadedList'
+import { Table } from '@/common/ui/lists/Table'
+import type { EntryHooks } from '../entryHooks'
+import type { Unit } from '../paymentEntry'
+import { lastBillByFlat, type LastBill } from './lastBill'
+
+const getPayments = (query: Query) => DataService.getPMTRequest(DataService.own('getpayments'), query)
+
+const isFinal = ({ bill_no }: Bill) => bill_no !== 'PROVISIONAL'
+
+/** Their cashiers see the customer's address and tax numbers with every payment. */
+const showsUserDetails = (society: unknown) => Number(society) === 74 || society === 11
+
+/** What is known of the chosen unit's account. Bills and debit notes stay as they came, since a payment carries them whole. */
+export class UnitAccountController extends Controller {
+  ownerDetail?: Customer
+  paymentUserDetails?: Customer
+  /** Of the chosen plan, with what was paid against it. */
+  lastBill?: LastBill
+  unitLastPayment?: Payment
+  /** Of any plan. */
+  private latestBill?: LastBill
+
+  readonly outstanding = this.has(new Outstanding())
+  readonly statement = this.has(statementPages(1000))
+  readonly transactions = new Table(() => this.statement.rows)
+  readonly bills = this.has(
+    new LoadedList<Bill, string>((unit) => DataService.getRequest(at`getBillsByFlat/${unit}`), isFinal),
+  )
+  readonly debits = this.has(
+    new LoadedList<Payment, string>((flat_no_x) => PaymentService.getPayments({ flat_no_x, mode: 'DEBIT' })),
+  )
+  readonly returnedCheques = this.has(
+    new LoadedList<Payment, Query>((query) => getPayments({ ...query, status: 'RETURNED', per_page: 20, page_no: 1 })),
+  )
+
+  constructor(private readonly hooks: Pick<EntryHooks, 'paymentByLastBill' | 'unitChequeBounce'>) {
+    super()
+  }
+
+  /** A payment is booked to whom the unit was last billed. */
+  get billed() {
+    return { user_id: (this.lastBill ?? this.latestBill)?.user_id, id: this.lastBill?.id }
+  }
+
+  getNonProvisionalBills(plan?: number): Bill[] {
+    return this.bills.rows.filter((bill) => isFinal(bill) && (!plan || Number(bill.bill_type ?? plan) === plan))
+  }
+
+  /** Answers once `billed` is known, as does `openPlan`. */
+  async open(unit: Unit): Promise<void> {
+    void this.bills.load(unit.flat_no!)
+    void this.debits.load(unit.flat_no!)
+    if (showsUserDetails(signedInUser().societyId)) void this.getUserDetails(unit)
+    await this.checkOwnerDetail(unit)
+  }
+
+  async openPlan(unit: Unit, plan?: number): Promise<void> {
+    this.lastBill = this.unitLastPayment = undefined
+    this.statement.clear()
+    this.transactions.goTo(1)
+    void this.outstanding.load(unit, { plan, fresh: false })
+    void this.statement.search({ unit, plan })
+    void this.returnedCheques.load(this.hooks.unitChequeBounce(unit, plan))
+    void this.getUnitDetails(unit, plan)
+    await this.paymentByLastBill(unit, plan)
+  }
+
+  clear(): void {
+    this.forget('owner', 'user', 'last bill', 'last payment')
+    this.ownerDetail = this.paymentUserDetails = this.lastBill = this.latestBill = this.unitLastPayment = undefined
+    for (const list of [this.outstanding, this.statement, this.bills, this.debits, this.returnedCheques]) list.clear()
+  }
+
+  private async checkOwnerDetail({ flat_no }: Unit): Promise<void> {
+    const owners = await this.newest('owner', DataService.getRequest<unknown>(at`userDetails/${flat_no!}`))
+    const [owner] = rowsOf<Customer>(owners).rows
+    if (!owner) return
+    this.ownerDetail = owner
+    const bill = await this.newest('owner', quietly(lastBillByFlat(flat_no!)))
+    if (bill?.id) this.latestBill = bill
+  }
+
+  private async getUserDetails({ id }: Unit): Promise<void> {
+    const details = await this.newest('user', quietly(DataService.getRequest<Customer>(at`userDetailsById/${id}`)))
+    if (details) this.paymentUserDetails = details
+  }
+
+  private async paymentByLastBill({ id }: Unit, plan?: number): Promise<void> {
+    const request = DataService.getRequest<LastBill>(at`getUserPaidAmount/${id}`, this.hooks.paymentByLastBill(plan))
+    const bill = await this.newest('last bill', quietly(request))
+    if (bill?.id) this.lastBill = bill
+  }
+
+  private async getUnitDetails({ flat_no }: Unit, bill_type?: number): Promise<void> {
+    // `flat_no` alone would also find the payments of A-1011 for A-101.
+    const request = getPayments({ flat_no, flat_no_x: flat_no, per_page: 1, page_no: 1, bill_type })
+    const [latest] = rowsOf<object>(await this.newest('last payment', quietly(request))).rows
+    if (latest) this.unitLastPayment = readPayment(latest)
+  }
+}
