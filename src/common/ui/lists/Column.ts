@@ -10,6 +10,8 @@ interface Looks<Row> {
   tone?: (row: Row) => Tone | undefined
   /** Aligned to the end, as amounts are. */
   numeric?: boolean
+  /** Stays in view in a report, in place of the first column. */
+  pinned?: boolean
   /** Running text, which takes a card's whole width. */
   wide?: boolean
   /** What to sort by where the field would mislead, as an id shown by its name does. False: not sortable. */

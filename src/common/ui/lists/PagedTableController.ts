@@ -1,6 +1,6 @@
 import { Controller } from '@/common/screen/Controller'
 import { blankForm, type Answers, type Fields } from '../inputs/fields'
-import type { UnitChoice } from '../inputs/unitChoice'
+import type { Level, UnitChoice } from '../inputs/unitChoice'
 import type { Column } from './Column'
 import { Pages } from './Pages'
 import { Table } from './Table'
@@ -19,7 +19,7 @@ export interface PagedTableOptions<Row, F extends Fields = Fields> {
   /** A change of one searches again. */
   filters?: F
   /** Offers to choose one; the choice is the search's `units`. */
-  unit?: 'unit' | 'tower'
+  unit?: Level | readonly Level[]
   /** What a row shows when it is unfolded. */
   below?: readonly Column<Row>[]
   /** A button in each row. When `run` answers something truthy, the list is read again. */
