@@ -17,6 +17,7 @@ export const UNLISTED: Record<string, Unlisted & { title: string }> = {
   'billing-items': { title: LANG.CONFIGURATION, view: () => import('./billing-items/BillingItems.vue') },
 
   // Bills
+  'monthly-bills': { title: LANG.BILL_REPORT, view: () => import('./bill-reports/monthly/BillReport.vue') },
 
   // Payments
 

@@ -48,6 +48,12 @@ export const VIEWS: Views = {
   '/bill': () => import('./bills/AdminBill.vue'),
 
   // Bills: dashboard and reports
+  '/bill-charge-report': () => import('./bill-reports/charges/BillChargeReport.vue'),
+  '/payment-charge-report': () => import('./bill-reports/charges/PaymentChargeReport.vue'),
+  '/bill-not-generated': () => import('./bill-reports/exceptions/BillNotGenerated.vue'),
+  '/bill-proactive': () => import('./bill-reports/exceptions/BillProactive.vue'),
+  '/canceled-bill': () => import('./bill-reports/exceptions/CanceledBill.vue'),
+  '/delete-bill': () => import('./bill-reports/deletion/DeleteBill.vue'),
 
   // Payments
   '/payment': () => import('./payments/AdminPayment.vue'),

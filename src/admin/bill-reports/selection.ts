@@ -32,3 +32,7 @@ export function selectionInWords(selection: MonthSelection): string {
   const plan = globalCons.billTypeById?.[selection.bill_type ?? '']
   return [fullmonthyear(monthOf(selection)), unitsInWords(selection), plan].filter(Boolean).join(', ')
 }
+
+export const displayedUnit = (flat_no?: string | null) => globalCons.flatToDisplayUnit?.[flat_no ?? ''] ?? flat_no ?? ''
+
+export const MONTH_FIELD = { billing_month: { type: 'month', label: LANG.BILLING_MONTH } } as const

@@ -1,0 +1,134 @@
+import { fullmonthyear } from '@/common/format/billingMonths'
+import { formatDate, serverTime } from '@/common/format/dates'
+import { amount, type Amount } from '@/common/format/money'
+import { withQuery } from '@/common/http/address'
+import { DataService } from '@/common/http/DataService'
+import { isNoError, type ApiReply } from '@/common/http/reply'
+import { LANG } from '@/common/language/texts'
+import { Controller } from '@/common/screen/Controller'
+import { ask } from '@/common/ui/dialogs/ask'
+import { showPagedTable } from '@/common/ui/dialogs/showPagedTable'
+import { unitLike } from '@/common/ui/inputs/unitChoice'
+import { amountColumn } from '@/common/ui/lists/amountColumn'
+import type { Column } from '@/common/ui/lists/Column'
+import { getBillPreviewURL, PREVIEW_PATH, validatePreview } from '../monthFiles'
+import { getUnitSelected, unitsInWords, type MonthSelection } from '../selection'
+
+const STATUS_INTERVAL = 10_000
+const intervalMaxCount = 30
+
+interface StoredPreview {
+  flat_no: string
+  billing_month: string
+  amount: Amount
+  bill_date: string
+  created_at: string
+}
+
+const STATUS_COLUMNS: Column<StoredPreview>[] = [
+  { key: 'flat_no', label: LANG.UNIT_NO },
+  { key: 'billing_month', label: LANG.BILLING_MONTH, text: (row) => fullmonthyear(row.billing_month) },
+  amountColumn('amount', LANG.AMOUNT),
+  { key: 'bill_date', label: LANG.BILL_DATE, text: (row) => formatDate(row.bill_date) },
+  {
+    key: 'created_at',
+    label: LANG.GENERATE,
+    text: (row) => formatDate(serverTime(row.created_at), 'DD-MMM-YYYY HH:mm'),
+  },
+]
+
+/** The service does not always answer these two with a status. */
+const isNotRefused = (reply?: ApiReply) => reply?.status !== 'error'
+
+/** Has the service work out and store the preview bills of many units, and follows how far it has come. */
+export class BulkPreviewController extends Controller {
+  /** A switch of the service. */
+  skip = false
+  /** With the units that were counted, in words. */
+  COUNT = { done: 0, total: 0, of: '' }
+  /** The units of the run that is being polled. */
+  polled?: string
+  /** Why the last check brought no counts. */
+  reason?: string
+
+  constructor(readonly selection: () => MonthSelection) {
+    super()
+  }
+
+  get percentage(): number {
+    const { done, total } = this.COUNT
+    return total ? (done / total) * 100 : 0
+  }
+
+  async startPreview(): Promise<void> {
+    const selection = { ...this.selection() }
+    if (this.busy('start') || !validatePreview(selection)) return
+    this.resetCount(selection)
+    this.startStatusCheck(selection)
+    const address = withQuery(getBillPreviewURL(selection, PREVIEW_PATH), { skip: this.skip ? 1 : undefined })
+    // A long run may outlast its request, so only a refusal ends the polling.
+    const request = async () => {
+      const reply = await DataService.getRequest(address)
+      if (!isNotRefused(reply)) this.stopStatusCheck()
+      return reply
+    }
+    await this.send('start', request, { accepted: isNotRefused, success: false })
+  }
+
+  checkPreviewStatus(): Promise<void> {
+    return this.check(this.selection())
+  }
+
+  async deletePreview(): Promise<void> {
+    const selection = { ...this.selection() }
+    const lines = [LANG.DELETE_PREVIEWS_QUESTION, unitsInWords(selection)]
+    if (!(await ask({ heading: LANG.WARNING, lines, ok: LANG.DELETE, danger: true }))) return
+    const request = () => DataService.getRequest('deletepreview', { unit_like: getUnitSelected(selection) })
+    if (await this.send('delete', request, { accepted: isNotRefused, place: 'snackbar' })) await this.check(selection)
+  }
+
+  async openDataTableModal(): Promise<void> {
+    await showPagedTable<StoredPreview>({
+      heading: LANG.PREVIEW_BILL_STATUS,
+      columns: STATUS_COLUMNS,
+      unit: ['tower', 'unit'],
+      load: ({ units }, page_no) =>
+        DataService.getRequest('previewstatus', { page_no, unit_no: unitLike(units) || undefined }),
+    })
+  }
+
+  private resetCount(selection: MonthSelection): void {
+    this.forget('count')
+    this.reason = undefined
+    this.COUNT = { done: 0, total: 0, of: unitsInWords(selection) }
+  }
+
+  /** It follows the units that were started, whatever is chosen meanwhile. */
+  private startStatusCheck(selection: MonthSelection): void {
+    let ticks = 0
+    this.polled = getUnitSelected(selection)
+    this.every('status', STATUS_INTERVAL, () => {
+      if (++ticks === intervalMaxCount) this.stopStatusCheck()
+      return this.check(selection)
+    })
+  }
+
+  private stopStatusCheck(): void {
+    this.forget('status')
+    this.polled = undefined
+  }
+
+  private async check(selection: MonthSelection): Promise<void> {
+    const [unit_like, of] = [getUnitSelected(selection), unitsInWords(selection)]
+    const request = DataService.getRequest<ApiReply<{ done?: Amount; total?: Amount }>>('checkpreviewcount', {
+      unit_like,
+    })
+    const outcome = await this.outcomeOf('count', request, (reply) => isNoError(reply) && Boolean(reply.data))
+    if (!outcome) return
+    this.reason = outcome.reason
+    const counted = outcome.reply?.data
+    if (!counted) return
+    this.COUNT = { done: amount(counted.done), total: amount(counted.total), of }
+    if (unit_like === this.polled && this.percentage >= 100) this.stopStatusCheck()
+  }
+}

@@ -1,0 +1,110 @@
+import { charges, readCharge, type Charge } from '@/admin/books/charge'
+import { at } from '@/common/http/address'
+import { DataService } from '@/common/http/DataService'
+import { quietly } from '@/common/http/quietly'
+import { isList, isNoError, isSuccess, messageOf, rowsOf, type ApiReply } from '@/common/http/reply'
+import { LANG } from '@/common/language/texts'
+import type { Display } from '@/common/screen/Display'
+import { planId } from '@/common/society/plan'
+import { reasonsOf } from '@/common/society/reasonsOf'
+import { choicesAt, isWithin, unitLike, unitsOf, type UnitChoice } from '@/common/ui/inputs/unitChoice'
+import { monthOf, type MonthSelection } from '../selection'
+import { readReportRow, type Figures } from './reportRow'
+import { ownLayout } from './societyColumns'
+
+export const REPORT_NAMES = {
+  Summary: LANG.BILL_SUMMARY,
+  Bill: LANG.BILLS,
+  Payment: LANG.PAYMENTS,
+  Debit: LANG.DEBIT_NOTES,
+  Credit: LANG.CREDIT_NOTES,
+}
+
+export type ReportType = keyof typeof REPORT_NAMES
+
+export interface ReportSelection extends MonthSelection {
+  report_type: ReportType
+  from_date: string
+  to_date: string
+}
+
+export interface Run extends ReportSelection {
+  /** A summary of the bills that a run would make now. */
+  isPreview?: boolean
+}
+
+/** What comes along with the rows of a page. */
+export type PageFacts = {
+  billCharges?: readonly Charge[]
+  /** The service's totals of all pages, by charge id. */
+  sum?: Record<number, Figures | undefined>
+  /** Why a preview has left units out. */
+  display?: Display
+}
+
+function detailsPath({ report_type, from_date, to_date, units }: Run, page: number, size: number): string {
+  const like = unitLike(units)
+  const scope = units.unit ? 'ByUnit' : like ? 'LikeUnit' : 'BySociety'
+  return at`get${report_type}Details${scope}/${from_date}/${to_date}` + (like && at`/${like}`) + at`/${page}/${size}`
+}
+
+/** A unit can be picked without its tower, but the path names both. */
+const towerOf = ({ tower, unit = '' }: UnitChoice) =>
+  tower ?? choicesAt('tower').findLast(({ label }) => isWithin(unit, label))?.label ?? 'ALL'
+
+function summaryPath(run: Run): string {
+  const { units } = run
+  const like = unitLike(units)
+  const scope = units.unit ? at`/${towerOf(units)}/NULL/${units.unit}` : like && at`/${like}/bill`
+  return at`billSummaryByBillingMonth/${monthOf(run)}` + scope
+}
+
+function previewProblems(reply: ApiReply): Display {
+  if (reply.status === 'warning') return { multiError: reasonsOf(reply) }
+  const billPrevError = reasonsOf({ data: reply.metadata?.errors })
+  if (billPrevError.length) return { billPrevError }
+  return reply.status === 'error' ? { error: messageOf(reply) ?? LANG.COULD_NOT_LOAD } : {}
+}
+
+/** A preview comes whole, and one that is refused is a list of no rows with its reasons. */
+async function preview(run: Run): Promise<ApiReply> {
+  const body = { billing_cycle: monthOf(run), user_ids: unitsOf(run.units).map(({ id }) => id) }
+  const plan = run.bill_type ? at`?bill_type=${run.bill_type}` : ''
+  const reply = await DataService.postRequest(`generatePreviewBillsByUsers${plan}`, body)
+  const isRefused = reply?.status === 'warning' || reply?.status === 'error'
+  if (!isRefused && !isList(reply)) return reply
+  const data = isRefused ? [] : rowsOf(reply).rows
+  return { status: 'success', data, metadata: { count: data.length, display: previewProblems(reply) } }
+}
+
+function ask(run: Run, page_no: number, per_page: number): Promise<ApiReply> {
+  if (run.isPreview) return preview(run)
+  if (run.report_type !== 'Summary') return DataService.getRequest(detailsPath(run, page_no, per_page))
+  return DataService.getRequest(summaryPath(run), { page_no, per_page, bill_type: run.bill_type })
+}
+
+/** A society with a layout of its own is shown the chosen plan's charges only. */
+async function chargesFor({ report_type, bill_type }: Run): Promise<readonly Charge[]> {
+  if (report_type === 'Debit' || report_type === 'Credit') return []
+  if (report_type === 'Summary' && ownLayout() && planId(bill_type)) {
+    const reply = await quietly(DataService.getRequest('getallchargesbybilltype', { bill_type }))
+    const { rows } = rowsOf<object>(reply)
+    if (isSuccess(reply) && rows.length) return rows.map(readCharge)
+  }
+  return charges.load()
+}
+
+/** A page with its rows decoded and its `PageFacts` as metadata. */
+export async function loadReportPage(run: Run, page: number, size: number): Promise<ApiReply> {
+  const [reply, billCharges] = await Promise.all([ask(run, page, size), chargesFor(run)])
+  // The service answers "error" when it finds nothing.
+  if (reply && !isNoError(reply) && !messageOf(reply)) return { status: 'success', data: [] }
+  if (!isList(reply)) return reply
+
+  const sent = rowsOf<Record<string, unknown>>(reply).rows
+  const data = sent.map(readReportRow)
+  // A bill that cannot be read would show as one of no charges.
+  if (run.report_type === 'Summary' && data.some(({ bill }, n) => !bill && sent[n]!.bill))
+    return { status: 'error', message: LANG.SUMMARY_CANNOT_BE_DISPLAYED }
+  return { status: 'success', data, metadata: { ...reply.metadata, billCharges } }
+}

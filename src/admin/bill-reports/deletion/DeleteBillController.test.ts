@@ -1,0 +1,46 @@
+import { dayOfMonth } from '@demo/core/sample'
+import { expect, test } from 'vitest'
+import { openScreen } from '@/admin/testing/openScreen'
+import { getYM } from '@/common/format/billingMonths'
+import { answerDialog, demo, shownDialog, told } from '@/common/testing/harness'
+import { CanceledBillController } from '../exceptions/CanceledBillController'
+import { DeleteBillController } from './DeleteBillController'
+
+const month = getYM(dayOfMonth(0), '')
+const TOWER_C = { billType: 1, billCycle: month, units: { tower: 'C' }, remarks: 'Rate & tax wrong' }
+
+async function asking(changes = {}) {
+  const deletion = await openScreen(DeleteBillController)
+  deletion.selectedItem = { ...TOWER_C, ...changes }
+  void deletion.openDeleteBillConfirm()
+  return deletion
+}
+
+test.each([
+  [{ billType: undefined }, 'Select Bill Plan !'],
+  [{ billCycle: '200001' }, 'Select Billing Cycle'],
+  [{ units: {} }, 'Select Cluster/Tower/Unit'],
+])('%j is refused', async (changes, text) => {
+  await asking(changes)
+  expect([told(), shownDialog()]).toEqual([[`warning: ${text}`], undefined])
+})
+
+test("a tower's bills of the cycle's month go, and are then listed as cancelled", async () => {
+  await asking()
+  expect(shownDialog()?.lines).toEqual(['Do you want to delete bills for selected units ?', 'tower, C'])
+  await answerDialog({})
+  const sent = demo.requests.find(({ method }) => method === 'DELETE')
+  expect(sent?.query).toMatchObject({ flat_like: 'C', billing_month: month, bill_type: '1', delete_it: 'true' })
+
+  const canceled = new CanceledBillController()
+  canceled.billDetail = { billing_month: month, units: { unit: 'C-101' } }
+  await canceled.getCancledBill()
+  expect(canceled.list.table.rows).toMatchObject([{ flat_no: 'C-101', remarks: 'Rate & tax wrong' }])
+})
+
+test('units whose bills stay are named with each reason', async () => {
+  demo.on('DELETE main/deleteBills', { status: 'warning', data: { 'C-101': ['Paid', 'Locked'], 'C-102': ['Paid'] } })
+  const deletion = await asking()
+  await answerDialog({})
+  expect(deletion.display).toEqual({ billGenError: ['C-101: Paid', 'C-101: Locked', 'C-102: Paid'] })
+})

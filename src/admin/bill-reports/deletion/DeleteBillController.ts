@@ -1,0 +1,96 @@
+import { cycles, lastBillMonth } from '@/admin/books/cycle'
+import { BillService } from '@/admin/services/BillService'
+import { isSameId } from '@/common/format/lookupMaps'
+import { withQuery } from '@/common/http/address'
+import { isNoError, messageOf, type ApiReply } from '@/common/http/reply'
+import { LANG } from '@/common/language/texts'
+import { Controller } from '@/common/screen/Controller'
+import type { Display } from '@/common/screen/Display'
+import { globalCons } from '@/common/society/globalCons'
+import { reasonsOf } from '@/common/society/reasonsOf'
+import { ask, type Choice } from '@/common/ui/dialogs/ask'
+import { passes } from '@/common/ui/inputs/checks'
+import { LEVEL_NAMES, unitLike, type UnitChoice } from '@/common/ui/inputs/unitChoice'
+import { displayedUnit } from '../selection'
+
+interface Deletion {
+  billType?: number
+  /** The cycle's month, so that it stays chosen for another plan that has it too. */
+  billCycle?: string
+  units: UnitChoice
+  remarks: string
+}
+
+function chosenInWords({ cluster, tower, unit }: UnitChoice): string {
+  const level = unit ? 'unit' : tower ? 'tower' : 'cluster'
+  return `${LEVEL_NAMES[level].toLowerCase()}, ${unit ? displayedUnit(unit) : (tower ?? cluster)}`
+}
+
+const pathOf = ({ remarks, units, billType, billCycle }: Deletion) =>
+  withQuery('deleteBills', {
+    remarks,
+    flat_like: unitLike(units),
+    bill_type: billType,
+    billing_month: billCycle,
+    dont_delete_ledger: false,
+    delete_it: true,
+  })
+
+/** A line for each message of each unit whose bill is still there. */
+function unitErrors({ data }: ApiReply): string[] {
+  return Object.entries(data ?? {}).flatMap(([unit, messages]) =>
+    reasonsOf({ data: messages }).map((message) => `${unit}: ${message}`),
+  )
+}
+
+/** Deletes the bills of one plan and cycle for a cluster, a tower or a unit. */
+export class DeleteBillController extends Controller {
+  selectedItem: Deletion = { units: {}, remarks: '' }
+  display: Display = {}
+
+  /** Those of the chosen plan; all, in a society without plans. */
+  get billCycles(): Choice[] {
+    const offered = cycles.rows.filter(
+      (cycle) => !this.hasPlans || isSameId(cycle.bill_type, this.selectedItem.billType),
+    )
+    return offered.map(({ id, cycle }) => ({ value: String(cycle), label: cycles.nameOf(id) }))
+  }
+
+  get hasPlans(): boolean {
+    return Boolean(globalCons.bill_type?.length)
+  }
+
+  override start(): void {
+    void this.newest('cycles', cycles.load())
+  }
+
+  async openDeleteBillConfirm(): Promise<void> {
+    if (this.busy('delete')) return
+    this.display = {}
+    const deletion = { ...this.selectedItem }
+    const cycle = this.billCycles.find(({ value }) => value === deletion.billCycle)
+    const isComplete = passes([
+      [this.hasPlans && !deletion.billType, LANG.SELECT_BILL_PLAN, 'plan'],
+      [!cycle, LANG.SELECT_BILLING_CYCLE, 'billCycle'],
+      [!unitLike(deletion.units), LANG.SELECT_CLUSTER_TOWER_UNIT, 'unit'],
+    ])
+    if (!isComplete) return
+    const lines = [LANG.DO_YOU_WANT_TO_DELETE_BILLS_FOR_SELECTED_UNITS, chosenInWords(deletion.units)]
+    const note = [globalCons.billTypeById?.[deletion.billType ?? ''], cycle?.label].filter(Boolean).join(', ')
+    if (await ask({ heading: LANG.WARNING, lines, note, ok: LANG.DELETE, danger: true })) await this.delete(deletion)
+  }
+
+  private async delete(deletion: Deletion): Promise<void> {
+    const reply = await this.send('delete', () => BillService.deleteBills(pathOf(deletion)), {
+      accepted: isNoError,
+      success: false,
+      unanswered: LANG.GETTING_SOME_PROBLEM_PLEASE_TRY_AGAIN,
+      place: (display) => (this.display = display),
+    })
+    if (!reply) return
+    const message = messageOf(reply)
+    this.display =
+      reply.status === 'warning' ? { warning: message, billGenError: unitErrors(reply) } : { success: message }
+    void lastBillMonth.changed()
+  }
+}

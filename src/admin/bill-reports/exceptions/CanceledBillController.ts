@@ -1,0 +1,44 @@
+import type { Amount } from '@/common/format/money'
+import { DataService } from '@/common/http/DataService'
+import { LANG } from '@/common/language/texts'
+import { Controller } from '@/common/screen/Controller'
+import { passes } from '@/common/ui/inputs/checks'
+import { isWithin } from '@/common/ui/inputs/unitChoice'
+import { LoadedList } from '@/common/ui/lists/LoadedList'
+import { monthOf, type MonthSelection } from '../selection'
+
+export interface CanceledBill {
+  flat_no: string
+  billing_month: string
+  sequence_no?: string | null
+  cur_amt: Amount
+  cur_tax: Amount
+  remarks?: string | null
+  canceled_by?: string | null
+  canceled_at?: string | null
+  /** Of the PDF. */
+  url?: string | null
+}
+
+async function request(selection: MonthSelection) {
+  const query = { billing_month: monthOf(selection), units: selection.units.cluster }
+  const reply = await DataService.getRequest('cancledbill', query)
+  return reply?.status === 'warning' ? { ...reply, status: 'error' } : reply
+}
+
+/** A month's deleted bills, with who deleted them and why. */
+export class CanceledBillController extends Controller {
+  billDetail: MonthSelection = { units: {}, billing_month: '' }
+  readonly list: LoadedList<CanceledBill, MonthSelection> = this.has(new LoadedList(request, this.isChosen))
+
+  async getCancledBill(): Promise<void> {
+    if (!passes([[!this.billDetail.billing_month, LANG.CANCELED_BILLS_NEED_CYCLE, 'billing_month']])) return
+    await this.list.load({ ...this.billDetail })
+  }
+
+  /** The service narrows by cluster only. */
+  private isChosen({ flat_no }: CanceledBill): boolean {
+    const { tower, unit } = this.list.asked?.search.units ?? {}
+    return unit ? String(flat_no) === unit : isWithin(String(flat_no), tower)
+  }
+}

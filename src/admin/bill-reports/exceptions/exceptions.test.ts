@@ -1,0 +1,39 @@
+import { expect, test } from 'vitest'
+import { openScreen } from '@/admin/testing/openScreen'
+import { demo, told } from '@/common/testing/harness'
+import { cellText } from '@/common/ui/lists/Column'
+import { BillNotGeneratedReportController, UNBILLED_COLUMNS } from './BillNotGeneratedReportController'
+import { BillProactiveController } from './BillProactiveController'
+
+test('bills not generated: errors come in words, and a rebuild lists no unit twice', async () => {
+  const report = await openScreen(BillNotGeneratedReportController)
+  report.billDetail = { billing_month: '2024-03', units: { unit: 'A-201' } }
+  await report.getBillsNotGenerated()
+  await report.synchroniseReport()
+  expect(demo.requests.at(-1)?.path).toBe('main/getErrorByFlatClusterTower/202403/A-201/1/20')
+  expect(report.pages.rows).toHaveLength(1)
+  const row = { ...report.pages.rows[0]!, errors: '{"14":["ERBL06"]}' }
+  expect(cellText(UNBILLED_COLUMNS.at(-1)!, row)).toBe('Grid Power: GRID reading not available!')
+})
+
+test('bills not generated: a success in words lists no rows', async () => {
+  demo.on('GET main/getAllErrorData/*', { status: 'success', message: 'All were generated', data: [{}] })
+  const report = await openScreen(BillNotGeneratedReportController)
+  report.billDetail.billing_month = '2024-03'
+  await report.getBillsNotGenerated()
+  expect([report.pages.rows, report.notice]).toEqual([[], 'All were generated'])
+})
+
+test('the check before a run sends the whole month and lists known units only', async () => {
+  const data = { 'A-102': { RD: true }, 'Z-9': { PT: true } }
+  demo.on('GET main/:society/:like/getproactiveerrorunits', { status: 'success', data })
+  const check = await openScreen(BillProactiveController)
+  check.selectedItem = { unitLike: 'A', billing_month: '2024-02', types: ['BD', 'PT'] }
+  await check.getProactiveReport()
+  expect(told()).toEqual(['warning: Please Enter Valid Input!'])
+
+  check.selectedItem.unitLike = 'A-'
+  await check.getProactiveReport()
+  expect(demo.requests.at(-1)?.query).toMatchObject({ fromDate: '2024-02-01', toDate: '2024-02-29', option: 'PT#BD' })
+  expect(check.units.rows).toMatchObject([{ flat_no: 'A-102', lacks: { RD: true } }])
+})

@@ -1,0 +1,66 @@
+import { markRaw } from 'vue'
+import { lastBillMonth } from '@/admin/books/cycle'
+import { CONSTANTS } from '@/common/constants'
+import { getYM, monthyear } from '@/common/format/billingMonths'
+import { amount } from '@/common/format/money'
+import { DataService } from '@/common/http/DataService'
+import { LANG } from '@/common/language/texts'
+import { Controller } from '@/common/screen/Controller'
+import { ask } from '@/common/ui/dialogs/ask'
+import { passes } from '@/common/ui/inputs/checks'
+import { Table } from '@/common/ui/lists/Table'
+import { queryString } from '@/common/ui/search/queryString'
+import { selectionInWords, type MonthSelection } from '../selection'
+import { billsOf, totalsOf, towersOf, type MonthBill, type ReportDetail, type TowerFigures } from './monthFigures'
+
+/** The bills of one month with what was paid on them, by unit and by tower. */
+export class BillReportController extends Controller {
+  form: MonthSelection = { units: {}, billing_month: '' }
+  isUnpaid = false
+  /** The report on show, with what was searched for in words. */
+  shown?: { source: MonthBill[]; towerSummary: TowerFigures[]; searched: string }
+  /** Why the last search brought no report. */
+  reason?: string
+  readonly table: Table<MonthBill> = new Table(() => this.data)
+
+  get data(): MonthBill[] {
+    const source = this.shown?.source ?? []
+    return this.isUnpaid ? source.filter(({ pay }) => amount(pay) <= 0) : source
+  }
+
+  get billSummary() {
+    return totalsOf(this.data)
+  }
+
+  override start(): void {
+    void this.showLastMonth()
+  }
+
+  async searchItems(): Promise<void> {
+    const searched = selectionInWords(this.form)
+    const { query, message = '' } = queryString('YearMonth', [this.form.billing_month, this.form.units.tower])
+    if (!passes([[message, message, 'billing_month']])) return
+    const request = DataService.getRequest<ReportDetail>(`reportDetail${query}`)
+    const outcome = await this.outcomeOf('report', request, (reply) => Array.isArray(reply?.detail))
+    if (outcome) this.reason = outcome.reason
+    if (!outcome?.reply) return
+    this.shown = markRaw({ source: billsOf(outcome.reply), towerSummary: towersOf(outcome.reply), searched })
+    this.table.goTo(1)
+  }
+
+  async uploadPdf(): Promise<void> {
+    await ask({
+      heading: LANG.UPLOAD_PDF,
+      fields: { file: { type: 'file', label: LANG.BILL_REPORT, needed: true } },
+      save: ({ file }) =>
+        this.send('upload', () => DataService.uploadCSVRequest('sendBillReport', file, { msg: CONSTANTS.MSG_BILL })),
+    })
+  }
+
+  private async showLastMonth(): Promise<void> {
+    const month = await this.newest('month', lastBillMonth.load())
+    if (!month || this.form.billing_month) return
+    this.form.billing_month = getYM(monthyear(month))
+    await this.searchItems()
+  }
+}
