@@ -57,7 +57,13 @@ const changeDates = onBills(billsAsked, (bills, { params }, site) => {
   return plainText(`Bills with new dates: ${bills.length}.`)
 })
 
-const remove = onBills(named, (bills, { query, user }, site) => {
+function toRemove(call: Call, site: Site): Bill[] {
+  const { flat_like, billing_month, bill_type } = call.query
+  if (!flat_like) return named(call, site)
+  return billsAsked({ ...call, query: { area: flat_like, month: billing_month, bill_type } }, site)
+}
+
+const remove = onBills(toRemove, (bills, { query, user }, site) => {
   for (const bill of bills) {
     revert(site, bill)
     booksOf(site).reverse(bill, { remarks: query.remarks, by: user.id })

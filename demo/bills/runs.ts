@@ -1,3 +1,4 @@
+import { summaryFields } from '../bill-reports/summary'
 import { cyclesOf } from '../books/cycles'
 import { draftBill, type Draft } from '../books/draftBill'
 import { booksOf } from '../books/history'
@@ -37,7 +38,8 @@ const towerUnits = ({ body }: Call, site: Site) =>
 const preview: Handler = (call, site) => {
   const { drafts, errors } = draftRun(site, chosenUnits(call, site), call.body)
   if (errors) return { ...refusal('These units cannot be billed.'), metadata: { errors } }
-  return success(drafts.map((draft) => listedBill({ id: 0, bill_no: '', ...booksOf(site).withArrears(draft) })))
+  const listed = (draft: Draft) => listedBill({ id: 0, bill_no: '', ...booksOf(site).withArrears(draft) })
+  return success(drafts.map((draft) => ({ ...summaryFields(site, draft), ...listed(draft) })))
 }
 
 const generate =
