@@ -12,6 +12,7 @@ export const SERVICES = [
   'DRS_SERV_URL', // documents and uploads
   'SURVEY_API_URL',
   'IOT_SERVER_URL',
+  'PATROL_KPI_URL', // the figures of guards' rounds
   'MARKET_SERVER_URL',
   'LINK_SRV_URL', // short links
   'TALLY_URL', // accounting export
@@ -62,8 +63,7 @@ interface Extras {
   MSG_BASIC_AUTH: string
   /** Stored picture paths are relative to this. */
   AWS_S3_URL: string
-  /** Services of others, which get no session. */
-  PATROL_KPI_URL: string
+  /** A service of others, which gets no session. */
   EXTERNAL_SERVER_URL: string
   /** Draws the QR codes of assets and locations. Empty: the page draws them itself. */
   QR_IMAGE_URL: string

@@ -1,18 +1,127 @@
+import { toMinute, type When } from '@/common/format/dates'
+import { at, type Query } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
-import type { ApiReply } from '@/common/http/reply'
-import { request } from '@/common/http/request'
-import { sessionQuery } from '@/common/http/sessionQuery'
-import { signedInUser } from '@/common/session/session'
+import { openWithSession } from '@/common/http/openWithSession'
+import { getAllAssetDisplay, getAllCategoriesBySociety } from './assetLookUps'
+import { getWithHeader, ownSite } from './AuthService'
 
-/** The maintenance service wants the session in a header too, and the site under a name that differs by call. */
-function get(path: string, siteKey: 'site_id' | 'society_id') {
-  const { societyId } = signedInUser()
-  const headers = { 'dwl-auth': JSON.stringify({ ...sessionQuery(), 'site-id': societyId }) }
-  return request<ApiReply>('GET', DataService.getVantixURL() + path, { query: { [siteKey]: societyId }, headers })
+type Id = string | number
+type Ids = readonly Id[]
+
+const get = (path: string, query?: Query) => getWithHeader(DataService.getVantixURL() + path, query)
+
+/** The service wants the site under a name that differs by call. */
+const naming = (key: string) => (path: string, query?: Query) => get(path, { [key]: ownSite(), ...query })
+const bySite = naming('site_id')
+const bySociety = naming('society_id')
+const bySocietyId = naming('societyId')
+
+/** Leaves out what is empty. */
+const optional = (query: Query): Query => Object.fromEntries(Object.entries(query).filter(([, value]) => value))
+
+const ofCategories = (path: string) => (from_date: string, to_date: string, ids?: Ids) =>
+  bySociety(path, { from_date, to_date, ...(ids?.length && { category_filter: 1, category_ids: ids.join() }) })
+
+const performance = (order: 'asc' | 'desc') => (from: string, per_page: Id, page_no: Id) =>
+  bySociety(`/employee/performance/${order}`, { from, per_page, page_no })
+
+function getCriticalEquipmentStatus(from: string, to: string, of?: { type?: string; uuid?: string }) {
+  const uuidAs = (type: string) => (of?.type === type ? of.uuid : undefined)
+  return bySite('/equipmentstatus', { from, to, asset_uuid: uuidAs('ASSET'), category_uuid: uuidAs('CATEGORY') })
+}
+
+/** The view "export" opens a download, and answers nothing. */
+function getItemTxn(warehouse: Id, from: string, to: string, view?: string, categories?: Ids, items?: Ids) {
+  const path = '/itemtransactionreport'
+  const query = { warehouse, from, to, view: view || 'data', 'categories[]': categories, 'items[]': items }
+  if (view !== 'export') return bySite(path, query)
+  openWithSession(DataService.getVantixURL() + path, { site_id: ownSite(), ...query })
+}
+
+interface IotFilter {
+  from?: When
+  to?: When
+  limit?: Id
+  page?: Id
+}
+
+function getIOTData(type: string, device?: Id, fields?: Id | Ids, { from, to, limit, page }: IotFilter = {}) {
+  const query = { device, fields: [fields].flat().join(), from: toMinute(from), to: toMinute(to), limit, page }
+  return getWithHeader(DataService.getVantixURL('v1') + at`/site/${ownSite()}/iot/data`, { type, ...optional(query) })
 }
 
 /** What the administration app reads of the maintenance service, for the user's own society. */
 export const VantixService = {
-  getAllAssetDisplay: () => get('/asset/all/display', 'site_id'),
-  getAllCategoriesBySociety: () => get('/category/society/all', 'society_id'),
+  // Work orders
+  getWoStats: (from_date?: string, breakdown?: boolean | Id) =>
+    bySite('/workorder/stats', optional({ from_date, breakdown })),
+  getWoStatsBetweenDates: ofCategories('/workorder/stats/betweendates'),
+  getWoStatsByCategoryBetweenDates: ofCategories('/workorder/statsbycategory/betweendates'),
+  getUnassigendNotCompletedWorkorder: ofCategories('/workorder/unassigned'),
+  getWoRatio: (from: string) => bySociety('/wo/ratio', { from }),
+  getWoAverageComplitionTime: (from: string) => bySociety('/wo/employee/complition/time', { from }),
+  getWorkOrderTypeSummary: (from: string, to: string) => get('/workordertypesummarydates', { from, to }),
+  getWorkOrderListBetweenDates: (from: string, to: string, criteria?: string) =>
+    bySite('/workorderlistbetweendates', { from, to, per_page: 100, ...optional({ criteria }) }),
+  getChecklistCompletionChart: (date: string) => get('/workordercompletion', { date }),
+  getPmCompliance: (from: string) => bySociety('/pmcompliance', { from }),
+  getPPMCategories: () => bySite('/category/ppm'),
+
+  // Staff
+  getAttendanceStatusChart: (from_date: string, to_date: string) =>
+    bySociety('/categoryattendance', { from_date, to_date }),
+  getEmployeePerformanceAsc: performance('asc'),
+  getEmployeePerformanceDesc: performance('desc'),
+
+  // Assets
+  getAllAssetDisplay,
+  getAllCategoriesBySociety,
+  getTotalAssetBySociety: () => bySocietyId('/asset/society/all'),
+  getAssetWorkorder: (from_date: string) => bySociety('/asset/workorder/dates', { from_date }),
+  getAssetHealth: (from: string) => bySociety('/asset/health', { from }),
+  getAllUptimeObjs: () => bySite('/uptime/assetcategory'),
+  getCriticalEquipmentStatus,
+  getDgUsageStatusChart: (from: string, to: string, assetID?: Id) =>
+    bySociety('/dgefficiencystock', { from, to, asset_id: assetID ?? '' }),
+  getAmmoniaFootfalls: () => bySociety('/footfallammonia'),
+  getIOTData,
+
+  // Breakdowns
+  getBreakdownAsset: () => bySocietyId('/asset/breakdown/open'),
+  getAssetBreakdownAll: () => bySocietyId('/asset/breakdown/all'),
+  getAssetBreakdowns: (id: Id) => bySite('/asset/breakdown/all', { id }),
+  getAssetsBreakdownCount: (from_date: string) => bySociety('/asset/breakdown/count', { from_date }),
+  getAssetBreakdownSummary: (ids?: Ids) => get('/assetsbreakdownsummary', optional({ asset_ids: ids?.join() })),
+  getTotalBreakdown: () => bySociety('/workorder/breakdown/all'),
+  getTotalBreakdownTimeline: (date: string) => bySociety('/workorder/breakdown/all/date', { date }),
+  getTotalClosedBreakdown: () => bySociety('/workorder/breakdown/closed'),
+  getTotalClosedBreakdownTimeline: (date: string) => bySociety('/workorder/breakdown/closed/date', { date }),
+  getMTBF: (from: string) => bySociety('/mtbf', { from }),
+
+  // Compliance and contracts
+  getCompliancesChart: () => bySociety('/compliancesummary'),
+  getAmcBetweenDates: (from: string, to: string, category_uuid?: string) =>
+    bySite('/amc/betweendates', { from, to, ...optional({ category_uuid }) }),
+  getAllContractCategories: () => bySite('/category/contract'),
+
+  // Stock
+  getAllWarehouses: () => bySociety('/warehouse/societyId'),
+  getAllItemCategories: () => bySite('/category/item/siteid'),
+  getAllInventoryItems: () => bySociety('/items/available'),
+  getAvailableItem: () => bySociety('/items/available'),
+  getUnderThresholdItem: () => bySociety('/items/under/threshold'),
+  getAboveMaxStockItem: () => bySociety('/items/above/stock'),
+  getOutOfStockItem: () => bySociety('/items/out/stock'),
+  getItemsAvailailityCount: () => bySociety('/item/availability/count'),
+  getItemStatus: (warehouse_id: Id) => bySociety('/item/availability/count/warehouse', { warehouse_id }),
+  getItemDistriution: (warehouse_id?: Id) => bySociety('/item/distribution', optional({ warehouse_id })),
+  getMostActiveItem: (per_page: Id) => bySociety('/item/most/active', { page_no: 1, per_page }),
+  getItemExpiryCount: (from: string, to: string, warehouse_id: Id) =>
+    bySociety('/items/expiry/count/warehouse', { warehouse_id, from, to }),
+  getProcurementChart: (warehouse_uuid?: string, category_uuid?: string) =>
+    bySociety('/inventorysummary', optional({ warehouse_uuid, category_uuid })),
+  getItemTxn,
+  /** The one call that goes without the header. */
+  getItemWithAllDetails: (site_id: Id, per_page: Id, page_no: Id) =>
+    DataService.getMethod(`${DataService.getVantixURL()}/item/all/detail`, { site_id, per_page, page_no }),
 }

@@ -5,8 +5,8 @@ import { isSuccess, rowsOf, type ApiReply } from '@/common/http/reply'
 import { globalCons } from '@/common/society/globalCons'
 import type { UserEntry } from '@/common/society/records'
 import { SocietyController } from '@/common/society/SocietyController'
+import { getAllAssetDisplay, getAllCategoriesBySociety } from '../services/assetLookUps'
 import { BillService } from '../services/BillService'
-import { VantixService } from '../services/VantixService'
 
 /** The society's look-ups, with those that only the administration app has. */
 export class LookUpsController extends SocietyController {
@@ -19,8 +19,8 @@ export class LookUpsController extends SocietyController {
   /** A site has thousands of assets and few screens name them, so those screens call this as they start. */
   async initVantixConstants(): Promise<void> {
     await Promise.all([
-      this.loadOnce('assets', VantixService.getAllAssetDisplay),
-      this.loadOnce('asset_categories', VantixService.getAllCategoriesBySociety),
+      this.loadOnce('assets', getAllAssetDisplay),
+      this.loadOnce('asset_categories', getAllCategoriesBySociety),
     ])
   }
 

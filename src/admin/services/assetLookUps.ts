@@ -1,0 +1,9 @@
+// The two calls of `VantixService` that the frame knows. They stand apart so that it need not carry the other fifty.
+import { DataService } from '@/common/http/DataService'
+import { getWithHeader, ownSite } from './AuthService'
+
+export const getAllAssetDisplay = () =>
+  getWithHeader(`${DataService.getVantixURL()}/asset/all/display`, { site_id: ownSite() })
+
+export const getAllCategoriesBySociety = () =>
+  getWithHeader(`${DataService.getVantixURL()}/category/society/all`, { society_id: ownSite() })
