@@ -26,10 +26,13 @@ export const MarkupPiece = defineComponent(
     const scope = shallowRef(offer && Scope.over(offer))
     const isReady = shallowRef(!offer || !NAMES_TEXTS.test(markup))
     if (!isReady.value) {
-      void import('./allTexts').then(({ allTexts }) => {
-        scope.value = scope.value?.seeing(allTexts())
-        isReady.value = true
-      })
+      import('./allTexts').then(
+        ({ allTexts }) => {
+          scope.value = scope.value?.seeing(allTexts())
+          isReady.value = true
+        },
+        () => (runner.isStopped.value = true),
+      )
     }
     return () => {
       if (runner.isStopped.value) return h('p', { role: 'alert' }, LANG.COULD_NOT_LOAD)

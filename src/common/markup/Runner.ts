@@ -2,7 +2,7 @@ import { ref } from 'vue'
 import { assign, evaluate } from './evaluate'
 import { parse } from './parse'
 import type { Scope } from './Scope'
-import { textOf } from './values'
+import { harmless, textOf } from './values'
 
 const MOST_STEPS = 50_000
 const PLACEHOLDER = /\{\{(.*?)\}\}/gs
@@ -39,7 +39,7 @@ export class Runner {
   }
 
   assign(target: string, value: unknown, scope: Scope): void {
-    this.attempt(target, () => assign(parse(target), value, { scope, isActing: true }))
+    this.attempt(target, () => assign(parse(target), harmless(value), { scope, isActing: true }))
   }
 
   /** The text with the value of each `{{ }}` in its place. */

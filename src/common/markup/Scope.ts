@@ -12,6 +12,10 @@ export interface Offer {
   operations?: Record<string, Callable>
   /** Their fields and getters are values and their methods operations, also the `private` ones. */
   controllers?: readonly Controller[]
+  /** An instance of the class that the controllers extend. Its members are not offered. Default: a bare `Controller`. */
+  base?: Controller
+  /** Runs each operation in the markup's place, so that a screen can show that it is out, or why it failed. */
+  attend?: (run: () => unknown) => unknown
   /** Where the names land that markup makes up. Default: a record of this piece's own. */
   spare?: Values
 }
@@ -58,12 +62,14 @@ export class Scope {
     const found = helper ?? memberIn(this.offer.operations, name) ?? this.offeredHolder(name)?.[name]
     if (typeof found !== 'function') throw new Error(`There is no operation "${name}".`)
     if (!helper && !isActing) throw new Error(`"${name}" cannot run while drawing.`)
-    return found as (...given: unknown[]) => unknown
+    const run = found as (...given: unknown[]) => unknown
+    const { attend } = this.offer
+    return attend && !helper ? (...given) => attend(() => run(...given)) : run
   }
 
   private offeredHolder(name: string): Values | undefined {
-    const { record, controllers = [] } = this.offer
-    const holder = name in record ? record : controllers.find((one) => name in one && !(name in BASE))
+    const { record, controllers = [], base = BASE } = this.offer
+    const holder = name in record ? record : controllers.find((one) => name in one && !(name in base))
     return holder as Values | undefined
   }
 }

@@ -11,6 +11,8 @@ type Props = Record<string, unknown>
 const OPTIONS = /^\s*(?:(.+?)\s+as\s+)?(.+?)\s+for\s+([\w$]+)\s+in\s+(.+?)(?:\s+track\s+by\s.+)?\s*$/s
 const TAKES_KEYS = ['button', 'input', 'select', 'textarea', 'summary', 'option', 'label']
 const KEEPS_ROLE = ['tr', 'td', 'th', 'li']
+/** The router would take "#" or "#tab" for an unknown screen, and leave the one on view. */
+const NO_SCREEN = /^$|^#(?!!?\/)/
 
 export function listenersOf(
   { tag, bindings }: MarkupElement,
@@ -23,11 +25,12 @@ export function listenersOf(
   const acting = (source: string) => (event: Event) =>
     runner.act(source, scope.seeing({ $event: { target: { id: (event.target as Element).id } } }))
   const props: Props = { onChange: change && acting(change), onSubmit: submit && acting(submit) }
-  if (!click) return props
+  const leadsNowhere = href !== undefined && NO_SCREEN.test(href)
+  if (!click && !leadsNowhere) return props
 
   props.onClick = (event: Event) => {
-    if (href === '' || href === '#') event.preventDefault()
-    acting(click)(event)
+    if (leadsNowhere) event.preventDefault()
+    if (click) acting(click)(event)
   }
   if (TAKES_KEYS.includes(tag) || href !== undefined) return props
   return { ...props, tabindex: 0, role: KEEPS_ROLE.includes(tag) ? undefined : 'button', onKeydown: clickByKey }

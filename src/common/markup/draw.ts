@@ -3,6 +3,7 @@ import { defineComponent, Fragment, h, mergeProps, shallowReactive, toRaw, watch
 import QrCode from '../ui/QrCode.vue'
 import { attributesOf, isRefusedInput, qrCodeIn, type Attributes } from './attributes'
 import { listenersOf, modelOf } from './controls'
+import { Placed } from './Placed'
 import { warnOnce, type Runner } from './Runner'
 import type { Scope } from './Scope'
 import type { MarkupElement, MarkupNode } from './tree'
@@ -108,7 +109,7 @@ const asAttributes = (attributes: Attributes) =>
 function contentOf({ tag, bindings, children }: MarkupElement, { id }: Attributes, drawing: Drawing): VNodeChild[] {
   const { runner, scope, placed } = drawing
   const replacement = id && placed?.(id)
-  if (replacement) return [replacement]
+  if (replacement) return [h(Placed, () => replacement)]
   if (scope && bindings.bind) return [textOf(runner.read(bindings.bind, scope))]
   return drawNodes(children, tag === 'style' ? { runner } : drawing)
 }
