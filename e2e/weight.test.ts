@@ -28,6 +28,9 @@ test.each<[address: string, kilobytes: number, requests: number, screen: string,
   ['/admin/#/complaint', 110, 28, 'tbody tr', { as: 'admin' }],
   ['/admin/#/complaint-dashboard', 110, 28, 'tbody tr', { as: 'admin' }],
   ['/admin/#/bill', 130, 30, 'tbody tr', { as: 'admin' }],
+  // The home opens on its operations panel for ground staff, and else on a dashboard, whose charts follow.
+  ['/admin/#/dashboard', 150, 44, '#operations', { as: 'groundstaff' }],
+  ['/admin/#/dashboard', 190, 70, '#dashboard', { as: 'admin' }],
   ['/purchase/#!/purchase/request', 110, 28, 'tbody tr', { as: 'admin' }],
   ['/stock/index.html#!/items', 110, 44, 'tbody tr', { as: 'admin' }],
 ])('%s sends at most %i KB in %i requests', async (address, kilobytes, requests, screen, visitor) => {

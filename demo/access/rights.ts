@@ -35,7 +35,13 @@ const NAMES = {
     PPM_PMS: 'Planned maintenance',
     PPM_VDR: 'Vendors',
   },
-  Settings: { STG: 'Site settings', TMP: 'Templates', UACT: 'User activation', CUSRPT: 'Custom reports' },
+  Settings: {
+    STG: 'Site settings',
+    TMP: 'Templates',
+    UACT: 'User activation',
+    CUSRPT: 'Custom reports',
+    CUSDSB: 'Dashboards',
+  },
 }
 
 export const MODULES = Object.entries(NAMES).map(([name, rights], n) => ({

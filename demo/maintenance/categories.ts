@@ -35,7 +35,7 @@ export const categoryRoutes: Routes = {
   ...writes('category/contract', 'CONTRACT_CATEGORY'),
   'GET ppm/v3/category': list('CATEGORY', bySiteUuid),
   'GET ppm/v3/category/society/all': list('CATEGORY', ({ society_id }) => bySiteId({ site_id: society_id! })),
-  'GET ppm/v3/category/ppm': list('PPM_CATEGORY', bySiteUuid),
+  'GET ppm/v3/category/ppm': list('PPM_CATEGORY', (query) => (query.site_id ? bySiteId : bySiteUuid)(query)),
   'GET ppm/v3/category/compliance': list('COMPLIANCE_CATEGORY', bySiteUuid),
   'GET ppm/v3/category/contract': list('CONTRACT_CATEGORY', bySiteId),
 }

@@ -3,7 +3,7 @@ import { csvFile, paged, success, type Handler, type Loose, type Routes } from '
 import { contains } from '../maintenance/handlers'
 import { entriesAt, entriesOf } from './items'
 
-const STATES = {
+export const STATES = {
   available: ({ Stock }: Loose) => Stock > 0,
   max_stock: (record: Loose) => amount(record['Max Stock']) > 0 && record.Stock > record['Max Stock'],
   under_threshold: (record: Loose) => record.Stock > 0 && record.Stock < record['Min Stock'],

@@ -17,6 +17,8 @@ export const VIEWS: Views = {
   '/refer-user': () => import('./referrals/Refer.vue'),
 
   // Home
+  '/dashboard': () => import('./home/AdminDashboard.vue'),
+  '/component': () => import('./home/components/Components.vue'),
 
   // Master dashboards and statistics
 

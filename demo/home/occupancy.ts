@@ -1,0 +1,30 @@
+import { unitsOf } from '../books/plans'
+import { filtered, type Filter } from '../core/collection'
+import { csvFile, type Call, type Loose, type Routes, type Site } from '../core/route'
+import { unitRecord } from '../units/register'
+
+const has =
+  (test: (unit: Loose) => unknown): Filter<Loose> =>
+  (unit, asked) =>
+    Boolean(test(unit)) === (asked === '1')
+
+const FILTERS = {
+  tenant: has((unit) => Number(unit.tenant)),
+  isVacant: has((unit) => Number(unit.is_vacant)),
+  email: has((unit) => !unit.email),
+  phone: has((unit) => !unit.phone_no),
+  tenantEmail: has((unit) => !unit.alt_email),
+  tenantPhone: has((unit) => !unit.alt_phone_no),
+  lastLoggedin: has((unit) => unit.id % 9 === 0),
+}
+
+function occupants(call: Call, site: Site) {
+  const units = unitsOf(site).map((unit) => unitRecord(site, unit))
+  return filtered(units, FILTERS, call, site)
+}
+
+export const occupancyRoutes: Routes = {
+  'GET main/:society/getUsersOnDashboard': occupants,
+  'GET main/:society/getDashboardUserDetailsForExport': (call, site) =>
+    csvFile(occupants(call, site).map((unit) => ({ Unit: unit.flat_no, Name: unit.name, Phone: unit.phone_no }))),
+}

@@ -1,0 +1,192 @@
+import { refusal, success } from '@demo/core/route'
+import { NO_REPLY } from '@demo/createDemoSite'
+import { dashboards as stored } from '@demo/home/dashboards'
+import { describe, expect, test, vi } from 'vitest'
+import { openScreen, type Opening } from '@/admin/testing/openScreen'
+import { answerDialog, demo, expectLogged, settled, shownDialog, told, useSettings } from '@/common/testing/harness'
+import { hasChanges } from '@/common/ui/dialogs/backStack'
+import { AdminDashboardController } from './AdminDashboardController'
+import { columnsOf, componentMarkup } from './dashboards/componentMarkup'
+
+const DEFAULT = 'main/v2/my/defaultdashboard'
+const SAVE = 'POST main/my/dashboard'
+
+const openHome = (opening?: Opening) => openScreen(AdminDashboardController, { path: '/dashboard', ...opening })
+const codes = ({ shown }: AdminDashboardController) => shown.pieces.map(({ component }) => component.code)
+const bodies = (call: string) => demo.sent(call).map(({ body }) => body)
+
+/** The builder on the demo site's second dashboard, which has three components. */
+async function editForecasts() {
+  const home = await openHome()
+  home.builder.editDsb(home.dashboards.allDashboards[1]!)
+  return home
+}
+
+describe('opening', () => {
+  test('components are drawn by their order, and one that the catalogue has lost keeps its position', async () => {
+    const components = [
+      { id: 2, order: '10' },
+      { id: 999, order: 1 },
+      { id: 1, order: 2 },
+    ]
+    demo.on(`GET ${DEFAULT}`, success({ id: 7, components: JSON.stringify(components) }))
+    const { page, shown } = await openHome()
+    expect(page.view).toBe('my-home-page')
+    expect(shown.pieces.map(({ index, component }) => [index, component.id])).toEqual([
+      [1, 1],
+      [2, 2],
+    ])
+  })
+
+  test('ground staff ask for no dashboard', async () => {
+    const { page } = await openHome({ as: 'groundstaff' })
+    expect([page.view, demo.sent(`GET ${DEFAULT}`)]).toEqual(['read', []])
+  })
+
+  test('without an answer the phone app stays at its menu, says why, and chooses no default', async () => {
+    expectLogged(/unreachable/)
+    useSettings({ APP_TYPE: 'APP' })
+    demo.on(`GET ${DEFAULT}`, NO_REPLY)
+    const { page, dashboards } = await openHome()
+    expect([page.view, Boolean(dashboards.failure), shownDialog()]).toEqual(['list-view', true, undefined])
+  })
+
+  test.each([
+    ['closing the chooser', undefined, 58],
+    ['a choice', { id: 59 }, 59],
+  ])('without a default, %s stores one dashboard', async (_, answer, id) => {
+    demo.on(`GET ${DEFAULT}`, success())
+    const { page, shown } = await openHome()
+    expect(page.view).toBe('read')
+    await answerDialog(answer)
+    expect([bodies(`POST ${DEFAULT}`), page.view, shown.dashboardObj?.id]).toEqual([[{ id }], 'my-home-page', id])
+  })
+
+  test('leaving the screen under the chooser stores nothing, and without the right there is no chooser', async () => {
+    demo.on(`GET ${DEFAULT}`, success())
+    const { shell } = await openHome()
+    await shell.navigation.route('/notice')
+    await answerDialog()
+    const { page } = await openHome({ permissions: ['COM.R'] })
+    expect([page.view, shownDialog(), bodies(`POST ${DEFAULT}`)]).toEqual(['my-home-page', undefined, []])
+  })
+})
+
+describe('the builder', () => {
+  test('a new dashboard needs a name, a component and a society', async () => {
+    const home = await openHome()
+    const { builder, catalogue } = home
+    builder.addDashBoard()
+    await builder.saveDashboard()
+    builder.form.name = 'Mine'
+    await builder.saveDashboard()
+    builder.addComponent()
+    builder.chooseModule(Object.keys(catalogue.moduleComponentObj)[0]!)
+    const { html: _html, ...chosen } = builder.offered[0]!
+    builder._dash.comp = chosen.id
+    builder.addComponent()
+    expect(told()).toEqual([
+      'warning: Missing Name and Description !',
+      'warning: Missing Components !',
+      'info: Select module and component first',
+      'info: No society selected!',
+    ])
+
+    builder._dashSetSocieties()
+    builder.addComponent()
+    await builder.saveDashboard()
+    await settled()
+    const components = [{ ...chosen, societies: ['12'], order: 0 }]
+    expect(bodies(SAVE)).toEqual([{ name: 'Mine', description: '', components }])
+    expect([home.shown.dashboardObj?.id, home.dashboards.allDashboards.at(-1)?.name]).toEqual([58, 'Mine'])
+  })
+
+  test('a move starts nothing again, and a removal then finds the component by its old position', async () => {
+    const home = await editForecasts()
+    const [first, second, third] = codes(home)
+    const { drawing } = home.shown
+    home.builder.move(2, 0)
+    expect([codes(home), home.shown.drawing, hasChanges()]).toEqual([[third, first, second], drawing, true])
+    home.builder.removeItem({ target: { id: '0' } })
+    expect(codes(home)).toEqual([third, second])
+  })
+
+  test('a refused save keeps the builder, and Cancel drops its changes', async () => {
+    demo.on(SAVE, { status: 'error' })
+    const home = await editForecasts()
+    home.builder.removeItem({ target: { id: 0 } })
+    await home.builder.saveDashboard()
+    expect([told(), home.page.view, codes(home).length]).toEqual([['error: Not saved'], 'newhomepage', 2])
+    home.builder.hideDsbRemoveBtn()
+    const count = codes(home).length
+    home.builder.removeItem({ target: { id: 0 } })
+    expect([home.shown.dashboardObj?.id, codes(home).length]).toEqual([58, count])
+  })
+
+  test('a default that arrives late does not replace what is being edited', async () => {
+    const home = await editForecasts()
+    await home.dashboards.loadMyDefaultDashboard()
+    expect([home.page.view, home.shown.dashboardObj?.id]).toEqual(['newhomepage', 59])
+  })
+
+  test("a component's settings are stored at once, but in the builder with its Save", async () => {
+    const { dashboards, builder, shown } = await openHome()
+    expect(await dashboards.saveSetup(1, { assets: [3] })).toBe(true)
+    expect(stored(demo.site)[0]!.components[1]!.setup).toEqual({ assets: [3] })
+    expect(await dashboards.saveSetup(99, {})).toBe(false)
+
+    demo.on(SAVE, refusal('No.'))
+    expect(await dashboards.saveSetup(1, { assets: [] })).toBe(false)
+    builder.cloneDsb(shown.dashboardObj!)
+    expect(await dashboards.saveSetup(0, { assets: [4] })).toBe(true)
+    expect(bodies(SAVE)).toHaveLength(2)
+    await builder.saveDashboard()
+    const { id, name, components } = bodies(SAVE)[2]!
+    expect([id, name, components[0].setup, components[1].setup]).toEqual([
+      ...[undefined, "Copy of Manager's day"],
+      ...[{ assets: [4] }, { assets: [3] }],
+    ])
+  })
+})
+
+test('the list follows a clone, a flag and a deletion', async () => {
+  const { dashboards } = await openHome()
+  const listed = () => dashboards.allDashboards.map(({ id, is_default }) => `${id} ${is_default}`)
+  await dashboards.cloneDashboard(dashboards.allDashboards[1]!)
+  await settled()
+  await dashboards.saveDefaultsDashboard(dashboards.allDashboards[1]!)
+  await settled()
+  expect(listed()).toEqual(['58 1', '59 1', '60 0'])
+  expect(bodies(SAVE)[0]!.components).toHaveLength(3)
+
+  void dashboards.deleteDashboard(dashboards.allDashboards[0]!)
+  await answerDialog({})
+  expect([listed(), shownDialog()?.heading]).toEqual([['59 1', '60 0'], 'Choose Your Dashboard'])
+})
+
+test('an empty occupancy list keeps the rows, and the export repeats the last filter', async () => {
+  const open = vi.spyOn(window, 'open').mockReturnValue(null)
+  const { occupancy } = await openHome()
+  await occupancy.getUserDetailsOnDashboard(1, '', '', '', '', '', 'Tenants')
+  demo.on('GET main/12/getUsersOnDashboard', [])
+  await occupancy.getUserDetailsOnDashboard(0, 1, '', '', '', '', 'Nobody', true)
+  occupancy.exportDsbUserDetails()
+  expect([occupancy.dsbheader, occupancy.dashboardUsers.length > 0]).toEqual(['Tenants', true])
+  expect(told()).toEqual(['info: No Record found !'])
+  expect(open.mock.calls[0]![0]).toContain(
+    '12/getDashboardUserDetailsForExport?tenant=0&email=1&phone=&tenantEmail=&tenantPhone=&lastLoggedin=&isVacant=true&api-token=',
+  )
+})
+
+test("a component's markup gets its position, and its name stays text", () => {
+  const html = `<p id="own" data="x" class="col-sm-6 col-md-4"><b class="panel-heading card-header" id="chart_#index#">
+    <i class="fa fa-close"><i class="print__component"><u print-att="print__component">#index#`
+  const markup = componentMarkup({ id: 1, name: '"><$&', html }, 3)
+  expect(markup).toBe(
+    `<p id="3" id1="own" data="3"id1="x" class="col-sm-6 col-md-4"><b class="panel-heading card-header" itemIdMain='3' id="chart_3">
+    <i class="fa fa-close"id="3"><i title="Print &#34;&#62;&#60;$&#38; Component" class="print__component fa fa-print" x-click="printFunc('print__component3')"><u id="print__component3">3`,
+  )
+  expect([markup, '<style>b {}</style><p class="col-lg-10">', '<p><b class="col-md-2">'].map(columnsOf)).toEqual([
+    4, 10, 12,
+  ])
+})

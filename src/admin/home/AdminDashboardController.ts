@@ -1,0 +1,52 @@
+import { Screen } from '@/admin/shell/Screen'
+import { LANG } from '@/common/language/texts'
+import { settings } from '@/common/settings'
+import { BuilderController } from './dashboards/BuilderController'
+import { Catalogue } from './dashboards/Catalogue'
+import { DashboardsController } from './dashboards/DashboardsController'
+import { ShownDashboard } from './dashboards/ShownDashboard'
+import type { HomeView } from './homeView'
+import { OccupancyController } from './operations/OccupancyController'
+
+/** The administration's home. It only holds its parts together; each has its own state. */
+export class AdminDashboardController extends Screen {
+  readonly page: { view: HomeView } = { view: 'read' }
+  readonly catalogue = this.has(new Catalogue())
+  readonly shown = this.has(new ShownDashboard(this.catalogue))
+  readonly dashboards = this.has(new DashboardsController(this.shell, this.shown, this.changeView))
+  readonly builder = this.has(new BuilderController(this.catalogue, this.shown, this.dashboards, this.changeView))
+  readonly occupancy = this.has(new OccupancyController())
+
+  get hasDashboards(): boolean {
+    return this.loggedinUser.role !== 'groundstaff'
+  }
+
+  /** The first view to show is not known yet. */
+  get isOpening(): boolean {
+    return this.page.view === 'read' && !this.dashboards.defaultDashboard && this.dashboards.busy('default')
+  }
+
+  get tabs(): { key: HomeView; label: string }[] {
+    const tabs = [
+      { key: 'my-home-page', label: LANG.MY_HOME_PAGE, isShown: this.hasDashboards },
+      { key: 'read', label: LANG.OPERATIONS, isShown: true },
+      { key: 'customize', label: LANG.DASHBOARDS, isShown: this.hasDashboards && this.hasPermission('CUSDSB', 'R') },
+    ] as const
+    return tabs.filter(({ isShown }) => isShown)
+  }
+
+  override start(): void {
+    this.shell.navigation.dashboardCall()
+    if (settings.APP_TYPE === 'APP' && ['admin', 'supervisor'].includes(this.loggedinUser.role)) {
+      this.changeView('list-view')
+    }
+    if (!this.hasDashboards) return
+    void this.catalogue.getAllModuleAndComponent()
+    this.dashboards.start()
+    this.builder.start()
+  }
+
+  changeView(view: HomeView): void {
+    this.page.view = view
+  }
+}

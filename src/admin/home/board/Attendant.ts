@@ -1,0 +1,41 @@
+import { Refused } from '@/common/http/reply'
+import { explain } from '@/common/http/unexpected'
+import { Controller } from '@/common/screen/Controller'
+
+/** Follows the operations that one component's markup calls, so that a failure shows in that component's box alone. */
+export class Attendant extends Controller {
+  private out = 0
+  private failures: { reason: string; run: () => unknown }[] = []
+
+  get isWaiting(): boolean {
+    return this.out > 0
+  }
+
+  get reason(): string {
+    return [...new Set(this.failures.map(({ reason }) => reason))].join('\n')
+  }
+
+  /** Markup has no use for a promise, and gets none. */
+  attend(run: () => unknown): unknown {
+    const result = run()
+    if (!(result instanceof Promise)) return result
+    void this.follow(result, run)
+  }
+
+  retry(): void {
+    for (const { run } of this.failures.splice(0)) this.attend(run)
+  }
+
+  private async follow(work: Promise<unknown>, run: () => unknown): Promise<void> {
+    this.failures = []
+    this.out++
+    try {
+      await work
+    } catch (error) {
+      if (!(error instanceof Refused)) console.error(error)
+      this.failures.push({ reason: explain(error), run })
+    } finally {
+      this.out--
+    }
+  }
+}

@@ -1,0 +1,67 @@
+import { refusal, success } from '@demo/core/route'
+import { expect, test } from 'vitest'
+import { openBoard } from '@/admin/testing/openBoard'
+import { evaluate } from '@/common/markup/evaluate'
+import { parse } from '@/common/markup/parse'
+import { Scope, type Offer } from '@/common/markup/Scope'
+import { demo, settled, told } from '@/common/testing/harness'
+import { LookUps } from '../widgets/LookUps'
+import { Attendant } from './Attendant'
+
+const act = (source: string, offer: Offer) => evaluate(parse(source), { scope: Scope.over(offer), isActing: true })
+
+test('no name is offered twice', async () => {
+  const { record, operations, controllers = [], base } = (await openBoard()).board.offer()
+  const ofFamilies = controllers.flatMap((family) => {
+    const names = [family, Object.getPrototypeOf(family)].flatMap((holder) => Object.getOwnPropertyNames(holder))
+    return [...new Set(names)].filter((name) => !(name in base!))
+  })
+  const names = [...Object.keys({ ...record, ...operations }), ...ofFamilies]
+  expect(names.filter((name, at) => names.indexOf(name) !== at)).toEqual([])
+})
+
+test("markup reaches neither the families' base nor the record that is saved", async () => {
+  const { board, home, host } = await openBoard()
+  const offer = board.offer()
+  for (const source of ["draw('x', {})", "fetch('x')", 'end()']) expect(() => act(source, offer)).toThrow('no operation')
+  expect(() => act(String.raw`parJson('{"a":"\\u005f_proto__"}')`, offer)).toThrow('refused')
+  act("dashboardObj.id = 1; view0 = capital_letter(replaceDash('bill_type'))", offer)
+  expect([home.shown.dashboardObj?.id, host.spare]).toEqual([58, { view0: 'Bill Type' }])
+})
+
+test('a failure shows in the box that asked, and Try Again repeats that call', async () => {
+  const { board } = await openBoard()
+  const mend = demo.on('GET ppm/v3/mtbf', refusal('Not today.'))
+  const [failing, sound] = ['vantixMTBFKpi(3)', 'pmComplianceKpi(3)'].map((source) => {
+    const attendant = new Attendant()
+    act(source, { ...board.offer(), attend: attendant.attend })
+    return attendant
+  })
+  expect(failing!.isWaiting).toBe(true)
+  await settled()
+  expect([failing!.reason, sound!.reason, told()]).toEqual(['Not today.', '', []])
+
+  mend()
+  failing!.retry()
+  await settled()
+  const [first, second] = demo.sent('GET ppm/v3/mtbf')
+  expect([failing!.reason, failing!.isWaiting, second?.query]).toEqual(['', false, first!.query])
+})
+
+test('when the dashboard is drawn anew, nothing of a position is left, and its late reply is dropped', async () => {
+  const { home, host } = await openBoard()
+  host.dash_input[0] = {}
+  const late = host.fetch('chart_0', Promise.resolve(success([])))
+  const other = host.fetch('mtbf', Promise.resolve([1]))
+  home.shown.showDashboard(home.shown.dashboardObj)
+  expect([host.dash_input, await late, await other]).toEqual([{}, undefined, { data: [1] }])
+})
+
+test('a look-up is asked for once, unless it was refused, which the start keeps to itself', async () => {
+  const mend = demo.on('GET ppm/v3/warehouse/societyId', refusal('No.'))
+  const lookUps = (await openBoard()).host.family(LookUps)
+  mend()
+  await Promise.all([lookUps.getAllWarehouses(), lookUps.getAllWarehouses(), lookUps.getPPMCategories()])
+  expect(['warehouse/societyId', 'category/ppm'].map((path) => demo.sent(`GET ppm/v3/${path}`).length)).toEqual([2, 1])
+  expect([lookUps.expWarehouses!.length > 0, lookUps.ppmCategories.length, told()]).toEqual([true, 4, []])
+})

@@ -1,0 +1,56 @@
+import { watch } from 'vue'
+import type { Offer } from '@/common/markup/Scope'
+import { Controller } from '@/common/screen/Controller'
+import { copy } from '@/common/screen/copy'
+import type { AdminDashboardController } from '../AdminDashboardController'
+import { FAMILIES } from '../widgets/families'
+import { WidgetHost } from '../widgets/WidgetHost'
+import { Widgets } from '../widgets/Widgets'
+import { HELPERS } from './helpers'
+
+/** The widgets of one visit of the home, and all that a component's markup can reach. */
+export class BoardController extends Controller {
+  readonly host: WidgetHost
+  readonly families: Widgets[]
+
+  constructor(private readonly home: AdminDashboardController) {
+    super()
+    this.host = this.has(new WidgetHost(home))
+    this.families = FAMILIES.map((Family) => this.host.family(Family))
+  }
+
+  override start(): void {
+    this.onEnd(watch(() => this.home.shown.drawing, this.host.cleanDashboardObjs, { flush: 'sync' }))
+    for (const family of this.families) family.start()
+  }
+
+  offer(): Offer {
+    const { host, families } = this
+    const { shown, builder, occupancy } = this.home
+    const { _component_data, dash_input, dash_output, dash_setup, spare } = host
+    return {
+      controllers: families,
+      base: new Widgets(host),
+      spare,
+      record: {
+        ...HELPERS,
+        ...{ _component_data, dash_input, dash_output, dash_setup },
+        componentView: true,
+        editDash: shown.editDash,
+        hideDsb: shown.editDash,
+        // A copy, or markup could change what the next save sends.
+        get dashboardObj() {
+          return copy(shown.dashboardObj)
+        },
+      },
+      // Whoever writes markup can run these as the user: list no write that no component needs.
+      operations: {
+        removeItem: builder.removeItem,
+        printFunc: shown.printDashbaord,
+        printDashbaord: shown.printDashbaord,
+        getUserDetailsOnDashboard: occupancy.getUserDetailsOnDashboard,
+        exportDsbUserDetails: occupancy.exportDsbUserDetails,
+      },
+    }
+  }
+}

@@ -1,0 +1,13 @@
+import { titlecase } from '@/common/format/wording'
+import { harmless, textOf } from '@/common/markup/values'
+
+/** What markup may call while it is drawn, since none of it changes anything. */
+export const HELPERS = {
+  in_array: (value: unknown, list: unknown) => Array.isArray(list) && list.includes(value),
+  replaceDash: (text: unknown) => textOf(text).replaceAll('_', ' '),
+  capital_letter: (text: unknown) => textOf(text).split(' ').map(titlecase).join(' '),
+  getWoObjFromArr: (list: unknown) => list,
+  /** Escapes in JSON could spell a name that markup is refused. */
+  parJson: (text: unknown): unknown =>
+    typeof text === 'string' && text ? JSON.parse(text, (key, value) => (harmless(key), harmless(value))) : text,
+}

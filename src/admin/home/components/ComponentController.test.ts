@@ -1,0 +1,55 @@
+import { refusal } from '@demo/core/route'
+import { expect, test } from 'vitest'
+import { openScreen } from '@/admin/testing/openScreen'
+import { answerDialog, demo, settled, told } from '@/common/testing/harness'
+import { ComponentController } from './ComponentController'
+
+const POST = 'POST main/moduleComponent'
+
+test('a new component needs all its values and a name of its own; a listed one may take any name', async () => {
+  const screen = await openScreen(ComponentController)
+  const [first, second] = screen.componentList
+  expect(await screen.postComponent({ name: 'New', module_id: 1, html: '' })).toBe(false)
+  expect(await screen.postComponent({ name: first!.name, module_id: 1, html: '<p>' })).toBe(false)
+  expect(await screen.postComponent({ ...second!, name: first!.name })).toBe(true)
+  demo.on(POST, refusal('Too long.'))
+  expect(await screen.postComponent({ name: 'New', module_id: 1, html: '<p>' })).toBe(false)
+  expect(told()).toEqual([
+    'warning: Missing value !',
+    'warning: Duplicate Name Not Accept  !',
+    'success:  Component Update successfully',
+    'error: Too long.',
+  ])
+})
+
+test('a clone is a draft of the same code, is made once, and can become the version in force', async () => {
+  const screen = await openScreen(ComponentController)
+  const original = screen.componentList[0]!
+  const { id: _id, ...fields } = original
+  const name = `${original.name}_Copy`
+  await screen.cloneComponent(original)
+  await settled()
+  await screen.cloneComponent(original)
+  expect(demo.sent(POST).map(({ body }) => body)).toEqual([{ ...fields, name, active: 0 }])
+  expect(told()).toContain(`warning: Duplicate Clone Name :- ${name} ! `)
+
+  await screen.postComponent({ name: 'Elsewhere', module_id: 1, code: original.code, html: '<p>' })
+  void screen.componentWiseFilter(original)
+  await settled()
+  const versions = () => [screen.iSselectedComponent, screen.componentDraft].map((list) => list.map((one) => one.name))
+  expect(versions()).toEqual([[original.name], [name]])
+  await screen.selectedComponentMap(screen.componentDraft[0]!.id)
+  await settled()
+  expect(versions()).toEqual([[name], [original.name]])
+})
+
+test("a module's list follows a deletion", async () => {
+  const screen = await openScreen(ComponentController)
+  const doomed = screen.componentList[0]!
+  screen.filterModuleBasedComponent(String(doomed.module_id))
+  const before = screen.list.table.matching
+  expect(before.length).toBeLessThan(screen.componentList.length)
+  void screen.deleteComponent(doomed)
+  await answerDialog({})
+  expect(screen.list.table.matching).toEqual(before.slice(1))
+})

@@ -1,0 +1,145 @@
+import { Screen } from '@/admin/shell/Screen'
+import { isSameId } from '@/common/format/lookupMaps'
+import { at } from '@/common/http/address'
+import { DataService } from '@/common/http/DataService'
+import { fill } from '@/common/language/fill'
+import { LANG } from '@/common/language/texts'
+import { ask } from '@/common/ui/dialogs/ask'
+import { openDialog } from '@/common/ui/dialogs/openDialog'
+import { passes } from '@/common/ui/inputs/checks'
+import { LoadedList } from '@/common/ui/lists/LoadedList'
+import { Catalogue } from '../dashboards/Catalogue'
+import type { Id, Module, ModuleComponent } from '../dashboards/dashboard'
+
+/** A new one has no `id`. */
+export type Draft = Omit<ModuleComponent, 'id'> & { id?: Id }
+
+export const isInForce = ({ active }: Draft) => Number(active) === 1
+
+const post = (component: Draft) => () => DataService.postRequest('moduleComponent', component)
+
+/** Writes and keeps the markup that dashboards are made of. */
+export class ComponentController extends Screen {
+  showsTab: 'ComponentList' | 'ActiveList' = 'ComponentList'
+  /** Empty for all modules. */
+  moduleId: Id = ''
+  /** The component whose versions are on view. */
+  componentObj?: ModuleComponent
+  readonly catalogue = this.has(new Catalogue())
+  readonly list = this.has(
+    new LoadedList<ModuleComponent>(() => DataService.getRequest('moduleComponents'), this.isListed),
+  )
+
+  get componentList(): ModuleComponent[] {
+    return this.list.rows
+  }
+
+  get activeList(): ModuleComponent[] {
+    return this.componentList.filter(isInForce)
+  }
+
+  get moduleList(): Module[] {
+    return this.catalogue.modules
+  }
+
+  get componentDraft(): ModuleComponent[] {
+    return this.versions.filter((version) => !isInForce(version))
+  }
+
+  get iSselectedComponent(): ModuleComponent[] {
+    return this.versions.filter(isInForce)
+  }
+
+  /** A component without a code has no version but itself. */
+  private get versions(): ModuleComponent[] {
+    const { id, code, module_id } = this.componentObj ?? {}
+    return this.componentList.filter((one) =>
+      code ? isSameId(one.code, code) && isSameId(one.module_id, module_id) : isSameId(one.id, id),
+    )
+  }
+
+  override start(): void {
+    void this.list.load()
+    void this.getModule()
+  }
+
+  async getComponentList(): Promise<void> {
+    await this.list.reload()
+  }
+
+  async getModule(): Promise<void> {
+    await this.catalogue.getAllModuleAndComponent()
+  }
+
+  convertName(moduleId: Id | undefined): string {
+    return this.moduleList.find(({ id }) => isSameId(id, moduleId))?.name ?? ''
+  }
+
+  checkDuplicateName(name: string): string {
+    return this.componentList.some((listed) => listed.name === name) ? name : ''
+  }
+
+  filterModuleBasedComponent(moduleId: Id): void {
+    this.moduleId = moduleId
+    this.list.table.goTo(1)
+  }
+
+  /** Shows the versions of a component. */
+  async componentWiseFilter(component: ModuleComponent): Promise<void> {
+    this.componentObj = component
+    await openDialog(() => import('./VersionsDialog.vue'), { screen: this })
+  }
+
+  async resetTemplateObj(): Promise<void> {
+    await this.setComponentObj({ name: '', module_id: '', html: '' })
+  }
+
+  /** The dialog edits a copy. */
+  async setComponentObj(component: Draft): Promise<void> {
+    await openDialog(() => import('./ComponentDialog.vue'), { screen: this, component }, { size: 'lg' })
+  }
+
+  async postComponent(component: Draft): Promise<boolean> {
+    const { id, name, module_id, html } = component
+    const isSound = passes([
+      [!name, LANG.MISSING_VALUE, 'name'],
+      [!module_id, LANG.MISSING_VALUE, 'module_id'],
+      [!html, LANG.MISSING_VALUE, 'html'],
+      [!id && this.checkDuplicateName(name), LANG.DUPLICATE_NAME_NOT_ACCEPTED, 'name'],
+    ])
+    return isSound && this.write('save', post(component), id ? LANG.COMPONENT_UPDATED : LANG.COMPONENT_SAVED)
+  }
+
+  async cloneComponent({ id, ...component }: Draft): Promise<boolean> {
+    const name = `${component.name}_Copy`
+    if (!passes([[this.checkDuplicateName(name), fill(LANG.DUPLICATE_CLONE_NAME, { name })]]) || !id) return false
+    return this.write('clone', post({ ...component, name, active: 0 }), LANG.COMPONENT_CLONED)
+  }
+
+  /** Makes this version the one in force. */
+  async selectedComponentMap(id: Id): Promise<void> {
+    const request = () => DataService.postRequest('activeModuleComponent', { id, active: 1 })
+    await this.write('map', request, LANG.COMPONENT_MAPPED)
+  }
+
+  async deleteComponent({ id, name }: ModuleComponent): Promise<void> {
+    await ask({
+      heading: fill(LANG.DELETE_COMPONENT_NAMED, { name }),
+      lines: [fill(LANG.CONFIRM_DELETE_COMPONENT, { name })],
+      ok: LANG.DELETE,
+      danger: true,
+      save: () => this.write('delete', () => DataService.deleteRequest(at`moduleComponent?id=${id}`)),
+    })
+  }
+
+  private isListed(component: ModuleComponent): boolean {
+    const isOfModule = this.moduleId === '' || isSameId(component.module_id, this.moduleId)
+    return isOfModule && (this.showsTab === 'ComponentList' || isInForce(component))
+  }
+
+  private async write(name: string, request: () => Promise<unknown>, success?: string): Promise<boolean> {
+    if (!(await this.send(name, request, { success }))) return false
+    void this.getComponentList()
+    return true
+  }
+}

@@ -1,0 +1,44 @@
+import { isSameId } from '@/common/format/lookupMaps'
+import { DataService } from '@/common/http/DataService'
+import type { ApiReply } from '@/common/http/reply'
+import { Controller } from '@/common/screen/Controller'
+import { Loaded } from '@/common/screen/Loaded'
+import type { Id, Module, ModuleComponent } from './dashboard'
+
+interface Sent {
+  modules?: Record<string, Module>
+  component_society?: Record<string, { id: Id; name: string }[]>
+}
+
+/** The components that dashboards are made of, by module. */
+export class Catalogue extends Controller {
+  readonly reply = this.has(
+    new Loaded(
+      () => DataService.getRequest<ApiReply<Sent>>('my/dashboardmodules'),
+      ({ data }) => data?.modules && data,
+    ),
+  )
+
+  get modules(): Module[] {
+    return Object.values(this.reply.value?.modules ?? {})
+  }
+
+  /** The modules that have something to offer, by their id. */
+  get moduleComponentObj(): Record<string, Module> {
+    const modules = Object.entries(this.reply.value?.modules ?? {})
+    return Object.fromEntries(modules.filter(([, module]) => module.module_components?.length))
+  }
+
+  /** By a component's id, the societies for which it may be added. */
+  get componentSites(): NonNullable<Sent['component_society']> {
+    return this.reply.value?.component_society ?? {}
+  }
+
+  async getAllModuleAndComponent(): Promise<void> {
+    await this.reply.load()
+  }
+
+  find(id: Id | undefined): ModuleComponent | undefined {
+    return this.modules.flatMap((module) => module.module_components ?? []).find((one) => isSameId(one.id, id))
+  }
+}

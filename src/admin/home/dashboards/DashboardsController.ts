@@ -1,0 +1,176 @@
+import type { LoginController } from '@/admin/shell/LoginController'
+import { isSameId } from '@/common/format/lookupMaps'
+import { at } from '@/common/http/address'
+import { DataService } from '@/common/http/DataService'
+import { isList, isNoError, messageOf, type ApiReply } from '@/common/http/reply'
+import { fill } from '@/common/language/fill'
+import { LANG } from '@/common/language/texts'
+import { Controller, type Report } from '@/common/screen/Controller'
+import { copy } from '@/common/screen/copy'
+import { ask } from '@/common/ui/dialogs/ask'
+import { choose } from '@/common/ui/dialogs/choose'
+import { LoadedList } from '@/common/ui/lists/LoadedList'
+import { popupMsg } from '@/common/ui/messages'
+import type { HomeView } from '../homeView'
+import { isFlagged, notSaved, postDashboard, readDashboard, saved, type Dashboard, type Setup } from './dashboard'
+import type { ShownDashboard } from './ShownDashboard'
+
+/** The public dashboard of the main service, for somebody who closes the chooser without choosing. */
+const DEFAULT_PUBLIC_DASHBOARD = 58
+
+type DefaultReply = ApiReply<Dashboard | null>
+
+/** Without a default, the service may answer an empty record or list. */
+const dashboardIn = ({ data }: DefaultReply) => (data?.id == null ? undefined : data)
+
+/** The user's dashboards as the service keeps them, and the one that the home opens with. */
+export class DashboardsController extends Controller {
+  readonly list = this.has(new LoadedList<Dashboard>(() => DataService.getRequest('v2/my/dashboards')))
+  defaultDashboard?: Dashboard
+  /** Why the request for the default got no answer. */
+  failure?: string
+  /** What the service said in place of a default. */
+  refusal?: string
+  private listing?: Promise<unknown>
+
+  constructor(
+    private readonly shell: LoginController,
+    private readonly shown: ShownDashboard,
+    private readonly changeView: (view: HomeView) => void,
+  ) {
+    super()
+  }
+
+  get allDashboards(): Dashboard[] {
+    return this.list.rows
+  }
+
+  override start(): void {
+    this.listing = this.list.load()
+    void this.loadMyDefaultDashboard()
+  }
+
+  /** After every write: a stale entry that is edited would undo the write. */
+  loadDashboards(): void {
+    this.listing = this.list.reload()
+  }
+
+  async loadMyDefaultDashboard(): Promise<void> {
+    this.failure = undefined
+    const request = DataService.getRequest<DefaultReply>('v2/my/defaultdashboard')
+    const outcome = await this.outcomeOf('default', request, () => true)
+    if (!outcome) return
+    const { reply, reason } = outcome
+    this.failure = reason
+    if (!reply) return
+    this.refusal = isNoError(reply) || isList(reply) ? undefined : messageOf(reply)
+    this.defaultDashboard = dashboardIn(reply)
+    // What is being edited by now must not be replaced.
+    if (this.shown.editDash) return
+    this.open(this.defaultDashboard)
+    if (!this.defaultDashboard && this.shell.rights.hasPermission('CUSDSB', 'R')) await this.chooseDashboard()
+  }
+
+  open(dashboard: Dashboard | undefined): void {
+    this.shown.showDashboard(dashboard)
+    this.changeView('my-home-page')
+  }
+
+  isDefault({ id }: Dashboard): boolean {
+    return id !== undefined && isSameId(id, this.defaultDashboard?.id)
+  }
+
+  /** Without a dashboard, the user has no default any more. */
+  async makeDefaultDashboard(dashboard?: Dashboard): Promise<void> {
+    const post = () => DataService.postDashboard<DefaultReply>('v2/my/defaultdashboard', { id: dashboard?.id })
+    const reply = await this.send('makeDefault', post, { accepted: isNoError, success: false, failure: notSaved })
+    if (!reply) return
+    this.forget('default')
+    this.failure = this.refusal = undefined
+    this.defaultDashboard = dashboardIn(reply)
+    if (this.shown.editDash) return
+    this.open(this.defaultDashboard)
+    if (!this.defaultDashboard) this.changeView('read')
+  }
+
+  /** The one request that stores a dashboard. It says nothing of a success unless the report does. */
+  async updateDashboardComponent(dashboard: Dashboard, report: Report<ApiReply> = {}): Promise<boolean> {
+    const told = { success: false as const, failure: notSaved, ...report }
+    if (!(await this.send('save', () => postDashboard(dashboard), told))) return false
+    if (this.isDefault(dashboard)) this.defaultDashboard = copy(dashboard)
+    this.loadDashboards()
+    return true
+  }
+
+  /** Stores the settings of the component at this position. In the builder they wait for its Save. */
+  async saveSetup(index: number, setup: Setup | undefined): Promise<boolean> {
+    const { dashboardObj, editDash } = this.shown
+    const component = dashboardObj?.components?.[index]
+    if (typeof component !== 'object') {
+      popupMsg({ error: LANG.NOT_SAVED })
+      return false
+    }
+    const changed = { ...component, setup: copy(setup) }
+    const components = dashboardObj!.components!.map((one) => (one === component ? changed : one))
+    if (!editDash && !(await this.updateDashboardComponent({ ...dashboardObj, components }))) return false
+    component.setup = changed.setup
+    return true
+  }
+
+  async cloneDashboard(dashboard: Dashboard): Promise<void> {
+    const { id, ...twin } = readDashboard(dashboard)
+    if (id === undefined) return
+    const report = { success: false as const, failure: LANG.NOT_SAVED }
+    if (!(await this.send('clone', () => postDashboard(twin), report))) return
+    popupMsg({ info: LANG.CLONE_SUCCESSFULLY })
+    await this.reload()
+  }
+
+  /** The flag in a dashboard's own record, which is not the user's choice of `makeDefaultDashboard`. */
+  async saveDefaultsDashboard(dashboard: Dashboard): Promise<void> {
+    const body = { id: dashboard.id, is_default: isFlagged(dashboard) ? 0 : 1 }
+    const post = () => DataService.postDashboard('my/dashboarddefault', body)
+    const reply = await this.send('flag', post, { success: false, failure: notSaved })
+    if (!reply) return
+    popupMsg({ info: saved(reply) })
+    await this.reload()
+  }
+
+  async deleteDashboard({ id = '', name = '' }: Dashboard): Promise<void> {
+    const isDeleted = await ask({
+      heading: fill(LANG.DELETE_DASHBOARD_NAMED, { name }),
+      lines: [fill(LANG.CONFIRM_DELETE_DASHBOARD, { name })],
+      ok: LANG.DELETE,
+      danger: true,
+      save: () => this.send('delete', () => DataService.deleteRequest(at`my/dashboard?id=${id}`)),
+    })
+    if (isDeleted) await this.reload()
+  }
+
+  private reload(): Promise<void> {
+    this.loadDashboards()
+    return this.loadMyDefaultDashboard()
+  }
+
+  /** One answer leads to one request, so that closing never overwrites a choice. */
+  private async chooseDashboard(): Promise<void> {
+    const { navigation } = this.shell
+    const screen = navigation.screenKey
+    const isOver = () => navigation.screenKey !== screen || this.shown.editDash || Boolean(this.defaultDashboard)
+    this.changeView('read')
+    await this.listing
+    if (isOver()) return
+    if (this.list.reason) return this.changeView('customize')
+
+    const chosen = await choose({
+      heading: LANG.CHOOSE_DASGBOARD,
+      note: LANG.CUSTOMIZE_DASHBOARD_MESSAGE,
+      list: this.allDashboards,
+      label: ({ name }) => name ?? '',
+      detail: ({ description }) => description ?? undefined,
+      pick: 'one',
+    })
+    // Leaving the screen dismisses the dialog too, and is no answer.
+    if (!isOver()) await this.makeDefaultDashboard(chosen ?? { id: DEFAULT_PUBLIC_DASHBOARD })
+  }
+}

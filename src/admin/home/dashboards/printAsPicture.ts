@@ -1,0 +1,36 @@
+import { domToPng } from 'modern-screenshot'
+import { Refused } from '@/common/http/reply'
+import { LANG } from '@/common/language/texts'
+import { openBlankWindow } from '@/common/ui/windows'
+
+/** Each component stands in a shadow root of its own, into which the page's own search does not reach. */
+function findElement(id: string): HTMLElement | undefined {
+  const roots = [...document.querySelectorAll('.stored-markup > *')].map(({ shadowRoot }) => shadowRoot)
+  return [document, ...roots].map((root) => root?.getElementById(id)).find(Boolean) ?? undefined
+}
+
+const isPrinted = (node: Node) => !(node instanceof Element && node.matches('.no-print, .print__component'))
+
+/** A copied list would show its first option, and a scroll bar would cover a table's last column. */
+function asOnScreen(copy: Node): void {
+  if (copy instanceof HTMLElement) copy.style.scrollbarWidth = 'none'
+  if (!(copy instanceof HTMLSelectElement)) return
+  for (const option of copy.options) option.toggleAttribute('selected', option.value === copy.getAttribute('value'))
+}
+
+/** As a picture, so that the paper shows what the screen does, whatever its width. */
+export async function printAsPicture(id: string): Promise<void> {
+  const element = findElement(id)
+  if (!element) throw new Refused(LANG.NOTHING_TO_PRINT)
+  myPrint(await domToPng(element, { scale: 2, backgroundColor: '#fff', filter: isPrinted, onCloneEachNode: asOnScreen }))
+}
+
+function myPrint(picture: string): void {
+  const paper = openBlankWindow('_blank', `top=0,left=0,height=${screen.availHeight},width=400`)
+  if (!paper) return
+  const image = Object.assign(paper.document.createElement('img'), { id: 'Image', src: picture, alt: LANG.DASHBOARD })
+  image.style.width = '100%'
+  paper.document.body.append(image)
+  paper.focus()
+  paper.setTimeout(() => paper.print(), 1000)
+}

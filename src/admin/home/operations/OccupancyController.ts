@@ -1,0 +1,64 @@
+import { ownSite } from '@/admin/services/AuthService'
+import { at } from '@/common/http/address'
+import { DataService } from '@/common/http/DataService'
+import { openWithSession } from '@/common/http/openWithSession'
+import { isList, rowsOf } from '@/common/http/reply'
+import { LANG } from '@/common/language/texts'
+import { Controller } from '@/common/screen/Controller'
+import { settings } from '@/common/settings'
+import { openDialog } from '@/common/ui/dialogs/openDialog'
+import { popupMsg } from '@/common/ui/messages'
+
+/** It travels as the caller gave it. */
+export type Flag = string | number | boolean
+
+export interface Occupant {
+  flat_no?: string
+  name?: string
+  phone_no?: string
+  email?: string
+  alt_name?: string
+  alt_phone_no?: string
+  alt_email?: string
+}
+
+type Filter = Record<'tenant' | 'email' | 'phone' | 'tenantEmail' | 'tenantPhone' | 'lastLoggedin' | 'vacant', Flag>
+
+const queryOf = ({ tenant, email, phone, tenantEmail, tenantPhone, lastLoggedin, vacant }: Filter) => ({
+  ...{ tenant, email, phone, tenantEmail, tenantPhone, lastLoggedin },
+  isVacant: vacant,
+})
+
+/** Units by who lives in them, and by the contact details that they lack. */
+export class OccupancyController extends Controller {
+  dashboardUsers: Occupant[] = []
+  dsbheader = ''
+  exportData?: Filter & { header: string }
+
+  /** Stored markup calls this too, which fixes the order of its arguments. */
+  async getUserDetailsOnDashboard(
+    tenant: Flag = '',
+    email: Flag = '',
+    phone: Flag = '',
+    tenantEmail: Flag = '',
+    tenantPhone: Flag = '',
+    lastLoggedin: Flag = '',
+    header = LANG.OCCUPANCY,
+    vacant: Flag = '',
+  ): Promise<void> {
+    this.exportData = { tenant, email, phone, tenantEmail, tenantPhone, lastLoggedin, header, vacant }
+    const request = DataService.getRequest(at`${ownSite()}/getUsersOnDashboard`, queryOf(this.exportData))
+    const reply = await this.read('users', request, { accepted: isList })
+    if (!reply) return
+    const { rows } = rowsOf<Occupant>(reply)
+    if (!rows.length) return popupMsg({ info: LANG.NO_RECORD_FOUND })
+    this.dashboardUsers = rows
+    this.dsbheader = header
+    void openDialog(() => import('./OccupancyDialog.vue'), { occupancy: this }, { size: 'xl' })
+  }
+
+  exportDsbUserDetails(): void {
+    if (!this.exportData) return
+    openWithSession(settings.SERVER_URL + at`${ownSite()}/getDashboardUserDetailsForExport`, queryOf(this.exportData))
+  }
+}

@@ -1,0 +1,40 @@
+import { LANG } from '@/common/language/texts'
+import { series, shares } from './charts'
+import { Widgets } from './Widgets'
+
+const TEALS = ['#18A2B8', '#4EC8DC', '#107A89']
+
+const forecast = (kind: 'columns' | 'bars', title: string, rows: Record<string, number>) =>
+  series({
+    kind,
+    title,
+    height: 250,
+    labels: Object.keys(rows),
+    series: [{ points: Object.values(rows).map((value, at) => ({ value, colour: TEALS[at], note: String(value) })) }],
+  })
+
+/** These load nothing: they show the same rows whatever the site holds. */
+export class SampleCharts extends Widgets {
+  showComStaffChrt = true
+
+  stockAgingChart(): void {
+    const slices = [
+      { label: LANG.STATUS_EXPIRED, value: 2, colour: 'red' },
+      { label: LANG.OUT_OF_STOCK, value: 2, colour: 'orange' },
+      { label: LANG.STOCK, value: 2, colour: 'green' },
+    ]
+    this.showComStaffChrt = true
+    this.draw('stock_aging_chart', shares({ kind: 'doughnut', title: LANG.EQUIPMENT_STOCK, slices }))
+  }
+
+  draw_amc(): void {
+    this.showComStaffChrt = true
+    this.draw('amcChart', forecast('columns', LANG.AMC_EXPIRY_FORECAST, { Nov: 2, Dec: 2, Jan: 2 }))
+  }
+
+  draw_assetAge(): void {
+    const rows = { 'This Month': -1, 'Till Feb': 0, 'Till May': 1 }
+    this.showComStaffChrt = true
+    this.draw('assetAgeChart', forecast('bars', LANG.AGE_EXPIRY_FORECAST, rows))
+  }
+}

@@ -1,0 +1,67 @@
+import { markRaw, shallowReactive } from 'vue'
+import { isList, isSuccess, Refused, type ApiReply } from '@/common/http/reply'
+import { Controller } from '@/common/screen/Controller'
+import type { AdminDashboardController } from '../AdminDashboardController'
+import type { Setup } from '../dashboards/dashboard'
+import type { ChartState } from './charts'
+import { firstComponentData } from './componentData'
+
+/** A component's position in the dashboard, which its markup writes as `#index#`. */
+export type Index = number
+
+/** The reads and charts of a component that is known by its position: "chart_3", "chart_3_A". */
+const BY_POSITION = /^chart_\d/
+
+const isEnvelope = (reply: unknown): reply is ApiReply =>
+  !Array.isArray(reply) && ['status', 'data'].some((key) => key in Object(reply))
+
+const isAnswer = (reply: unknown) => !isEnvelope(reply) || !reply.status || isSuccess(reply) || isList(reply)
+
+/** What the families of widgets share. Markup sees only what `BoardController` offers of it. */
+export class WidgetHost extends Controller {
+  /** By the id of the element that shows each. */
+  readonly charts = shallowReactive(new Map<string, ChartState>())
+  readonly _component_data = firstComponentData()
+  /** By position: what was typed, what came back, and the settings that are being edited. */
+  dash_input: Record<Index, unknown> = {}
+  dash_output: Record<Index, unknown> = {}
+  dash_setup: Record<Index, Setup> = {}
+  /** The names that markup makes up, such as `view3`. */
+  spare: Record<string, unknown> = {}
+  private readonly families = markRaw(new Map<unknown, Controller>())
+  private readonly asked = markRaw(new Set<string>())
+
+  constructor(readonly home: AdminDashboardController) {
+    super()
+  }
+
+  /** The one instance of a family, also for another family that needs it. */
+  family<Family extends Controller>(Class: new (host: WidgetHost) => Family): Family {
+    if (!this.families.has(Class)) this.families.set(Class, this.has(new Class(this)))
+    return this.families.get(Class) as Family
+  }
+
+  /** Runs a widget by its name, as markup would. */
+  async run(name: string, ...given: unknown[]): Promise<void> {
+    const found = [...this.families.values()].map((family) => Reflect.get(family, name)).find(Boolean)
+    if (!found) throw new Error(`There is no widget "${name}".`)
+    await found(...given)
+  }
+
+  /** When a dashboard is drawn anew, no component may inherit from the one that held its position. */
+  cleanDashboardObjs(): void {
+    Object.assign(this, { dash_input: {}, dash_output: {}, dash_setup: {}, spare: {} })
+    const names = [...this.asked, ...this.charts.keys()].filter((name) => BY_POSITION.test(name))
+    this.forget(...names)
+    for (const name of names) this.charts.delete(name)
+  }
+
+  async fetch<Data>(name: string, request: Promise<unknown>): Promise<ApiReply<Data> | undefined> {
+    this.asked.add(name)
+    const outcome = await this.outcomeOf(name, request, isAnswer)
+    if (!outcome) return undefined
+    const { reply, reason } = outcome
+    if (reason) throw new Refused(reason)
+    return (isEnvelope(reply) ? { ...reply, data: reply.data ?? undefined } : { data: reply }) as ApiReply<Data>
+  }
+}

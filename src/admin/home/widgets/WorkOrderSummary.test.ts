@@ -1,0 +1,61 @@
+import { success } from '@demo/core/route'
+import { afterEach, expect, test, vi } from 'vitest'
+import { openBoard } from '@/admin/testing/openBoard'
+import { demo, shownDialog, told } from '@/common/testing/harness'
+import { cellText } from '@/common/ui/lists/Column'
+import type { PagedTableOptions } from '@/common/ui/lists/PagedTableController'
+import { WorkOrderSummary } from './WorkOrderSummary'
+
+const SUMMARY = 'GET ppm/v3/workordertypesummarydates'
+const LIST = 'GET ppm/v3/workorderlistbetweendates'
+
+async function open() {
+  const { host, chart } = await openBoard()
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date(2024, 2, 31, 12) })
+  return { widgets: host.family(WorkOrderSummary), chart: () => chart('kpiWorkordersSummary7Column') }
+}
+
+afterEach(() => void vi.useRealTimers())
+
+test.each<[count: number | string | undefined, unit: string | undefined, from: string]>([
+  [undefined, undefined, '2024-02-29'],
+  [3, undefined, '2024-02-29'],
+  [0, 'days', '2024-02-29'],
+  ['2', 'weeks', '2024-03-17'],
+  [1, 'y', '2023-03-31'],
+])('%s %s reach back to %s', async (count, unit, from) => {
+  await (await open()).widgets.kpiWorkordersSummary7(count, unit)
+  expect(demo.sent(SUMMARY)[0]!.query).toMatchObject({ from, to: '2024-03-31' })
+})
+
+test('the days are drawn as lines or as columns, and a reply of another shape is a failure', async () => {
+  const { widgets, chart } = await open()
+  demo.on(SUMMARY, success({ summary: { total: 3 }, data: [{ DT: '2024-03-05', PR: '1', PV: 2, R: null }] }))
+  await widgets.kpiWorkordersSummary7()
+  const series = [1, 2, 0].map((value) => ({ points: [{ value }] }))
+  expect(chart()).toMatchObject({ kind: 'lines', labels: ['5 Mar'], series })
+
+  widgets.kpi7type = 'column'
+  await widgets.kpiWorkordersSummary7()
+  demo.on(SUMMARY, success({}))
+  await expect(widgets.kpiWorkordersSummary7()).rejects.toThrow()
+  expect([chart()?.kind, widgets.kpi7loading]).toEqual(['columns', false])
+})
+
+test("the list asks for the summary's period, and an empty one opens nothing", async () => {
+  const { widgets } = await open()
+  await widgets.kpiWorkordersSummary7(7, 'days')
+  const row = { Nm: 'Pump', Ast: null, St: 'OPEN', As: '', Cr: '2024-03-30 10:00:00' }
+  demo.on(LIST, success([row]))
+  await widgets.kpiAssetBreakdown7GetData('reactive')
+  const { columns } = shownDialog()!.options as PagedTableOptions<object>
+  expect(columns.map((column) => cellText(column, row))).toEqual(['Pump', '-', '-', 'OPEN', '-', '30-Mar-2024'])
+
+  demo.on(LIST, success())
+  await widgets.kpiAssetBreakdown7GetData()
+  expect(demo.sent(LIST).map(({ query }) => [query.from, query.criteria])).toEqual([
+    ['2024-03-24', 'reactive=true'],
+    ['2024-03-24', undefined],
+  ])
+  expect(told()).toEqual(['info: No data found'])
+})

@@ -1,0 +1,19 @@
+// The kinds of chart that a widget can draw. Each loads with its first use.
+import { defineAsyncComponent, type Component } from 'vue'
+
+/** A chart as state: its view, and what that is given. */
+export interface ChartState<Props = Record<string, unknown>> {
+  view: Component
+  props: Props
+}
+
+function kind<Props extends object>(load: () => Promise<{ default: new () => { $props: Props } }>) {
+  const view = defineAsyncComponent(load)
+  return (props: Props) => ({ view, props }) as ChartState
+}
+
+/** A pie or a doughnut. */
+export const shares = kind(() => import('@/common/charts/Chart.vue'))
+
+/** Columns, bars or lines, by category. */
+export const series = kind(() => import('@/common/charts/SeriesChart.vue'))
