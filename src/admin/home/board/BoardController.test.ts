@@ -23,7 +23,8 @@ test('no name is offered twice', async () => {
 test("markup reaches neither the families' base nor the record that is saved", async () => {
   const { board, home, host } = await openBoard()
   const offer = board.offer()
-  for (const source of ["draw('x', {})", "fetch('x')", 'end()']) expect(() => act(source, offer)).toThrow('no operation')
+  for (const source of ["draw('x', {})", "fetch('x')", 'end()'])
+    expect(() => act(source, offer)).toThrow('no operation')
   expect(() => act(String.raw`parJson('{"a":"\\u005f_proto__"}')`, offer)).toThrow('refused')
   act("dashboardObj.id = 1; view0 = capital_letter(replaceDash('bill_type'))", offer)
   expect([home.shown.dashboardObj?.id, host.spare]).toEqual([58, { view0: 'Bill Type' }])

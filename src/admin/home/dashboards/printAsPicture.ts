@@ -22,7 +22,9 @@ function asOnScreen(copy: Node): void {
 export async function printAsPicture(id: string): Promise<void> {
   const element = findElement(id)
   if (!element) throw new Refused(LANG.NOTHING_TO_PRINT)
-  myPrint(await domToPng(element, { scale: 2, backgroundColor: '#fff', filter: isPrinted, onCloneEachNode: asOnScreen }))
+  myPrint(
+    await domToPng(element, { scale: 2, backgroundColor: '#fff', filter: isPrinted, onCloneEachNode: asOnScreen }),
+  )
 }
 
 function myPrint(picture: string): void {

@@ -35,7 +35,7 @@ export function showList({ heading, key_label, data, status, action }: DataTable
     text: (row) => (f === 'date' ? formatDate(row[k] as When) : String(row[k] ?? '')) || d,
     tone: k === status?.key ? (row) => status.tones[String(row[k])] : undefined,
   }))
-  void showPagedTable({ heading, columns, action, whole: true, load: async () => data })
+  void showPagedTable({ heading, columns, action, whole: true, load: async () => ({ data, count: data.length }) })
 }
 
 export const sayNoData = () => popupMsg({ info: LANG.NO_WIDGET_DATA })
