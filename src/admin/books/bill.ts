@@ -1,5 +1,5 @@
 import type { BillingMonth } from '@/common/format/billingMonths'
-import type { Amount } from '@/common/format/money'
+import { sum, type Amount } from '@/common/format/money'
 import { withDecoded } from '@/common/society/jsonFields'
 
 /** What one charge comes to in a bill's own period. */
@@ -110,3 +110,11 @@ export function linesOf({ bill }: Pick<Bill, 'bill'>): (BillLine & { chargeId: n
     /^\d+$/.test(key) && line?.cur ? [{ ...line, chargeId: Number(key) }] : [],
   )
 }
+
+type Totals = Pick<Bill, 'amount' | 'tax' | 'cur_amt' | 'cur_tax'>
+
+/** What the bill's own period comes to. */
+export const currentTotal = (bill: Totals) => sum([bill.cur_amt, bill.cur_tax])
+
+/** With the arrears: what the bill asks for. */
+export const billTotal = (bill: Totals) => sum([bill.amount, bill.tax])

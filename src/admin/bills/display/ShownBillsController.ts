@@ -1,5 +1,5 @@
 import { markRaw } from 'vue'
-import type { Bill } from '@/admin/books/bill'
+import { billTotal, type Bill } from '@/admin/books/bill'
 import { sum } from '@/common/format/money'
 import { at, withQuery } from '@/common/http/address'
 import { isList, rowsOf } from '@/common/http/reply'
@@ -9,7 +9,6 @@ import { passes } from '@/common/ui/inputs/checks'
 import { Table } from '@/common/ui/lists/Table'
 import { popupMsg } from '@/common/ui/messages'
 import type { BillingForm } from '../BillingForm'
-import { billTotal } from '../document/prepareBill'
 import { getBills } from '../list/billSearch'
 
 const PAGE_SIZE = 50

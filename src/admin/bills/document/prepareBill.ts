@@ -12,14 +12,6 @@ export interface PreparedBill extends Bill {
   payments?: BillServices['payments']
 }
 
-type Totals = Pick<Bill, 'amount' | 'tax' | 'cur_amt' | 'cur_tax'>
-
-/** What the bill's own period comes to. */
-export const currentTotal = (bill: Totals) => sum([bill.cur_amt, bill.cur_tax])
-
-/** With the arrears: what the bill asks for. */
-export const billTotal = (bill: Totals) => sum([bill.amount, bill.tax])
-
 export const getGSTFlag = (bill?: Breakdown | null) => linesOf({ bill }).some(({ cur }) => amount(cur.IGST))
 
 /** A service sends a list with gaps as a record, and may send nothing at all. */

@@ -1,8 +1,8 @@
-import { linesOf, type ChargeAmounts } from '@/admin/books/bill'
+import { billTotal, currentTotal, linesOf, type ChargeAmounts } from '@/admin/books/bill'
 import type { Charge } from '@/admin/books/charge'
 import { getPaiseToWords, integerToWord } from '@/common/format/amountInWords'
 import { amount, round, sum } from '@/common/format/money'
-import { billTotal, currentTotal, getCustomChargeName, type PreparedBill } from './prepareBill'
+import { getCustomChargeName, type PreparedBill } from './prepareBill'
 
 const TAXES = {
   CGST: 'CGST',

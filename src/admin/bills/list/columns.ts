@@ -1,4 +1,4 @@
-import type { Bill } from '@/admin/books/bill'
+import { billTotal, currentTotal, type Bill } from '@/admin/books/bill'
 import { fullmonthyear } from '@/common/format/billingMonths'
 import { formatDate } from '@/common/format/dates'
 import { LANG } from '@/common/language/texts'
@@ -6,7 +6,6 @@ import { namesOf } from '@/common/society/globalCons'
 import { amountColumn } from '@/common/ui/lists/amountColumn'
 import type { Column } from '@/common/ui/lists/Column'
 import { unitOf } from '../billRecord'
-import { billTotal, currentTotal } from '../document/prepareBill'
 
 const FIRST: Column<Bill>[] = [
   { key: 'flat_no', label: LANG.UNIT_NO, text: unitOf },

@@ -1,5 +1,5 @@
 import { readBill, type Bill } from '@/admin/books/bill'
-import { BillingCycleService } from '@/admin/services/BillingCycleService'
+import type { Cycle } from '@/admin/books/cycle'
 import { at, withQuery } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
 import { rowsOf } from '@/common/http/reply'
@@ -67,7 +67,7 @@ export class BillRunController extends Controller {
     const { selectedItem } = this.form
     const given = runBody(this.form)
     const path = withQuery(at`getBillingCycle/${given.billing_month}`, { bill_type: planId(given.bill_type) })
-    const cycle = await BillingCycleService.getBillCycle(path)
+    const [cycle] = rowsOf<Cycle>(await DataService.getRequest(path)).rows
     const body = { ...given, billing_cycle: cycle?.cycle ?? given.billing_cycle }
     const reply = await (selectedItem
       ? DataService.postRequest('generateBillsByUsers', { ...body, user_ids: [selectedItem.id] })
