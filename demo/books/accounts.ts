@@ -1,6 +1,7 @@
 import type { Account, AccountCategory, AccountGroup } from '@/admin/books/account'
 import { collection } from '../core/collection'
 import type { Site } from '../core/route'
+import { dayOfMonth } from '../core/sample'
 import { share } from '../core/share'
 
 /** The accounts that entries go to. A sample account's id is its ledger code. */
@@ -9,6 +10,7 @@ export const ACCOUNT = {
   cash: 1002,
   receivable: 1201,
   capital: 2001,
+  openings: 2901,
   vendor: 2201,
   SGST: 2301,
   CGST: 2302,
@@ -23,7 +25,7 @@ export const ACCOUNT = {
 const CHART: [group: string, AccountCategory, accounts: Record<number, string>][] = [
   ['Bank and Cash', 'ASSETS_CASH_AND_BANK', { 1001: 'Current Account', 1002: 'Cash in Hand' }],
   ['Receivables', 'ASSETS_OTHER', { 1201: 'Dues from Residents' }],
-  ['Funds', 'LIABILITIES', { 2001: 'Corpus Fund', 2101: 'Sinking Fund' }],
+  ['Funds', 'LIABILITIES', { 2001: 'Corpus Fund', 2101: 'Sinking Fund', 2901: 'Opening Balance Difference' }],
   ['Vendors', 'LIABILITIES', { 2201: 'Nightwatch Security Services', 2202: 'Skyrise Elevators' }],
   ['Tax', 'LIABILITIES', { 2301: 'SGST', 2302: 'CGST', 2303: 'IGST' }],
   [
@@ -35,13 +37,17 @@ const CHART: [group: string, AccountCategory, accounts: Record<number, string>][
   ['Expenses', 'EXPENSE', { 5001: 'Security', 5002: 'Repairs', 5009: 'Discounts Given' }],
 ]
 
+const OPENED_WITH: Record<string, string> = { 1002: 'DR', 2101: 'CR' }
+
 export const groupsOf = share((): AccountGroup[] => CHART.map(([name, category], n) => ({ id: n + 1, name, category })))
 
 export const accountsOf = share((): Account[] =>
   CHART.flatMap(([group, category, accounts], n) =>
     Object.entries(accounts).map(([code, name]) => {
       const type = group === 'Tax' ? 'TAX' : 'SOCIETY'
-      return { id: Number(code), code, name, category, group_id: n + 1, type, status: 1, data: null }
+      const side = OPENED_WITH[code]
+      const data = side ? { OPENING: { date_time: dayOfMonth(-12), amount: '85400.50', type: side } } : null
+      return { id: Number(code), code, name, category, group_id: n + 1, type, status: 1, data }
     }),
   ),
 )
@@ -50,7 +56,23 @@ export const accountRegister = collection(accountsOf, {
   name: 'account',
   filters: { id: 'id', type: 'type', categories: 'category', group_id: 'group_id' },
   texts: ['data'],
+  refuse: ({ name, group_id }, others, site) => {
+    if (!groupsOf(site).some(({ id }) => id === Number(group_id))) return 'Please choose a group for the account.'
+    return (
+      others.some((other) => other.name === name && other.group_id === group_id) &&
+      'The group has such an account already.'
+    )
+  },
+  complete: ({ type }) => ({ type: type ?? 'SOCIETY' }),
 })
+
+/** An opening balance has one side only. The other goes to an account of its own, so that the books still agree. */
+export function openingVoucher({ id, data }: Account) {
+  const { date_time, amount, type } = data!.OPENING!
+  const [own, other] = [[{ id, amount }], [{ id: ACCOUNT.openings, amount }]]
+  const [debits, credits] = type === 'DR' ? [own, other] : [other, own]
+  return { type: 'OPENING', date_time, debits, credits, remarks: 'Opening balance', data: { account_id: id } }
+}
 
 /** The account that a charge's income goes to. */
 export const incomeAccount = (site: Site, glCode: unknown) =>

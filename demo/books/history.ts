@@ -5,7 +5,7 @@ import { pdfAddress } from '../bills/pdf'
 import { day, dayOfMonth, nth } from '../core/sample'
 import { share } from '../core/share'
 import { sampleSite } from '../site'
-import { ACCOUNT, BANKS } from './accounts'
+import { ACCOUNT, accountsOf, BANKS, openingVoucher } from './accounts'
 import { Books, type NewPayment } from './Books'
 import { cyclesOf, MONTHS } from './cycles'
 import { draftBill } from './draftBill'
@@ -99,6 +99,7 @@ function sampleBooks(): Books {
     addNotes(books, month)
     addVouchers(books, month)
   }
+  for (const account of accountsOf(site)) if (account.data?.OPENING) books.postVoucher(openingVoucher(account))
   return books
 }
 

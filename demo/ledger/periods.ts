@@ -1,0 +1,61 @@
+import { collection, SHAPES } from '../core/collection'
+import { refusal, success, type Handler, type Routes, type Site } from '../core/route'
+import { dayOfMonth } from '../core/sample'
+import { share } from '../core/share'
+
+interface Period {
+  id: number
+  name: string
+  start_date: string
+  end_date: string
+  is_default: number
+  status: string
+}
+
+/** This financial year and the two before it. Three months ago it was the calendar year in which this one began. */
+const periodsOf = share((): Period[] =>
+  [2, 1, 0].map((yearsAgo, n) => {
+    const year = Number(dayOfMonth(-3).slice(0, 4)) - yearsAgo
+    const days = { start_date: `${year}-04-01`, end_date: `${year + 1}-03-31` }
+    const name = `FY ${year}-${(year + 1) % 100}`
+    return { id: n + 1, name, ...days, is_default: Number(!yearsAgo), status: yearsAgo > 1 ? 'CLOSED' : 'OPEN' }
+  }),
+)
+
+export const isClosedOn = (site: Site, date: string) =>
+  periodsOf(site).some(
+    ({ status, start_date, end_date }) => status === 'CLOSED' && start_date <= date && date <= end_date,
+  )
+
+const register = collection(periodsOf, {
+  name: 'accounting period',
+  refuse({ name, start_date, end_date }, others) {
+    if (!name || !start_date || !end_date) return 'A period needs a name, a start and an end.'
+    if (end_date < start_date) return 'The period ends before it starts.'
+    const overlapped = others.find((other) => other.start_date <= end_date && start_date <= other.end_date)
+    return overlapped && `The period overlaps ${overlapped.name}.`
+  },
+  complete({ is_default = 0, status = 'OPEN' }, _, site) {
+    if (is_default) periodsOf(site).forEach((period) => (period.is_default = 0))
+    return { is_default, status }
+  },
+})
+
+const list: Handler = (call, site) => {
+  if (call.query.is_default) return success(periodsOf(site).filter(({ is_default }) => is_default))
+  return SHAPES.total(periodsOf(site).toReversed(), { ...call, query: { page: call.query.pagination } })
+}
+
+const closeBooks: Handler = ({ body }, site) => {
+  const period = periodsOf(site).find(({ id }) => id === body.accounting_period_id)
+  if (period?.status !== 'OPEN') return refusal('There is no such open period.')
+  period.status = 'CLOSED'
+  return success(undefined, `The books of ${period.name} have been closed.`)
+}
+
+export const periodRoutes: Routes = {
+  'GET payment/v1/society/:society/accountingperiod': list,
+  'POST payment/v1/society/:society/accountingperiod': register.add,
+  'PUT payment/v1/society/:society/accountingperiod': register.change,
+  'POST payment/v1/society/:society/closebooks': closeBooks,
+}

@@ -1,0 +1,93 @@
+import { amount, sum } from '@/common/format/money'
+import { accountsOf } from '../books/accounts'
+import { isBalanced, type Leg, type Voucher } from '../books/Books'
+import { asText } from '../books/draftBill'
+import { booksOf } from '../books/history'
+import { filtered, period, SHAPES, type Filter } from '../core/collection'
+import { refusal, success, type Call, type Handler, type Loose, type Routes, type Site } from '../core/route'
+import { share } from '../core/share'
+import { isClosedOn } from './periods'
+
+/** The vouchers that were deleted here, each with who did it as JSON text. */
+export const removedVouchers = share((): (Voucher & { operated_by: string })[] => [])
+
+const FILTERS: Record<string, Filter<Voucher>> = {
+  type: 'type',
+  status: 'status',
+  ...period<Voucher>(({ date_time }) => date_time),
+}
+
+const CLOSED = 'The books of that day are closed.'
+
+export function listedVoucher({ source, debits, credits, ...voucher }: Voucher) {
+  const { gstin, other_remarks, created_by = '{"name":"Nisha Bhatt"}' } = voucher.data ?? {}
+  const stamp = `${voucher.date_time} 05:30:00`
+  return {
+    ...voucher,
+    ...{ gstin, other_remarks, created_by, created_at: stamp, updated_at: stamp },
+    amount: asText(sum(debits.map((leg) => leg.amount))),
+    transaction_accounts_data: { debits, credits },
+  }
+}
+
+function objectionTo(voucher: Pick<Voucher, 'date_time' | 'debits' | 'credits'>, site: Site): string | undefined {
+  const legs = [...voucher.debits, ...voucher.credits]
+  if (!legs.some((leg) => amount(leg.amount))) return 'The voucher has no amount.'
+  if (legs.some((leg) => !accountsOf(site).some(({ id }) => id === leg.id))) return 'Each amount needs an account.'
+  if (!isBalanced(voucher)) return 'Debits and credits differ.'
+  if (isClosedOn(site, voucher.date_time)) return CLOSED
+}
+
+/** What a form sends beside the voucher's own fields is kept as its `data`. */
+function post(body: Loose, { user }: Call, site: Site) {
+  const { debits = [], credits = [], date_time, type, status, reference_no, remarks, documents, ...more } = body
+  const data = { ...more, created_by: JSON.stringify({ id: user.id, name: user.name }) }
+  const voucher = { debits, credits, date_time, type, status, reference_no, remarks, documents, data }
+  const objection = objectionTo(voucher, site)
+  if (objection) return refusal(objection)
+  const ledger_detail = listedVoucher(booksOf(site).postVoucher(voucher))
+  return success({ ledger_detail }, `Voucher ${ledger_detail.transaction_id} has been posted.`)
+}
+
+const transfer: Handler = (call, site) => {
+  const { from, to, amount, ...head } = call.body
+  return post({ ...head, debits: [{ id: to, amount }], credits: [{ id: from, amount }] }, call, site)
+}
+
+const list: Handler = (call, site) => {
+  const found = filtered(booksOf(site).vouchers, FILTERS, call, site)
+  found.sort((one, other) => other.date_time.localeCompare(one.date_time) || other.id - one.id)
+  return SHAPES.envelope(found.map(listedVoucher), call)
+}
+
+const onVoucher =
+  (act: (voucher: Voucher, call: Call, site: Site) => unknown): Handler =>
+  (call, site) => {
+    const voucher = booksOf(site).vouchers.find(({ id }) => id === Number(call.query.ledger_detail_id))
+    return voucher ? act(voucher, call, site) : refusal('There is no such voucher.')
+  }
+
+const one = onVoucher((voucher) => {
+  const posted = (legs: Leg[]) => legs.map(({ id, amount }) => ({ account_id: id, amount: asText(amount) }))
+  return success({
+    debited: posted(voucher.debits),
+    credited: posted(voucher.credits),
+    ledger_detail: listedVoucher(voucher),
+  })
+})
+
+const remove = onVoucher((voucher, { user }, site) => {
+  if (isClosedOn(site, voucher.date_time)) return refusal(CLOSED)
+  if (voucher.type === 'OPENING') return refusal("Change the account's opening balance instead.")
+  booksOf(site).reverse(voucher, { by: user.id })
+  removedVouchers(site).push({ ...voucher, operated_by: JSON.stringify({ id: user.id, name: user.name }) })
+  return success(undefined, `Voucher ${voucher.transaction_id} has been deleted.`)
+})
+
+export const voucherRoutes: Routes = {
+  'POST payment/v1/society/:society/addmultipleentrytransaction': (call, site) => post(call.body, call, site),
+  'POST payment/v1/society/:society/addTransaction': transfer,
+  'GET payment/v1/society/:society/gettransactions': list,
+  'GET payment/v1/society/:society/getledgertransactions': one,
+  'DELETE payment/v1/society/:society/deletetransaction': remove,
+}
