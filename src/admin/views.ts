@@ -63,6 +63,9 @@ export const VIEWS: Views = {
   // Meters
 
   // Accounting
+  '/income-expense': () => import('./ledger/IncomeExpense.vue'),
+  '/accounting-period': () => import('./ledger/periods/AccountingPeriod.vue'),
+  '/tally': () => import('./ledger/tally/TallyBill.vue'),
 
   // Accounting: reports and exports
 

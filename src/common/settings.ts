@@ -36,6 +36,9 @@ const DEFAULTS = {
   OLD_SOCIETIES: [] as number[],
   /** Hosts that signing out may return to, when the sign-in page was opened with `?site=` and one of them. */
   RETURN_HOSTS: [] as string[],
+  /** The company and the voucher number under which the accounting bridge posts. */
+  TALLY_COMPANY: 'Trevalin',
+  TALLY_VOUCHER_NUMBER: '110',
   /** The public pages that labels lead to. They are outside this package. */
   PUBLIC_UI_URI: '../public/',
   /** Where the apps find each other, and the text tables. */
@@ -65,6 +68,8 @@ interface Extras {
   AWS_S3_URL: string
   /** A service of others, which gets no session. */
   EXTERNAL_SERVER_URL: string
+  /** The accounting bridge on the person's own machine. Its window is given the session. Empty: it is not offered. */
+  TALLY_BRIDGE_URL: string
   /** Draws the QR codes of assets and locations. Empty: the page draws them itself. */
   QR_IMAGE_URL: string
   /** The small logo under a label's QR code. */

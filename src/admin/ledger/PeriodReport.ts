@@ -1,0 +1,40 @@
+import { Controller } from '@/common/screen/Controller'
+import { Loaded } from '@/common/screen/Loaded'
+import { passes, type Check } from '@/common/ui/inputs/checks'
+import type { Period } from './period'
+
+interface Rules<Search, Reply, Value> {
+  checks: (search: Search) => Check[]
+  request: (search: Search) => Promise<Reply>
+  /** A reply in which this finds nothing has failed. */
+  take: (reply: Reply) => Value | null | undefined
+}
+
+/** What the service works out for a period, with the form that asks for it. `ReportFrame` draws both. */
+export class PeriodReport<Search extends Period, Reply, Value> extends Controller {
+  /** What the result answers. The form may have been changed since. */
+  asked?: Search
+  readonly result: Loaded<Reply, Value>
+
+  constructor(
+    public form: Search,
+    private readonly rules: Rules<Search, Reply, Value>,
+  ) {
+    super()
+    this.result = this.has(new Loaded(() => rules.request(this.asked!), rules.take))
+  }
+
+  change(form: Search): void {
+    this.form = form
+  }
+
+  async show(): Promise<void> {
+    if (!passes(this.rules.checks(this.form))) return
+    this.asked = { ...this.form }
+    await this.reload()
+  }
+
+  async reload(): Promise<void> {
+    if (this.asked) await this.result.load()
+  }
+}

@@ -1,0 +1,58 @@
+import { expect, test } from 'vitest'
+import { accounts } from '@/admin/books/account'
+import { answerDialog, demo, settled, shownDialog, told } from '@/common/testing/harness'
+import { groups, groupsAcc } from '../chart'
+import { bodiesOf, ledgerCall, openSection, saveDialog } from '../testing/openSection'
+import { AccountsController } from './AccountsController'
+import { GroupsController } from './GroupsController'
+import { OpeningBalancesController } from './OpeningBalancesController'
+
+test.each([
+  [{ name: 'n'.repeat(60) }, 'success: The group has been added.'],
+  [{ name: '', gl_code: 'c'.repeat(61) }, 'warning: Name is required !'],
+  [{ name: 'n'.repeat(61) }, 'warning: Name should be less then or equal to 60 characters !'],
+  [{ name: 'Loans', gl_code: 'c'.repeat(61) }, 'warning: GL Code should be less then or equal to 60 characters !'],
+  [{ name: 'Funds' }, 'error: There is such a group already.'],
+])('a new group %o', async (typed, message) => {
+  const register = await openSection(GroupsController)
+  register.category = 'EXPENSE'
+  void register.addGroups()
+  await saveDialog(typed)
+  expect(told()).toEqual([message])
+  expect(register.table.total).toBe(message.startsWith('success') ? 2 : 1)
+})
+
+test("a group's accounts are ticked as the service has them, and saved in rising order", async () => {
+  const register = await openSection(GroupsController)
+  demo.on(ledgerCall('GET getaccountgroups'), { data: [{ ...groups.find(3), associated_accounts: '[77,"2101"]' }] })
+  void register.checkAccountsForGroup(groups.find(3)!)
+  await settled()
+  expect(shownDialog()).toMatchObject({ fields: { ids: { value: [2101] } } })
+  await saveDialog({ ids: [2101, 1001] })
+  expect(bodiesOf('POST updategroup')).toMatchObject([{ id: 3, name: 'Funds', associated_accounts: '[1001,2101]' }])
+})
+
+test('an inactive account stays so when it is moved to another group', async () => {
+  const register = await openSection(AccountsController)
+  await register.activatedeactivateAccount(accounts.find(2202)!, 0)
+  await settled()
+  void register.addAccounts(accounts.find(2202))
+  await saveDialog({ category: 'EXPENSE', group_id: 8 })
+  expect(bodiesOf('POST editaccount')[1]).toMatchObject({ id: 2202, status: 0, category: 'EXPENSE', group_id: 8 })
+  expect(groupsAcc('vendors').map(({ id }) => id)).toEqual([2201])
+})
+
+test('an opening balance must be added before it can be changed, and 0 is none', async () => {
+  const openings = await openSection(OpeningBalancesController)
+  await openings.updateOpeningBalance(accounts.find(1001))
+  void openings.addOpeningBalance()
+  const balance = { id: 1001, date_time: '2024-04-01', amount: 0, type: 'DR' }
+  await answerDialog(balance)
+  expect(told()).toEqual(['warning: Amount is mandatory !', 'warning: First add opening balance for this account!'])
+
+  await answerDialog({ ...balance, amount: 10.5 })
+  void openings.updateOpeningBalance(accounts.find(1001))
+  await saveDialog({ type: 'CR' })
+  expect(bodiesOf('POST editopeningamount')).toEqual([{ ...balance, amount: 10.5, type: 'CR' }])
+  expect(openings.openBalance.rows[0]).toMatchObject({ id: 1001, type: 'CR' })
+})

@@ -1,0 +1,103 @@
+// The forms of groups, accounts and opening balances, and the bodies that they become.
+import { accountsIn, type Account, type AccountCategory, type AccountGroup } from '@/admin/books/account'
+import { getYMD } from '@/common/format/calendarDays'
+import { amount } from '@/common/format/money'
+import { LANG } from '@/common/language/texts'
+import { withEncoded } from '@/common/society/jsonFields'
+import type { Check } from '@/common/ui/inputs/checks'
+import type { Answers, Field, Fields } from '@/common/ui/inputs/fields'
+import { accountChoices, CATEGORIES, getGroupByCatg, groupChoices, groupNameOf, groups } from '../chart'
+
+const LONGEST = 60
+const NAME_PATTERN = /^[\w .&\-()#!*%$@]+$/
+
+/** A name that the service gave, as it does to a unit's account, may stay whatever signs it has. */
+export const nameChecks = (name: string, storedName: string | undefined, code: string, codeField: string): Check[] => [
+  [!name, LANG.LEDGER_NAME_REQUIRED, 'name'],
+  [name.length > LONGEST, LANG.LEVEL_NAME_TOO_LONG, 'name'],
+  [code.length > LONGEST, LANG.GL_CODE_TOO_LONG, codeField],
+  [name !== storedName && !NAME_PATTERN.test(name), LANG.LEDGER_NAME_SIGNS, 'name'],
+]
+
+const nameField = (value?: string) =>
+  ({ type: 'text', label: LANG.NAME, needed: LANG.LEDGER_NAME_REQUIRED, value: value ?? '' }) satisfies Field
+
+const codeField = (value?: string | null) => ({ type: 'text', label: LANG.GL_CODE, value: value ?? '' }) satisfies Field
+
+export const categoryField = (value?: AccountCategory) =>
+  ({ type: 'choice', label: LANG.CATEGORY, choices: CATEGORIES, needed: true, value }) satisfies Field
+
+export const groupFields = (group: Partial<AccountGroup>) =>
+  ({
+    name: nameField(group.name),
+    gl_code: codeField(group.gl_code),
+    // Its accounts would stay behind in the old category.
+    category: { ...categoryField(group.category), disabled: Boolean(group.id) },
+  }) satisfies Fields
+
+export type GroupForm = Answers<ReturnType<typeof groupFields>>
+
+export const groupBody = (group: Partial<AccountGroup>) => withEncoded(group, ['associated_accounts'])
+
+export const accountFields = (account: Partial<Account>) =>
+  ({
+    name: nameField(account.name),
+    code: codeField(account.code),
+    category: categoryField(groups.find(account.group_id)?.category ?? account.category),
+    group_id: {
+      type: 'choice',
+      label: LANG.GROUP,
+      choices: ({ category }) => groupChoices(getGroupByCatg(category)),
+      needed: Boolean(account.id) && LANG.GROUP_NOT_SELECTED,
+      value: groups.find(account.group_id)?.id,
+    },
+  }) satisfies Fields
+
+export type AccountForm = Answers<ReturnType<typeof accountFields>>
+
+/** A stored account travels back whole, with its group's name. */
+export const heldAccount = (account: Account) => ({ ...account, group_name: groupNameOf(account) || undefined })
+
+export const SIDES = [
+  { value: 'DR', label: LANG.DEBIT_SIDE },
+  { value: 'CR', label: LANG.CREDIT_SIDE },
+]
+
+/** Of a new balance, or of the one that an account has. */
+export function openingFields(account?: Account) {
+  const stored = account?.data?.OPENING
+  return {
+    date_time: {
+      type: 'date',
+      label: LANG.DATE,
+      value: getYMD(stored?.date_time),
+    },
+    id: {
+      type: 'search',
+      label: LANG.LEDGER_ACCOUNT,
+      choices: accountChoices(account ? [account] : accountsIn(...CATEGORIES.map(({ value }) => value))),
+      disabled: Boolean(account),
+      value: account?.id,
+    },
+    amount: {
+      type: 'amount',
+      label: LANG.AMOUNT,
+      value: stored && amount(stored.amount),
+    },
+    type: {
+      type: 'choice',
+      label: LANG.TYPE,
+      choices: SIDES,
+      value: stored?.type,
+    },
+  } satisfies Fields
+}
+
+export type OpeningForm = Answers<ReturnType<typeof openingFields>>
+
+export const openingChecks = (form: OpeningForm): Check[] => [
+  [!form.date_time, LANG.OPENING_DATE_MANDATORY, 'date_time'],
+  [!form.id, LANG.OPENING_ACCOUNT_MANDATORY, 'id'],
+  [!form.amount, LANG.OPENING_AMOUNT_MANDATORY, 'amount'],
+  [!form.type, LANG.OPENING_TYPE_MANDATORY, 'type'],
+]

@@ -1,0 +1,38 @@
+import type { Query } from '@/common/http/address'
+import type { ApiReply } from '@/common/http/reply'
+import type { IncomeExpenseController } from '../IncomeExpenseController'
+import { LedgerService } from '../LedgerService'
+import { bothDates, type Period } from '../period'
+import { PeriodReport } from '../PeriodReport'
+import { Section } from '../Section'
+
+export interface FinalAccount<Data> {
+  path: string
+  query?: Query
+  /** The lists of the reply, of which at least one must be there. */
+  lists: readonly (keyof Data)[]
+}
+
+/** The trial balance, the profit and loss or the balance sheet. It opens on the default period. */
+export class FinalAccountController<Data extends object> extends Section {
+  readonly report: PeriodReport<Period, ApiReply<Data>, Data>
+
+  constructor(ledger: IncomeExpenseController, { path, query, lists }: FinalAccount<Data>) {
+    super(ledger)
+    this.report = this.has(
+      new PeriodReport(ledger.currentMonth, {
+        checks: (period) => [bothDates(period)],
+        request: (period) => LedgerService.get<Data>(path, { ...period, ...query }),
+        take: ({ data }) => (lists.some((list) => data?.[list] instanceof Object) ? data : undefined),
+      }),
+    )
+  }
+
+  override start(): void {
+    void this.report.show()
+  }
+
+  override refresh(): void {
+    void this.report.reload()
+  }
+}

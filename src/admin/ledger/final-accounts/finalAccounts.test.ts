@@ -1,0 +1,46 @@
+import { expect, test } from 'vitest'
+import { openScreen } from '@/admin/testing/openScreen'
+import { amount, sum } from '@/common/format/money'
+import { started } from '@/common/testing/harness'
+import { IncomeExpenseController } from '../IncomeExpenseController'
+import { FinalAccountController, type FinalAccount } from './FinalAccountController'
+import { BALANCE_SHEET, balanceSheetLines, PROFIT_AND_LOSS, profitAndLossLines, TRIAL_BALANCE } from './finalAccounts'
+
+test("the demo site's trial balance, profit and loss and balance sheet agree", async () => {
+  const ledger = await openScreen(IncomeExpenseController)
+  async function open<Data extends object>(account: FinalAccount<Data>) {
+    return (await started(new FinalAccountController(ledger, account))).report.result.value!
+  }
+  const { total, all_total } = await open(TRIAL_BALANCE)
+  expect(total!.debit).toBeGreaterThan(0)
+  expect([total!.debit, all_total!.debit]).toEqual([total!.credit, all_total!.credit])
+
+  const sheet = balanceSheetLines(await open(BALANCE_SHEET))
+  const [assets, liabilities] = sheet.filter(({ kind }) => kind === 'side')
+  expect(assets!.amount).toBe(liabilities!.amount)
+
+  const lines = profitAndLossLines(await open(PROFIT_AND_LOSS))
+  const [income, expense] = lines.filter(({ kind }) => kind === 'side')
+  expect(sum([income!.amount, -amount(expense!.amount)])).toBe(amount(lines.at(-1)!.amount))
+})
+
+test('figures are arranged by group, and the last line without an account is the surplus', async () => {
+  await openScreen(IncomeExpenseController)
+  const liabilities = [
+    { account_id: 2001, group_id: 3, amount: 100 },
+    { amount: 1 },
+    { account_id: 2101, group_id: '3', amount: '50.5' },
+    { account_id: 5001, group_id: 8, amount: 999 },
+    { amount: '-0.2' },
+  ]
+  const lines = balanceSheetLines({ liabilities }).map(({ name, amount }) => `${name} ${amount}`)
+  expect(lines.slice(3)).toEqual([
+    'Liabilities 150.3',
+    'Funds 150.5',
+    'Corpus Fund 100',
+    'Sinking Fund 50.5',
+    'Vendors 0',
+    'Tax 0',
+    'Surplus / Deficit -0.2',
+  ])
+})

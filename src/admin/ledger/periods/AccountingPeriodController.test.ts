@@ -1,0 +1,43 @@
+import { refusal } from '@demo/core/route'
+import { expect, test } from 'vitest'
+import { openScreen } from '@/admin/testing/openScreen'
+import { answerDialog, demo, told } from '@/common/testing/harness'
+import { bodiesOf, ledgerCall, saveDialog } from '../testing/openSection'
+import { cloneOf } from './accountingPeriod'
+import { AccountingPeriodController } from './AccountingPeriodController'
+
+test.each([
+  ['2024-04-01', '2025-03-31', '2025-04-01', '2026-03-31'],
+  ['2024-04-01', '2024-06-30', '2024-07-01', '2024-09-30'],
+  ['2024-04-01', '2024-04-30', '2024-05-01', '2024-05-31'],
+  ['2024-01-01', '2024-01-31', '2024-02-01', '2024-02-29'],
+  ['2024-07-01', '2024-12-31', '2025-01-01', '2025-06-30'],
+  ['2024-04-15', '2024-07-14', '2024-07-15', '2024-10-14'],
+])('%s to %s is followed by %s to %s', (start_date, end_date, start, end) => {
+  const clone = cloneOf({ id: 1, name: 'Old', is_default: 1, status: 'OPEN', start_date, end_date })
+  expect(clone).toEqual({ name: '', start_date: start, end_date: end })
+})
+
+test('a clone is saved as a new period, made the default and closed', async () => {
+  const periods = await openScreen(AccountingPeriodController)
+  void periods.clone(periods.table.rows[0]!)
+  await saveDialog({ name: 'Next' })
+  await periods.setDefault(periods.table.rows[0]!, 1)
+  void periods.markClose(periods.table.rows[0]!)
+  await answerDialog({})
+
+  const { id, start_date, end_date, ...state } = periods.table.rows[0]!
+  expect(state).toEqual({ name: 'Next', is_default: 1, status: 'CLOSED' })
+  expect(bodiesOf('POST accountingperiod')).toEqual([{ name: 'Next', start_date, end_date }])
+  expect(demo.sent(ledgerCall('POST closebooks'))).toMatchObject([
+    { query: { startDate: start_date, endDate: end_date }, body: { accounting_period_id: id, start_date, end_date } },
+  ])
+})
+
+test('a refused new period lists every objection', async () => {
+  const periods = await openScreen(AccountingPeriodController)
+  demo.on(ledgerCall('POST accountingperiod'), { ...refusal('Invalid'), data: { name: ['No name'], end: 'Too late' } })
+  void periods.edit()
+  await saveDialog()
+  expect(told()).toEqual(['error: Invalid\nNo name\nToo late'])
+})

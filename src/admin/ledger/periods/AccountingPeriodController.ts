@@ -1,0 +1,64 @@
+import { Screen } from '@/admin/shell/Screen'
+import { withQuery } from '@/common/http/address'
+import { messageOf, type ApiReply } from '@/common/http/reply'
+import { fill } from '@/common/language/fill'
+import { LANG } from '@/common/language/texts'
+import { ask } from '@/common/ui/dialogs/ask'
+import { Pages } from '@/common/ui/lists/Pages'
+import { Table } from '@/common/ui/lists/Table'
+import { LedgerService } from '../LedgerService'
+import { cloneOf, freshPeriod, periodFields, withPlainDates, type PeriodRecord } from './accountingPeriod'
+
+const PATH = 'accountingperiod'
+
+/** The message, then what is wrong with each field. */
+function objectionsOf(reply: ApiReply): string[] {
+  const details = reply.data instanceof Object ? Object.values(reply.data).flat() : [reply.data]
+  return [messageOf(reply), ...details].filter((line) => typeof line === 'string')
+}
+
+/** The periods that the books are divided into. The default one is what the ledger's date filters start with. */
+export class AccountingPeriodController extends Screen {
+  readonly pages = this.has(new Pages<PeriodRecord>((_, page) => LedgerService.get(PATH, { pagination: page })))
+  readonly table = new Table(() => this.pages.rows, { count: Infinity, sort: { key: 'id', descending: true } })
+
+  override start(): void {
+    void this.pages.search()
+  }
+
+  /** The dialog of a new period, or of this one. */
+  async edit(given = freshPeriod()): Promise<void> {
+    const period = withPlainDates(given)
+    await ask({
+      heading: LANG.ACCOUNTING_PERIOD,
+      fields: periodFields(period),
+      ok: LANG.SAVE,
+      save: (form) => this.onFormSubmit({ ...period, ...form }),
+    })
+  }
+
+  async clone(period: PeriodRecord): Promise<void> {
+    await this.edit(cloneOf(withPlainDates(period)))
+  }
+
+  async setDefault(period: PeriodRecord, is_default: 0 | 1): Promise<void> {
+    await this.onFormSubmit({ ...withPlainDates(period), is_default })
+  }
+
+  async markClose(period: PeriodRecord): Promise<void> {
+    const { id, name, start_date, end_date } = withPlainDates(period)
+    const lines = [fill(LANG.CLOSE_BOOK_OF, { name: name ?? '' })]
+    if (!(await ask({ heading: LANG.WARNING, lines, danger: true }))) return
+    const path = withQuery('closebooks', { startDate: start_date, endDate: end_date })
+    const request = () => LedgerService.post(path, { accounting_period_id: id, start_date, end_date })
+    if (await this.send(`close ${id}`, request)) await this.pages.reload()
+  }
+
+  private async onFormSubmit(period: PeriodRecord): Promise<boolean> {
+    const reply = period.id
+      ? await this.send('save', () => LedgerService.put(PATH, period))
+      : await this.send('save', () => LedgerService.post(PATH, period), { failure: objectionsOf })
+    if (reply) void this.pages.reload()
+    return Boolean(reply)
+  }
+}

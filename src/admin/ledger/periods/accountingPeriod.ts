@@ -1,0 +1,58 @@
+import type { AccountingPeriod } from '@/admin/services/PaymentService'
+import { addnoofdays, getCLONEYM, getYMD } from '@/common/format/calendarDays'
+import { toDate } from '@/common/format/dates'
+import { LANG } from '@/common/language/texts'
+import type { Flag } from '@/common/society/records'
+import type { Fields } from '@/common/ui/inputs/fields'
+import { financialYear } from '../period'
+
+export interface PeriodRecord extends AccountingPeriod {
+  id?: number
+  name?: string | null
+  is_default?: Flag
+  /** The service's own. */
+  status?: string | null
+}
+
+export function freshPeriod(): PeriodRecord {
+  const { from, to } = financialYear(new Date().getFullYear())
+  return { start_date: from, end_date: to }
+}
+
+export const isDefault = ({ is_default }: PeriodRecord) => Number(is_default) === 1
+
+export const isClosed = ({ status }: PeriodRecord) => /^closed?$/i.test(status ?? '')
+
+export const withPlainDates = (period: PeriodRecord) => ({
+  ...period,
+  start_date: getYMD(period.start_date),
+  end_date: getYMD(period.end_date),
+})
+
+export const periodFields = ({ name, start_date, end_date }: PeriodRecord) =>
+  ({
+    name: { type: 'text', label: LANG.NAME, value: name ?? '' },
+    start_date: { type: 'date', label: LANG.START_DATE, value: start_date },
+    end_date: { type: 'date', label: LANG.END_DATE, value: end_date },
+  }) satisfies Fields
+
+const DAY = 86_400_000
+/** 400 years have 4800 months and 146097 days. */
+const MONTHS_A_DAY = 4800 / 146_097
+
+/** Whole months are counted. By the length of a mean month, July to December would be seven. */
+function monthsOf({ start_date, end_date }: PeriodRecord): number {
+  const [start, end, next] = [toDate(start_date), toDate(end_date), addnoofdays(end_date, 1)]
+  if (!start || !end || !next) return 0
+  if (start.getDate() === 1 && next.getDate() === 1) {
+    return (next.getFullYear() - start.getFullYear()) * 12 + next.getMonth() - start.getMonth()
+  }
+  return (Math.trunc(Math.round((+end - +start) / DAY) * MONTHS_A_DAY) % 12) + 1
+}
+
+/** The period that follows this one, not yet named or stored. */
+export function cloneOf(period: PeriodRecord): PeriodRecord {
+  const { id, is_default, status, ...kept } = period
+  const moved = (date: string) => getCLONEYM(date, '-', monthsOf(period))
+  return { ...kept, name: '', start_date: moved(period.start_date), end_date: moved(period.end_date) }
+}

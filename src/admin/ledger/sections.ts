@@ -1,0 +1,71 @@
+// The sections of the ledger screen; the first is open at the start. A view is given the screen as its prop `ledger`,
+// and takes its own controller with `useSection`.
+import { defineAsyncComponent, h, type Component } from 'vue'
+import { LANG } from '@/common/language/texts'
+import EmptyState from '@/common/ui/EmptyState.vue'
+import Accounts from './accounts/Accounts.vue'
+
+const lazy = (loader: () => Promise<Component>) =>
+  defineAsyncComponent({ loader, loadingComponent: () => h(EmptyState, { loading: true }) })
+
+export const SECTIONS: readonly { key: string; group: string; label: string; view: Component }[] = [
+  { key: 'accounts', group: LANG.LEDGER, label: LANG.ACCOUNT_MASTER, view: Accounts },
+  { key: 'groups', group: LANG.LEDGER, label: LANG.GROUP_MASTER, view: lazy(() => import('./accounts/Groups.vue')) },
+  {
+    key: 'opening',
+    group: LANG.LEDGER,
+    label: LANG.OPENING_BALANCE,
+    view: lazy(() => import('./accounts/OpeningBalances.vue')),
+  },
+  { key: 'sync', group: LANG.LEDGER, label: LANG.SYNC, view: lazy(() => import('./sync/Sync.vue')) },
+
+  {
+    key: 'voucher',
+    group: LANG.TRANSACTIONS,
+    label: LANG.CREATE_JOURNAL_ENTRY,
+    view: lazy(() => import('./vouchers/VoucherForm.vue')),
+  },
+  {
+    key: 'journal',
+    group: LANG.TRANSACTIONS,
+    label: LANG.JOURNAL_ENTRIES,
+    view: lazy(() => import('./vouchers/Journal.vue')),
+  },
+
+  {
+    key: 'statement',
+    group: LANG.REPORTS,
+    label: LANG.STATEMENT,
+    view: lazy(() => import('./statements/Statements.vue')),
+  },
+  {
+    key: 'report',
+    group: LANG.REPORTS,
+    label: LANG.LEDGER_REPORT,
+    view: lazy(() => import('./statements/AccountReport.vue')),
+  },
+  {
+    key: 'comparison',
+    group: LANG.REPORTS,
+    label: LANG.INCOME_EXPENSE,
+    view: lazy(() => import('./statements/Comparison.vue')),
+  },
+  {
+    key: 'trial-balance',
+    group: LANG.REPORTS,
+    label: LANG.TRIAL_BALANCE,
+    view: lazy(() => import('./final-accounts/TrialBalance.vue')),
+  },
+  {
+    key: 'profit-and-loss',
+    group: LANG.REPORTS,
+    label: LANG.PROFIT_AND_LOSS,
+    view: lazy(() => import('./final-accounts/ProfitAndLoss.vue')),
+  },
+  {
+    key: 'balance-sheet',
+    group: LANG.REPORTS,
+    label: LANG.BALANCE_SHEET,
+    view: lazy(() => import('./final-accounts/BalanceSheet.vue')),
+  },
+]

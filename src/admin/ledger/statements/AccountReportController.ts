@@ -1,0 +1,43 @@
+import { markRaw } from 'vue'
+import type { ApiReply } from '@/common/http/reply'
+import { LANG } from '@/common/language/texts'
+import { LedgerService } from '../LedgerService'
+import { inOrder, periodQuery, type Period } from '../period'
+import { PeriodReport } from '../PeriodReport'
+import { Section } from '../Section'
+import { getTotal } from '../vouchers/voucher'
+import type { StatementRow, Subject } from './statement'
+
+export interface ReportSearch extends Period {
+  type: Subject
+  /** Each kind keeps its own choice, since a group and an account may have one id. */
+  account?: number
+  group?: number
+}
+
+type Sent = { credits?: StatementRow[] | null; debits?: StatementRow[] | null }
+
+function readReport({ data }: ApiReply<Sent>) {
+  if (!data || typeof data !== 'object') return undefined
+  const [credits, debits] = [data.credits ?? [], data.debits ?? []]
+  return markRaw({ credits, debits, total_credits: getTotal(credits), total_debits: getTotal(debits) })
+}
+
+/** The debits and the credits of an account or a group, each with their total. */
+export class AccountReportController extends Section {
+  readonly report = this.has(
+    new PeriodReport({ type: 'account', ...this.ledger.currentMonth } as ReportSearch, {
+      checks: (search) => [inOrder(search), [!search[search.type], LANG.SELECT_ACCOUNT_OR_GROUP, search.type]],
+      request: (search) =>
+        LedgerService.get<Sent>(search.type === 'account' ? 'getaccountreport' : 'getgroupreport', {
+          [`${search.type}_id`]: search[search.type],
+          ...periodQuery(search),
+        }),
+      take: readReport,
+    }),
+  )
+
+  override refresh(): void {
+    void this.report.reload()
+  }
+}

@@ -1,0 +1,69 @@
+import { accounts, accountsIn, type AccountCategory } from '@/admin/books/account'
+import { LANG } from '@/common/language/texts'
+import type { Choice } from '@/common/ui/inputs/fields'
+import { CATEGORIES, getGroupByCatg, groups } from '../chart'
+import { inOrder, type Period } from '../period'
+import { PeriodReport } from '../PeriodReport'
+import { Section } from '../Section'
+import { readStatement, requestStatement, type StatementRow, type Subject } from './statement'
+
+export interface StatementSearch extends Period {
+  /** "group 4" or "account 4": the two count their ids apart. */
+  selected?: string
+  showDeleted: boolean
+}
+
+function subjectOf({ selected = '' }: StatementSearch) {
+  const [of, id = ''] = selected.split(' ')
+  return { of: of as Subject, id }
+}
+
+export function headingOf(search: StatementSearch): string {
+  const { of, id } = subjectOf(search)
+  if (of === 'group') return `GROUP [ ${groups.nameOf(id)} ]`
+  return accounts.find(id) ? `ACCOUNT[${accounts.nameOf(id)}]` : 'ACCOUNT'
+}
+
+export function accountOf(search: StatementSearch) {
+  const { of, id } = subjectOf(search)
+  return of === 'account' ? accounts.find(id) : undefined
+}
+
+const statementReport = (period: Period) =>
+  new PeriodReport({ ...period, showDeleted: false } as StatementSearch, {
+    checks: (search) => [inOrder(search), [!search.selected, LANG.SELECT_ACCOUNT_OR_GROUP, 'selected']],
+    request: (search) => requestStatement(subjectOf(search).of, subjectOf(search).id, search, search.showDeleted),
+    take: readStatement,
+  })
+
+/** The statement of an account or a group. Each category keeps its own. */
+export class StatementsController extends Section {
+  category: AccountCategory = 'INCOME_RESIDENT'
+  private readonly reports = new Map(
+    CATEGORIES.map(({ value }) => [value, this.has(statementReport(this.ledger.currentMonth))]),
+  )
+
+  get report() {
+    return this.reports.get(this.category)!
+  }
+
+  /** The category's groups, then its accounts. */
+  get choices(): Choice[] {
+    return [
+      ...getGroupByCatg(this.category).map(({ id, name }) => ({
+        value: `group ${id}`,
+        label: `${name} (${LANG.GROUP})`,
+      })),
+      ...accountsIn(this.category).map(({ id, name }) => ({ value: `account ${id}`, label: name })),
+    ]
+  }
+
+  /** A voucher has legs in several categories. */
+  override refresh(): void {
+    this.reports.forEach((report) => void report.reload())
+  }
+
+  async remove(row: StatementRow): Promise<void> {
+    if (await this.ledger.deleteTransactionEntries(row.ledger_detail_id)) this.refresh()
+  }
+}

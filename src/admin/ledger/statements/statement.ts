@@ -1,0 +1,103 @@
+// The entries of an account or a group over a period. A balance is signed: above 0 a credit, below 0 a debit.
+import { markRaw } from 'vue'
+import { formatDate } from '@/common/format/dates'
+import { amount, money, sum, type Amount } from '@/common/format/money'
+import type { ApiReply } from '@/common/http/reply'
+import { LANG } from '@/common/language/texts'
+import { listIn } from '@/common/screen/Loaded'
+import type { Column } from '@/common/ui/lists/Column'
+import { LedgerService } from '../LedgerService'
+import { periodQuery, type Period } from '../period'
+import { getTotal } from '../vouchers/voucher'
+import type { Sided } from './sideColumns'
+
+export type Subject = 'account' | 'group'
+
+export interface StatementRow extends Sided {
+  ledger_detail_id?: number
+  transaction_id?: string | number
+  date_time?: string
+  account_name?: string
+  remarks?: string | null
+  reference_no?: string | null
+  /** Who removed the entry, as JSON text. */
+  operated_by?: unknown
+}
+
+interface Balances {
+  /** Brought forward. */
+  bbf?: Amount
+  bbf_till?: string
+  balance?: Amount
+  balance_date?: string
+}
+
+export type Summary = ReturnType<typeof summaryOf>
+
+export interface Statement {
+  rows: StatementRow[]
+  summary: Summary
+}
+
+const PATHS = {
+  account: { live: 'getaccountstatement', removed: 'getdeletedaccountstatement' },
+  group: { live: 'getgroupstatement', removed: 'getdeletedgroupstatement' },
+}
+
+export const requestStatement = (of: Subject, id: number | string, period: Period, removed = false) =>
+  LedgerService.get<StatementRow[]>(PATHS[of][removed ? 'removed' : 'live'], {
+    [`${of}_id`]: id,
+    ...periodQuery(period),
+  })
+
+export const calculateByType = (type: string, rows: readonly Sided[]) =>
+  getTotal(rows.filter((row) => row.type === type))
+
+/** The closing balance stands on the lighter side, so that the two final totals come out equal. */
+export function summaryOf(rows: readonly Sided[], { bbf_till, balance_date, ...sent }: Balances) {
+  const [bbf, balance] = [amount(sent.bbf), amount(sent.balance)]
+  const [credit, debit] = [calculateByType('CR', rows), calculateByType('DR', rows)]
+  const finalCr = sum([credit, Math.max(0, -balance), Math.max(0, bbf)])
+  const finalDr = sum([debit, Math.max(0, balance), Math.max(0, -bbf)])
+  return { bbf, bbf_till, balance, balance_date, credit, debit, finalCr, finalDr }
+}
+
+export function readStatement(reply: ApiReply): Statement | undefined {
+  const rows = listIn<StatementRow>(reply)
+  return rows && markRaw({ rows, summary: summaryOf(rows, (reply.metadata ?? {}) as Balances) })
+}
+
+const sideOf = (balance: number) => (balance < 0 ? 'DR' : 'CR')
+
+/** "1,234.50 DR" */
+export function balanceText(balance: Amount): string {
+  const signed = amount(balance)
+  return signed ? `${money(Math.abs(signed))} ${sideOf(signed)}` : money(0)
+}
+
+/** The entries between the balance brought forward and the closing one, as a ledger's page has them. */
+export function withBalances({ rows, summary }: Statement): StatementRow[] {
+  const line = (remarks: string, signed: number, date_time?: string) =>
+    signed ? [{ remarks, date_time, type: sideOf(signed), amount: Math.abs(signed) }] : []
+  return [
+    ...line(LANG.BALANCE_BROUGHT_FORWARD, summary.bbf, summary.bbf_till),
+    ...rows,
+    ...line(LANG.CLOSING_BALANCE, -summary.balance, summary.balance_date),
+  ]
+}
+
+/** Each entry with the account's balance after it. */
+export function withRunningBalance({ rows, summary }: Statement) {
+  let balance = summary.bbf
+  return rows.map((row) => {
+    balance = sum([balance, calculateByType('CR', [row]), -calculateByType('DR', [row])])
+    return { ...row, balance }
+  })
+}
+
+export const ENTRY_COLUMNS: Column<StatementRow>[] = [
+  { key: 'date_time', label: LANG.DATE, text: (row) => formatDate(row.date_time) },
+  { key: 'transaction_id', label: LANG.VOUCHER },
+  { key: 'account_name', label: LANG.LEDGER_ACCOUNT },
+  { key: 'remarks', label: LANG.NARRATION, wide: true },
+]

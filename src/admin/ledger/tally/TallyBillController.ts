@@ -1,0 +1,58 @@
+import { Screen } from '@/admin/shell/Screen'
+import { fullmonthyear, getYM } from '@/common/format/billingMonths'
+import { at, webAddress } from '@/common/http/address'
+import { DataService } from '@/common/http/DataService'
+import { isNoError, messageOf, type ApiReply } from '@/common/http/reply'
+import { LANG } from '@/common/language/texts'
+import { settings } from '@/common/settings'
+import { periodText } from '../period'
+
+export const EXPORT_KINDS = [
+  { path: 'billxml', label: LANG.BILLS, note: LANG.TALLY_TOOLTIP_2, action: LANG.GET_BILL_TALLY_XML },
+  { path: 'payxml', label: LANG.PAYMENTS, note: LANG.TALLY_TOOLTIP_1, action: LANG.GET_PAYMENT_TALLY_XML },
+  {
+    path: 'drcrxml',
+    label: LANG.DEBIT_CREDIT_NOTE,
+    note: LANG.TALLY_TOOLTIP_3,
+    action: LANG.GET_DEBIT_CREDIT_TALLY_XML,
+  },
+] as const
+
+/** The file's address, then the log's. */
+type ExportReply = ApiReply<{ url?: string[] }>
+
+/** Has the export service build a file that the accounting package imports. */
+export class TallyBillController extends Screen {
+  path?: (typeof EXPORT_KINDS)[number]['path']
+  generateObj = { bill_month: '', from_date: '', to_date: '' }
+  plan_id?: number
+  /** The last export, with what it holds in words: the form's dates are emptied by then. */
+  exported?: { what: string; xmlURL?: string; logURL?: string }
+
+  get kind() {
+    return EXPORT_KINDS.find(({ path }) => path === this.path)
+  }
+
+  get isByMonth(): boolean {
+    return this.path === 'billxml'
+  }
+
+  async generateXML(): Promise<void> {
+    const { kind, isByMonth, plan_id } = this
+    if (!kind) return
+    const { bill_month, from_date, to_date } = this.generateObj
+    const body = { ...(isByMonth ? { bill_month: getYM(bill_month, '') } : { from_date, to_date }), plan_id }
+    const address = settings.TALLY_URL + at`${kind.path}/${this.loggedinUser.societyId}`
+    const reply = await this.send('export', () => DataService.postMethod<ExportReply>(address, body), {
+      accepted: (reply) => isNoError(reply) && Boolean(webAddress(reply.data?.url?.[0])),
+      success: LANG.XML_GENERATED,
+      failure: (reply) => (!isNoError(reply) && messageOf(reply)) || LANG.XML_NOT_GENERATED_PLEASE_TRY_AGAIN,
+      unanswered: LANG.XML_NOT_GENERATED_PLEASE_TRY_AGAIN,
+    })
+    if (!reply) return
+    const [xmlURL, logURL] = [...reply.data!.url!].map(webAddress)
+    const when = isByMonth ? fullmonthyear(getYM(bill_month, '')) : periodText({ from: from_date, to: to_date })
+    this.exported = { what: `${kind.label} · ${when}`, xmlURL, logURL }
+    this.generateObj = { ...this.generateObj, from_date: '', to_date: '' }
+  }
+}

@@ -1,0 +1,47 @@
+// The bridge is a program on the person's own machine. It posts entries into the running accounting package, and shows
+// in its own window how that went.
+import { accounts } from '@/admin/books/account'
+import { getYMD } from '@/common/format/calendarDays'
+import { absolute, withQuery } from '@/common/http/address'
+import { DataService } from '@/common/http/DataService'
+import { sessionQuery } from '@/common/http/sessionQuery'
+import { LANG } from '@/common/language/texts'
+import { settings } from '@/common/settings'
+import { popupMsg } from '@/common/ui/messages'
+import { openPopupWindow } from '@/common/ui/windows'
+import { groupNameOf } from '../chart'
+import type { Period } from '../period'
+import { legsOf, type Transaction } from '../vouchers/voucher'
+
+export const hasBridge = () => Boolean(settings.TALLY_BRIDGE_URL)
+
+const bridgeAddress = () => `${settings.TALLY_BRIDGE_URL.replace(/\/$/, '')}/tally`
+
+/** The bridge takes one debit and one credit. Of a longer entry, it would book the whole amount to the first two. */
+export function exportToTally(entry: Transaction): void {
+  const { credits, debits } = legsOf(entry)
+  if (credits.length > 1 || debits.length > 1) return popupMsg({ warning: LANG.BRIDGE_TAKES_TWO_LINES })
+  const [credited, debited] = [accounts.find(credits[0]?.id), accounts.find(debits[0]?.id)]
+  if (!credited || !debited || !groupNameOf(credited) || !groupNameOf(debited)) {
+    return popupMsg({ warning: LANG.ACCOUNT_OR_GROUP_UNKNOWN })
+  }
+  const query = {
+    transactionDate: getYMD(entry.date_time),
+    narration: entry.remarks ?? '',
+    reference: entry.transaction_id,
+    voucherNumber: settings.TALLY_VOUCHER_NUMBER,
+    crAccount: credited.name,
+    crGroup: groupNameOf(credited),
+    drAccount: debited.name,
+    drGroup: groupNameOf(debited),
+    amount: entry.amount,
+  }
+  openPopupWindow(withQuery(bridgeAddress(), query))
+}
+
+/** The bridge reads the entries itself, so it is given the session. It turns each "AA" of `url` back into "&". */
+export function exportToTallyBulk({ from, to }: Period): void {
+  const entries = absolute(settings.PMT_SERVER_URL + DataService.own('gettransactionsfordates'))
+  const nested = withQuery(entries, { from_date: from, to_date: to, ...sessionQuery() }).replaceAll('&', 'AA')
+  openPopupWindow(`${withQuery(bridgeAddress(), { company: settings.TALLY_COMPANY })}&url=${encodeURI(nested)}`)
+}

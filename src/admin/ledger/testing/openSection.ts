@@ -1,0 +1,21 @@
+import { openScreen } from '@/admin/testing/openScreen'
+import { answerDialog, demo, settled, shownDialog, started } from '@/common/testing/harness'
+import { blankForm, type Fields } from '@/common/ui/inputs/fields'
+import { IncomeExpenseController } from '../IncomeExpenseController'
+import type { Section } from '../Section'
+
+/** Opens the ledger screen and one of its sections. */
+export async function openSection<T extends Section>(Class: new (ledger: IncomeExpenseController) => T): Promise<T> {
+  return started(new Class(await openScreen(IncomeExpenseController)))
+}
+
+/** A route of the payment server: `ledgerCall('POST addgroup')`. */
+export const ledgerCall = (call: string) => call.replace(' ', ' payment/v1/society/12/')
+
+export const bodiesOf = (call: string) => demo.sent(ledgerCall(call)).map(({ body }) => body)
+
+/** Saves the open dialog with these values changed. */
+export async function saveDialog(typed: object = {}): Promise<void> {
+  await settled()
+  await answerDialog({ ...blankForm(shownDialog()!.fields as Fields), ...typed })
+}

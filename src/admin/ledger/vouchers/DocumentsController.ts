@@ -1,0 +1,40 @@
+import { FileUpload, uploadedAddress, type UploadReply } from '@/common/files/FileUpload'
+import { DataService } from '@/common/http/DataService'
+import { isNoError, messageOf } from '@/common/http/reply'
+import { LANG } from '@/common/language/texts'
+import { Controller } from '@/common/screen/Controller'
+import { popupMsg } from '@/common/ui/messages'
+import type { Documents } from './voucher'
+
+const MEGABYTES = 4
+
+/** "bill copy.pdf" becomes, say, "4821-bill_copy". */
+const storedName = ({ name }: File) =>
+  `${Math.floor(Math.random() * 10_000) + 1}-${name.replace(/\s/g, '_').replace(/\.[^.]*$/, '')}`
+
+/** The files of a voucher that is being entered. They are stored at once, and belong to it when it is saved. */
+export class DocumentsController extends Controller {
+  documents: Documents | null = null
+
+  async uploadFile(file: File, kind: string): Promise<void> {
+    if (!FileUpload.validateFileSize(file, MEGABYTES)) {
+      return popupMsg({ warning: LANG.TOTAL_SIZE_OF_FILE_SHOULD_BE_LESS_THAN_4_MB })
+    }
+    const upload = () => FileUpload.docRepoUpload(DataService.own('publicupload'), file, storedName(file), 'ACCOUNT')
+    const reply = await this.send<UploadReply>(`upload ${kind}`, upload, {
+      accepted: (reply) => Boolean(uploadedAddress(reply)),
+      success: false,
+      failure: (reply) => (!isNoError(reply) && messageOf(reply)) || LANG.NOT_ACCEPTED,
+    })
+    if (reply) this.documents = { ...this.documents, [kind]: [...this.of(kind), uploadedAddress(reply)!] }
+  }
+
+  removeFile(address: string, kind: string): void {
+    const at = this.of(kind).indexOf(address)
+    if (at >= 0) this.of(kind).splice(at, 1)
+  }
+
+  of(kind: string): string[] {
+    return this.documents?.[kind] ?? []
+  }
+}

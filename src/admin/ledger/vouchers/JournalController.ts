@@ -1,0 +1,39 @@
+import { JSONToCSV } from '@/common/files/csv'
+import { isList, rowsOf } from '@/common/http/reply'
+import { passes } from '@/common/ui/inputs/checks'
+import { Pages } from '@/common/ui/lists/Pages'
+import { bothDates, inOrder, type Period } from '../period'
+import { Section } from '../Section'
+import { gettransactions, ITEMS_PER_PAGE, journalLines } from './transactions'
+import type { Transaction } from './voucher'
+
+/** The vouchers of a period, of every kind. */
+export class JournalController extends Section {
+  form = this.ledger.currentMonth
+  /** The period that is listed, and so the one that is exported. */
+  asked = this.form
+  readonly pages = this.has(
+    new Pages<Transaction, Period>((period, page) => gettransactions(period, page), { size: ITEMS_PER_PAGE }),
+  )
+
+  override start(): void {
+    void this.search()
+  }
+
+  override refresh(): void {
+    void this.pages.reload()
+  }
+
+  async search(): Promise<void> {
+    if (passes([bothDates(this.form), inOrder(this.form)])) await this.pages.search((this.asked = { ...this.form }))
+  }
+
+  async remove({ id }: Transaction): Promise<void> {
+    if (await this.ledger.deleteTransactionEntries(id)) await this.pages.goTo(1)
+  }
+
+  async exportTransactionsToCSV(): Promise<void> {
+    const reply = await this.read('export', gettransactions(this.asked, 1, 1), { accepted: isList })
+    if (reply) JSONToCSV(journalLines(rowsOf<Transaction>(reply).rows), '', true)
+  }
+}

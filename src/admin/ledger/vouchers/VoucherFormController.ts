@@ -1,0 +1,77 @@
+import { today } from '@/common/format/dates'
+import { sum } from '@/common/format/money'
+import { LANG } from '@/common/language/texts'
+import { ask, type Answers } from '@/common/ui/dialogs/ask'
+import { closeOnBack } from '@/common/ui/dialogs/backStack'
+import { passes } from '@/common/ui/inputs/checks'
+import { allTaxAccounts } from '../chart'
+import { LedgerService, SAVED } from '../LedgerService'
+import { Section } from '../Section'
+import { DocumentsController } from './DocumentsController'
+import { blankGst, blankHeader, blankRows, linesOf, runningTotal, TRANSFER_FIELDS } from './journalEntry'
+import { callMultipleEntryTransaction, getTotal } from './voucher'
+
+/** Enters journal vouchers one after the other, and transfers between two accounts. */
+export class VoucherFormController extends Section {
+  transactionObj = blankHeader(today())
+  trans = blankRows()
+  gst = blankGst()
+  withGst = false
+  readonly files = this.has(new DocumentsController())
+  /** The voucher that was posted last. */
+  ledgerDetailId?: number
+
+  get totals() {
+    const rows = [...this.trans, ...(this.withGst ? Object.values(this.gst) : [])]
+    const [debit, credit] = [runningTotal(rows, 'debit'), runningTotal(rows, 'credit')]
+    return { debit, credit, difference: Math.abs(sum([debit, -credit])) }
+  }
+
+  private get isChanged(): boolean {
+    const { date_time, ...texts } = this.transactionObj
+    const records = [texts, ...this.trans, ...Object.values(this.gst), this.files.documents ?? {}]
+    return records.some((record) => Object.values(record).some(Boolean))
+  }
+
+  override start(): void {
+    const changed = () => this.isChanged
+    this.onEnd(closeOnBack(changed, this.clearTrasactionObj, { changed }))
+  }
+
+  pushTransactions(): void {
+    this.trans.push({})
+  }
+
+  clearTrasactionObj(): void {
+    Object.assign(this, { transactionObj: blankHeader(), trans: blankRows(), gst: blankGst(), withGst: false })
+    this.files.documents = null
+  }
+
+  async addMultiEntryTransaction(): Promise<void> {
+    // A file that is still on its way would be missing from this voucher, and land in the next.
+    if (this.files.loading) return
+    const lines = linesOf(this.trans, this.withGst ? this.gst : undefined, allTaxAccounts.rows)
+    const total_amount = getTotal(lines.credits)
+    const isSound = passes([
+      [!this.transactionObj.date_time, LANG.TRANSACTION_DATE_MANDATORY, 'date_time'],
+      [total_amount !== getTotal(lines.debits), LANG.DEBIT_AND_CREDIT_MUST_BE_EQUAL, 'lines'],
+    ])
+    if (!isSound) return
+    const voucher = { ...lines, total_amount, ...this.transactionObj, documents: this.files.documents }
+    const reply = await this.send('post', () => callMultipleEntryTransaction(voucher), SAVED)
+    if (!reply) return
+    this.ledgerDetailId = reply.data?.ledger_detail?.id
+    this.clearTrasactionObj()
+  }
+
+  async addTransactions(): Promise<void> {
+    const fields = { ...TRANSFER_FIELDS, date_time: { ...TRANSFER_FIELDS.date_time, value: today() } }
+    await ask({ heading: LANG.TRANSFER, fields, ok: LANG.SAVE, save: this.transfer })
+  }
+
+  private async transfer(form: Answers<typeof TRANSFER_FIELDS>): Promise<boolean> {
+    const missing = (['from', 'to', 'date_time'] as const).find((name) => !form[name])
+    if (!passes([[missing, LANG.TRANSFER_FIELDS_MANDATORY, missing]])) return false
+    return Boolean(await this.send('transfer', () => LedgerService.post('addTransaction', form), SAVED))
+  }
+}

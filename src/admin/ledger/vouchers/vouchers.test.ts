@@ -1,0 +1,84 @@
+import { httpError } from '@demo/core/route'
+import { expect, test } from 'vitest'
+import { today } from '@/common/format/dates'
+import { answerDialog, demo, expectLogged, settled, told } from '@/common/testing/harness'
+import { bodiesOf, ledgerCall, openSection } from '../testing/openSection'
+import { JournalController } from './JournalController'
+import type { EntryRow } from './journalEntry'
+import { journalLines } from './transactions'
+import { VoucherFormController } from './VoucherFormController'
+
+const POST = 'POST addmultipleentrytransaction'
+const debit = (account_id: number, debit: number): EntryRow => ({ account_id, debit })
+const credit = (account_id: number, credit: number): EntryRow => ({ account_id, credit })
+
+async function formWith(...trans: EntryRow[]) {
+  return Object.assign(await openSection(VoucherFormController), { trans })
+}
+
+test('the sides are compared in paise, and a double click posts once', async () => {
+  const entry = await formWith(debit(5002, 0.3), credit(1001, 0.1), credit(1002, 0.2), debit(5001, -4), {})
+  await Promise.all([entry.addMultiEntryTransaction(), entry.addMultiEntryTransaction()])
+  const credits = [
+    { id: 1001, amount: 0.1 },
+    { id: 1002, amount: 0.2 },
+  ]
+  const lines = { debits: [{ id: 5002, amount: 0.3 }], credits }
+  expect(bodiesOf(POST)).toMatchObject([{ ...lines, total_amount: 0.3, date_time: today(), documents: null }])
+  expect(entry).toMatchObject({ ledgerDetailId: expect.any(Number), trans: [{}, {}, {}, {}, {}] })
+})
+
+test('GST counts only while its section is open', async () => {
+  const entry = await formWith(debit(1001, 118), credit(4101, 100))
+  entry.gst.SGST.credit = entry.gst.CGST.credit = 9
+  await entry.addMultiEntryTransaction()
+  expect(told()).toEqual(['warning: Total Debit and Total Credit must be equal !'])
+  expect(entry.totals).toEqual({ debit: 118, credit: 100, difference: 18 })
+
+  entry.withGst = true
+  await entry.addMultiEntryTransaction()
+  expect(bodiesOf(POST)).toMatchObject([{ total_amount: 118, credits: [{ id: 4101 }, { id: 2301 }, { id: 2302 }] }])
+})
+
+test('a failed voucher keeps its lines and its file, and is sent the same again', async () => {
+  expectLogged(/addmultipleentrytransaction/)
+  const entry = await formWith(debit(5002, 100), credit(1002, 100))
+  await entry.files.uploadFile(new File(['x'], 'my bill.pdf'), 'invoices')
+  expect(demo.requests.at(-1)!.body).toMatchObject({ type: 'ACCOUNT', name: expect.stringMatching(/^\d+-my_bill$/) })
+  demo.on(ledgerCall(POST), httpError(500))
+  await entry.addMultiEntryTransaction()
+  await entry.addMultiEntryTransaction()
+  expect(told()).toEqual(['error: Getting problem, please try again !'])
+  const [first, second] = bodiesOf(POST)
+  expect(second).toEqual(first)
+  expect(first!.documents.invoices).toHaveLength(1)
+})
+
+test('the journal lists every kind, and starts again on its first page after a deletion', async () => {
+  const journal = await openSection(JournalController)
+  await journal.pages.goTo(2)
+  const { count, rows } = journal.pages
+  void journal.remove(rows[0]!)
+  await answerDialog({})
+  await settled()
+  const { query } = demo.sent(ledgerCall('GET gettransactions')).at(-1)!
+  expect(query).toMatchObject({ per_page: '20', page_no: '1', from_date: journal.asked.from })
+  expect(query).not.toHaveProperty('type')
+  expect(journal.pages.count).toBe(count! - 1)
+})
+
+test("the journal's file names a voucher once, and adds up in paise", async () => {
+  await openSection(JournalController)
+  const debits = [
+    { id: 5001, amount: '0.10' },
+    { id: 5002, amount: 0.2 },
+  ]
+  const transaction_accounts_data = { debits, credits: [{ id: 1002, amount: '0.30' }] }
+  const voucher = { id: 1, transaction_id: 'V-1', date_time: '2024-04-05', amount: 0.3, remarks: 'Locks' }
+  expect(journalLines([{ ...voucher, transaction_accounts_data }]).map(Object.values)).toEqual([
+    ['V-1', '05-Apr-2024', 'Locks', 'Security', '0.10', ''],
+    ['', '', '', 'Repairs', 0.2, ''],
+    ['', '', '', 'Cash in Hand', '', '0.30'],
+    ['', '', 'Total', '', 0.3, 0.3],
+  ])
+})
