@@ -14,6 +14,9 @@ export interface Reading {
   date_time: string
   grid: number
   dg: number
+  /** Marks a reading that a meter change wrote. */
+  tag?: string
+  created_at?: string
 }
 
 function sampleReadings({ id, flat_no }: Unit): Omit<Reading, 'id'>[] {

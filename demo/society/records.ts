@@ -30,6 +30,7 @@ export function sampleSociety() {
     ] as Constant[],
     configuration: {
       multiple_bill_type: 1,
+      multi_meter: '1',
       closed_com_job_card: 0,
       reopen_complaint: 1,
       other_sub_category: 1,

@@ -21,6 +21,8 @@ export const VIEWS: Views = {
   '/component': () => import('./home/components/Components.vue'),
 
   // Master dashboards and statistics
+  '/stats': () => import('./meters/statistics/AdminStats.vue'),
+  '/resident/stats': () => import('./meters/statistics/UserStats.vue'),
 
   // Help desk
   '/complaint': () => import('./complaints/AdminComplaint.vue'),
@@ -61,6 +63,10 @@ export const VIEWS: Views = {
   '/payment': () => import('./payments/AdminPayment.vue'),
 
   // Meters
+  '/reading': () => import('./meters/readings/AdminReading.vue'),
+  '/meter-dashboard': () => import('./meters/dashboard/MeterDashboard.vue'),
+  '/meter-change': () => import('./meters/registry/MeterChange.vue'),
+  '/resident/reading': () => import('./meters/resident/Reading.vue'),
 
   // Accounting
   '/income-expense': () => import('./ledger/IncomeExpense.vue'),

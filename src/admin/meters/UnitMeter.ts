@@ -1,0 +1,64 @@
+import { at, withQuery, type Query } from '@/common/http/address'
+import { DataService } from '@/common/http/DataService'
+import type { ApiReply } from '@/common/http/reply'
+import { signedInUser } from '@/common/session/session'
+import type { Meter, MeterKey, MeterStatus } from './meterRecord'
+import type { MeterReading } from './readings/readingRecord'
+
+export type SwitchAction = 'START' | 'STOP'
+
+export interface SwitchOptions {
+  remarks?: string
+  force?: 1
+  /** A key of the meter's `m_status`. Default: the whole meter. */
+  phase?: string
+}
+
+type Addressed = Pick<Meter, 'unit_no' | 'METER_NO_TYPE' | 'society_id'>
+
+/** The demonstration calls always switch this society's unit of that number, whoever is signed in. */
+const DEMO_SOCIETY = 2
+
+export const hasDemoMeters = () => Number(signedInUser().societyId) === DEMO_SOCIETY
+
+function pathOf({ unit_no, METER_NO_TYPE, society_id }: Addressed, call: string, query?: Query): string {
+  const unit = at`v1/society/${society_id ?? signedInUser().societyId}/unit/${unit_no}/`
+  return withQuery(unit + call, { METER_NO_TYPE, ...query })
+}
+
+const get =
+  <T>(call: string) =>
+  (meter: MeterKey, query?: Query) =>
+    DataService.getMeterRequest<ApiReply<T>>(pathOf(meter, call, query))
+
+const post = (call: string) => (meter: MeterKey, body?: object) =>
+  DataService.postMeterRequest(pathOf(meter, call), body)
+
+/** The calls about one meter of a unit. Each names the meter's type only when its key has one. */
+export const UnitMeter = {
+  meter: get<object>('meter'),
+  add: post('addmeter'),
+  update: post('updatemeter'),
+  change: post('changemeter'),
+  changes: get<object[]>('changedmeters'),
+  deletedChanges: get<object[]>('meterhistory/deleted'),
+
+  lastReading: get<MeterReading>('reading'),
+  liveReading: get<MeterReading>('livereading'),
+  readings: get<MeterReading[]>('readings'),
+  consumption: get<Partial<MeterReading>[]>('consumption'),
+  addReading: post('addreading'),
+  deleteReading: post('deletereading'),
+
+  status: get<MeterStatus>('meterstatus'),
+
+  /** Cuts or restores the unit's power. The reply only says that the vendor was asked. */
+  switch(meter: Addressed, action: SwitchAction, { remarks = '', force, phase }: SwitchOptions = {}) {
+    const path = pathOf(meter, action === 'START' ? 'startmeter' : 'stopmeter', { force, phase })
+    return DataService.postMeterRequest(path, { requested_by: signedInUser().id, remarks })
+  },
+
+  /** Offer it only where `hasDemoMeters`. The resident's screens use the second pair of names. */
+  switchDemo: (meter: MeterKey, call: 'demostartmeter' | 'demostopmeter' | 'startmeterdemo' | 'stopmeterdemo') =>
+    DataService.getMeterRequest(pathOf({ ...meter, society_id: DEMO_SOCIETY }, call)),
+}

@@ -1,0 +1,79 @@
+import { isSameId } from '@/common/format/lookupMaps'
+import type { Amount } from '@/common/format/money'
+import { LANG } from '@/common/language/texts'
+import { meterType } from '@/common/society/fixedTables'
+import { globalCons } from '@/common/society/globalCons'
+import { withDecoded } from '@/common/society/jsonFields'
+import { isSet } from '@/common/society/records'
+import type { Tone } from '@/common/toast'
+
+/** Names one meter of a unit. */
+export interface MeterKey {
+  unit_no: string
+  /** 0 to 9. Where it is left out, the service takes the default meter. */
+  METER_NO_TYPE?: number
+}
+
+export interface Meter extends MeterKey {
+  id?: number
+  society_id?: number | string | null
+  /** The service's own name for `METER_NO_TYPE`. */
+  meter_type?: number | string | null
+  meter_no?: string | null
+  /** Its id at its vendor. */
+  tp_uid?: string | null
+  grid_start?: Amount
+  dg_start?: Amount
+  ahu_start?: Amount
+  reading_start_date?: string | null
+  updated_at?: string | null
+  /** Decides the vendor. */
+  site_code?: string | null
+  /** Its options. Arrives as JSON text. */
+  data?: Record<string, unknown> | null
+  /** By phase: "A", "B" and "C", or "single". */
+  m_status?: Record<string, { s: unknown; u: unknown }> | null
+  /** "UP" or "DOWN"; of a demonstration meter, "ON" or "OFF". */
+  status?: string | null
+
+  // What the registers showed when they were last read.
+  date_time?: string | null
+  grid?: Amount
+  dg?: Amount
+  grid_kvah?: Amount
+  dg_kvah?: Amount
+  grid_on?: string | number | null
+}
+
+export type MeterStatus = Pick<Meter, 'status' | 'data'>
+
+export const readMeter = (sent: object, METER_NO_TYPE = 0) =>
+  withDecoded<Meter>({ ...sent, METER_NO_TYPE }, ['data', 'm_status'])
+
+export const isSameMeter = (one: MeterKey, other: MeterKey) =>
+  isSameId(one.unit_no, other.unit_no) && isSameId(one.METER_NO_TYPE ?? 0, other.METER_NO_TYPE ?? 0)
+
+/** The phases that can be switched one by one. */
+export const phasesOf = ({ m_status }: Meter) =>
+  m_status && typeof m_status === 'object' ? Object.keys(m_status).filter((phase) => phase !== 'single') : []
+
+const STATUS_TONES: Record<string, Tone> = { UP: 'success', ON: 'success', DOWN: 'error', OFF: 'error' }
+
+export const statusTone = ({ status }: MeterStatus): Tone | undefined => STATUS_TONES[status ?? '']
+
+/** The society keeps several meters for a unit. */
+export const hasMultiMeter = () => isSet(globalCons.societyConfigurations?.multi_meter as string | undefined)
+
+export const METER_TYPE_FIELD = {
+  type: 'choice',
+  label: LANG.METER_TYPE,
+  value: 0,
+  choices: meterType,
+  shown: hasMultiMeter,
+} as const
+
+export const meterTypeName = (type = 0) => meterType[type]?.label ?? ''
+
+/** "B-101", or where units have several meters "B-101 | Meter 2". */
+export const meterName = ({ unit_no, METER_NO_TYPE }: MeterKey) =>
+  hasMultiMeter() ? `${unit_no} | ${meterTypeName(METER_NO_TYPE)}` : unit_no

@@ -1,0 +1,139 @@
+import { refusal, success } from '@demo/core/route'
+import { dayOfMonth } from '@demo/core/sample'
+import { expect, test, vi } from 'vitest'
+import { handOver } from '@/admin/services/handOver'
+import { openScreen, openShell } from '@/admin/testing/openScreen'
+import { globalCons } from '@/common/society/globalCons'
+import { answerDialog, demo, settled, shownDialog, started, told } from '@/common/testing/harness'
+import { ReadingController } from '../resident/ReadingController'
+import { AdminReadingController } from './AdminReadingController'
+import { getDateDiff } from './readingRecord'
+
+const METER = 'meter/v1/society/12'
+const open = () => openScreen(AdminReadingController)
+const PERIOD = { From: '2025-03-01', To: '2025-03-31' }
+
+test('a refused reading stays as typed; an accepted one becomes the previous one, and the next needs a date', async () => {
+  const { entry } = await open()
+  await settled(entry.change({ unit_no: 'B-102', date_time: dayOfMonth(0, 15), grid: 1, dg: 400 }))
+  await entry.addReading()
+  expect([told(), entry.meterObj.grid]).toEqual([['error: Previous GRID reading is more!'], 1])
+
+  const grid = Math.ceil(Number(entry.reading.value!.grid)) + 50
+  entry.change({ grid })
+  await settled(await entry.addReading())
+  expect(Number(entry.reading.value!.grid)).toBe(grid)
+  await entry.addReading()
+  expect(told()).toContain('warning: Reading date is required!')
+  const sent = demo.sent(`POST ${METER}/unit/B-102/addreading`)
+  expect(sent).toHaveLength(2)
+  expect(sent[1]!.query.METER_NO_TYPE).toBe('0')
+  expect(sent[1]!.body).toEqual({
+    unit_no: 'B-102',
+    date_time: dayOfMonth(0, 15),
+    grid,
+    dg: 400,
+    society_id: 12,
+    updated_by: 1,
+  })
+})
+
+test.each([
+  [{ message: 'ERMTRRD02', metadata: { msg: 'Twice' } }, 'Reading already exist!'],
+  [{ message: 'Refused', metadata: { msg: 'Twice' } }, 'Twice'],
+  [{ message: 'Refused' }, 'Refused'],
+])('the refusal %j is told as "%s"', async (reply, text) => {
+  const { entry } = await open()
+  demo.on(`POST ${METER}/unit/:unit/addreading`, { status: 'error', ...reply })
+  entry.change({ unit_no: 'B-102' })
+  await entry.addReading()
+  expect(told()).toEqual([`error: ${text}`])
+})
+
+test("a handed-over unit is preset, and its late previous reading does not stand beside the next unit's form", async () => {
+  const screen = new AdminReadingController(await openShell())
+  handOver.leave('objCtrl', { flat_no: 'B-101' })
+  const release = demo.hold(`GET ${METER}/unit/B-101/reading`)
+  const opening = started(screen)
+  expect(screen.entry.meterObj.unit_no).toBe('B-101')
+  screen.entry.change({ unit_no: 'B-102' })
+  await vi.waitFor(() => expect(screen.entry.reading.value).toBeDefined())
+  release()
+  await opening
+  expect(screen.entry.reading.value!.unit_no).toBe('B-102')
+})
+
+test('each kind of search asks its own address, and paging replays it', async () => {
+  const screen = await open()
+  const [category, asset] = [globalCons.asset_categories!, globalCons.assets!].map((map) => Object.keys(map)[0]!)
+  const dates = { from_date: PERIOD.From, to_date: PERIOD.To }
+  for (const [kind, inputs, path, query] of [
+    ['Flat', { Unit: 'B-101', Meter: 1 }, 'unit/B-101/readings', { METER_NO_TYPE: '1' }],
+    ['Period', { Text: 'B/1', ...PERIOD }, 'unitlike/B%2F1/readingsDate', { fromDate: PERIOD.From, toDate: PERIOD.To }],
+    ['Asset', { Asset: category, ...PERIOD }, 'meterresource/readings', { ...dates, category_id: category }],
+    ['Asset', { Asset: asset, ...PERIOD }, 'meterresource/readings', { ...dates, resource_no: asset }],
+  ] as const) {
+    await screen.searchItems(kind, inputs)
+    await screen.pages.goTo(2)
+    const call = demo.requests.at(-1)!
+    const { 'api-token': _token, 'user-id': _user, ...own } = call.query
+    expect([call.path, own]).toEqual([
+      `${METER}/${path}`,
+      { per_page: '20', page_no: '2', METER_NO_TYPE: '0', ...query },
+    ])
+  }
+  await screen.searchItems('Period', PERIOD)
+  expect(told()).toEqual(['warning: Please Enter cluster/tower/unit!'])
+})
+
+test.each([
+  ['1', 'exportreadingascolumn'],
+  ['0', 'unitsreadingsfortwodates'],
+])('with readings as columns set to %s the export opens %s', async (setting, path) => {
+  demo.on(`GET ${METER}/getsettings`, success({ settings: JSON.stringify({ export_reading_as_column: setting }) }))
+  const screen = await open()
+  const opened = vi.spyOn(window, 'open').mockReturnValue(null)
+  await screen.searchItems('Period', { Text: 'B', ...PERIOD, Export: true })
+  expect(opened.mock.calls[0]![0]).toContain(
+    `${path}?export=1&METER_NO_TYPE=0&from=2025-03-01&to=2025-03-31&unit_like=B&per_page=20&page_no=1&society_id=12`,
+  )
+})
+
+test("a delete goes to the meter that listed the row, and a meter change's reading is not deleted", async () => {
+  const screen = await open()
+  const rows = [{ unit_no: 'B-101' }, { unit_no: 'B-101', tag: 'METER_CHANGE_READING' }]
+  demo.on(`GET ${METER}/unit/B-101/readings`, success(rows))
+  demo.on(`POST ${METER}/unit/B-101/deletereading`, refusal('ERMTRRD14'))
+  await screen.searchItems('Flat', { Unit: 'B-101', Meter: 3 })
+  const [plain, ofChange] = screen.pages.rows
+  await screen.searchItems('Flat', { Unit: 'B-101', Meter: 0 })
+  await screen.openConfirm(ofChange!)
+  void screen.openConfirm(plain!)
+  await answerDialog({})
+  expect(demo.sent(`POST ${METER}/unit/B-101/deletereading`)).toMatchObject([{ query: { METER_NO_TYPE: '3' } }])
+  expect(told()).toEqual([expect.stringMatching(/added through meter change/), 'error: Readings are Freezed.'])
+})
+
+test("an import lists each row's code in words", async () => {
+  const screen = await open()
+  demo.on('POST main/importReadings', success([{ u: 'B-101', e: 'ERMTRRD02', m: 'Row 2' }], 'Imported'))
+  void screen.uploadReading()
+  await answerDialog({ file: new File(['x'], 'march.v2.xlsx') })
+  expect(shownDialog()!.display).toEqual({ multiMessage: ['Imported', 'B-101 : Reading already exist!\nRow 2'] })
+})
+
+test.each([
+  ['2025-03-02 03:30:00', '1 day 3 hrs'],
+  ['2025-03-03 00:20:00', '2 day '],
+  ['2025-03-01 00:59:00', ''],
+  [null, ''],
+])('the time until %s is "%s"', (to, text) => expect(getDateDiff('2025-03-01 00:00:00', to)).toBe(text))
+
+test("a resident's readings name no meter type, and the consumption waits for its view", async () => {
+  const screen = await openScreen(ReadingController, { as: 'resident' })
+  expect(screen.pages.rows).toHaveLength(7)
+  expect(demo.sent(`GET ${METER}/unit/A-101/readings`)[0]!.query).not.toHaveProperty('METER_NO_TYPE')
+  expect(screen.mtrData.value).toBeUndefined()
+  await settled(screen.changeView('stats'))
+  expect(screen.mtrData.value).toHaveLength(6)
+})

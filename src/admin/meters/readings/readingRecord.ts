@@ -1,0 +1,73 @@
+import { formatDate, serverTime, toDate, type When } from '@/common/format/dates'
+import { money, type Amount } from '@/common/format/money'
+import { LANG } from '@/common/language/texts'
+import type { Fact } from '@/common/ui/fact'
+import { amountColumn } from '@/common/ui/lists/amountColumn'
+import type { Column } from '@/common/ui/lists/Column'
+import type { MeterKey } from '../meterRecord'
+
+export interface MeterReading extends MeterKey {
+  date_time: string
+  grid?: Amount
+  dg?: Amount
+  /** Since the unit's previous reading, which was taken at `prev_date_time`. */
+  consumption_grid?: Amount
+  consumption_dg?: Amount
+  prev_date_time?: string | null
+  /** What is left on a prepaid meter, for electricity and for the common areas. */
+  balance?: Amount
+  cam_balance?: Amount
+  /** When it reached the service. */
+  created_at?: string | null
+  tag?: string | null
+}
+
+export const isFromMeterChange = ({ tag }: MeterReading) => tag === 'METER_CHANGE_READING'
+
+export const getDateTime = (when: When) => formatDate(when, 'DD-MMM-YY h:mm A')
+
+export const getDate = (when: When) => formatDate(when, 'DD-MMM-YY')
+
+/** "1 day 3 hrs"; empty for less than an hour. */
+export function getDateDiff(from: When, to: When): string {
+  const hours = Math.floor((Number(toDate(to)) - Number(toDate(from))) / 3_600_000)
+  return (hours >= 24 ? `${Math.floor(hours / 24)} day ` : '') + (hours % 24 >= 1 ? `${hours % 24} hrs` : '')
+}
+
+/** Empty for a register that was not read. */
+export const registerText = (value: Amount) => ((value ?? '') === '' ? '' : money(value))
+
+function balancesOf({ balance, cam_balance }: MeterReading): string {
+  const texts = [balance, cam_balance].map(registerText)
+  return texts.some(Boolean) ? texts.map((text) => text || '-').join(' | ') : ''
+}
+
+const REGISTERS = [amountColumn<MeterReading>('grid', LANG.GRID), amountColumn<MeterReading>('dg', LANG.DG)]
+
+const syncTime = ({ created_at }: MeterReading) => getDateTime(serverTime(created_at))
+
+export const READING_COLUMNS: Column<MeterReading>[] = [
+  { key: 'unit_no', label: `${LANG.UNIT_NO}/${LANG.ASSET}` },
+  { key: 'date_time', label: LANG.DATE_TIME, text: (row) => getDateTime(row.date_time) },
+  ...REGISTERS,
+  { key: 'balance', label: LANG.BALANCE_ELE_CAM, text: balancesOf, numeric: true },
+  { key: 'created_at', label: LANG.DATE_TIME_SYCN, text: syncTime },
+  { key: 'duration', label: LANG.DURATION, text: (row) => getDateDiff(row.prev_date_time, row.date_time) },
+  amountColumn('consumption_grid', LANG.CONSUMPTION_GRID),
+  amountColumn('consumption_dg', LANG.CONSUMPTION_DG),
+]
+
+export const OWN_READING_COLUMNS: Column<MeterReading>[] = [
+  { key: 'unit_no', label: LANG.UNIT_NO, hidden: true },
+  { key: 'date_time', label: LANG.READING_DATE, text: (row) => getDate(row.date_time) },
+  ...REGISTERS,
+  amountColumn('balance', LANG.BALANCE),
+  { key: 'time', label: LANG.READING_TIME, text: (row) => formatDate(row.date_time, 'h:mm A'), hidden: true },
+]
+
+export const readingFacts = (reading: MeterReading, date = getDate(reading.date_time)): Fact[] => [
+  [LANG.READING_DATE, date],
+  [LANG.GRID, registerText(reading.grid)],
+  [LANG.DG, registerText(reading.dg)],
+  [LANG.BALANCE_ELE_CAM, balancesOf(reading)],
+]

@@ -1,0 +1,98 @@
+import { formatDate } from '@/common/format/dates'
+import type { Amount } from '@/common/format/money'
+import { at } from '@/common/http/address'
+import { DataService } from '@/common/http/DataService'
+import { LANG } from '@/common/language/texts'
+import { Controller } from '@/common/screen/Controller'
+import { ask } from '@/common/ui/dialogs/ask'
+import { showPagedTable } from '@/common/ui/dialogs/showPagedTable'
+import type { Column } from '@/common/ui/lists/Column'
+import { meterTypeName, type MeterKey } from '../meterRecord'
+import { registerText } from '../readings/readingRecord'
+import { refusalOf, withInRows } from '../replies'
+import { UnitMeter } from '../UnitMeter'
+
+const [DELETED, LATEST, EARLIER] = [-1, 0, 1] as const
+
+const STATES = {
+  [DELETED]: { text: LANG.DELETED, tone: 'error' },
+  [LATEST]: { text: LANG.LATEST_CHANGE, tone: undefined },
+  [EARLIER]: { text: LANG.EARLIER_CHANGE, tone: 'success' },
+} as const
+
+type Register = `${'grid' | 'dg'}_${'start' | 'end'}`
+
+export interface MeterChange extends Partial<Record<Register, Amount>> {
+  id: number
+  unit_no?: string
+  meter_no?: string | null
+  meter_change_date?: string | null
+  reading_start_date?: string | null
+  meter_type: number
+  status: keyof typeof STATES
+}
+
+const column = (key: keyof MeterChange, label: string, show = (value: Amount) => String(value ?? '')) =>
+  ({ key, label, text: (row) => show(row[key]) || '-' }) satisfies Column<MeterChange>
+
+const COLUMNS: Column<MeterChange>[] = [
+  column('unit_no', LANG.UNIT_NO),
+  column('meter_no', LANG.METER_NO),
+  column('grid_start', LANG.GRID_START, registerText),
+  column('dg_start', LANG.DG_START, registerText),
+  column('grid_end', LANG.GRID_END, registerText),
+  column('dg_end', LANG.DG_END, registerText),
+  column('meter_change_date', LANG.METER_CHANGE_DATE, formatDate),
+  column('reading_start_date', LANG.READING_START_DATE, formatDate),
+  { key: 'status', label: LANG.STATUS, text: (row) => STATES[row.status].text, tone: (row) => STATES[row.status].tone },
+]
+
+const FILTERS = {
+  status: {
+    type: 'choice',
+    label: LANG.STATUS,
+    placeholder: LANG.ALL,
+    choices: [{ value: DELETED, label: LANG.DELETED }],
+  },
+} as const
+
+const getHistoryData = async (meter: MeterKey) =>
+  withInRows(await UnitMeter.changes(meter), (at) => ({
+    meter_type: meter.METER_NO_TYPE,
+    status: at ? EARLIER : LATEST,
+  }))
+
+const getDeletedHistoryData = async (meter: MeterKey) =>
+  withInRows(await UnitMeter.deletedChanges(meter), () => ({ meter_type: meter.METER_NO_TYPE, status: DELETED }))
+
+/** The meters that a unit has had. Only the latest change can be taken back. */
+export class HistoryController extends Controller {
+  constructor(private readonly undone: () => unknown) {
+    super()
+  }
+
+  async openHistoryModal({ unit_no, METER_NO_TYPE }: MeterKey): Promise<void> {
+    await showPagedTable<MeterChange, typeof FILTERS>({
+      heading: `${LANG.METER_CHANGED_HISTORY} | ${meterTypeName(METER_NO_TYPE)}`,
+      columns: COLUMNS,
+      filters: FILTERS,
+      whole: true,
+      load: ({ status }) => (status === DELETED ? getDeletedHistoryData : getHistoryData)({ unit_no, METER_NO_TYPE }),
+      action: {
+        label: `${LANG.DELETE} ${LANG.METER_CHANGE}`,
+        offered: ({ status }) => status === LATEST,
+        run: this.deleteHistory,
+      },
+    })
+  }
+
+  private async deleteHistory({ id, meter_type }: MeterChange): Promise<boolean> {
+    const lines = [LANG.METER_CHANGE_DELETE_WARNING, `${LANG.DO_YOU_REALLY_WANT_TO_DELETE}?`]
+    if (!(await ask({ heading: LANG.TITLE_WAR, lines, ok: LANG.DELETE, danger: true }))) return false
+    const path = DataService.own(at`meterhistory/${id}`)
+    const request = () => DataService.deleteMeterRequest(path, { METER_NO_TYPE: meter_type })
+    if (!(await this.send('delete', request, { failure: refusalOf }))) return false
+    this.undone()
+    return true
+  }
+}

@@ -1,0 +1,216 @@
+import { refusal, success } from '@demo/core/route'
+import { dayOfMonth } from '@demo/core/sample'
+import { NO_REPLY } from '@demo/createDemoSite'
+import { actionsOf, CASES, metersOf } from '@demo/meters/store'
+import { afterEach, describe, expect, test, vi } from 'vitest'
+import { openScreen } from '@/admin/testing/openScreen'
+import { answerDialog, demo, expectLogged, settled, shownDialog, started, told, turn } from '@/common/testing/harness'
+import { PagedTableController, type PagedTableOptions } from '@/common/ui/lists/PagedTableController'
+import { actionLog } from '../remote/actionLog'
+import type { MeterChange } from './HistoryController'
+import { MeterChangeController } from './MeterChangeController'
+
+const METER = 'meter/v1/society/12'
+const sent = (end: string) => demo.requests.filter(({ path }) => path.endsWith(`/${end}`))
+const villa = () => metersOf(demo.site).find(({ site_code }) => site_code === 'LKVE')!.unit_no
+
+async function openAt(unit: string, type?: number) {
+  const screen = await openScreen(MeterChangeController)
+  await screen.searchItem(unit, type)
+  return screen
+}
+
+async function pass(seconds: number) {
+  for (let left = seconds; left > 0; left--) await settled(await vi.advanceTimersByTimeAsync(1000))
+}
+
+afterEach(() => void vi.useRealTimers())
+
+describe('the register', () => {
+  test("a new meter gets its vendor's phases, whatever was on view before", async () => {
+    const screen = await openAt(villa())
+    for (const [unit_no, site_code] of [
+      ['C-101', 'LKV'],
+      ['C-102', 'LKVE'],
+    ]) {
+      screen.create()
+      Object.assign(screen.form.meterObj, { unit_no, site_code })
+      await settled(await screen.form.addMeter())
+    }
+    const phases = sent('addmeter').map(({ body }) => [body.data.multi_phase, ...Object.keys(body.m_status)])
+    expect(phases).toEqual([
+      [0, 'single'],
+      [1, 'A', 'B', 'C'],
+    ])
+
+    screen.create()
+    screen.form.meterObj.unit_no = 'C-101'
+    await screen.form.addMeter()
+    expect([told().at(-1), screen.page.view]).toEqual(['error: C-101 : Meter already exist!', 'create'])
+  })
+
+  test('an edit shows only once it is accepted, and keeps its phases though the sites are not known', async () => {
+    demo.on(`GET ${METER}/getsitecode`, refusal('Not now.'))
+    const screen = await openAt(villa())
+    const before = screen.found.value!.meter_no
+    screen.edit(screen.found.value!)
+    screen.form.meterObj.meter_no = 'EM70100'
+    await screen.form.addMeter()
+    expect([told().at(-1), screen.found.value!.meter_no]).toEqual(['error: Duplicate meter number!', before])
+
+    screen.form.meterObj.meter_no = 'EM1'
+    await settled(await screen.form.addMeter())
+    expect(sent('updatemeter')[1]!.body).toMatchObject({ grid_start: 1200, data: { multi_phase: 1 }, updated_by: 1 })
+    expect([screen.page.view, screen.found.value!.meter_no]).toEqual(['read', 'EM1'])
+  })
+
+  test('a change names the old meter, and only the latest one can be taken back', async () => {
+    const screen = await openAt(CASES.twoMeters)
+    const old = screen.found.value!
+    screen.change(old)
+    Object.assign(screen.form.meterObj, {
+      meter_no: 'EM2',
+      grid_end: 9000,
+      dg_end: 900,
+      meter_changed_date: dayOfMonth(0, 2),
+    })
+    await settled(await screen.form.changeMeter())
+    expect(sent('changemeter')[0]!.body).toMatchObject({ old_meter_id: old.id, society_id: 12, METER_NO_TYPE: 0 })
+    expect(screen.found.value!.meter_no).toBe('EM2')
+
+    void screen.history.openHistoryModal(old)
+    const options = shownDialog()!.options as PagedTableOptions<MeterChange>
+    const history = await started(new PagedTableController(options))
+    expect(history.pages.rows.map(options.action!.offered!)).toEqual([true, false, false])
+    void history.act(history.pages.rows[0]!)
+    await answerDialog({})
+    expect([history.pages.rows.length, screen.found.value!.meter_no]).toEqual([2, old.meter_no])
+  })
+
+  test('an import of changes words its own codes', async () => {
+    const screen = await openScreen(MeterChangeController)
+    demo.on(`POST ${METER}/importchangemeter`, success(['B-101 ::ERMTRCH06::x', 'B-102 ::ERNEW', 'Plain'], 'Read'))
+    void screen.uploadMeterChangeData()
+    await answerDialog({ file: new File(['x'], 'changes.xls') })
+    expect(told()).toEqual(['info: Read\nB-101 Meter not found for given meter number!\nB-102 ERNEW\nPlain'])
+  })
+})
+
+describe('switching', () => {
+  test('a stop asks first, then names the meter and the phase and reads the status again', async () => {
+    const { power, found } = await openAt(CASES.twoMeters, 1)
+    for (const answer of [undefined, {}]) {
+      void power.startStopRealMeter(found.value!, 'STOP', 'B')
+      await answerDialog(answer)
+    }
+    const query = { force: '1', METER_NO_TYPE: '1', phase: 'B' }
+    expect(sent('B-101/stopmeter')).toMatchObject([{ query, body: { requested_by: 1, remarks: '' } }])
+    expect(sent('B-101/meterstatus')).toMatchObject([{ query: { METER_NO_TYPE: '1' } }])
+  })
+
+  test.each([
+    ['another unit', 'B-102', 0],
+    ["the unit's other meter", CASES.twoMeters, 1],
+  ])('a late status does not land on %s', async (_, unit, type) => {
+    const screen = await openAt(CASES.twoMeters)
+    let release = () => {}
+    const late = new Promise((resolve) => (release = () => resolve(success({ status: 'DOWN' }))))
+    demo.on(`GET ${METER}/unit/:unit/meterstatus`, () => late)
+    void screen.power.getRealStatus(screen.found.value!)
+    await turn()
+    await screen.searchItem(unit, type)
+    await settled(release())
+    expect(screen.found.value!.status).toBe('UP')
+  })
+
+  test("the demonstration's commands are not sent from another society", async () => {
+    const { power, found } = await openAt('B-102')
+    await power.startStopMeter({ ...found.value!, status: 'ON' })
+    expect(sent('demostopmeter')).toEqual([])
+  })
+
+  test.each([
+    ['B-102', 'B-102', 0, 'The process COMPLETED!', 'DOWN'],
+    ['B-102', 'B-201', 0, 'The process COMPLETED!', 'UP'],
+    [CASES.twoMeters, CASES.twoMeters, 1, 'The process COMPLETED!', 'UP'],
+    [CASES.outOfReach, CASES.outOfReach, 0, 'The process FAILED!', 'UP'],
+  ])('a stop of %s is followed to its end with %s, type %i on view', async (stopped, shown, type, text, status) => {
+    const screen = await openAt(stopped)
+    vi.useFakeTimers()
+    void screen.power.startStopRealMeter(screen.found.value!, 'STOP')
+    await answerDialog({})
+    await screen.searchItem(shown, type)
+    screen.actions.reinitiate({ ...actionsOf(demo.site)[0]! })
+    await pass(60)
+    expect(screen.actions.consoleOutput.map((line) => line.text)).toEqual([text])
+    expect([screen.found.value!.status, sent('actionlivestatus').length]).toEqual([status, 1])
+  })
+
+  test('following outlasts a failed poll, and ends after ten or with the screen', async () => {
+    const screen = await openAt('B-102')
+    vi.useFakeTimers()
+    expectLogged(/actionlivestatus/)
+    const answers = [NO_REPLY]
+    demo.on(`GET ${METER}/actionlivestatus`, () => answers.pop() ?? success({ status: 'waiting' }))
+    screen.actions.reinitiate({ id: 1 })
+    await pass(260)
+    expect([sent('actionlivestatus').length, screen.actions.timeoutvar.size]).toEqual([10, 0])
+    screen.actions.reinitiate({ id: 2 })
+    screen.end()
+    await pass(30)
+    expect(sent('actionlivestatus')).toHaveLength(10)
+  })
+
+  test("the log's filters reach the service, and each kind of action has its own check", async () => {
+    const { actions } = await openScreen(MeterChangeController)
+    await actionLog(() => {}).load({ unit_no: 'B', action: undefined, status: 'success,completed', units: {} }, 2, 10)
+    expect(sent('latestmeteraction')[0]!.query).toMatchObject({
+      page_no: '2',
+      unit_no: 'B',
+      statuses: ['success', 'completed'],
+    })
+    for (const action of ['POWERCUT', 'METER_RECHARGE', 'SEND_TOKEN', 'OTHER'])
+      await actions.checkLatestActionStatus({ id: 3, action })
+    const checks = demo.requests.filter(({ method }) => method === 'PUT')
+    expect(checks.map(({ path }) => path.slice(METER.length + 1))).toEqual([
+      'meteraction/lateststatus',
+      'attemptrecharge',
+      'meteraction/updateaction',
+    ])
+    expect(told().at(-1)).toMatch(/^warning: Status is applicable/)
+  })
+})
+
+describe('many meters at once', () => {
+  test('a bulk action goes only to what is chosen now, and any answer locks the next for two minutes', async () => {
+    const { bulkAction: bulk } = await openScreen(MeterChangeController)
+    vi.useFakeTimers()
+    const route = 'POST main/outstandingcheckaction/society/12'
+    demo.on(route, { status: 'warning', message: 'Busy' })
+    bulk.units = { tower: 'B' }
+    await bulk.submitBulkActionRequest()
+    bulk.plan = 2
+    await bulk.submitBulkActionRequest()
+    expect(told()).toEqual(['warning: Select the Bill Plan to Proceed', 'warning: Busy'])
+
+    bulk.units = { unit: 'A-101' }
+    await pass(119)
+    await bulk.submitBulkActionRequest()
+    await pass(1)
+    await bulk.submitBulkActionRequest()
+    expect(demo.sent(route).map(({ body }) => [body.flat_no, body.flat_no_like])).toEqual([
+      ['B', 'B'],
+      ['A-101', undefined],
+    ])
+  })
+
+  test('a bulk setting needs all three choices, and 0 is one', async () => {
+    const { bulkSetting } = await openScreen(MeterChangeController)
+    void bulkSetting.open()
+    await answerDialog({ unit_like: 'B', key: 'allow_reading' })
+    await answerDialog({ unit_like: 'B', key: 'allow_reading', val: 0 })
+    expect(sent('changebulkmetersetting').map(({ body }) => body)).toEqual([
+      { unit_like: 'B', key: 'allow_reading', val: 0 },
+    ])
+  })
+})

@@ -1,0 +1,69 @@
+import { getYMD } from '@/common/format/calendarDays'
+import { today } from '@/common/format/dates'
+import { LANG } from '@/common/language/texts'
+import { asNumber, type FieldsOf } from '@/common/ui/inputs/fields'
+import { choicesAt } from '@/common/ui/inputs/unitChoice'
+import { METER_TYPE_FIELD, type Meter } from '../meterRecord'
+import type { MeterSite } from './sites'
+
+/** A meter that is added or edited, or the new one of a change with what ends the old. */
+export interface MeterForm extends Partial<Meter> {
+  old_meter_id?: number
+  meter_changed_date?: string
+  grid_end?: number
+  dg_end?: number
+  ahu_end?: number
+}
+
+export const editForm = (meter: Meter): MeterForm => ({
+  ...meter,
+  grid_start: asNumber(meter.grid_start),
+  dg_start: asNumber(meter.dg_start),
+  ahu_start: asNumber(meter.ahu_start),
+  reading_start_date: getYMD(meter.reading_start_date),
+  data: meter.data || {},
+})
+
+const dateField = (label: string, needed: string) => ({ type: 'date', label, needed, max: today() }) as const
+
+export const meterFields = (isStored: boolean, sites: readonly MeterSite[]): FieldsOf<MeterForm> => ({
+  unit_no: {
+    type: 'search',
+    label: LANG.UNIT_NO,
+    needed: LANG.METER_NEEDS_UNIT,
+    disabled: isStored,
+    choices: choicesAt('unit'),
+  },
+  METER_NO_TYPE: { ...METER_TYPE_FIELD, disabled: isStored },
+  meter_no: { type: 'text', label: LANG.METER_NO, maxlength: 100 },
+  site_code: {
+    type: 'choice',
+    label: LANG.SITE_CODE,
+    choices: sites.map(({ site_code, site_name, service }) => ({
+      value: site_code,
+      label: [site_code, site_name, service].filter(Boolean).join(' - '),
+    })),
+  },
+  tp_uid: { type: 'text', label: LANG.METER_ID, hint: LANG.UNIQUE_IDENTIFICATION_OF_METER },
+  reading_start_date: dateField(LANG.READING_START_DATE, LANG.READING_START_DATE_IS_REQUIRED),
+  grid_start: { type: 'amount', label: LANG.GRID_START },
+  dg_start: { type: 'amount', label: LANG.DG_START },
+  ahu_start: { type: 'amount', label: LANG.AHU_START_READING },
+})
+
+export const BOTH_DATES_NEEDED = LANG.METER_CHANGED_DATE_READING_START_DATE_BOTH_ARE_REQUIRED
+
+export const oldMeterFields = (): FieldsOf<MeterForm> => ({
+  meter_changed_date: dateField(LANG.METER_CHANGE_DATE, BOTH_DATES_NEEDED),
+  grid_end: { type: 'amount', label: LANG.OLD_METER_END_GRID },
+  dg_end: { type: 'amount', label: LANG.OLD_METER_END_DG },
+  ahu_end: { type: 'amount', label: LANG.AHU_END_READING },
+})
+
+export const newMeterFields = (): FieldsOf<MeterForm> => ({
+  meter_no: { type: 'text', label: LANG.NEW_METER_NO, maxlength: 100 },
+  reading_start_date: dateField(LANG.READING_START_DATE, BOTH_DATES_NEEDED),
+  grid_start: { type: 'amount', label: LANG.NEW_METER_START_GRID },
+  dg_start: { type: 'amount', label: LANG.NEW_METER_START_DG },
+  ahu_start: { type: 'amount', label: LANG.AHU_START_READING },
+})

@@ -1,0 +1,42 @@
+// A meter's site ties it to a vendor.
+import { decoded } from '@/common/format/decoded'
+import { DataService } from '@/common/http/DataService'
+import type { ApiReply } from '@/common/http/reply'
+import { LANG } from '@/common/language/texts'
+import { showPagedTable } from '@/common/ui/dialogs/showPagedTable'
+import type { Meter } from '../meterRecord'
+
+export interface MeterSite {
+  site_name?: string | null
+  site_code: string
+  /** The vendor: "CAPITAL", "RADIUS" ... */
+  service?: string | null
+}
+
+/** The list may come as its JSON text. */
+export async function getMeterSites(page_no?: number): Promise<ApiReply<MeterSite[]>> {
+  const reply = await DataService.getMeterRequest(DataService.own('getsitecode'), { page_no })
+  return { ...reply, data: decoded<MeterSite[]>(reply?.data) }
+}
+
+/** The options and the phases that a meter has at its site's vendor. Phases of the right kind keep their state. */
+export function assignService({ site_code, data, m_status }: Partial<Meter>, sites: readonly MeterSite[]) {
+  const isMultiPhase = sites.findLast((site) => site.site_code === site_code)?.service === 'CAPITAL'
+  const phases = isMultiPhase ? ['A', 'B', 'C'] : ['single']
+  return {
+    data: { ...decoded(data), multi_phase: Number(isMultiPhase) },
+    m_status: m_status?.[phases[0]!] ? m_status : Object.fromEntries(phases.map((key) => [key, { s: null, u: null }])),
+  }
+}
+
+export const openDataTableModalForSite = () =>
+  showPagedTable<MeterSite>({
+    heading: `${LANG.METER} ${LANG.SITE}`,
+    columns: [
+      { key: 'site_name', label: LANG.SITE, text: (site) => site.site_name || '-' },
+      { key: 'site_code', label: LANG.SITE_CODE },
+      { key: 'service', label: LANG.VENDOR },
+    ],
+    whole: true,
+    load: (_, page) => getMeterSites(page),
+  })

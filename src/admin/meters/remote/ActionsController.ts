@@ -1,0 +1,95 @@
+import { at } from '@/common/http/address'
+import { DataService } from '@/common/http/DataService'
+import { isSuccess, type ApiReply } from '@/common/http/reply'
+import { LANG } from '@/common/language/texts'
+import { Controller } from '@/common/screen/Controller'
+import { openDialog } from '@/common/ui/dialogs/openDialog'
+import { popupMsg } from '@/common/ui/messages'
+import { hasMultiMeter, type MeterStatus } from '../meterRecord'
+import { refusalOf } from '../replies'
+import type { MeterAction } from './actionLog'
+import type { SwitchController } from './SwitchController'
+
+interface LiveStatus {
+  /** Anything but "completed" and "failed" is in progress. */
+  status?: string
+  meter?: MeterStatus
+}
+
+const POLL_EVERY = 20_000
+const POLLS_OF_ACTION = 10
+const PENDING_ANSWERS_OF_SCREEN = 20
+
+const CHECKS: Record<string, ((id: number) => string) | undefined> = {
+  POWERCUT: (id) => at`meteraction/lateststatus?id=${id}`,
+  POWERRESTORE: (id) => at`meteraction/lateststatus?id=${id}`,
+  METER_RECHARGE: (id) => at`attemptrecharge?meter_action_id=${id}`,
+  SEND_TOKEN: (id) => at`meteraction/updateaction?meter_action_id=${id}`,
+}
+
+/** The log of what was asked of the vendors, and the following of single actions to their end. */
+export class ActionsController extends Controller {
+  /** The actions that are being followed, by id. */
+  readonly timeoutvar = new Map<number, { action: MeterAction; polls: number }>()
+  readonly consoleOutput: { action: MeterAction; text: string }[] = []
+  private actionLiveStatusCount = 0
+
+  constructor(private readonly power: SwitchController) {
+    super()
+  }
+
+  async openDataTableModal(): Promise<void> {
+    const props = { check: this.checkLatestActionStatus }
+    const action = await openDialog(() => import('./ActionLogDialog.vue'), props, { size: 'xl' })
+    if (action) this.reinitiate(action)
+  }
+
+  async checkLatestActionStatus({ id, action }: MeterAction): Promise<unknown> {
+    const path = CHECKS[action ?? '']?.(id)
+    const warning = LANG.APPLICABLE_TO_CHECK_LATEST_STATUS_FOR_POWERCUT_POWERRESTORE_AND_ATTEMPTS_RECHARGE
+    if (!path) return popupMsg({ warning })
+    return this.send(path, () => DataService.putMeterRequest(DataService.own(path)), { failure: refusalOf })
+  }
+
+  reinitiate(action: MeterAction): void {
+    this.timeoutvar.set(action.id, { action, polls: 0 })
+    this.every(`action ${action.id}`, POLL_EVERY, () => this.getMeterActionStatus(action))
+  }
+
+  stopTimeoutvar(id: number): void {
+    this.forget(`action ${id}`)
+    this.timeoutvar.delete(id)
+  }
+
+  /** A poll that fails counts, and is left to the next one. */
+  private async getMeterActionStatus(action: MeterAction): Promise<void> {
+    const path = DataService.own('actionlivestatus')
+    const request = DataService.getMeterRequest<ApiReply<LiveStatus>>(path, { action_id: action.id })
+    const outcome = await this.outcomeOf(`action ${action.id}`, request, isSuccess)
+    const followed = this.timeoutvar.get(action.id)
+    if (!outcome || !followed) return
+
+    const { status, meter } = outcome.reply?.data ?? {}
+    if (status === 'failed') return this.finish(action, LANG.THE_PROCESS_FAILED)
+    if (status === 'completed') {
+      this.finish(action, LANG.THE_PROCESS_COMPLETED)
+      return this.showResult(action, meter)
+    }
+    this.consoleOutput.push({ action, text: outcome.reason ?? LANG.THE_PROCESS_IS_IN_PROGRESS })
+    const isScreensLast = outcome.reply && ++this.actionLiveStatusCount === PENDING_ANSWERS_OF_SCREEN
+    if (++followed.polls === POLLS_OF_ACTION || isScreensLast) this.finish(action, LANG.NO_LONGER_FOLLOWED)
+  }
+
+  private finish(action: MeterAction, text: string): void {
+    this.consoleOutput.push({ action, text })
+    this.stopTimeoutvar(action.id)
+  }
+
+  /** Where the action does not say which of its unit's meters it switched, the one on view is asked itself. */
+  private async showResult({ unit_no, meter_type }: MeterAction, status?: MeterStatus): Promise<void> {
+    const shown = this.power.shown()
+    if (!shown || shown.unit_no !== unit_no) return
+    if (!status || (meter_type == null && hasMultiMeter())) return this.power.getRealStatus(shown)
+    this.power.takeStatus({ unit_no, METER_NO_TYPE: Number(meter_type ?? 0) }, status)
+  }
+}

@@ -1,0 +1,105 @@
+import { serverTime } from '@/common/format/dates'
+import { DataService } from '@/common/http/DataService'
+import { LANG } from '@/common/language/texts'
+import { globalCons } from '@/common/society/globalCons'
+import type { Tone } from '@/common/toast'
+import { choicesAt } from '@/common/ui/inputs/unitChoice'
+import type { Column } from '@/common/ui/lists/Column'
+import type { PagedTableOptions } from '@/common/ui/lists/PagedTableController'
+import { getDateTime } from '../readings/readingRecord'
+
+/** Something that the meter service has asked of a meter's vendor. */
+export interface MeterAction {
+  id: number
+  unit_no?: string | null
+  /** Not every action names it. */
+  meter_type?: number | string | null
+  action?: string
+  phase?: string | null
+  status?: string
+  request_id?: string | null
+  /** The vendor's response. */
+  tp_remarks?: string | null
+  requested_at?: string | null
+  updated_at?: string | null
+  created_at?: string | null
+  requested_by?: number | string | null
+  attempts?: number | string | null
+  remarks?: string | null
+  dump?: unknown
+}
+
+export const isDone = ({ status }: MeterAction) => status === 'success' || status === 'completed'
+
+const TONES: Record<string, Tone> = { failed: 'error', success: 'success', completed: 'success', canceled: 'warning' }
+
+const timeColumn = (key: 'requested_at' | 'updated_at' | 'created_at', label: string): Column<MeterAction> => ({
+  key,
+  label,
+  text: (row) => getDateTime(serverTime(row[key])),
+})
+
+const COLUMNS: Column<MeterAction>[] = [
+  { key: 'unit_no', label: LANG.UNIT, text: (row) => row.unit_no || '-' },
+  { key: 'action', label: LANG.ACTION },
+  { key: 'status', label: LANG.STATUS, tone: (row) => TONES[row.status ?? ''] },
+  { key: 'request_id', label: LANG.REQUEST_ID },
+  { key: 'tp_remarks', label: LANG.RESPONSE },
+  { key: 'phase', label: LANG.PHASE },
+  timeColumn('requested_at', LANG.REQUESTED_AT),
+  timeColumn('updated_at', LANG.UPDATE_AT),
+]
+
+const requesterOf = ({ requested_by: id }: MeterAction) =>
+  id ? (globalCons.allUsersById?.[id]?.name ?? String(id)) : ''
+
+const dumpOf = ({ dump }: MeterAction) => (typeof dump === 'string' ? dump : dump ? JSON.stringify(dump) : '')
+
+const BELOW: Column<MeterAction>[] = [
+  timeColumn('created_at', LANG.CREATED_AT),
+  { key: 'requested_by', label: LANG.REQUESTED_BY, text: requesterOf },
+  { key: 'attempts', label: LANG.CYCLE },
+  { key: 'remarks', label: LANG.REMARKS },
+  { key: 'dump', label: LANG.DUMP, text: dumpOf, wide: true },
+]
+
+const FILTERS = {
+  unit_no: {
+    type: 'search',
+    label: `${LANG.TOWER} / ${LANG.UNIT}`,
+    placeholder: LANG.ALL,
+    choices: () => [...choicesAt('tower'), ...choicesAt('unit')],
+  },
+  action: {
+    type: 'choice',
+    label: LANG.ACTION,
+    placeholder: LANG.ALL,
+    choices: [
+      { value: 'POWERCUT', label: LANG.POWER_CUT },
+      { value: 'POWERRESTORE', label: LANG.POWER_RESTORE },
+      { value: 'METER_RECHARGE', label: LANG.RECHARGE },
+    ],
+  },
+  status: {
+    type: 'choice',
+    label: LANG.STATUS,
+    placeholder: LANG.ALL,
+    choices: [
+      { value: 'failed', label: LANG.FAILED },
+      { value: 'success,completed', label: LANG.SUCESS_COMPLETED },
+      { value: 'unknown,waiting,initiated', label: LANG.UNKNOWN_WAITING },
+    ],
+  },
+} as const
+
+export const actionLog = (check: (row: MeterAction) => unknown): PagedTableOptions<MeterAction, typeof FILTERS> => ({
+  heading: LANG.METER_ACTION_REQUESTS,
+  columns: COLUMNS,
+  below: BELOW,
+  filters: FILTERS,
+  load({ unit_no, action, status }, page_no) {
+    const query = { page_no, unit_no, action, 'statuses[]': status?.split(',') }
+    return DataService.getMeterRequest(DataService.own('latestmeteraction'), query)
+  },
+  action: { label: LANG.CHECK_STATUS_ATTEMPT_RECHARGE, offered: (row) => !isDone(row), run: check },
+})

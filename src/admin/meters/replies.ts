@@ -1,0 +1,20 @@
+import { messageOf, type ApiReply } from '@/common/http/reply'
+import { errormsg } from '@/common/society/errorCodes'
+
+const knownText = (code: string) => (Object.hasOwn(errormsg, code) ? errormsg[code] : undefined)
+
+/** An error code in words; anything else as it came. */
+export const errorText = (code: string) => knownText(code) ?? code
+
+/** Why the meter service refuses. It names a code in `message` or, with the unit, in `data`, or explains in `metadata`. */
+export function refusalOf(reply: ApiReply): string | undefined {
+  const message = messageOf(reply)
+  const { unit_no, error } = (reply?.data ?? {}) as { unit_no?: string; error?: string }
+  if (!message && error) return `${unit_no ?? ''} : ${errorText(error)}`
+  return (message && knownText(message)) || (reply?.metadata?.msg as string | undefined) || message
+}
+
+/** The reply with more fields in each of its rows. */
+export function withInRows<Row>(reply: ApiReply<Row[]>, more: (at: number) => object): ApiReply<Row[]> {
+  return Array.isArray(reply?.data) ? { ...reply, data: reply.data.map((row, at) => ({ ...row, ...more(at) })) } : reply
+}

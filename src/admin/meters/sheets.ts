@@ -1,0 +1,65 @@
+// The three spreadsheets of metering. The services read them, and report on their rows.
+import { DataService } from '@/common/http/DataService'
+import { formOf } from '@/common/http/formOf'
+import { isNoError, messageOf, type ApiReply } from '@/common/http/reply'
+import { LANG } from '@/common/language/texts'
+import type { Display } from '@/common/ui/messages'
+import { importSheet } from '../blocks/importSheet'
+import { errorText } from './replies'
+
+/** A unit, an error code and a further text. */
+type RowResult = { u?: string; e?: string; m?: string }
+
+/** The same codes mean something else when a meter is changed by hand. */
+const ERROR_MSG: Record<string, string | undefined> = {
+  ERMTRCH01: LANG.METER_WITH_SAME_NUMBER_ALREADY_EXIST,
+  ERMTRCH03: LANG.METER_GRID_READING_IS_LESS_THAN_GIVEN_READING,
+  ERMTRCH04: LANG.METER_DG_READING_IS_LESS_THAN_GIVEN_READING,
+  ERMTRCH06: LANG.METER_NOT_FOUND_FOR_GIVEN_METER_NUMBER,
+  ERMTRCH07: LANG.INVALID_VALUE_FOR_SITE_CODE,
+}
+
+function readingLine(row: RowResult | string): string {
+  if (typeof row === 'string') return row
+  return [`${row.u ?? ''} : ${errorText(row.e ?? '')}`, row.m].filter(Boolean).join('\n')
+}
+
+function changeLine(line: string): string {
+  const [row, code] = String(line).split('::')
+  return code === undefined ? line : row + (ERROR_MSG[code] ?? errorText(code))
+}
+
+/** The reply's message, then a line for each row that it reports. */
+const outcomeBy =
+  <Row>(lineOf: (row: Row) => string) =>
+  (reply: ApiReply): Display => {
+    const rows = Object.values(typeof reply.data === 'object' ? (reply.data ?? []) : []) as Row[]
+    const message = messageOf(reply) ?? (isNoError(reply) ? LANG.MSG_ADD_SUC : LANG.NOT_ACCEPTED)
+    const lines = [message, ...rows.filter(Boolean).map(lineOf)]
+    if (!isNoError(reply)) return { multiError: lines }
+    return rows.length ? { multiMessage: lines } : { success: message }
+  }
+
+const report = { accepted: isNoError }
+
+const toMeterService = (path: string) => (file: File) =>
+  DataService.postMeterRequest(DataService.own(path), formOf({ file }))
+
+export const uploadReading = () =>
+  importSheet({
+    heading: LANG.UPLOAD_READING,
+    upload: (file) => DataService.uploadCSVRequest('importReadings', file),
+    report,
+    outcome: outcomeBy(readingLine),
+  })
+
+export const uploadMeters = () =>
+  importSheet({ heading: LANG.IMPORT_METER, upload: toMeterService('importMeters'), report })
+
+export const uploadMeterChangeData = () =>
+  importSheet({
+    heading: LANG.IMPORT_METER_CHANGE,
+    upload: toMeterService('importchangemeter'),
+    report,
+    outcome: outcomeBy(changeLine),
+  })

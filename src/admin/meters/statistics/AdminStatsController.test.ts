@@ -1,0 +1,34 @@
+import { expect, test } from 'vitest'
+import { openScreen } from '@/admin/testing/openScreen'
+import { demo } from '@/common/testing/harness'
+import { AdminStatsController } from './AdminStatsController'
+import { amountSlices, ownConsumptionChart, societyConsumptionChart, unitSlices } from './charts'
+
+const valuesOf = (points: readonly { value: number }[]) => points.map(({ value }) => value)
+
+test("a month's units are counted by what they have paid", async () => {
+  const stats = await openScreen(AdminStatsController)
+  const detail = [
+    { total: '100.10', payment: 100.1 },
+    { total: 100, payment: '40' },
+    { total: 100 },
+    { total: 100, payment: 120 },
+    { total: null, payment: null },
+  ]
+  demo.on('GET main/reportDetail/202503/B/B-101', { detail })
+  await stats.searchItems('YearMonth', ['2025-03', 'B', 'B-101'])
+  expect(valuesOf(amountSlices(stats.detail.rows))).toEqual([260.1, 140])
+  expect(valuesOf(unitSlices(stats.detail.rows))).toEqual([2, 1, 1])
+})
+
+test('bars are scaled, and rows without their month are left out', () => {
+  const society = societyConsumptionChart([{ readingMonth: 202501, gridUnit: '12340' }, { gridUnit: 5 }])
+  expect([society.labels, ...society.series.map(({ points }) => valuesOf(points))]).toEqual([['Jan'], [12.34], [0]])
+
+  const readings = { grid_reading_prev: 10, grid_reading_curr: '25.5', dg_reading_prev: 1, dg_reading_curr: 3 }
+  const own = ownConsumptionChart([
+    { billing_month: 202501, ...readings },
+    { billing_month: 202502, grid_reading_curr: 90 },
+  ])
+  expect(valuesOf(own.series[0]!.points)).toEqual([17.5, 0])
+})

@@ -1,0 +1,55 @@
+import { lastBillMonth } from '@/admin/books/cycle'
+import { Screen } from '@/admin/shell/Screen'
+import { monthyear } from '@/common/format/billingMonths'
+import { at } from '@/common/http/address'
+import { DataService } from '@/common/http/DataService'
+import { LANG } from '@/common/language/texts'
+import { Loaded } from '@/common/screen/Loaded'
+import { showMessageOnly } from '@/common/ui/dialogs/details'
+import { LoadedList } from '@/common/ui/lists/LoadedList'
+import { queryString } from '@/common/ui/search/queryString'
+import type { Search, SearchValue } from '@/common/ui/search/searchKinds'
+import type { BillPayment } from './charts'
+
+export type UnitBill = BillPayment & { flat_no?: string; name?: string }
+
+type Summary = { reading?: unknown; summary?: unknown }
+
+async function getData(path: string): Promise<unknown> {
+  const reply = await DataService.getRequest<{ detail?: unknown }>(path)
+  return reply?.detail ?? reply
+}
+
+/** The society's consumption and collections month by month, and who has paid the bills of one month. */
+export class AdminStatsController extends Screen {
+  record: 'yearly' | 'monthly' = 'yearly'
+  last?: Search
+  readonly data = this.has(
+    new Loaded(
+      () => DataService.getRequest<Summary>('reportSummary'),
+      (reply) => (reply.reading || reply.summary ? reply : undefined),
+    ),
+  )
+  readonly detail = this.has(new LoadedList<UnitBill, string>(getData))
+
+  override start(): void {
+    void this.data.load()
+  }
+
+  /** The month's section opens on the last month that has bills. */
+  async show(record: AdminStatsController['record']): Promise<void> {
+    this.record = record
+    if (record === 'yearly' || this.last) return
+    const month = await this.newest('month', lastBillMonth.load())
+    if (month && !this.last) await this.searchItems('YearMonth', [monthyear(month)!.slice(0, 7)])
+  }
+
+  /** The values are the month, a tower and a unit. */
+  async searchItems(kind: string, values: readonly SearchValue[]): Promise<void> {
+    const [month, tower, unit] = values
+    const { query, message } = queryString(kind, [month, tower])
+    if (message) return void showMessageOnly(LANG.TITLE_ERR, message)
+    this.last = { kind, values }
+    await this.detail.load(`reportDetail${query}${unit ? at`/${unit}` : ''}`)
+  }
+}
