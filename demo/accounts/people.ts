@@ -43,7 +43,7 @@ export const RIGHT_KEYS = `${ADMINISTRATION} ${MAINTENANCE} ${STORES} RESCLS COM
 
 const grant = (keys: string, letters: string) => keys.split(' ').map((key) => `${key}.${letters}`)
 
-const HOUSEHOLD = [...grant('COM', 'CRU'), ...grant('BILL PMT FBK', 'R')]
+const HOUSEHOLD = [...grant('COM', 'CRU'), ...grant('BILL PMT MTR FBK', 'R')]
 
 /** The rights of each role group. */
 export const ROLE_GROUPS = {

@@ -15,7 +15,7 @@ export class SyncController extends Controller {
       () => MeterService.summaryReport(this.date, '0'),
       ({ data }) => {
         const sent = decoded<Record<string, unknown>>(data)
-        return sent && readSummary(sent)
+        return sent && ('sync_detail' in sent || 'no_consumption' in sent) ? readSummary(sent) : undefined
       },
     ),
   )
