@@ -1,14 +1,18 @@
-// How the service works out a bill. The demo site knows flat rates only: no slabs, formulas or interest.
+// How the service works out a bill. The demo site charges no interest.
 import type { Bill, BillLine } from '@/admin/books/bill'
 import type { Charge } from '@/admin/books/charge'
 import type { Cycle } from '@/admin/books/cycle'
+import { isSameId } from '@/common/format/lookupMaps'
 import { amount, money, round, sum, type Amount } from '@/common/format/money'
-import { isSet } from '@/common/society/records'
+import type { User } from '../accounts/people'
 import type { Site } from '../core/route'
 import { nth } from '../core/sample'
 import { addressOf } from '../society/records'
-import { chargesOf, taxOn } from './charges'
+import { detailsOf } from '../units/register'
+import { taxOn } from './charges'
+import { cyclesOf } from './cycles'
 import { plansOf, type Unit } from './plans'
+import { chargesDue, priced, rateFor, workOut, type Measures } from './rates'
 import { readingOn } from './readings'
 import { isSuspended, termsOf } from './unitTerms'
 
@@ -54,17 +58,33 @@ function metered(site: Site, unit: Unit, cycle: Cycle, register: 'grid' | 'dg') 
   return prev === undefined || curr === undefined ? undefined : { prev, curr, totalUnit: sum([curr, -prev]) }
 }
 
+/** What a charge's rate is multiplied with, for the bases that need no meter. */
+function measuresOf(site: Site, unit: Unit): Measures {
+  const { grid_demand_load, dg_demand_load } = detailsOf(site, unit as User)
+  return { FIXED: 1, AREA: areaOf(unit), 'GRID-LOAD': amount(grid_demand_load), 'DG-LOAD': amount(dg_demand_load) }
+}
+
+/** The other plan's bill of the month, with its tax. Plans that would merge each other come to nothing. */
+function mergedBill(site: Site, unit: Unit, { cycle }: Cycle, { config }: Charge, within: number[]): number {
+  const plan = Number(config?.fetch_bill?.bill_type)
+  const other = cyclesOf(site).find((other) => isSameId(other.cycle, cycle) && Number(other.bill_type) === plan)
+  const draft = other && !within.includes(plan) && draftBill(site, unit, other, within)
+  return typeof draft === 'object' ? sum([draft.cur_amt, draft.cur_tax]) : 0
+}
+
 /** What a unit's plan comes to in a cycle, or the code of the reason why it can't be billed. Nothing is stored. */
-export function draftBill(site: Site, unit: Unit, cycle: Cycle): Draft | string {
+export function draftBill(site: Site, unit: Unit, cycle: Cycle, mergedInto: number[] = []): Draft | string {
   const plan = plansOf(site, unit).find(({ id }) => id === Number(cycle.bill_type))
   if (!plan) return 'ERBL18'
   if (isSuspended(site, unit, cycle)) return 'The unit is suspended.'
 
   const lines: Record<number, BillLine> = {}
   const readings: Bill['readings'] = {}
-  for (const charge of chargesOf(site).filter(({ code, active }) => isSet(active) && plan.charges?.includes(code))) {
-    const { times, rate, taxRates } = termsOf(site, unit, charge, cycle)
-    if (!times) continue
+  const measures = measuresOf(site, unit)
+  for (const charge of chargesDue(site, plan, cycle)) {
+    const { times, rate: ownRate, taxRates } = termsOf(site, unit, charge, cycle)
+    const rate = rateFor(site, unit, charge)
+    if (!times || rate === undefined) continue
     const basis = charge.unit_column
     if (basis === 'GRID' || basis === 'DG') {
       const reading = metered(site, unit, cycle, basis === 'GRID' ? 'grid' : 'dg')
@@ -72,9 +92,13 @@ export function draftBill(site: Site, unit: Unit, cycle: Cycle): Draft | string 
       readings[charge.id] = reading
     }
     const unit_consumed = readings[charge.id]?.totalUnit
-    const quantity = basis === 'FIXED' ? 1 : basis === 'AREA' ? areaOf(unit) : amount(unit_consumed)
-    const net = Math.max(round(amount(rate ?? charge.charge) * quantity * times), amount(charge.min_charge))
-    const line = billLine(site, charge, net, taxRates)
+    const quantity = measures[basis] ?? amount(unit_consumed)
+    let net = ownRate == null ? priced(charge, rate, quantity, measures) : amount(ownRate) * quantity
+    if (basis === 'FORMULA') net = amount(workOut(charge.formula ?? '', (id) => lines[id]?.cur.tamt))
+    if (basis === 'BILL') net = mergedBill(site, unit, cycle, charge, [...mergedInto, plan.id])
+    const others = Object.values(charge.rules?.oc ?? {})
+    const total = round(sum([Math.max(net * times, amount(charge.min_charge)), ...others]))
+    const line = billLine(site, charge, total, taxRates)
     lines[charge.id] = { ...line, cur: { ...line.cur, unit_consumed } }
   }
   return { ...draftOf(unit, cycle, lines), readings: Object.keys(readings).length ? readings : null }

@@ -14,17 +14,22 @@ export type Slabs = Record<string, number[]>
 
 /** For one cluster or tower. With `fc` the rates differ by unit category. */
 export interface AreaRule {
-  fc?: Record<string, unknown>
+  /** Without it, the charge's own rate. */
+  charge?: Amount
+  /** Rates by the category's id. */
+  fc?: Record<string, Amount>
   [other: string]: unknown
 }
 
 export interface ChargeRules {
   /** "ALL" for every unit, or by cluster id. */
   cluster?: 'ALL' | Record<string, AreaRule>
+  /** By tower id. */
   tower?: Record<string, AreaRule>
   slab?: Slabs
   /** Slabs that differ by where a unit's `adv_slab_attr` lies, from `f` to `t`. */
   adv_slabs?: { f: number; t?: number; slab: Slabs }[]
+  /** "WHOLE": all of a consumption pays the rate of the slab that it reaches. Otherwise each part pays its own. */
   slab_type?: string
   adv_slab_attr?: string
   /** Other charges that are added, by name. */
@@ -50,6 +55,8 @@ export interface Charge {
   /** The rate. */
   charge: Amount
   min_charge?: Amount
+  /** Of the basis FORMULA: a sum over other charges, each its id in double braces. */
+  formula?: string | null
   applicable?: string
   charge_frequency?: string
   factor?: string
@@ -72,6 +79,8 @@ export interface Charge {
   from_date?: string | null
   /** "0000-00-00" is none. */
   to_date?: string | null
+  /** A cycle's id, where the charge belongs to one alone. */
+  billing_cycle?: number | string | null
   active: Flag
   /** Sent as JSON text. */
   rules?: ChargeRules | null

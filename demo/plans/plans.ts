@@ -1,0 +1,28 @@
+import { PLAN_TEXTS, type Plan } from '@/common/society/plan'
+import { collection, withTexts } from '../core/collection'
+import type { Handler, Routes } from '../core/route'
+import { changeLog } from './changes'
+
+const planRegister = collection<Plan>(({ society }) => society.billTypes, {
+  name: 'bill plan',
+  texts: PLAN_TEXTS,
+  refuse: ({ name }, others) => others.some((other) => other.name === name) && 'A bill plan of this name exists.',
+  complete: ({ id, code = `BP${id}`, template_name = 'standard' }) => ({ code, template_name }),
+})
+
+const history = changeLog(({ society }) => society.billTypes.map((plan) => withTexts(plan, PLAN_TEXTS)), { id: 'id' })
+
+/** The codes of the charges travel as `chargeIds`. */
+const saving = (save: Handler) =>
+  history.recording(
+    ({ body: { chargeIds, ...plan }, ...call }, site) => save({ ...call, body: { ...plan, charges: chargeIds } }, site),
+    (_call, _site, { data }) => [data],
+  )
+
+export const planRoutes: Routes = {
+  'POST main/:society/addBillType': saving(planRegister.add),
+  'POST main/:society/updateBillType': saving(planRegister.change),
+  'POST main/:society/updatebilltypeconfig': ({ body: { id, ...custom_bill_config }, ...call }, site) =>
+    planRegister.change({ ...call, body: { id, custom_bill_config } }, site),
+  'GET main/society/:society/billplan/history': history.list,
+}
