@@ -1,0 +1,19 @@
+import { isSameId } from '@/common/format/lookupMaps'
+import type { Choice } from '@/common/ui/inputs/fields'
+
+/** What people call the values of a field. */
+export type Labels = Record<string, string>
+
+/** The service knows more values than are offered here. One that a record holds stays visible, and so stays. */
+export function withHeld(choices: Choice[], held?: string | number | null): Choice[] {
+  const isMissing = held && !choices.some(({ value }) => isSameId(value, held))
+  return isMissing ? [...choices, { value: held, label: String(held) }] : choices
+}
+
+export const choicesFrom = (labels: Labels = {}, held?: string | null) =>
+  withHeld(
+    Object.entries(labels).map(([value, label]) => ({ value, label })),
+    held,
+  )
+
+export const labelIn = (labels: Labels, value?: string | null) => (value ? (labels[value] ?? value) : '')

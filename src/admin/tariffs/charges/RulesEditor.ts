@@ -1,0 +1,141 @@
+import { withHeld } from '@/admin/blocks/labels'
+import type { AreaRule, ChargeRules } from '@/admin/books/charge'
+import type { Amount } from '@/common/format/money'
+import { LANG } from '@/common/language/texts'
+import { Controller } from '@/common/screen/Controller'
+import { namesOf } from '@/common/society/globalCons'
+import { passes, type Check } from '@/common/ui/inputs/checks'
+import type { Choice } from '@/common/ui/inputs/fields'
+import { getSlabs, slabChecks, slabRows, type SlabRow } from './slabs'
+
+export type Area = 'cluster' | 'tower'
+export type Scope = 'ALL' | Area
+
+/** For all units: one rate, slabs, or groups of slabs. */
+export type Pricing = 'flat' | 'slab' | 'adv_slabs'
+
+export interface AreaRow {
+  id: string
+  byCategory: boolean
+  rule: AreaRule & Required<Pick<AreaRule, 'fc'>>
+}
+
+interface SlabGroup {
+  f?: number
+  t?: number
+  slab: SlabRow[]
+}
+
+const isGiven = (value: unknown) => (value ?? '') !== ''
+
+const isMap = (value: unknown): value is object => Boolean(value) && typeof value === 'object'
+
+const areaRows = (rules: unknown): AreaRow[] =>
+  Object.entries<AreaRule | null>(isMap(rules) ? { ...rules } : {}).map(([id, rule]) => ({
+    id,
+    byCategory: Boolean(rule?.fc),
+    rule: { ...rule, fc: { ...rule?.fc } },
+  }))
+
+function areaRule({ byCategory, rule }: AreaRow): AreaRule {
+  const rates = Object.entries(rule.fc).filter(([, rate]) => isGiven(rate))
+  return { ...rule, fc: byCategory ? Object.fromEntries(rates) : undefined }
+}
+
+/**
+ * Where and how a charge's rate applies. Every shape keeps what was typed for it while another is tried; only the
+ * one on view is saved.
+ */
+export class RulesEditor extends Controller {
+  scope: Scope
+  pricing: Pricing
+  readonly slabs: SlabRow[]
+  readonly adv_slabs: SlabGroup[]
+  slabConf: Pick<ChargeRules, 'slab_type' | 'adv_slab_attr'>
+  readonly areas: Record<Area, AreaRow[]>
+  readonly otherCharges: { name: string; value?: Amount }[]
+
+  constructor(private readonly loaded: ChargeRules = {}) {
+    super()
+    const { cluster, tower, slab, adv_slabs, slab_type, adv_slab_attr, oc } = loaded
+    this.areas = { cluster: areaRows(cluster), tower: areaRows(tower) }
+    this.scope = cluster !== 'ALL' && this.areas.tower.length ? 'tower' : isMap(cluster) ? 'cluster' : 'ALL'
+    this.slabs = slabRows(slab)
+    this.adv_slabs = (adv_slabs ?? []).map((group) => ({ ...group, slab: slabRows(group.slab) }))
+    this.pricing = this.slabs.length ? 'slab' : this.adv_slabs.length ? 'adv_slabs' : 'flat'
+    this.slabConf = { slab_type, adv_slab_attr }
+    this.otherCharges = Object.entries(oc ?? {}).map(([name, value]) => ({ name, value }))
+  }
+
+  /** Slabs are for all units only. */
+  get shape(): Pricing | Area {
+    return this.scope === 'ALL' ? this.pricing : this.scope
+  }
+
+  get checks(): Check[] {
+    if (this.shape === 'slab') return slabChecks(this.slabs, 'slab')
+    return this.shape === 'adv_slabs' ? this.adv_slabs.flatMap(({ slab }, at) => slabChecks(slab, `group ${at}`)) : []
+  }
+
+  get rules(): ChargeRules {
+    const complete = this.otherCharges.filter(({ name, value }) => name && isGiven(value))
+    const oc = this.otherCharges.length
+      ? Object.fromEntries(complete.map(({ name, value }) => [name, value]))
+      : undefined
+    if (this.scope === 'ALL') return { ...this.loaded, cluster: 'ALL', tower: undefined, ...this.slabRules, oc }
+    const rows = this.areas[this.scope]
+    const areas = Object.fromEntries(rows.map((row) => [row.id, areaRule(row)]))
+    return this.scope === 'tower' && rows.length ? { tower: areas, oc } : { cluster: areas, oc }
+  }
+
+  /** A shape that is still empty begins with its first row. */
+  setScope(scope: Scope): void {
+    this.scope = scope
+    if (scope !== 'ALL' && !this.areas[scope].length) this.addMore(scope)
+  }
+
+  setPricing(pricing: Pricing): void {
+    this.pricing = pricing
+    if (pricing === 'slab' && !this.slabs.length) this.slabs.push({ from: 0 })
+    if (pricing === 'adv_slabs' && !this.adv_slabs.length) this.pushValueAdvSlabs()
+  }
+
+  pushValueAdvSlabs(): void {
+    this.adv_slabs.push({ f: 0, slab: [{ from: 0 }] })
+  }
+
+  /** The clusters or towers that no row has but this one. */
+  choicesFor(area: Area, row?: AreaRow): Choice[] {
+    const isFree = (id: string) => id === row?.id || this.areas[area].every((other) => other.id !== id)
+    const names = Object.entries(namesOf(area === 'tower' ? 'tower' : 'block'))
+    return withHeld(
+      names.flatMap(([value, label]) => (isFree(value) ? { value, label } : [])),
+      row?.id,
+    )
+  }
+
+  addMore(area: Area): void {
+    const [next] = this.choicesFor(area)
+    if (next) this.areas[area].push({ id: String(next.value), byCategory: false, rule: { fc: {} } })
+  }
+
+  addOCInput(): void {
+    const text = LANG.PLEASE_ENTER_OTHER_CHARGE_NAME_AND_CHARGE_BOTH
+    const checks = this.otherCharges.flatMap(({ name, value }, at): Check[] => [
+      [!name, text, `other ${at} name`],
+      [!isGiven(value), text, `other ${at} value`],
+    ])
+    if (passes(checks)) this.otherCharges.push({ name: '' })
+  }
+
+  private get slabRules(): ChargeRules {
+    const { pricing, slabs, slabConf } = this
+    const groups = this.adv_slabs.map(({ f = 0, t, slab }) => ({ f, t, slab: getSlabs(slab) }))
+    return {
+      slab: pricing === 'slab' && slabs.length ? getSlabs(slabs) : undefined,
+      adv_slabs: pricing === 'adv_slabs' && groups.length ? groups : undefined,
+      slab_type: slabConf.slab_type || undefined,
+      adv_slab_attr: slabConf.adv_slab_attr || undefined,
+    }
+  }
+}

@@ -1,0 +1,57 @@
+import { activeColumn } from '@/admin/blocks/activeColumn'
+import { labelIn } from '@/admin/blocks/labels'
+import type { Charge } from '@/admin/books/charge'
+import { cycles } from '@/admin/books/cycle'
+import { taxes } from '@/admin/books/tax'
+import { fullmonthyear } from '@/common/format/billingMonths'
+import { formatDate } from '@/common/format/dates'
+import { amount, money, round } from '@/common/format/money'
+import { LANG } from '@/common/language/texts'
+import type { Column } from '@/common/ui/lists/Column'
+import { APPLICABILITIES, BASES, FREQUENCIES } from './chargeChoices'
+import { validUntil } from './chargeForm'
+
+/** The rate, or what stands in its place. A rate may be finer than a paisa. */
+function rateOf({ charge, rules, unit_column }: Charge): string {
+  if (unit_column === 'FORMULA' || unit_column === 'BILL') return ''
+  if (rules?.slab) return LANG.SLABS
+  if (rules?.adv_slabs) return LANG.SLAB_GROUPS
+  if (rules?.cluster !== 'ALL' && rules?.tower) return LANG.RATES_BY_TOWER
+  if (rules?.cluster && rules.cluster !== 'ALL') return LANG.RATES_BY_CLUSTER
+  return round(charge) === amount(charge) ? money(charge) : String(amount(charge))
+}
+
+const validity = (charge: Charge) =>
+  [formatDate(charge.from_date), formatDate(validUntil(charge))].filter(Boolean).join(' – ')
+
+const taxOf = ({ tax, tax_id }: Charge) => taxes.nameOf(tax_id) || (tax?.name ?? '')
+
+/** What tells charges apart, wherever they are listed. */
+export const CHARGE_COLUMNS: Column<Charge>[] = [
+  { key: 'name', label: LANG.CHARGE_NAME },
+  { key: 'applicable', label: LANG.APPLICABLE_ON, text: ({ applicable }) => labelIn(APPLICABILITIES, applicable) },
+  { key: 'charge', label: LANG.CHARGE, numeric: true, text: rateOf },
+  { key: 'charge_frequency', label: LANG.CHARGE_FREQUENCY, text: (row) => labelIn(FREQUENCIES, row.charge_frequency) },
+  { key: 'from_date', label: LANG.DATE, hidden: true, text: validity },
+  { key: 'unit_column', label: LANG.UNIT_COLUMN, text: ({ unit_column }) => labelIn(BASES, unit_column) },
+  {
+    key: 'billing_cycle',
+    label: LANG.BILLING_CYCLE,
+    text: (row) => fullmonthyear(cycles.find(row.billing_cycle)?.cycle),
+  },
+  activeColumn(),
+  { key: 'tax_id', label: LANG.TAX, text: taxOf, sort: taxOf },
+]
+
+/** Those of the register. A row is opened by its first cell, so the name comes before the id. */
+export const TARIFF_COLUMNS: Column<Charge>[] = [
+  CHARGE_COLUMNS[0]!,
+  { key: 'id', label: LANG.ID },
+  ...CHARGE_COLUMNS.slice(1),
+  { key: 'sac_code', label: LANG.HSN_CODE },
+  { key: 'code', label: LANG.CHARGE_CODE, hidden: true },
+  { key: 'gl_code', label: LANG.GL_CODE, hidden: true },
+  { key: 'profit_center', label: LANG.PROFIT_CENTER, hidden: true },
+  { key: 'report_order', label: LANG.REPORT_ORDER, hidden: true, numeric: true },
+  { key: 'disp_order', label: LANG.ORDER, numeric: true },
+]

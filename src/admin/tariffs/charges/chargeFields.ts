@@ -1,0 +1,82 @@
+import { choicesFrom, withHeld } from '@/admin/blocks/labels'
+import { taxes } from '@/admin/books/tax'
+import { planChoices } from '@/admin/books/usablePlans'
+import { LANG } from '@/common/language/texts'
+import { globalCons } from '@/common/society/globalCons'
+import { isSet, type Flag } from '@/common/society/records'
+import type { Field, FieldsOf } from '@/common/ui/inputs/fields'
+import { APPLICABILITIES, BASES, CHARGE_TYPES, FACTORS, FREQUENCIES, intMethodList } from './chargeChoices'
+import type { ChargeForm } from './chargeForm'
+
+type Section = FieldsOf<ChargeForm>
+
+const oneOf = (name: keyof ChargeForm, label: string, labels: Record<string, string>): Field<ChargeForm> => ({
+  type: 'choice',
+  label,
+  choices: (form) => choicesFrom(labels, form[name] as string),
+})
+
+const methodsOf = ({ unit_column }: ChargeForm) => unit_column && intMethodList[unit_column]
+
+export const NAMES: Section = {
+  name: { type: 'text', label: LANG.CHARGE_NAME, needed: true, maxlength: 256 },
+  tariff_name: { type: 'text', label: LANG.DISPLAY_NAME },
+  code: { type: 'text', label: LANG.CHARGE_CODE },
+}
+
+export const BASIS: Section = {
+  unit_column: { ...oneOf('unit_column', LANG.UNIT_COLUMN, BASES), needed: true },
+  mergedPlan: {
+    type: 'choice',
+    label: LANG.BILL_PLAN,
+    needed: LANG.KINDLY_SELECT_THE_BILL_PLAN_TO_MERGE_AS_CHARGE,
+    choices: ({ mergedPlan }) => withHeld(planChoices(), mergedPlan),
+    shown: ({ unit_column }) => unit_column === 'BILL',
+  },
+  int_method: {
+    type: 'choice',
+    label: LANG.CALCULATION_METHOD,
+    choices: (form) => choicesFrom(methodsOf(form), form.int_method),
+    shown: methodsOf,
+  },
+  unit: { type: 'text', label: LANG.TARIFF_UNIT },
+  meterNo: {
+    type: 'number',
+    label: LANG.METER_NO,
+    min: 0,
+    shown: ({ meterNo }) => meterNo || isSet(globalCons.societyConfigurations?.multi_meter as Flag),
+  },
+  formula: {
+    type: 'lines',
+    label: LANG.FORMULA,
+    hint: LANG.FORMULA_TT,
+    rows: 2,
+    shown: ({ unit_column }) => unit_column === 'FORMULA',
+  },
+}
+
+export const TERMS: Section = {
+  applicable: oneOf('applicable', LANG.APPLICABLE_ON, APPLICABILITIES),
+  charge_frequency: oneOf('charge_frequency', LANG.CHARGE_FREQUENCY, FREQUENCIES),
+  factor: oneOf('factor', LANG.FACTOR, FACTORS),
+  from_date: { type: 'date', label: LANG.APPLICABLE_FROM },
+  to_date: { type: 'date', label: LANG.APPLICABLE_TO },
+  is_advance: { type: 'checkbox', label: LANG.IS_ADVANCE_CHARGE },
+  is_inc_metered: { type: 'checkbox', label: LANG.INCLUDE_METER_CHARGE },
+}
+
+export const ACCOUNTING: Section = {
+  tax_id: { type: 'choice', label: LANG.TAX, choices: ({ tax_id }) => withHeld(taxes.choices, tax_id) },
+  type: oneOf('type', LANG.CHARGE_TYPE, CHARGE_TYPES),
+  sac_code: { type: 'text', label: LANG.HSN_CODE },
+  gl_code: { type: 'text', label: LANG.GL_CODE },
+  profit_center: { type: 'text', label: LANG.PROFIT_CENTER },
+}
+
+export const ORDERS: Section = {
+  calc_order: { type: 'number', label: LANG.CALCULATION_ORDER },
+  disp_order: { type: 'number', label: LANG.DISPLA_ORDER },
+  tariff_order: { type: 'number', label: LANG.TARIFF_ORDER },
+  report_order: { type: 'number', label: LANG.REPORT_ORDER, hint: LANG.ZERO_KEEPS_OUT_OF_REPORTS },
+  is_include_tariff: { type: 'checkbox', label: LANG.IS_DISPLAY_IN_TARIFF },
+}

@@ -1,0 +1,98 @@
+import type { Charge, ChargeConfig, ChargeRules } from '@/admin/books/charge'
+import { isSameId } from '@/common/format/lookupMaps'
+import { LANG } from '@/common/language/texts'
+import { globalCons } from '@/common/society/globalCons'
+import { isSet } from '@/common/society/records'
+import type { Check } from '@/common/ui/inputs/checks'
+import { asNumber } from '@/common/ui/inputs/fields'
+
+/** A charge with the members of its `config` beside its own. `RulesEditor` has its rules. */
+export type ChargeForm = Partial<Charge> & { meterNo?: number; int_method?: string; mergedPlan?: number | string }
+
+export const NEW_CHARGE: Partial<Charge> = {
+  unit_column: 'FIXED',
+  applicable: 'ALL',
+  charge_frequency: 'PERCYCLE',
+  factor: 'CYCLE',
+}
+
+/** What the billing set-up proposes. */
+export const SAMPLE_CHARGE: Partial<Charge> = {
+  ...NEW_CHARGE,
+  name: 'Monthly charge',
+  tariff_name: 'Monthly tariff',
+  code: '340',
+  unit: 'New Unit',
+  type: 'SERVICE',
+  min_charge: 200,
+  calc_order: 1,
+  disp_order: 1,
+  tariff_order: 1,
+  report_order: '3',
+  tax_id: '199',
+  sac_code: '201990',
+  gl_code: 'Gl0098',
+  profit_center: '10%',
+  is_inc_metered: 0,
+  config: { meter_no: 0 },
+  rules: { cluster: {} },
+}
+
+const NUMBERS = ['charge', 'min_charge', 'calc_order', 'disp_order', 'tariff_order', 'report_order'] as const
+
+export const NAME_PATTERN = /^[\p{L}\p{M}& ]{1,256}$/u
+
+export const validUntil = ({ to_date }: Partial<Charge>) => (to_date === '0000-00-00' ? '' : to_date)
+
+/** A field whose JSON text could not be read holds nothing to edit. */
+export const recordIn = <T extends object>(field: T | null | undefined) =>
+  (typeof field === 'object' && field) || undefined
+
+export function chargeForm(charge: Partial<Charge>): ChargeForm {
+  const config = recordIn(charge.config)
+  const texts = NUMBERS.filter((field) => typeof charge[field] === 'string')
+  return {
+    ...charge,
+    ...Object.fromEntries(texts.map((field) => [field, asNumber(charge[field])])),
+    to_date: validUntil(charge),
+    is_advance: isSet(charge.is_advance),
+    is_include_tariff: isSet(charge.is_include_tariff),
+    config,
+    meterNo: parseInt(String(config?.meter_no)) || 0,
+    int_method: config?.int_method,
+    mergedPlan: config?.fetch_bill?.bill_type,
+  }
+}
+
+/** What a plan that issues e-invoices needs to know of each of its charges. */
+export function validateForIRN({ code, type, sac_code }: ChargeForm): Check[] {
+  const isInvoiced = globalCons.bill_types?.some(
+    (plan) => isSet(plan.custom_bill_config?.irn_config?.enable) && plan.charges?.some((own) => isSameId(own, code)),
+  )
+  return [
+    [isInvoiced && !type, LANG.IRN_CONFIG_CHARGE_TYPE_ID_REQUIRED, 'type'],
+    [isInvoiced && !sac_code, LANG.IRN_CONFIG_CHARGE_SAC_HSN_CODE_ID_REQUIRED, 'sac_code'],
+  ]
+}
+
+export const dateChecks = ({ from_date, to_date }: ChargeForm): Check[] => [
+  [to_date && from_date && from_date > to_date, LANG.FROM_DATE_SHOULD_BE_LESS_THAN_TO_DATE, 'from_date'],
+  [to_date && !from_date, LANG.FROM_DATE_SHOULD_BE_REQUIRED, 'from_date'],
+]
+
+export function chargeBody({ meterNo, int_method, mergedPlan, ...charge }: ChargeForm, rules: ChargeRules) {
+  const config: ChargeConfig = {
+    ...charge.config,
+    meter_no: meterNo ?? 0,
+    int_method,
+    fetch_bill: mergedPlan ? { ...charge.config?.fetch_bill, bill_type: mergedPlan } : undefined,
+  }
+  return {
+    ...charge,
+    is_inc_metered: Number(isSet(charge.is_inc_metered)),
+    is_advance: charge.is_advance ? 1 : charge.is_advance,
+    tax_id: charge.tax_id || (charge.id ? null : undefined),
+    rules: JSON.stringify(rules),
+    config,
+  }
+}
