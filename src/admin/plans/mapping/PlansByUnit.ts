@@ -1,0 +1,64 @@
+import { importSheet } from '@/admin/blocks/importSheet'
+import { planChoices, usablePlans } from '@/admin/books/usablePlans'
+import { at } from '@/common/http/address'
+import { DataService } from '@/common/http/DataService'
+import { isNoError } from '@/common/http/reply'
+import { LANG } from '@/common/language/texts'
+import { Controller } from '@/common/screen/Controller'
+import { signedInUser } from '@/common/session/session'
+import { ask } from '@/common/ui/dialogs/ask'
+import { LoadedList } from '@/common/ui/lists/LoadedList'
+import { PLAN_REPORT, planPath } from '../planRequests'
+
+export interface UnitWithPlan {
+  flat_no?: string | null
+  /** A plan's id, or several with commas between them. */
+  bill_type?: number | string | null
+}
+
+/** Every unit with its plans: one is moved to another plan, or many by a spreadsheet. */
+export class PlansByUnit extends Controller {
+  readonly userBillAssociation = this.has(new LoadedList<UnitWithPlan>(() => DataService.getRequest('allBillTypeUser')))
+
+  async changeBillType({ flat_no: unit }: UnitWithPlan): Promise<void> {
+    if (!unit) return
+    const needed = LANG.PLEASE_SELECT_BILL_PLAN
+    await ask({
+      heading: `${LANG.UPDATE_PLAN}: ${unit}`,
+      fields: { plan: { type: 'choice', label: LANG.BILL_PLAN, choices: planChoices(), needed } },
+      ok: LANG.SAVE,
+      save: ({ plan }) => plan && this.move(unit, plan),
+    })
+  }
+
+  async importUserBillPlan(): Promise<void> {
+    const plans = usablePlans().map(({ code, name }) => ({ value: code, label: name }))
+    const actions = [
+      { value: 'append', label: LANG.ADD },
+      { value: 'replace', label: LANG.REPLACE },
+    ]
+    const reply = await importSheet({
+      heading: LANG.IMPORT_USER_PLAN_MAPPING,
+      fields: {
+        btcode: { type: 'choice', label: LANG.BILL_PLAN, choices: plans, needed: LANG.PLEASE_SELECT_BILL_PLAN },
+        action: { type: 'choice', label: LANG.ACTION, choices: actions, value: 'append' },
+      },
+      async confirm(_, { action }) {
+        const word = actions.find(({ value }) => value === action)!.label.toLowerCase()
+        const lines = [`${LANG.DO_YOU_WANT_TO} ${word} ${LANG.USER_BILL_PLAN_GIVEN_IN_EXCEL_FILE}`]
+        return Boolean(await ask({ heading: LANG.TITLE_WAR, lines }))
+      },
+      upload: (file, { btcode, action }) =>
+        DataService.uploadCSVRequest(planPath(at`import/${action!}billtype`), file, { btcode }),
+      report: { accepted: isNoError },
+    })
+    if (reply) await this.userBillAssociation.reload()
+  }
+
+  private async move(unit: string, billtypeId: number): Promise<boolean> {
+    const post = () => DataService.postRequest(at`changeBillType/${signedInUser().societyId}`, { unit, billtypeId })
+    const reply = await this.send('move', post, PLAN_REPORT)
+    void this.userBillAssociation.reload()
+    return Boolean(reply)
+  }
+}

@@ -1,0 +1,79 @@
+import { DataService } from '@/common/http/DataService'
+import { messageOf } from '@/common/http/reply'
+import { LANG } from '@/common/language/texts'
+import { Controller } from '@/common/screen/Controller'
+import type { EInvoiceSettings, Plan, PlanSettings } from '@/common/society/plan'
+import { isSet, type Flag } from '@/common/society/records'
+import { passes } from '@/common/ui/inputs/checks'
+import { PLAN_REPORT, planPath } from '../planRequests'
+import { checkValidIrnConf } from './eInvoiceForm'
+import { paymentRules, ruleRows, type RuleRow } from './paymentRules'
+
+/** What each switch holds while it is on. */
+const SWITCHED_ON = { type: 'manual', provisional: 1, is_advance_bill: true }
+
+export type Switch = keyof typeof SWITCHED_ON
+
+/** A plan's switches, its rules for payments and its e-invoices. A save replaces all three. */
+export class PlanSettingsEditor extends Controller {
+  selectedBillType?: Plan
+  billTypeSettings: PlanSettings = {}
+  pmtValidation: RuleRow[] = []
+  irn_config: EInvoiceSettings = { enable: false }
+  private saved = ''
+
+  /** Settings that the service has given the plan, and that have no switch here. */
+  get otherSettings(): [name: string, value: unknown][] {
+    return Object.entries(this.billTypeSettings).filter(([name]) => !(name in SWITCHED_ON))
+  }
+
+  get isChanged(): boolean {
+    return JSON.stringify(this.body) !== this.saved
+  }
+
+  setConfig(plan: Plan): void {
+    const { settings, pmt_validations, irn_config } = plan.custom_bill_config ?? {}
+    this.selectedBillType = plan
+    this.billTypeSettings = { ...settings }
+    this.pmtValidation = ruleRows({ ...pmt_validations })
+    this.irn_config = { enable: false, ...irn_config }
+    this.saved = JSON.stringify(this.body)
+  }
+
+  isOn(name: Switch): boolean {
+    const value = this.billTypeSettings[name]
+    return name === 'type' ? value === SWITCHED_ON.type : isSet(value as Flag)
+  }
+
+  toggle(name: Switch): void {
+    if (this.isOn(name)) this.removeProperty(name)
+    else Object.assign(this.billTypeSettings, { [name]: SWITCHED_ON[name] })
+  }
+
+  removeProperty(name: string): void {
+    delete this.billTypeSettings[name]
+  }
+
+  async updateBillType(): Promise<boolean> {
+    if (!passes(checkValidIrnConf(this.irn_config), 'all')) return false
+    const { body } = this
+    const content = JSON.stringify(body)
+    const reply = await this.send('save', () => DataService.postRequest(planPath('updatebilltypeconfig'), body), {
+      ...PLAN_REPORT,
+      success: (reply) => messageOf(reply) ?? LANG.UPDATED_SUCCESSFULLY,
+      failure: (reply) => messageOf(reply) ?? LANG.UNABLE_TO_UPDATE,
+    })
+    if (reply) this.saved = content
+    return Boolean(reply)
+  }
+
+  private get body() {
+    const plan = this.selectedBillType
+    return {
+      id: plan?.id,
+      pmt_validations: paymentRules(this.pmtValidation, plan?.custom_bill_config?.pmt_validations ?? {}),
+      settings: this.billTypeSettings,
+      irn_config: this.irn_config,
+    }
+  }
+}

@@ -1,0 +1,35 @@
+import { LANG } from '@/common/language/texts'
+import type { PaymentRules } from '@/common/society/plan'
+import { asNumber, isNumeric, type Field } from '@/common/ui/inputs/fields'
+
+export type RuleName = keyof PaymentRules
+
+export const RULES: Record<RuleName, Field> = {
+  decimal: { type: 'number', label: LANG.DECIMAL_PLACES, hint: LANG.DECIMAL_PAYMENT_MSG, min: 0 },
+  fixed_amounts: { type: 'text', label: LANG.FIXED_AMOUNT, placeholder: '500,1000,2000' },
+  max: { type: 'amount', label: LANG.MAXIMUM_AMOUNT, hint: LANG.MAXIMUM_AMOUNT_MSG },
+  min: { type: 'amount', label: LANG.MINIMUM_AMOUNT, hint: LANG.MINIMUM_AMOUNT_MSG },
+  remarks: { type: 'text', label: LANG.REMARKS },
+  min_credit: { type: 'text', label: LANG.MINIMUM_CREDIT, hint: LANG.MINIMUM_AMOUNT_RECCHARGE },
+  chk_bill_amt: { type: 'text', label: LANG.CHECK_BILL_AMOUNT, hint: LANG.CHECK_SELECTER_BILL_TYPE },
+}
+
+/** A rule that is switched off keeps its value on the form. */
+export interface RuleRow {
+  name: RuleName
+  isOn: boolean
+  value: unknown
+}
+
+export const ruleRows = (rules: PaymentRules): RuleRow[] =>
+  (Object.keys(RULES) as RuleName[]).map((name) => {
+    const value = rules[name]
+    const shown = isNumeric(RULES[name]) ? asNumber(value) : Array.isArray(value) ? value.join() : value
+    return { name, isOn: name in rules, value: shown }
+  })
+
+/** Rules that this form does not know stay as they were. */
+export function paymentRules(rows: readonly RuleRow[], stored: PaymentRules): PaymentRules {
+  const sent = ({ name, value }: RuleRow) => (name === 'fixed_amounts' ? String(value).split(',') : value)
+  return { ...stored, ...Object.fromEntries(rows.map((row) => [row.name, row.isOn ? sent(row) : undefined])) }
+}
