@@ -32,13 +32,18 @@ export class BillTypeController extends Screen {
   readonly units = this.has(new PlansByUnit())
   readonly settings = this.has(new PlanSettingsEditor())
 
+  /** Without the charges' names, the plans would seem to have none. */
   get failure(): string | undefined {
-    return globalCons.bill_types || globalCons.bill_type ? undefined : LANG.COULD_NOT_LOAD
+    return globalCons.bill_types || globalCons.bill_type ? charges.failure : LANG.COULD_NOT_LOAD
   }
 
   override start(): void {
     // The other views need a plan, so none can be asked for from outside.
     this.page.show('read')
+    this.load()
+  }
+
+  load(): void {
     void this.getBillType()
     for (const names of [charges, cycles, taxes]) void quietly<unknown>(names.load())
   }
