@@ -1,16 +1,13 @@
+import { handOver } from '../services/handOver'
 import { Screen } from '../shell/Screen'
 import { Views } from '../shell/Views'
-import { CommonPaymentController } from './entry/CommonPaymentController'
-import { takeHandOvers } from './entry/takeHandOvers'
 import { HEADINGS } from './sections'
 
-/** The payment console. */
+/** The payment console. Payment entry is heavy, and so is created by its view, `NewPayment`. */
 export class AdminPaymentController extends Screen {
   readonly page = this.has(new Views(this.shell, HEADINGS))
-  readonly entry = this.has(new CommonPaymentController())
 
   override start(): void {
-    this.entry.start()
-    if (takeHandOvers(this.entry)) this.page.show('create')
+    if (handOver.peek('objCtrl') || handOver.peek('dataShare')) this.page.show('create')
   }
 }

@@ -25,7 +25,7 @@ import { UnitAccountController } from './unit/UnitAccountController'
 
 type Saved = ApiReply<Payment> & { codes?: string[] }
 
-/** Enters a payment, a note or a TDS entry against a unit. A screen holds it with `has()` and starts it. */
+/** Enters a payment, a note or a TDS entry against a unit. Whoever holds it with `has()` also starts it. */
 export class CommonPaymentController extends Controller {
   kind: EntryKind = 'PAYMENT'
   unit?: Unit

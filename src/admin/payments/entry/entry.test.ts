@@ -3,23 +3,26 @@ import { ELECTRICITY, MAINTENANCE, UNITS } from '@demo/books/plans'
 import { refusal, success } from '@demo/core/route'
 import { describe, expect, test, vi } from 'vitest'
 import { handOver } from '@/admin/services/handOver'
-import { openScreen, openShell } from '@/admin/testing/openScreen'
+import { openShell } from '@/admin/testing/openScreen'
 import { sum } from '@/common/format/money'
 import { globalCons } from '@/common/society/globalCons'
 import { answerDialog, demo, settled, shownDialog, started, told, turn } from '@/common/testing/harness'
 import { AdminPaymentController } from '../AdminPaymentController'
 import { irnDisplay } from '../receipt/eInvoice'
+import { CommonPaymentController } from './CommonPaymentController'
 import { calculateGST, convertAmountIncludingGST } from './gst'
 import { chargeWiseBalanceFromBill } from './ItemWiseController'
 import type { EntryKind, PaymentEntry, Unit } from './paymentEntry'
 import { SingleChargeController } from './single-charge/SingleChargeController'
+import { takeHandOvers } from './takeHandOvers'
 
 const own = (path: string) => `POST payment/v1/society/:society/${path}`
 const bodies = (path = 'addpayment') => demo.sent(own(path)).map(({ body }) => body)
 const CHEQUE = { mode: 'CHEQUE', o_bank: 1, o_number: '900123' }
 
 async function openForm(unit: Unit | undefined = UNITS.inArrears, kind: EntryKind = 'PAYMENT') {
-  const { entry } = await openScreen(AdminPaymentController)
+  await openShell()
+  const entry = await started(new CommonPaymentController())
   entry.initAddEntry(kind)
   entry.selectUnit(unit)
   await settled()
@@ -138,9 +141,12 @@ describe('a payment', () => {
   test.each([1499.5, 1500])('a hand-over of %d asks for 1500, once', async (amount) => {
     const shell = await openShell({ path: '/payment' })
     handOver.leave('objCtrl', { flat_no: 'A-103', amount })
-    const { entry, page } = await started(new AdminPaymentController(shell))
+    const { page } = await started(new AdminPaymentController(shell))
+    const entry = await started(new CommonPaymentController())
+    takeHandOvers(entry)
     expect([page.view, entry.unit?.id, entry.paymentObj.amount]).toEqual(['create', 102, 1500])
-    expect((await started(new AdminPaymentController(shell))).entry.unit).toBeUndefined()
+    expect(handOver.peek('objCtrl')).toBeUndefined()
+    await settled()
   })
 })
 

@@ -4,8 +4,8 @@ import { planId } from '@/common/society/plan'
 import { unitsOf } from '@/common/ui/inputs/unitChoice'
 import type { CommonPaymentController } from './CommonPaymentController'
 
-/** Puts what other screens have left into the form, once. True when that was a unit. */
-export function takeHandOvers(entry: CommonPaymentController): boolean {
+/** Puts what other screens have left into the form, once. */
+export function takeHandOvers(entry: CommonPaymentController): void {
   const due = handOver.take('objCtrl')
   const shared = handOver.take('dataShare')
   const plan = planId(shared?.bill_type)
@@ -16,5 +16,4 @@ export function takeHandOvers(entry: CommonPaymentController): boolean {
     const whole = Math.ceil(round(amount(due?.amount)))
     entry.edit({ ...entry.paymentObj, amount: whole > 0 ? whole : undefined, type_of_payment: 'PAYMENT' })
   }
-  return Boolean(entry.unit)
 }
