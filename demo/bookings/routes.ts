@@ -42,11 +42,6 @@ const listBy =
   }
 
 export const bookingRoutes: Routes = {
-  'GET payment/v1/society/:society/merchants': () => ({
-    status: 'success',
-    message: [{ id: 1, name: 'Lakeview RWA' }],
-  }),
-
   'GET main/:society/locations': (_, site) => success(facilities(site).map(asSent)),
   'GET main/:society/:id/location': ({ params }, site) => {
     const facility = facilityOf(site, params.id)

@@ -22,6 +22,11 @@ export const UNLISTED: Record<string, Unlisted & { title: string }> = {
   // Payments
 
   // Accounting
+  'bank-accounts': { title: LANG.BANK_ACCOUNTS, view: () => import('./accounting/bank-accounts/BankAccounts.vue') },
+  expenses: { title: LANG.VIEW_EXPENSE, view: () => import('./accounting/expenses/Expenses.vue') },
+  adjustments: { title: LANG.BILL_ADJUSTMENT, view: () => import('./accounting/adjustments/AdminAdjustments.vue') },
+  'my-adjustments': { title: LANG.BILL_ADJUSTMENT, view: () => import('./accounting/adjustments/MyAdjustments.vue') },
+  'house-statement': { title: LANG.HOUSE_STATEMENT, view: () => import('./accounting/statements/HouseStatement.vue') },
 
   // Marketplace
 

@@ -59,6 +59,8 @@ export const VIEWS: Views = {
   '/bill-proactive': () => import('./bill-reports/exceptions/BillProactive.vue'),
   '/canceled-bill': () => import('./bill-reports/exceptions/CanceledBill.vue'),
   '/delete-bill': () => import('./bill-reports/deletion/DeleteBill.vue'),
+  '/report': () => import('./bill-reports/by-tower/BillsByTower.vue'),
+  '/upload-pdf': () => import('./bills/upload-pdf/UploadPdf.vue'),
 
   // Payments
   '/payment': () => import('./payments/AdminPayment.vue'),
@@ -75,6 +77,8 @@ export const VIEWS: Views = {
   '/tally': () => import('./ledger/tally/TallyBill.vue'),
 
   // Accounting: reports and exports
+  '/soa-report': () => import('./accounting/statements/SoaReport.vue'),
+  '/gst-report': () => import('./accounting/gst-report/GstReport.vue'),
 
   // Residents and units
   '/user': () => import('./units/AdminUser.vue'),
@@ -126,6 +130,7 @@ export const VIEWS: Views = {
 
   // Settings
   '/import': () => import('./import/Import.vue'),
+  '/merchant': () => import('./merchants/Merchants.vue'),
   '/logo': () => import('./pictures/Logo.vue'),
   '/setup-ui': () => import('./settings/hub/SetupUi.vue'),
   '/setting': () => import('./settings/Setting.vue'),

@@ -1,0 +1,42 @@
+import type { Merchant } from '@/admin/merchants/merchant'
+import { MAINTENANCE } from '../books/plans'
+import { collection } from '../core/collection'
+import type { Routes } from '../core/route'
+import { share } from '../core/share'
+
+const gateway = (payment_data: object, credentials: object) => JSON.stringify({ payment_data, credentials })
+
+const MASTERS: Merchant[] = [
+  {
+    id: 1,
+    name: 'Harbour Pay',
+    info: 'Cards, UPI and net banking',
+    data: gateway({ currency: 'INR' }, { key_id: '', key_secret: '' }),
+  },
+  {
+    id: 2,
+    name: 'Lakeside Bank Collect',
+    info: null,
+    data: gateway({ currency: 'INR', sub_merchant: '' }, { access_code: '' }),
+  },
+]
+
+export const merchantsOf = share(() => [
+  {
+    ...MASTERS[0]!,
+    id: 11,
+    enable: '1',
+    remarks: 'Settles into the current account',
+    data: gateway({ currency: 'INR' }, { key_id: 'demo-key', key_secret: 'demo-secret' }),
+    other_detail: JSON.stringify({ allowed_plans: { [MAINTENANCE]: '1' } }),
+  },
+])
+
+const register = collection(merchantsOf, { name: 'merchant' })
+
+export const merchantRoutes: Routes = {
+  'GET payment/v1/society/:society/merchants': (_, site) => ({ status: 'success', message: merchantsOf(site) }),
+  'GET payment/v1/society/:society/mastermerchants': () => ({ status: 'success', message: MASTERS }),
+  'POST payment/v1/society/:society/merchant': (call, site) =>
+    (call.body.id ? register.change : register.add)(call, site),
+}

@@ -1,0 +1,25 @@
+import { formatDate } from '@/common/format/dates'
+import type { Amount } from '@/common/format/money'
+import { LANG } from '@/common/language/texts'
+import { amountColumn } from '@/common/ui/lists/amountColumn'
+import type { Column } from '@/common/ui/lists/Column'
+import { period, type SearchKind } from '@/common/ui/search/searchKinds'
+
+/** Money that went into or out of a bank account, as the main service keeps it beside the ledger. */
+export interface AccountEntry {
+  id: number
+  transaction_date: string
+  amount: Amount
+  account_name?: string | null
+  account_no?: string | null
+  remarks?: string | null
+}
+
+export const ENTRY_COLUMNS: Column<AccountEntry>[] = [
+  { key: 'transaction_date', label: LANG.TRANSACTION_DATE, text: (row) => formatDate(row.transaction_date) },
+  amountColumn('amount', LANG.AMOUNT),
+  { key: 'account_name', label: LANG.ACCOUNT_NAME },
+  { key: 'account_no', label: LANG.ACCOUNT_NO },
+]
+
+export const byDate = (): SearchKind[] => [{ kind: 'Date', label: LANG.TRANSACTION_DATE, inputs: period() }]

@@ -1,0 +1,73 @@
+import { refusal } from '@demo/core/route'
+import { expect, test, vi } from 'vitest'
+import { answerDialog, demo, settled, shownDialog, told } from '@/common/testing/harness'
+import { blankForm, type Fields } from '@/common/ui/inputs/fields'
+import { openScreen } from '../testing/openScreen'
+import { AdminAdjustmentController } from './adjustments/AdminAdjustmentController'
+import { NewAdjustment } from './adjustments/NewAdjustment'
+import { BankController } from './bank-accounts/BankController'
+import { ExpenseController } from './expenses/ExpenseController'
+import { GstReportController } from './gst-report/GstReportController'
+import { getBalance } from './statements/HouseStatementController'
+import { soaRows } from './statements/soaRows'
+
+async function fillIn(typed: object) {
+  await settled()
+  await answerDialog({ ...blankForm(shownDialog()!.fields as Fields), ...typed })
+}
+
+test("a bank's entries open on the whole month", async () => {
+  const screen = await openScreen(BankController)
+  screen.changeView('income')
+  await settled()
+  expect(demo.requests.at(-1)!.path).toMatch(/accountIncome\/\d{4}-[1-9]\d?-01\/\d{4}-[1-9]\d?-31$/)
+  expect(screen.income.rows).not.toEqual([])
+})
+
+test('an expense in cash carries no cheque, and its refusal is no success', async () => {
+  demo.on('POST main/addExpense', refusal('The month is closed.'))
+  void (await openScreen(ExpenseController)).openForm()
+  await fillIn({ amount: 90, paymentMode: '2', chequeNo: '4411' })
+  expect(demo.requests.at(-1)!.body).toMatchObject({ amount: 90, chequeNo: '', chequeDate: '' })
+  expect(told()).toEqual(['error: The month is closed.'])
+})
+
+test('the GST report is asked for by month and year', async () => {
+  const open = vi.spyOn(window, 'open').mockReturnValue(null)
+  const screen = await openScreen(GstReportController)
+  screen.form.monthYear = '2024-03'
+  screen.generateGSTR1()
+  expect(open.mock.calls[0]![0]).toMatch(/gstr1report\?month=3&year=2024&api-token=/)
+})
+
+test('an adjustment goes to the user of the unit chosen last, and its split follows the first item', async () => {
+  await openScreen(AdminAdjustmentController)
+  const form = new NewAdjustment()
+  await form.loadDropDown()
+  for (const flatNo of ['A-101', 'A-103']) {
+    Object.assign(form.adjustmentObj, { flatNo, amount: 100.3 })
+    void form.clearLastBill()
+  }
+  await settled()
+  form.billingItems[0]!.amount = 30.1
+  form.fillAmount(0)
+  expect(form.billingItems[1]!.amount).toBe(70.2)
+  await form.addAdjustment()
+  expect(demo.requests.at(-1)!.body).toMatchObject({ flatNo: 'A-103', userId: 102, amount: 100.3 })
+})
+
+test.each([
+  [[{ debit: 1000 }, { credit: '1200' }], '-200.00(Advance)'],
+  [[{ debit: 1200 }, { credit: 1000 }, { debit: '0.30' }], '200.30'],
+  [[], '0.00'],
+])('the balance of %j is %s', (rows, balance) => expect(getBalance(rows)).toBe(balance))
+
+test("a unit's totals count the cycles from April 2017 on", () => {
+  const cycle = {
+    bill: { ot_dbt_total: '10.10', pmt_tamt: 0.1, pmt_ttax: 0.2, ot_crt_tamt: 1 },
+    charges: { 7: { cur_total: '5.05' } },
+  }
+  const rows = soaRows({ 'A-1': { 201703: cycle, 201704: cycle, 201705: cycle } })
+  expect(rows.map((row) => row.cycle)).toEqual(['201704', '201705', undefined])
+  expect(rows[2]).toMatchObject({ otChargeTotal: 20.2, rechargeCredit: 2.6, chargesTotal: { 7: 10.1 } })
+})

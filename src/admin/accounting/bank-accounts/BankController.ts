@@ -1,0 +1,43 @@
+import { PathSearch } from '@/admin/blocks/PathSearch'
+import { Screen } from '@/admin/shell/Screen'
+import { formatDate } from '@/common/format/dates'
+import type { Amount } from '@/common/format/money'
+import { DataService } from '@/common/http/DataService'
+import { LANG } from '@/common/language/texts'
+import { showDetail } from '@/common/ui/dialogs/details'
+import { LoadedList } from '@/common/ui/lists/LoadedList'
+import type { AccountEntry } from '../accountEntry'
+
+export interface BankAccount {
+  id: number
+  bank_name: string
+  branch_name?: string | null
+  account_no: string
+  balance: Amount
+  total_income?: Amount
+  total_expense?: Amount
+}
+
+/** The society's bank accounts, and what went in and out of them. */
+export class BankController extends Screen {
+  view: 'read' | 'income' | 'expense' = 'read'
+  readonly accounts = this.has(new LoadedList<BankAccount>(() => DataService.getRequest('bankAccounts')))
+  readonly income = this.has(new PathSearch<AccountEntry>(() => 'accountIncome'))
+  readonly expense = this.has(new PathSearch<AccountEntry>(() => 'accountExpense'))
+
+  override start(): void {
+    void this.accounts.load()
+  }
+
+  /** The entries open on this month, which for this service always has 31 days. */
+  changeView(view: typeof this.view): void {
+    this.view = view
+    if (view === 'read' || this[view].asked) return
+    const month = formatDate(new Date(), 'YYYY-M')
+    void this[view].load(`${view === 'income' ? 'accountIncome' : 'accountExpense'}/${month}-01/${month}-31`)
+  }
+
+  openItem(account: BankAccount): void {
+    void showDetail(LANG.ACCOUNT_DETAIL, account)
+  }
+}

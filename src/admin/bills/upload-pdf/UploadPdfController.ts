@@ -1,0 +1,44 @@
+import { Screen } from '@/admin/shell/Screen'
+import { hasExtension } from '@/common/files/fileNames'
+import { at } from '@/common/http/address'
+import { DataService } from '@/common/http/DataService'
+import { isList, isNoError, rowsOf } from '@/common/http/reply'
+import { LANG } from '@/common/language/texts'
+import { globalCons } from '@/common/society/globalCons'
+import { reasonsOf } from '@/common/society/reasonsOf'
+import { passes } from '@/common/ui/inputs/checks'
+import { unitsOf, type UnitChoice } from '@/common/ui/inputs/unitChoice'
+
+/** For a unit whose bills were made elsewhere: a month's bill as a PDF. */
+export class UploadPdfController extends Screen {
+  units: UnitChoice = {}
+  plan?: number
+  uploadObj: { billing_month: string; file?: File } = { billing_month: '' }
+  /** This only warns: the service decides. */
+  hasBill = false
+
+  async getFirstBill(): Promise<void> {
+    this.forget('bill')
+    this.hasBill = false
+    if (!this.units.unit) return
+    const request = DataService.getRequest(at`lastBillByFlat/${this.units.unit}`, { bill_type: this.plan })
+    const reply = await this.read('bill', request, { accepted: isList })
+    if (reply) this.hasBill = rowsOf(reply).rows.length > 0
+  }
+
+  async uploadPdf(): Promise<void> {
+    const { billing_month, file } = this.uploadObj
+    const [unit] = this.units.unit ? unitsOf(this.units) : []
+    const isWhole = passes([
+      [!unit, LANG.PLEASE_SELECT_UNIT_NO, 'unit'],
+      [!billing_month, LANG.PLEASE_SELECT_BILLING_CYCLE, 'billing_month'],
+      [!file, LANG.PLEASE_SELECT_THE_BILLING_PDF, 'file'],
+      [globalCons.multipleBillType && !this.plan, LANG.BILL_PLAN_OF_PDF_NEEDED, 'plan'],
+      [file && !hasExtension(file.name, ['pdf']), LANG.SORRY_ONLY_PDF_FILE_IS_ACCEPTABLE, 'file'],
+    ])
+    if (!isWhole) return
+    const path = at`uploadBillPDF/${billing_month.replace('-', '')}/${unit!.id}`
+    const request = () => DataService.postComplaintRequest(path, { ...(this.plan && { bill_type: this.plan }), file })
+    if (await this.send('upload', request, { accepted: isNoError, failure: reasonsOf })) this.plan = undefined
+  }
+}
