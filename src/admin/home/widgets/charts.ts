@@ -15,5 +15,11 @@ function kind<Props extends object>(load: () => Promise<{ default: new () => { $
 /** A pie or a doughnut. */
 export const shares = kind(() => import('@/common/charts/Chart.vue'))
 
-/** Columns, bars or lines, by category. */
+/** Columns, bars or lines, by category; side by side or stacked. */
 export const series = kind(() => import('@/common/charts/SeriesChart.vue'))
+
+/** A share in per cent, over coloured bands. */
+export const gauge = kind(() => import('@/common/charts/Gauge.vue'))
+
+/** One value over time, on a linear or a logarithmic scale. */
+export const overTime = kind(() => import('@/common/charts/TimeChart.vue'))

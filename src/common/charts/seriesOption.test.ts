@@ -1,0 +1,14 @@
+import { expect, test } from 'vitest'
+import { seriesOption } from './seriesOption'
+
+test('a stack of 100 % holds the shares, and a label without values holds none', () => {
+  const of = (...values: number[]) => ({ points: values.map((value) => ({ value })) })
+  const { series } = seriesOption({
+    kind: 'bars',
+    stacked: 'percent',
+    labels: ['a', 'b'],
+    series: [of(3, 0), of(1, 0)],
+  })
+  expect(series.flatMap(({ data }) => data.map(({ value }) => value))).toEqual([75, 0, 25, 0])
+  expect(series[0]!.tooltip?.valueFormatter(75, 0)).toBe('3 (75%)')
+})
