@@ -1,9 +1,9 @@
 // Apart from the pies, which need no axes.
 import { BarChart, LineChart } from 'echarts/charts'
-import { GridComponent, LegendPlainComponent, TooltipComponent } from 'echarts/components'
+import { GridComponent, LegendScrollComponent, TooltipComponent } from 'echarts/components'
 import { use } from 'echarts/core'
 import { SVGRenderer } from 'echarts/renderers'
 
-use([BarChart, LineChart, GridComponent, LegendPlainComponent, TooltipComponent, SVGRenderer])
+use([BarChart, LineChart, GridComponent, LegendScrollComponent, TooltipComponent, SVGRenderer])
 
 export { init } from 'echarts/core'

@@ -1,12 +1,21 @@
 import { round, sum } from '../format/money'
+import { tipElement, type Tip } from './tip'
 
 export interface Series {
   /** Named series get a legend. */
   name?: string
   /** Default: the next of the palette. */
   colour?: string
-  /** One for each label. A note is written beside its point. */
-  points: readonly { value: number; colour?: string; note?: string }[]
+  /** One for each label. A note is written beside its point. Null leaves a gap, which a line bridges. */
+  points: readonly { value: number | null; colour?: string; note?: string }[]
+  /** A line, also among columns. */
+  isLine?: boolean
+  /** The lengths of a line's strokes and gaps. */
+  dash?: readonly number[]
+  /** Measured on the second axis, which `rightTitle` brings. */
+  onRight?: boolean
+  /** Left out of the legend. */
+  unlisted?: boolean
 }
 
 export interface SeriesData {
@@ -17,7 +26,19 @@ export interface SeriesData {
   stacked?: 'sum' | 'percent'
   categoryTitle?: string
   valueTitle?: string
+  rightTitle?: string
+  /** Where the axis of values ends. */
+  max?: number
+  /** Turns the labels of columns by so many degrees. */
+  slant?: number
+  smooth?: boolean
+  /** Default: at the top. */
+  legend?: 'bottom' | 'none'
+  /** One for each label, in place of the list of its values. */
+  tips?: readonly Tip[]
 }
+
+const PALETTE = ['#0f6674', '#e0a030', '#3f7fc4', '#c8553d', '#5a9e5f', '#8762b0', '#56b4bd', '#c06a9a']
 
 const written = (value: number) => value.toLocaleString('en', { maximumFractionDigits: 2 })
 
@@ -27,18 +48,20 @@ function shareOf(value: number, place: number, series: readonly Series[]): numbe
   return whole && (value / whole) * 100
 }
 
-function drawn({ name, colour, points }: Series, { kind, stacked, series }: SeriesData) {
+function drawn({ name, colour, points, isLine, dash, onRight }: Series, { kind, stacked, series, smooth }: SeriesData) {
+  const line = { type: 'line', smooth, smoothMonotone: 'x', connectNulls: true, lineStyle: { type: dash ?? 'solid' } }
   const isShare = stacked === 'percent'
   const withShare = (share: number, place: number) => `${written(points[place]?.value ?? 0)} (${round(share, 0)}%)`
   return {
     name,
     color: colour,
-    type: kind === 'lines' ? 'line' : 'bar',
+    ...(isLine || kind === 'lines' ? { ...line, showSymbol: !smooth || points.length === 1 } : { type: 'bar' }),
+    yAxisIndex: onRight ? 1 : 0,
     stack: stacked,
     barMaxWidth: kind === 'bars' ? 32 : 72,
     tooltip: isShare ? { valueFormatter: withShare } : undefined,
     data: points.map(({ value, colour, note }, place) => ({
-      value: isShare ? shareOf(value, place, series) : value,
+      value: isShare ? shareOf(value ?? 0, place, series) : value,
       itemStyle: colour && { color: colour },
       label: { show: Boolean(note), position: kind === 'bars' ? 'right' : 'top', formatter: () => note },
     })),
@@ -49,28 +72,40 @@ function drawn({ name, colour, points }: Series, { kind, stacked, series }: Seri
 const noteWidth = (series: readonly Series[]) =>
   16 + 6 * Math.max(0, ...series.flatMap(({ points }) => points.map(({ note = '' }) => note.length)))
 
-export function seriesOption(data: SeriesData) {
-  const { kind, labels, series, stacked, categoryTitle, valueTitle } = data
+function axesOf({ kind, labels, stacked, categoryTitle, valueTitle, rightTitle, max, slant }: SeriesData) {
   const isAcross = kind === 'bars'
   // Few columns all keep their labels, broken into lines. Of many, the engine leaves some out.
   const wrapped = labels.length <= 6 && kind === 'columns' ? { interval: 0, width: 60, overflow: 'break' } : {}
   const categories = {
     ...{ type: 'category', data: labels, inverse: isAcross, name: categoryTitle, nameLocation: 'middle' },
-    axisLabel: isAcross ? { width: 110, overflow: 'truncate' } : wrapped,
+    axisLabel: isAcross || slant ? { width: 110, overflow: 'truncate', rotate: slant } : wrapped,
   }
   const values = {
-    ...{ type: 'value', minInterval: 1, name: valueTitle, nameLocation: 'middle' },
+    ...{ type: 'value', minInterval: 1, max, name: valueTitle, nameLocation: 'middle' },
     axisLabel: { hideOverlap: true, ...(stacked === 'percent' && { formatter: '{value}%' }) },
     ...(stacked === 'percent' && { max: 100 }),
   }
+  const right = rightTitle ? [{ ...values, name: rightTitle, splitLine: { show: false } }] : []
+  return isAcross ? { xAxis: values, yAxis: categories } : { xAxis: categories, yAxis: [values, ...right] }
+}
+
+export function seriesOption(data: SeriesData) {
+  const { kind, series, legend, tips } = data
+  const listed = legend === 'none' ? [] : series.flatMap(({ name, unlisted }) => (name && !unlisted ? name : []))
+  const isBelow = legend === 'bottom'
+  const tipOf = ([point]: { dataIndex: number }[]) => tipElement(tips![point!.dataIndex]!)
   return {
     animationDuration: 300,
-    color: ['#0f6674', '#e0a030', '#3f7fc4', '#c8553d'],
-    grid: { left: 8, right: isAcross ? noteWidth(series) : 8, top: 32, bottom: 28 },
-    legend: { show: series.some(({ name }) => name), top: 0 },
-    tooltip: { trigger: 'axis', confine: true },
-    xAxis: isAcross ? values : categories,
-    yAxis: isAcross ? categories : values,
+    color: PALETTE,
+    grid: {
+      left: 8,
+      right: kind === 'bars' ? noteWidth(series) : 8,
+      top: isBelow ? 12 : 32,
+      bottom: isBelow ? 56 : 28,
+    },
+    legend: { show: listed.length > 0, type: 'scroll', data: listed, [isBelow ? 'bottom' : 'top']: 0 },
+    tooltip: { trigger: 'axis', confine: true, formatter: tips && tipOf },
+    ...axesOf(data),
     series: series.map((one) => drawn(one, data)),
   }
 }

@@ -23,3 +23,9 @@ export const gauge = kind(() => import('@/common/charts/Gauge.vue'))
 
 /** One value over time, on a linear or a logarithmic scale. */
 export const overTime = kind(() => import('@/common/charts/TimeChart.vue'))
+
+/** Periods as bars in named rows. */
+export const timeline = kind(() => import('@/common/charts/SpanChart.vue'))
+
+/** A value a day, as shades on a calendar. */
+export const calendar = kind(() => import('@/common/charts/CalendarChart.vue'))
