@@ -13,7 +13,7 @@ export const showJson = (heading: string, json: unknown = {}) =>
   openDialog(() => import('./JsonDialog.vue'), { heading, json })
 
 export interface TableDetail<Row> extends TableOptions<Row> {
-  /** Default: the first row's fields. */
+  /** Default: the rows' own fields. */
   columns?: readonly Column<Row>[]
 }
 
