@@ -62,7 +62,14 @@ export const meterRoutes: Routes = {
   'GET main/users/:site': ({ params }, { users }) =>
     users
       .filter(({ societyId }) => societyId === Number(params.site))
-      .map(({ id, name, flat_no }) => ({ id, name, flat_no })),
+      .map(({ id, name, flat_no, email, phone_no, tenant }) => ({
+        id,
+        name,
+        flat_no,
+        email,
+        phone_no,
+        tenant: flat_no ? Number(tenant) : null,
+      })),
   [`GET ${UNIT}/config`]: (call, site) => success(meterOf(call, site)?.config),
   [`POST ${UNIT}/config`]: (call, site) => {
     const meter = meters(site).find(({ config }) => config.id === call.body.id) ?? setUp(call, site, call.body)

@@ -29,6 +29,7 @@ export const UNLISTED: Record<string, Unlisted & { title: string }> = {
   'house-statement': { title: LANG.HOUSE_STATEMENT, view: () => import('./accounting/statements/HouseStatement.vue') },
 
   // Marketplace
+  marketplace: { title: LANG.MARKETPLACE, view: () => import('./marketplace/Marketplace.vue') },
 
   // A resident's home
 

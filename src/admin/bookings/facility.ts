@@ -1,4 +1,4 @@
-import { decoded } from '@/common/format/decoded'
+import { decoded, decodedList } from '@/common/format/decoded'
 import type { Amount } from '@/common/format/money'
 import type { Flag } from '@/common/society/records'
 import { readTimetable, type Timetable } from './timetable'
@@ -41,17 +41,12 @@ export interface Facility {
   bookings_today?: number
 }
 
-function listIn<Entry>(sent: unknown): Entry[] {
-  const list = decoded(sent)
-  return Array.isArray(list) ? list.filter(Boolean) : []
-}
-
 export function readFacility(sent: Facility): Facility {
-  const image = listIn<string>(sent.image)
+  const image = decodedList<string>(sent.image)
   return {
     ...sent,
     slot: readTimetable(sent.slot),
-    no_availability_days: listIn(sent.no_availability_days),
+    no_availability_days: decodedList(sent.no_availability_days),
     rules: decoded(sent.rules),
     data: decoded(sent.data),
     image,

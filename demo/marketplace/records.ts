@@ -1,0 +1,61 @@
+import type { Category, Offer } from '@/admin/marketplace/market'
+import { DAY, nth, stamp, times } from '../core/sample'
+import { share } from '../core/share'
+import { fileAddress, samplePhoto } from '../files/routes'
+
+export type Item = Offer & { category_uuid: string; clicks: number }
+
+/** The last number is how many days it stays published from now; without one it never was. */
+const OFFERS: [category: number, name: string, description: string, price: string, off: number, days?: number][] = [
+  [1, 'Home-made tiffin', 'A week of vegetarian lunches, at your door by noon.', '1200', 200, 12],
+  [1, 'Birthday cakes', 'Eggless on request. Order two days ahead.', '850.50', 0, 5],
+  [1, 'Alphonso mangoes', 'A dozen, straight from the orchard.', '900', 90, -3],
+  [1, 'Miracle slimming tea', 'Lose ten kilos in a week.', '4999', 2000, 8],
+  [1, 'Sourdough starter', 'Free to a good home.', '', 0],
+  [2, 'Air conditioner service', 'Cleaning and a check of the gas.', '599', 100, 20],
+  [2, 'Car wash', 'Daily, in your own parking slot.', '700', 0, 30],
+  [3, 'Study table', 'Teak, two years old.', '3500', 500],
+]
+
+const sampleItems = () =>
+  OFFERS.map(([category, name, description, price, price_off, days], n): Item => ({
+    uuid: `item-${n + 1}`,
+    category_uuid: `category-${category}`,
+    name,
+    description,
+    price,
+    price_off,
+    percent_off: price ? (price_off * 100) / Number(price) : null,
+    images: price ? [name, `${name} close up`].map((caption) => fileAddress(samplePhoto(caption))) : null,
+    seller_name: nth(['Priya Iyer', 'Corner Stores', 'Karan Bose'], n),
+    seller_phone: price && String(9_811_100_000 + n),
+    created_at: stamp((n - 30) * DAY),
+    publish_from: days ? stamp(-20 * DAY) : null,
+    publish_to: days ? stamp(days * DAY) : null,
+    block_by: n === 3 ? { actor: 'ADMIN', user_id: 1 } : null,
+    clicks: days ? 14 - n : 0,
+  }))
+
+export const marketplace = share(() => ({
+  categories: ['Food', 'Home services', 'Second hand'].map((name, order): Category => ({
+    uuid: `category-${order + 1}`,
+    name,
+    order,
+  })),
+  items: sampleItems(),
+  customers: times(8, (n) => ({
+    user_id: 102 + n,
+    offers: n % 3,
+    remarks: n === 7 ? 'Abusive reviews' : '',
+    block: Number(n === 7),
+  })),
+}))
+
+/** What people said of an offer. Nobody has seen one that was never published. */
+export function reactionsTo({ publish_from }: Item, count: number, said: (n: number) => object) {
+  return times(publish_from ? count : 0, (n) => ({
+    user_id: 102 + n,
+    created_at: stamp(-(2 * n + 1) * DAY),
+    ...said(n),
+  }))
+}

@@ -1,0 +1,122 @@
+import { refusal, success } from '@demo/core/route'
+import { describe, expect, onTestFinished, test, vi } from 'vitest'
+import { openScreen } from '@/admin/testing/openScreen'
+import { answerDialog, demo, settled, shownDialog, told } from '@/common/testing/harness'
+import { MarketplaceController } from './MarketplaceController'
+import { getdateWise } from './moderation/dateWindow'
+
+const BASE = 'market/v1/society/12'
+const bodies = (method: string, end: string) =>
+  demo.requests.filter((call) => call.method === method && call.path.endsWith(end)).map(({ body }) => body)
+const picture = new File(['x'], 'cake.png', { type: 'image/png' })
+
+describe('categories', () => {
+  test.each([
+    [success([]), 1],
+    [refusal('Not now'), 0],
+  ])('a market list of %j creates %i default markets', async (reply, count) => {
+    demo.on(`GET ${BASE}/markets/get`, reply)
+    const { categories } = await openScreen(MarketplaceController)
+    expect(bodies('POST', 'market/post')).toHaveLength(count)
+    void categories.editCategory()
+    await answerDialog({ name: 'Books' })
+    expect(told()).toEqual(['warning: Market place not initialize, category can not be added !'])
+  })
+
+  test('renaming takes the one that was opened, and an order sends them all', async () => {
+    const { categories } = await openScreen(MarketplaceController)
+    void categories.editCategory(categories.categoryArray[1])
+    await answerDialog({ name: 'Help' })
+    categories.move(2, 0)
+    await settled(categories.onClickUpdateCategory())
+    const [rename, order] = bodies('PUT', 'categories')
+    expect(rename).toEqual({ params: [{ name: 'Help', uuid: 'category-2' }] })
+    expect(order!.params).toMatchObject([3, 1, 2].map((n, order) => ({ uuid: `category-${n}`, order })))
+    expect(categories.categoryArrayOrder).toBeUndefined()
+  })
+})
+
+describe('offers', () => {
+  test('the last failed check is told, ten images are taken, and a supervisor is no actor', async () => {
+    const { form, offers, editItem } = await openScreen(MarketplaceController, { as: 'supervisor' })
+    editItem()
+    await form.save()
+    expect(told()).toEqual(['warning: Please Enter Description'])
+    form.addItem = { name: 'Cake', description: 'Plum', price: 200, price_off: 50 }
+    await Promise.all(Array.from({ length: 11 }, () => form.uploadImage(picture)))
+    await settled(form.save())
+    const seller = { seller_name: '', seller_phone: '', seller_address: '' }
+    const param = { ...form.addItem, ...seller, percent_off: 25, rating: '', images: form.imagesUrl, created_by: 2 }
+    expect(bodies('POST', 'item/post')).toEqual([{ param, societyUUID: 'society-12' }])
+    expect(param.images).toHaveLength(10)
+    expect(offers.categoriesItem.rows.at(-1)!.name).toBe('Cake')
+  })
+
+  test('a refused edit does not look saved, and the next new offer is no edit', async () => {
+    const { form, offers, editItem } = await openScreen(MarketplaceController)
+    const [offer] = offers.categoriesItem.rows
+    editItem(offer)
+    Object.assign(form.addItem, { name: 'Other', price: undefined })
+    demo.on(`PUT ${BASE}/*`, refusal('Not now'))
+    await form.save()
+    expect([told(), offer!.name]).toEqual([['error: Not now'], 'Home-made tiffin'])
+    expect(bodies('PUT', '/put')[0]!.param).toMatchObject({
+      percent_off: null,
+      actor: 'ADMIN',
+      updated_by: 1,
+      images: offer!.images,
+    })
+    editItem()
+    expect(form.addItem).toEqual({})
+  })
+})
+
+describe('moderation', () => {
+  async function openOffer() {
+    const market = await openScreen(MarketplaceController)
+    await market.selectedItemShow(market.offers.categoriesItem.rows[0]!)
+    return market
+  }
+
+  test('publishing checks its window, tells a refusal, and returns to the offers', async () => {
+    const { moderation, page } = await openOffer()
+    void moderation.setPublishItem()
+    expect(shownDialog()).toHaveProperty('publishItem.stop_date')
+    const window = { start_date: '2099-01-02T10:00', stop_date: '2099-01-02T10:00', is_notify: true }
+    await answerDialog({ ...window, stop_date: '2099-01-01T10:00' })
+    const accept = demo.on(`POST ${BASE}/*`, refusal('Not now'))
+    await answerDialog(window)
+    expect(told()).toEqual(['warning: End Date Must Be Greater Then Start Date !', 'error: Not now'])
+    accept()
+    await answerDialog(window)
+    expect(bodies('POST', 'publish')[1]!.param).toEqual({
+      ...{ publish_from: '2099-01-02 10:00:00', publish_to: '2099-01-02 10:00:00', is_notify: true },
+      ...{ send_notify: '["resident","tenant"]', actor: 'ADMIN', publish_by: 1 },
+    })
+    expect(page.view).toBe('read')
+  })
+
+  test('a block carries its remark, an unblock none, and the lists follow', async () => {
+    const { moderation, offers, users } = await openOffer()
+    void moderation.blockItem(1)
+    await answerDialog({ remark: 'Spam' })
+    await offers.filterItem('block')
+    expect(offers.categoriesItem.table.rows[0]!.uuid).toBe('item-1')
+    await users.getAllAppUsers(1)
+    const blocked = users.appUserList.rows[0]!
+    void users.blockUser(blocked, 0)
+    await answerDialog({ remark: 'Sorry' })
+    const by = { blockBy: { actor: 'ADMIN', user_id: 1 }, societyUUID: 'society-12' }
+    expect(bodies('POST', 'block')).toEqual([
+      { ...by, value: 1, remarks: 'Spam' },
+      { ...by, value: 0, remarks: '' },
+    ])
+    expect([users.listed, users.appUserList.rows.at(-1)!.user_id]).toEqual([0, blocked.user_id])
+  })
+
+  test("a month's window ends within the shorter month", () => {
+    vi.setSystemTime(new Date(2025, 4, 31))
+    onTestFinished(() => void vi.useRealTimers())
+    expect(getdateWise('month', 1)).toEqual({ previousDate: '2025-04-30', currentDate: '2025-05-31' })
+  })
+})

@@ -1,0 +1,50 @@
+import { MarketService } from '@/admin/services/MarketService'
+import { createMap } from '@/common/format/lookupMaps'
+import { isList, rowsOf } from '@/common/http/reply'
+import { Controller } from '@/common/screen/Controller'
+import type { UserEntry } from '@/common/society/records'
+import { LoadedList } from '@/common/ui/lists/LoadedList'
+import type { Market } from '../market'
+import { askToBlock, type BlockValue } from './blocking'
+
+export interface AppUser {
+  user_id: number | string
+}
+
+/** Who uses the marketplace. Its service knows them by id only; the names come from the main API. */
+export class AppUsersController extends Controller {
+  allUsersList: Record<string, UserEntry> = {}
+  readonly appUserList: LoadedList<AppUser, BlockValue> = this.has(
+    new LoadedList((block) => MarketService.appUserList({ societyUUID: this.market().society_uuid, block })),
+  )
+
+  constructor(private readonly market: () => Market) {
+    super()
+  }
+
+  /** 1 while the blocked users are listed. */
+  get listed(): BlockValue {
+    return this.appUserList.asked?.search ?? 0
+  }
+
+  nameOf(id: number | string = ''): string {
+    return this.allUsersList[id]?.name ?? String(id)
+  }
+
+  async getUsersList(): Promise<void> {
+    const reply = await this.read('users', MarketService.getUsersList(), { accepted: isList })
+    if (reply) this.allUsersList = createMap(rowsOf<UserEntry>(reply).rows, 'id')
+  }
+
+  async getAllAppUsers(block: BlockValue): Promise<void> {
+    await this.appUserList.load(block)
+  }
+
+  async blockUser({ user_id }: AppUser, value: BlockValue): Promise<void> {
+    await askToBlock(this.nameOf(user_id), value, this.market(), async (body) => {
+      const reply = await this.send('block', () => MarketService.blockAppUser(user_id, body))
+      if (reply) void this.getAllAppUsers(0)
+      return reply
+    })
+  }
+}
