@@ -23,6 +23,8 @@ export const VIEWS: Views = {
   // Master dashboards and statistics
   '/stats': () => import('./meters/statistics/AdminStats.vue'),
   '/resident/stats': () => import('./meters/statistics/UserStats.vue'),
+  '/master-dashboard': () => import('./master-dashboard/MasterDashboard.vue'),
+  '/master': () => import('./master-dashboard/MasterDashboard.vue'),
 
   // Help desk
   '/complaint': () => import('./complaints/AdminComplaint.vue'),
@@ -127,6 +129,8 @@ export const VIEWS: Views = {
   '/customform': () => import('./custom-forms/builder/CustomForms.vue'),
 
   // Custom reports
+  '/create-custom-report': () => import('./custom-reports/CustomReport.vue'),
+  '/generate-report': () => import('./custom-reports/GenerateReport.vue'),
 
   // Settings
   '/import': () => import('./import/Import.vue'),

@@ -1,0 +1,63 @@
+import { collection } from '../core/collection'
+import { csvFile, refusal, success, type Loose, type Routes } from '../core/route'
+import { nextId } from '../core/sample'
+import { share } from '../core/share'
+
+const DEFINITIONS = [
+  {
+    id: 1,
+    name: 'Residents',
+    fields: 'flat_no name phone_no email tenant',
+    sorted: [{ field: 'flat_no', order: 'asc' }],
+  },
+  { id: 2, name: 'Staff', fields: 'name designation_name phone_no email' },
+]
+
+const SOCIETY = { param_name: '@society_id', data_type: 'Integer' }
+const TOWER = { param_name: '@tower', data_type: 'string' }
+const SINCE = { param_name: '@from_date', data_type: 'Date' }
+
+const stored = share(() => [
+  {
+    id: 1,
+    report_id: 1,
+    name: 'Residents of a tower',
+    select_field: ['flat_no', 'name', 'phone_no'],
+    parameter: [SOCIETY, TOWER, SINCE],
+  },
+  { id: 2, report_id: 2, name: 'Staff directory', select_field: ['name', 'designation_name'], parameter: [SOCIETY] },
+])
+
+const reports = collection(stored, { name: 'report', texts: ['select_field', 'parameter'] })
+
+export const customReportRoutes: Routes = {
+  'POST main/getreportsforadmin': () =>
+    success(
+      DEFINITIONS.map(({ id, name, fields, sorted }) => ({
+        id,
+        name,
+        select_field: JSON.stringify(fields.split(' ')),
+        order_by: sorted ? JSON.stringify(sorted) : null,
+      })),
+    ),
+  'POST main/createcustomreport': ({ body: { name, report_id, select_field } }, site) => {
+    const rows = stored(site)
+    if (rows.some((row) => row.name === name)) return refusal('There is a report of this name.')
+    rows.push({ id: nextId(rows), report_id, name, select_field, parameter: [SOCIETY] })
+    return success(undefined, 'The report has been created.')
+  },
+  'POST main/getCustomForSociety': reports.list(),
+  'POST main/deletcustomereport': reports.remove,
+  'GET main/generatecustomreport': ({ query, user }, site) => {
+    const report = stored(site).find(({ id }) => id === Number(query.id))
+    if (!report) return refusal('There is no such report.')
+    const tower = query['param[1][value]'] ?? ''
+    const people: Loose[] = site.users.filter(
+      ({ societyId, flat_no }) =>
+        societyId === user.societyId && (report.report_id === 1 ? flat_no?.startsWith(tower) : !flat_no),
+    )
+    const offered = DEFINITIONS.flatMap(({ fields }) => fields.split(' '))
+    const fields = report.select_field.filter((field) => offered.includes(field))
+    return csvFile(people.map((person) => Object.fromEntries(fields.map((field) => [field, person[field]]))))
+  },
+}

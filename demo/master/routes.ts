@@ -1,0 +1,94 @@
+import type { Band, Service } from '@/admin/master-dashboard/services'
+import { CEDAR, OAKWOOD, SOCIETIES } from '../accounts/people'
+import { collection } from '../core/collection'
+import { refusal, success, type Routes, type Site } from '../core/route'
+import { HOUR, stamp } from '../core/sample'
+import { share } from '../core/share'
+import { figureOf, rowsOf, SERVICES } from './details'
+
+const COLOURS = ['#2e9e5b', '#e0a030', '#d1453b']
+
+function sampleBands(service: Service): Band[] {
+  const step = { 'billing-due': 50_000, 'esc-complaint': 2, 'open-complaint': 10, visitor: 20 }[service as string] ?? 4
+  const colours = service === 'staff-attendence' ? COLOURS.toReversed() : COLOURS
+  return colours.map((c, n) => ({ f: n && n * step + 1, t: n < 2 ? (n + 1) * step : null, c }))
+}
+
+/** Nobody has set bands for Oakwood's visits yet. */
+const services = share(() =>
+  SOCIETIES.flatMap(({ id: society_id, name: society_name }) =>
+    SERVICES.map((name) => ({
+      name,
+      company_id: 1,
+      society_id: society_id as number,
+      config: society_id === OAKWOOD && name === 'visitor' ? null : { society_name, threshold: sampleBands(name) },
+    })),
+  ).map((record, n) => ({ id: n + 1, ...record })),
+)
+
+const register = collection(services, { name: 'threshold', texts: ['config'] })
+
+function figuresOf(site: Site, service: Service) {
+  const figures = SOCIETIES.map(({ id: society_id, name: society_name }, rank) => {
+    const u = figureOf(service, rank)
+    const record = services(site).findLast((one) => one.name === service && Number(one.society_id) === society_id)
+    const bands = record?.config?.threshold ?? []
+    const at = bands.findIndex(({ t }) => t == null || u <= t)
+    return { society_id, society_name, u: String(u), ...bands[at], l: at + 1 || undefined }
+  })
+  return {
+    info: { max_level: COLOURS.length, def_color: 'grey' },
+    groups: [
+      { group_name: 'Bengaluru', data: figures.filter(({ society_id }) => society_id !== CEDAR) },
+      { group_name: 'Pune', data: figures.filter(({ society_id }) => society_id === CEDAR) },
+    ],
+  }
+}
+
+export const masterRoutes: Routes = {
+  'GET main/md/servicewisegroup': (_, site) =>
+    success(Object.fromEntries(SERVICES.map((service) => [service, figuresOf(site, service)]))),
+  'GET main/md/configuration': () => success({ company: 'Greenfield Estates', group_by: 'City' }),
+  'GET main/md/servicedata': ({ query }) => {
+    const rank = SOCIETIES.findIndex(({ id }) => id === Number(query.society_id))
+    if (rank < 0 || !SERVICES.includes(query.type)) return refusal('There is no such service.')
+    return success({ data: rowsOf(query.type, rank) })
+  },
+  'GET main/md/companyroleandservice': (_, site) =>
+    success({
+      company: {
+        id: 1,
+        society_ids: JSON.stringify(SOCIETIES.map(({ id }) => id)),
+        roles: [
+          { id: 1, name: 'Portfolio Manager', config: '{"cities":["Bengaluru","Pune"]}' },
+          { id: 2, name: 'Auditor', config: null },
+        ],
+      },
+      societies: SOCIETIES,
+      services: services(site).map((one) => ({ ...one, config: one.config && JSON.stringify(one.config) })),
+    }),
+  'POST main/md/companyservice': register.add,
+  'PUT main/md/companyservice': register.change,
+  'GET main/md/getcompanyuseractivity': (_, { users }) =>
+    success(
+      users
+        .filter(({ role }) => role === 'admin' || role === 'supervisor')
+        .map(({ name, designation_name, societyId }, n) => ({
+          name,
+          role: designation_name,
+          society: SOCIETIES.find(({ id }) => id === societyId)?.name,
+          last_seen: stamp(-(n * 9 + 1) * HOUR),
+        })),
+    ),
+  'GET main/md/misdata': () =>
+    success(
+      SOCIETIES.map(({ name }, rank) => ({
+        society: name,
+        open_requests: figureOf('open-complaint', rank),
+        staff_present: figureOf('staff-attendence', rank),
+        dues: figureOf('billing-due', rank).toFixed(2),
+        open_tasks: figureOf('ppm-notclosed', rank),
+        visits: figureOf('visitor', rank),
+      })),
+    ),
+}

@@ -1,0 +1,48 @@
+import { DataService } from '@/common/http/DataService'
+import { openWithSession } from '@/common/http/openWithSession'
+import { isNoError } from '@/common/http/reply'
+import { LANG } from '@/common/language/texts'
+import { settings } from '@/common/settings'
+import { ask } from '@/common/ui/dialogs/ask'
+import { passes } from '@/common/ui/inputs/checks'
+import { LoadedList } from '@/common/ui/lists/LoadedList'
+import { Screen } from '../shell/Screen'
+import { Views } from '../shell/Views'
+import { isMissing, parametersOf, queryOf, type ReportRun, type StoredReport } from './reportRun'
+
+/** Runs the society's stored reports. The main API draws each in a window of its own. */
+export class GenerateReportController extends Screen {
+  editableObj?: ReportRun
+
+  readonly page = this.has(new Views(this.shell, { read: LANG.REPORT, run: LANG.PARAMETERS }))
+  readonly customreportDataForSociety = this.has(
+    new LoadedList<StoredReport>(() => DataService.postRequest('getCustomForSociety')),
+  )
+
+  override start(): void {
+    void this.customreportDataForSociety.load()
+  }
+
+  fillEditable(report: StoredReport): void {
+    this.editableObj = { ...report, param: parametersOf(report, this.loggedinUser.societyId) }
+    this.page.show('run')
+  }
+
+  execute(): void {
+    if (this.checkParameter())
+      openWithSession(`${settings.SERVER_URL}generatecustomreport?${queryOf(this.editableObj!)}`)
+  }
+
+  async deleteCustomReport(report: StoredReport): Promise<void> {
+    const lines = [LANG.DO_YOU_WANT_TO_DELETE_THIS_RECORD, report.name]
+    if (!(await ask({ heading: LANG.TITLE_WAR, lines, danger: true }))) return
+    // The service spells it so.
+    const request = () => DataService.postRequest('deletcustomereport', report)
+    if (await this.send(`delete ${report.name}`, request, { accepted: isNoError }))
+      await this.customreportDataForSociety.reload()
+  }
+
+  private checkParameter(): boolean {
+    return passes(this.editableObj!.param.map((one) => [isMissing(one), LANG.FILL_STARRED_VALUES, one.param_name]))
+  }
+}

@@ -1,0 +1,89 @@
+import { refusal } from '@demo/core/route'
+import { describe, expect, onTestFinished, test, vi } from 'vitest'
+import { openScreen } from '@/admin/testing/openScreen'
+import { demo, settled, told } from '@/common/testing/harness'
+import { MasterDashboardController } from './MasterDashboardController'
+import { diffBetweenDates, mapByCategory } from './serviceDetail'
+
+const FIGURES = 'GET main/md/servicewisegroup'
+const firstFigure = ({ mDashboard }: MasterDashboardController) => mDashboard!.visitor!.groups![0]!.data![0]!
+
+test('the refresh waits for other loads, keeps its figures when refused, and ends with the screen', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  onTestFinished(() => void vi.useRealTimers())
+  const master = await openScreen(MasterDashboardController)
+  const loadsAfterTick = () => vi.advanceTimersByTimeAsync(10_000).then(() => demo.sent(FIGURES).length)
+  expect(await loadsAfterTick()).toBe(1)
+  master.autoRefresh = true
+  const release = demo.hold('GET main/md/servicedata')
+  void master.getServiceData(firstFigure(master), 'visitor')
+  expect(await loadsAfterTick()).toBe(1)
+  await settled(release())
+  expect(master.data.rows[0]!.tower).toEqual(['A'])
+  demo.on(FIGURES, refusal('Not now'))
+  expect(await settled(await loadsAfterTick())).toBe(2)
+  expect([master.errorMessage, firstFigure(master).society_id]).toEqual(['Not now', 12])
+  master.end()
+  expect(await loadsAfterTick()).toBe(2)
+})
+
+test('an attendance that is neither counts in the total only', () => {
+  const rows = ['PRESENT', 'ABSENT', 'LEAVE'].map((attendance) => ({ category: 'Guards', attendance }))
+  expect(mapByCategory(rows)).toEqual([{ name: 'Guards', total: 3, present: 1, absent: 1 }])
+})
+
+test.each([
+  ['2025-03-03 01:05:59', '2 day(s) 1 hr 5 min(s) '],
+  ['2025-03-02 00:01', '1 day  1 min'],
+  ['2025-03-01 00:00:30', '  '],
+])('the time until %s', (end, text) => expect(diffBetweenDates('2025-03-01', end)).toBe(text))
+
+test("an asset's page stays among the assets' pages", async () => {
+  const { assetPage } = await openScreen(MasterDashboardController)
+  expect([assetPage('lift.html'), assetPage('../../x')]).toEqual([
+    expect.stringMatching(/asset-ppm\/lift.html$/),
+    undefined,
+  ])
+})
+
+describe('thresholds', () => {
+  async function openSettings() {
+    const master = await openScreen(MasterDashboardController)
+    await master.showServiceDsbd('settings')
+    return master.settings
+  }
+  const saves = () => demo.requests.filter(({ path }) => path === 'main/md/companyservice')
+
+  test('bands follow each other, and a record without any is saved as a new one', async () => {
+    const settings = await openSettings()
+    await settings.saveServiceThreshold()
+    settings.fillTempThreshData({ society_id: 41, service_name: 'visitor' })
+    settings.pushNewThreshold()
+    settings.pushNewThreshold()
+    expect(told()).toEqual([
+      'warning: Kindly select both society and services. Atleast add 1 threshold',
+      'warning: Invalid values for From Or To',
+    ])
+    settings.threshold[0]!.t = 40
+    settings.pushNewThreshold()
+    await settings.saveServiceThreshold()
+    const config =
+      '{"society_name":"Oakwood Heights","threshold":[{"f":0,"t":40,"c":"#ff0000"},{"f":41,"t":null,"c":"#00ff00"}]}'
+    expect(saves()).toMatchObject([
+      { method: 'POST', body: { id: null, name: 'visitor', company_id: 1, society_id: 41, config } },
+    ])
+    expect([settings.choice, settings.threshold]).toEqual([{}, []])
+  })
+
+  test('a gap is not stored, and a refusal keeps the bands', async () => {
+    const settings = await openSettings()
+    settings.fillTempThreshData({ society_id: 12, service_name: 'open-complaint' })
+    settings.removeThreshold(1)
+    await settings.saveServiceThreshold()
+    expect(saves()).toEqual([])
+    settings.threshold[1]!.f = settings.threshold[0]!.t! + 1
+    demo.on('PUT main/md/companyservice', refusal('Not now'))
+    await settings.saveServiceThreshold()
+    expect([saves()[0]!.body.id, told().at(-1), settings.threshold.length]).toEqual([1, 'warning: Not now', 2])
+  })
+})

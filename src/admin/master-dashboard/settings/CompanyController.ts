@@ -1,0 +1,134 @@
+import { decoded, decodedList } from '@/common/format/decoded'
+import { isSameId } from '@/common/format/lookupMaps'
+import { DataService } from '@/common/http/DataService'
+import type { ApiReply } from '@/common/http/reply'
+import { LANG } from '@/common/language/texts'
+import { Controller } from '@/common/screen/Controller'
+import { listIn, Loaded } from '@/common/screen/Loaded'
+import { withDecoded } from '@/common/society/jsonFields'
+import { passes } from '@/common/ui/inputs/checks'
+import { asNumber } from '@/common/ui/inputs/fields'
+import type { Band, Service } from '../services'
+
+export interface CompanyService {
+  id?: number | null
+  name: Service
+  society_id: number | string
+  /** JSON text of the society's name and the bands. */
+  config?: string | null
+}
+
+interface Company {
+  company?: { id: number; roles?: { config?: unknown }[] }
+  societies?: { id: number; name: string }[]
+  services?: CompanyService[]
+}
+
+export interface ThresholdChoice {
+  society_id?: number | string
+  service_name?: Service
+}
+
+/** A number input that was emptied holds an empty text. */
+const withNumbers = ({ f, t, c }: Band): Band => ({ f: asNumber(f) ?? null, t: asNumber(t) ?? null, c })
+
+export function bandsOf(record?: CompanyService): Band[] {
+  return decodedList<Band>(decoded<{ threshold?: unknown }>(record?.config)?.threshold).map(withNumbers)
+}
+
+const isClosed = ({ f, t }: Band) => f != null && Boolean(t) && f <= t!
+
+/** The first begins at 0, each other right after the one before, and only the last may be open. */
+const areInOrder = (bands: Band[]) =>
+  bands.every(
+    (band, at) =>
+      band.f === (at ? bands[at - 1]!.t! + 1 : 0) && (band.t == null ? at === bands.length - 1 : band.f <= band.t),
+  )
+
+/** The company's roles, societies and services, and the bands of one society's service. */
+export class CompanyController extends Controller {
+  choice: ThresholdChoice = {}
+  threshold: Band[] = []
+
+  readonly roles = this.has(
+    new Loaded(
+      () => DataService.getRequest('getRoles'),
+      (reply) => listIn<{ name: string }>(reply)?.filter(({ name }) => name === 'master'),
+    ),
+  )
+  readonly company = this.has(
+    new Loaded(
+      () => DataService.getRequest<ApiReply<Company>>('md/companyroleandservice'),
+      ({ data }) => (data?.company ? data : undefined),
+    ),
+  )
+
+  get companyRoles(): object[] {
+    return (this.company.value?.company?.roles ?? []).map((role) => withDecoded<typeof role>(role, ['config']))
+  }
+
+  get companySocieties() {
+    return this.company.value?.societies ?? []
+  }
+
+  get companyServices(): CompanyService[] {
+    return this.company.value?.services ?? []
+  }
+
+  private get stored(): CompanyService | undefined {
+    const { service_name, society_id } = this.choice
+    return this.companyServices.findLast(
+      (one) => one.name === service_name && isSameId(one.society_id, society_id) && one.config,
+    )
+  }
+
+  private get isChosen(): boolean {
+    return Boolean(this.company.value && this.choice.society_id && this.choice.service_name)
+  }
+
+  societyName(id: unknown): string {
+    return this.companySocieties.find((society) => isSameId(society.id, id))?.name ?? ''
+  }
+
+  async initConf(): Promise<void> {
+    await Promise.all([this.roles.load(), this.company.load()])
+  }
+
+  fillTempThreshData(choice: ThresholdChoice): void {
+    this.choice = choice
+    this.threshold = bandsOf(this.stored)
+  }
+
+  pushNewThreshold(): void {
+    const bands = this.threshold.map(withNumbers)
+    const mayAdd = passes([
+      [!this.isChosen, LANG.SELECT_SERVICE_AND_SOCIETY_FIRST, 'threshold'],
+      [!bands.every(isClosed), LANG.INVALID_FROM_OR_TO, 'threshold'],
+    ])
+    const last = bands.at(-1)
+    if (mayAdd) this.threshold.push(last ? { f: last.t! + 1, t: null, c: '#00ff00' } : { f: 0, t: null, c: '#ff0000' })
+  }
+
+  removeThreshold(index: number): void {
+    this.threshold.splice(index, 1)
+  }
+
+  async saveServiceThreshold(): Promise<void> {
+    const threshold = this.threshold.map(withNumbers)
+    const missing =
+      (this.isChosen ? '' : LANG.SELECT_BOTH_SOCIETY_AND_SERVICES) + (threshold.length ? '' : LANG.ADD_ONE_THRESHOLD)
+    const isSound = passes([
+      [missing, missing, 'threshold'],
+      [!areInOrder(threshold), LANG.BANDS_MUST_FOLLOW, 'threshold'],
+    ])
+    if (!isSound || this.busy('save')) return
+
+    const { service_name: name, society_id } = this.choice
+    const id = this.stored?.id ?? null
+    const config = JSON.stringify({ society_name: this.societyName(society_id), threshold })
+    const body = { id, name, company_id: this.company.value!.company!.id, society_id, config }
+    const verb = id ? DataService.putRequest : DataService.postRequest
+    if (await this.send('save', () => verb('md/companyservice', body), { kind: 'warning' })) this.fillTempThreshData({})
+    await this.initConf()
+  }
+}
