@@ -120,7 +120,7 @@ export const ROUTES = {
   '/my-society': [MY_SITE],
   '/advertisement': [[LANG.ADVERTISEMENT, Megaphone]],
 
-  '/booking': [FACILITY],
+  '/booking': [FACILITY, LANG.FACILITY_MANAGEMENT],
   '/guard-patroling': [[LANG.PATROLLING, ShieldCheck]],
 
   '/report': [REPORT],
@@ -153,7 +153,7 @@ export const ROUTES = {
   '/resident/notice': [NOTICE],
   '/resident/user-notice': [NOTICE, LANG.NOTICE_LIST],
   '/resident/notification-details': [NOTICE, LANG.NOTIFICATION],
-  '/resident/booking': [FACILITY],
+  '/resident/booking': [FACILITY, LANG.FACILITY_MANAGEMENT],
   '/resident/my-society': [MY_SITE],
   '/resident/launched-survey': [MY_SITE, LANG.SURVEY],
   '/resident/survey/:id?/:name?': [MY_SITE, LANG.SURVEY],

@@ -7,17 +7,19 @@ import { LoadedList } from '@/common/ui/lists/LoadedList'
 import { Screen } from '../shell/Screen'
 import { Views } from '../shell/Views'
 import { mapByCategory, parseVisitData, type DetailRow, type StaffCategory } from './serviceDetail'
-import { serviceGroup, type Figures, type Group, type Service, type SocietyFigure } from './services'
+import { areFigures, serviceGroup, type Figures, type Group, type Service, type SocietyFigure } from './services'
 import { CompanyController } from './settings/CompanyController'
 
 export type Tab = Group | 'mis' | 'settings'
 
 const REFRESH_MS = 10_000
 
+const holdsData = (reply: ApiReply) => isSuccess(reply) && reply.data instanceof Object
+
 const dataOf = (path: string) =>
   new Loaded(
     () => DataService.getRequest<ApiReply<object>>(path),
-    (reply) => (isSuccess(reply) ? (reply.data ?? []) : undefined),
+    (reply) => (holdsData(reply) ? reply.data : undefined),
   )
 
 /** One view over all the societies of a company. */
@@ -59,9 +61,9 @@ export class MasterDashboardController extends Screen {
 
   async getMasterDashboard(): Promise<void> {
     const request = DataService.getRequest<ApiReply<Figures>>('md/servicewisegroup')
-    const outcome = await this.outcomeOf('figures', request, isSuccess)
+    const outcome = await this.outcomeOf('figures', request, (reply) => holdsData(reply) && areFigures(reply.data!))
     if (outcome) this.errorMessage = outcome.reason
-    if (outcome?.reply) this.mDashboard = outcome.reply.data ?? {}
+    if (outcome?.reply) this.mDashboard = outcome.reply.data
   }
 
   async showServiceDsbd(tab: Tab): Promise<void> {

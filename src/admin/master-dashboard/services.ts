@@ -47,6 +47,10 @@ export interface ServiceFigures {
 
 export type Figures = Partial<Record<Service, ServiceFigures>>
 
+/** They name a service, unless the company follows none. */
+export const areFigures = (data: object) =>
+  !Object.keys(data).length || Object.keys(servicesNameMap).some((service) => service in data)
+
 /** A name or a hexadecimal colour. Anything else has no business in a style. */
 export const plainColour = (colour?: string) => (/^(#[\da-f]{3,8}|[a-z]+)$/i.test(colour ?? '') ? colour : undefined)
 
