@@ -21,20 +21,24 @@ function costUntilMark() {
   return mark && { requests: sizes.length, kilobytes: sizes.reduce((sum, size) => sum + size, 0) / 1000 }
 }
 
+/** These leave as the screen is drawn, so a slow machine would count them and a fast one not. */
+const AFTER_FIRST_SCREEN = ['GET main/getUserProfileData', 'GET main/getassociatedaccounts', 'GET main/myNotices']
+
 test.each<[address: string, kilobytes: number, requests: number, screen: string, Visitor]>([
   ['/login.html', 10, 4, '#version:not(:empty)', {}],
   ['/staff/index.html#!/site/12/dashboard', 60, 8, 'button.item', { as: 'groundstaff', deployment: 'technician' }],
   ['/admin/#/more-options', 90, 18, 'main > :not(.empty)', { as: 'admin' }],
   ['/admin/#/complaint', 110, 28, 'tbody tr', { as: 'admin' }],
   ['/admin/#/complaint-dashboard', 110, 28, 'tbody tr', { as: 'admin' }],
-  ['/admin/#/bill', 130, 32, 'tbody tr', { as: 'admin' }],
+  ['/admin/#/bill', 130, 30, 'tbody tr', { as: 'admin' }],
   // The home opens on its operations panel for ground staff, and else on a dashboard, whose charts follow.
   ['/admin/#/dashboard', 150, 44, '#operations', { as: 'groundstaff' }],
   ['/admin/#/dashboard', 190, 70, '#dashboard', { as: 'admin' }],
   ['/purchase/#!/purchase/request', 110, 28, 'tbody tr', { as: 'admin' }],
   ['/stock/index.html#!/items', 110, 44, 'tbody tr', { as: 'admin' }],
 ])('%s sends at most %i KB in %i requests', async (address, kilobytes, requests, screen, visitor) => {
-  const { page } = await visit({ ...visitor, screen: 'phone' })
+  const { page, demo } = await visit({ ...visitor, screen: 'phone' })
+  if (address.startsWith('/admin')) AFTER_FIRST_SCREEN.forEach((call) => demo.hold(call))
   await page.addInitScript(markArrival, screen)
   await page.goto(address)
   const cost = (await (await page.waitForFunction(costUntilMark)).jsonValue())!

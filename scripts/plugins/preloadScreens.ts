@@ -6,7 +6,7 @@ const VIEWS = normalizePath(inRepo('src/admin/views.ts'))
 const APP = normalizePath(inRepo('src/admin/app.ts'))
 
 /** A line of views.ts: its route up to the first value, and the import of a `.vue` file. */
-const VIEW = /^(\s*["'](\/[^"']*?)(?:\/:[^"']*)?["']:\s*\(\) =>\s*)(import\(["']([^"']+\.vue)["']\))/gm
+const VIEW = /^\s*["'](\/[^"']*?)(?:\/:[^"']*)?["']:\s*\(\) =>\s*import\(["']([^"']+\.vue)["']\)/gm
 
 /** Where a day's work begins, or a tab stays open. Each one named here makes every first screen a little heavier. */
 const FIRST_SCREENS = [
@@ -40,11 +40,7 @@ export function preloadScreens(): Plugin {
     transform: {
       filter: { id: VIEWS },
       handler(code) {
-        const hinted = code.replace(VIEW, (_, start: string, route: string, load: string, view: string) => {
-          views.set(route, normalizePath(inRepo('src/admin', view)))
-          return `${start}(preloadScreen(${JSON.stringify(route)}), ${load})`
-        })
-        return { code: hinted, map: null }
+        for (const [, route, view] of code.matchAll(VIEW)) views.set(route!, normalizePath(inRepo('src/admin', view!)))
       },
     },
     generateBundle(_, bundle) {
@@ -81,10 +77,11 @@ function headScript(first: Screens, others: string): string {
     window.preloadScreen = (route) => {
       wanted = route
       while (route && !Object.hasOwn(byRoute, route)) route = route.replace(/\\/?[^/]*$/, '')
-      if (!route) return loadOthers()
+      if (!route) return void loadOthers()
       for (const at of byRoute[route]) add('link', { rel: 'modulepreload', crossOrigin: '', href: files[at] })
     }
-    for (const move of ['pointermove', 'pointerdown', 'keydown']) addEventListener(move, loadOthers)
+    for (const move of ['pointerdown', 'keydown']) addEventListener(move, loadOthers)
+    addEventListener('pointermove', (move) => move.movementX && loadOthers())
     ${addScreens(first)}
   }`.replace(/\n +/g, '\n')
 }

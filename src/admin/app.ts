@@ -5,6 +5,13 @@ import { routeRecords } from './shell/routeRecords'
 import Frame from './shell/views/Frame.vue'
 import { VIEWS } from './views'
 
+declare global {
+  interface Window {
+    /** Asks for all the files of a screen at once. The build puts it into the page's head. */
+    preloadScreen?: (path: string) => void
+  }
+}
+
 const router = createRouter({
   history: createWebHashHistory(),
   routes: routeRecords(VIEWS),
@@ -12,4 +19,5 @@ const router = createRouter({
 })
 
 guardRoutes(router)
+router.beforeEach(({ path }) => window.preloadScreen?.(path))
 mountApp(Frame, router)

@@ -10,6 +10,7 @@ import { Screen } from '../shell/Screen'
 import { allTaxAccounts, groups, reloadChart } from './chart'
 import { LedgerService, SAVED } from './LedgerService'
 import { wholeMonthsOf, type Period } from './period'
+import type { Section } from './Section'
 import { readStatement, requestStatement } from './statements/statement'
 import type { VoucherDetail } from './vouchers/voucher'
 
@@ -20,6 +21,7 @@ import type { VoucherDetail } from './vouchers/voucher'
 export class IncomeExpenseController extends Screen {
   private defaultDate?: AccountingPeriod
   private isPeriodKnown = false
+  private readonly opened = new Map<string, Section>()
 
   /** The open section. Another screen asks for one with `changeModWithView('income-expense', key)`. */
   get section(): string {
@@ -47,6 +49,16 @@ export class IncomeExpenseController extends Screen {
   override start(): void {
     void this.getDefaultAccountingPeriod()
     void reloadChart()
+  }
+
+  /** The open section's controller: the one that it had before, or a new one. */
+  openSection<T extends Section>(create: () => T): T {
+    const known = this.opened.get(this.section) as T | undefined
+    const section = known ?? this.has(create())
+    this.opened.set(this.section, section)
+    if (known) section.refresh()
+    else section.start()
+    return section
   }
 
   /** Shows a voucher, ready to be printed. */

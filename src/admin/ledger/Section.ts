@@ -1,6 +1,4 @@
-import { onActivated, onDeactivated } from 'vue'
 import { Controller } from '@/common/screen/Controller'
-import { useController } from '@/common/screen/useController'
 import type { IncomeExpenseController } from './IncomeExpenseController'
 
 /** A part of the ledger screen. It starts when it is first opened, and keeps its state while others are. */
@@ -13,10 +11,11 @@ export class Section extends Controller {
   refresh(): void {}
 }
 
-export function useSection<T extends Section, Args extends unknown[]>(Class: new (...args: Args) => T, ...args: Args) {
-  const section = useController(Class, ...args)
-  let wasLeft = false
-  onDeactivated(() => (wasLeft = true))
-  onActivated(() => wasLeft && section.refresh())
-  return section
+/** The controller of the section whose view is being drawn. */
+export function useSection<T extends Section, Args extends unknown[]>(
+  Class: new (ledger: IncomeExpenseController, ...args: Args) => T,
+  ledger: IncomeExpenseController,
+  ...args: Args
+): T {
+  return ledger.openSection(() => new Class(ledger, ...args))
 }
