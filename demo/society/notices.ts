@@ -111,6 +111,13 @@ export const noticeRoutes: Routes = {
         user,
       ),
     ),
+  'GET main/allNotice': ({ user }, { society }) =>
+    success(
+      listed(
+        society.notices.filter((notice) => reaches(notice, user)),
+        user,
+      ),
+    ),
   'GET main/v2/society/:society/allNotice': (call, site) => {
     const { query, user } = call
     const isShown = (notice: Notice) =>

@@ -45,9 +45,14 @@ export function readStatementLine(sent: object): StatementLine {
   return line.type_of_payment ? { ...line, type_of_payment: relabelled(line.type_of_payment) } : line
 }
 
-async function statementPage({ unit, plan, from, to }: StatementSearch, page: number, size: number) {
+/** One page, as the service sends it. */
+export function getStatement({ unit, plan, from, to }: StatementSearch, page: number, size: number) {
   const query = { bill_type: planId(plan), ...(from && to && { from_date: from, to_date: to }) }
-  const reply = await DataService.getRequest(at`billing/houseStatement/${unit.id}/${page}/${size}`, query)
+  return DataService.getRequest(at`billing/houseStatement/${unit.id}/${page}/${size}`, query)
+}
+
+async function statementPage(search: StatementSearch, page: number, size: number) {
+  const reply = await getStatement(search, page, size)
   return isSuccess(reply) && Array.isArray(reply.data) ? { ...reply, data: reply.data.map(readStatementLine) } : reply
 }
 

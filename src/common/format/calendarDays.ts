@@ -16,6 +16,15 @@ export function getCLONEYM(when: When, sep: string | null | undefined, months: n
   return getYMD(target, sep)
 }
 
+/** The same day some months earlier, or the end of a month that lacks it. */
+export function monthsBefore(when: When, months: number): string {
+  const date = toDate(when)
+  if (!date) return ''
+  const target = monthEnd(date, -months)
+  target.setDate(Math.min(date.getDate(), target.getDate()))
+  return getYMD(target)
+}
+
 /** The end of a tenancy. Unlike in `getCLONEYM`, a day that the month lacks runs on into the next. */
 export function addYearMonth(when: When, years: number, months: number): Date | undefined {
   const date = toDate(when)

@@ -1,0 +1,68 @@
+import type { Customer } from '@/admin/books/bill'
+import { Outstanding } from '@/admin/books/Outstanding'
+import { at } from '@/common/http/address'
+import { DataService } from '@/common/http/DataService'
+import { quietly } from '@/common/http/quietly'
+import { LANG } from '@/common/language/texts'
+import { Controller } from '@/common/screen/Controller'
+import { signedInUser } from '@/common/session/session'
+import { passes } from '@/common/ui/inputs/checks'
+import { LedgerController, type LedgerUnit } from '../ledger/LedgerController'
+import { UnitSummary } from './UnitSummary'
+
+/** It shows the customer's address and tax numbers beside what is owed. */
+const SOCIETY_WITH_USER_DETAILS = 74
+
+/** The account of the unit that is chosen on a dashboard. `UnitAccount.vue` draws it. */
+export class CommonDashboardController extends Controller {
+  selectedFlat?: LedgerUnit
+  paymentUserDetails?: Customer
+  private plan?: number
+  readonly summary = this.has(new UnitSummary())
+  readonly outstanding = this.has(new Outstanding())
+  readonly ledger: LedgerController
+
+  constructor(hooks: { searchVehicle?: (unit: LedgerUnit) => unknown } = {}) {
+    super()
+    this.ledger = this.has(new LedgerController(hooks.searchVehicle))
+  }
+
+  /** Chooses the unit. Nothing of the last one stays, nor can it still arrive. */
+  async unitSummary(unit?: LedgerUnit, plan?: number): Promise<void> {
+    this.clearPreData()
+    if (!passes([[!unit, LANG.PLEASE_SELECT_INPUT]]) || !unit) return
+    this.selectedFlat = unit
+    this.plan = plan
+    this.ledger.setUnit({ ...unit }, plan)
+    if (await this.summary.load(unit.id, plan)) await this.getOutstandingAmt()
+  }
+
+  /** The same unit once more, as after a payment. */
+  reload(): Promise<void> {
+    return this.unitSummary(this.selectedFlat, this.plan)
+  }
+
+  async getOutstandingAmt(fresh?: true): Promise<void> {
+    const unit = this.selectedFlat
+    if (!unit) return
+    if (Number(signedInUser().societyId) === SOCIETY_WITH_USER_DETAILS) void this.getUserDetails(unit)
+    await this.outstanding.load(unit, { plan: this.plan, fresh })
+  }
+
+  refreshOutstanding(): Promise<void> {
+    return this.getOutstandingAmt(true)
+  }
+
+  clearPreData(): void {
+    this.forget('user')
+    this.selectedFlat = this.paymentUserDetails = undefined
+    this.summary.clear()
+    this.outstanding.clear()
+    this.ledger.setUnit()
+  }
+
+  private async getUserDetails({ id }: LedgerUnit): Promise<void> {
+    const details = await this.newest('user', quietly(DataService.getRequest<Customer>(at`userDetailsById/${id}`)))
+    if (details) this.paymentUserDetails = details
+  }
+}

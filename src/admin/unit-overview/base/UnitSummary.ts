@@ -1,0 +1,55 @@
+import type { Bill } from '@/admin/books/bill'
+import { formatDate } from '@/common/format/dates'
+import { amount, money, sum, type Amount } from '@/common/format/money'
+import { at } from '@/common/http/address'
+import { DataService } from '@/common/http/DataService'
+import { isSuccess, type ApiReply } from '@/common/http/reply'
+import { LANG } from '@/common/language/texts'
+import { Controller } from '@/common/screen/Controller'
+import { globalCons } from '@/common/society/globalCons'
+import type { Fact } from '@/common/ui/fact'
+
+type Summary = Partial<Bill> & { paid_amount?: Amount }
+
+/** What is owed has the society's number of decimals; nothing and an advance have two. */
+export function toFixed(value: Amount): string {
+  const decimals = parseInt(String(globalCons.societyConfigurations?.bill_round))
+  return money(value, { decimals: amount(value) > 0 && decimals >= 0 ? decimals : 2 })
+}
+
+const ifSent = (value: Amount) => (value == null ? '' : toFixed(value))
+
+/** Where a unit's billing stands. */
+export class UnitSummary extends Controller {
+  userSummary?: Summary
+  /** Why there is none. */
+  info?: string
+
+  get facts(): Fact[] {
+    const { bill_no, bill_date, bill_due_date, amount, tax, paid_amount, bal_amt } = this.userSummary ?? {}
+    return [
+      [LANG.LAST_BILL_NO, bill_no],
+      [LANG.LAST_BILL_DATE, formatDate(bill_date)],
+      [LANG.DUE_DATE, formatDate(bill_due_date)],
+      [LANG.AMOUNT, ifSent(amount == null ? null : sum([amount, tax]))],
+      [LANG.PAID, ifSent(paid_amount)],
+      [LANG.BALANCE, ifSent(bal_amt)],
+    ]
+  }
+
+  /** False also when another unit was chosen since. */
+  async load(userId: number, bill_type?: number): Promise<boolean> {
+    this.clear()
+    const request = DataService.getRequest<ApiReply<Summary>>(at`billing/summary/user/${userId}`, { bill_type })
+    const outcome = await this.outcomeOf('summary', request, isSuccess)
+    if (!outcome) return false
+    this.info = outcome.reason
+    this.userSummary = outcome.reply?.data ?? undefined
+    return Boolean(outcome.reply)
+  }
+
+  clear(): void {
+    this.forget('summary')
+    this.userSummary = this.info = undefined
+  }
+}

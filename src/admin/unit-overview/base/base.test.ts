@@ -1,0 +1,147 @@
+import { UNITS } from '@demo/books/plans'
+import { refusal, success } from '@demo/core/route'
+import { expect, test, vi } from 'vitest'
+import { openShell } from '@/admin/testing/openScreen'
+import type { StatementLine } from '@/admin/books/statement'
+import { demo, settled, started, told } from '@/common/testing/harness'
+import { LedgerMailController } from '../ledger/LedgerMailController'
+import { exportRows, planLedger } from '../ledger/ledgerRows'
+import { ActiveNotices } from './ActiveNotices'
+import { CommonDashboardController } from './CommonDashboardController'
+import { ComplaintsByStatus } from './ComplaintsByStatus'
+
+const sent = (path: string) => demo.requests.filter((call) => call.path.includes(path))
+
+async function opened() {
+  await openShell()
+  const base = await started(new CommonDashboardController())
+  await base.unitSummary(UNITS.twoPlans)
+  return base
+}
+
+test('the ledgers of a unit add up to what its plans owe', async () => {
+  const { ledger, outstanding, summary } = await opened()
+  await ledger.showAll()
+  const owed = outstanding.rows.map(({ record }) => Number(record?.balance))
+  expect(owed).toHaveLength(2)
+  expect(ledger.allLedger.rows.map(({ bill_type }) => bill_type.total_balance)).toEqual(owed)
+  expect(ledger.meteData.debit - ledger.meteData.credit).toBeCloseTo(Number(summary.userSummary?.bal_amt))
+})
+
+test.each(['GET main/billing/summary/user/4', 'GET main/getOutstandingBalance/4', 'GET main/billing/houseStatements'])(
+  'a late reply of %s is not shown for the next unit',
+  async (call) => {
+    const base = await opened()
+    const release = demo.hold(call)
+    const before = sent(call.slice(4)).length
+    void base.reload()
+    void base.ledger.showAll()
+    await vi.waitFor(() => expect(sent(call.slice(4)).length).toBeGreaterThan(before))
+    await base.unitSummary(UNITS.inAdvance)
+    const shown = () => JSON.stringify([base.summary.userSummary, base.outstanding.rows, base.ledger.shown])
+    const own = shown()
+    release()
+    await settled()
+    expect(shown()).toBe(own)
+  },
+)
+
+test('a refused summary is shown in its place, and the outstanding then comes only afresh', async () => {
+  demo.on('GET main/billing/summary/user/:id', refusal('No bill yet'))
+  const base = await opened()
+  expect([base.summary.info, sent('getOutstandingBalance')]).toEqual(['No bill yet', []])
+  await base.refreshOutstanding()
+  expect(sent('getOutstandingBalance').map(({ query }) => query.cache)).toEqual(['0', '0'])
+})
+
+test('an account of more than 100 lines is totalled whole, or not at all', async () => {
+  const { ledger } = await opened()
+  const lines = Array.from({ length: 250 }, (_, id) => ({ id, type: 'bill', current: '10.10', balance: '2525' }))
+  const page = (number: number) => success(lines.slice(number * 100 - 100, number * 100))
+  demo.on('GET main/billing/houseStatements', success([{ bill_type: { id: 1, name: 'Upkeep' }, hs: page(1) }]))
+  const STATEMENT = 'GET main/billing/houseStatement/:unit/:page/:size'
+  demo.on(STATEMENT, ({ path }) => ({ ...page(Number(path.split('/').at(-2))), metadata: { totalCount: 250 } }))
+  await ledger.showAll()
+  expect(ledger.meteData).toEqual({ debit: 2525, credit: 0, total: 2525 })
+
+  demo.on(STATEMENT, refusal('Too busy'))
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  await ledger.showAll()
+  expect([ledger.allLedger.rows, ledger.allLedger.reason]).toEqual([[], 'Too busy'])
+})
+
+test('the file puts each line on the side on which the totals count it', () => {
+  const cheque = { mode: 'CHEQUE', o_date: '2024-03-01', o_bank: 'City', o_number: '77', remarks: 'March' }
+  const lines = [
+    { type: 'payment', type_of_payment: 'PAYMENT', statement_no: 9, ...cheque, current: 2000, balance: -1500 },
+    { type: 'payment', type_of_payment: 'DISCOUNT', current: 50 },
+    { type: 'payment', type_of_payment: 'DEBIT', current: 150 },
+    { type: 'MANUAL_BILL', current: 100 },
+    { type: 'bill', current: 300 },
+  ] as StatementLine[]
+  expect(exportRows([planLedger({ id: 1, name: 'Upkeep' }, lines)])).toMatchObject([
+    { Particulars: '9|CHEQUE|2024-03-01|City|77|March', DEBIT: '', CREDIT: 2000, Balance: '-1,500.00' },
+    { CREDIT: 50 },
+    { DEBIT: 150 },
+    { DEBIT: 100 },
+    { Type: 'INVOICE', DEBIT: 300 },
+    { 'Plan Name': 'Total | Upkeep', DEBIT: 550, CREDIT: 2050, Balance: -1500 },
+    { 'Plan Name': 'Total | All Ledger', DEBIT: '', Balance: '-1500(Credit)' },
+  ])
+})
+
+test('plan and period go with the statement and its e-mail; half a period asks nothing', async () => {
+  const { ledger } = await opened()
+  vi.setSystemTime('2024-08-31T12:00')
+  await ledger.userHouseStatement(2)
+  await ledger.getLedgerByPeriod(6)
+  await ledger.getCustomDateLedger({ fromDate: '2024-01-01' })
+  expect(told()).toEqual(['warning: Kindly select date range for account statement !'])
+
+  await ledger.sendLedger()
+  const period = { from_date: '2024-02-29', to_date: '2024-08-31' }
+  expect(sent('billing/houseStatement/4/1/100').map(({ query }) => query)).toMatchObject([{ bill_type: '2' }, period])
+  expect(sent('sendledger')[0]!.body).toEqual({
+    user_id: 4,
+    bill_type: 2,
+    all: 1,
+    ...period,
+    page_no: 1,
+    per_page: 100,
+  })
+})
+
+test('a picture is mailed only when it has an address and was stored', async () => {
+  await openShell()
+  const mail = await started(new LedgerMailController(UNITS.twoPlans))
+  mail.file_url = 'data:image/png;base64,AAAA'
+  expect(await mail.sendPicture()).toBe(false)
+  expect(sent('publicupload')).toEqual([])
+
+  mail.addresses.tenant_email = 'tenant@example.com'
+  expect(await mail.sendPicture()).toBe(true)
+  demo.on('POST document/v1/society/:id/publicupload', refusal('Full'))
+  expect(await mail.sendPicture()).toBe(false)
+  expect(told().at(-1)).toContain('Full')
+  expect(sent('sendemailviatemplate').map(({ body }) => body)).toMatchObject([
+    { email_id: ['tenant@example.com'], file_urls: [expect.stringContaining('uploads/')], tag: 'LEDGER' },
+  ])
+})
+
+test('stopped flash news stays on the strip as a notice', async () => {
+  await openShell()
+  const notices = await started(new ActiveNotices())
+  await notices.getDashboardActiveNotice()
+  const flash = notices.activeNotices.find(({ category }) => category === 'TICKER')!
+  await notices.stopFlash(flash)
+  expect(new Set(notices.activeNotices.map(({ category }) => category))).toEqual(new Set(['NOTICE']))
+  expect(notices.activeNotices.map(({ id }) => id)).toContain(flash.id)
+})
+
+test('the complaints of a status follow an assignment', async () => {
+  await openShell()
+  const complaints = await started(new ComplaintsByStatus())
+  await complaints.getComplaintsByStatus('Open')
+  complaints.assignComplaint({ ...complaints.rows[1]!, staff: 999 })
+  expect(complaints.rows.findIndex(({ staff_id }) => staff_id === 999)).toBe(1)
+})

@@ -1,0 +1,126 @@
+import { statementPages } from '@/admin/books/statement'
+import { JSONToCSV } from '@/common/files/csv'
+import { monthsBefore } from '@/common/format/calendarDays'
+import { today } from '@/common/format/dates'
+import { at } from '@/common/http/address'
+import { DataService } from '@/common/http/DataService'
+import { quietly } from '@/common/http/quietly'
+import { LANG } from '@/common/language/texts'
+import { Controller } from '@/common/screen/Controller'
+import { namesOf } from '@/common/society/globalCons'
+import { planId } from '@/common/society/plan'
+import type { UserEntry } from '@/common/society/records'
+import { openDialog } from '@/common/ui/dialogs/openDialog'
+import { passes } from '@/common/ui/inputs/checks'
+import { LoadedList } from '@/common/ui/lists/LoadedList'
+import { allLedgers, PAGE_SIZE, type LedgerSearch } from './allLedgers'
+import { exportRows, totalsOf, type PlanLedger } from './ledgerRows'
+
+export type LedgerUnit = Pick<UserEntry, 'id' | 'flat_no'> & Partial<UserEntry>
+
+export interface DateRange {
+  fromDate?: string
+  toDate?: string
+}
+
+/** A unit's account: one plan page by page, or all its plans with their totals. */
+export class LedgerController extends Controller {
+  unit?: LedgerUnit
+  /** The unit's whole record, which knows its e-mail addresses. */
+  currUser?: UserEntry
+  plan: number | 'ALL' = 'ALL'
+  /** The period of what is on view. */
+  searchObj: DateRange = {}
+  readonly statement = this.has(statementPages(PAGE_SIZE))
+  readonly allLedger = this.has(new LoadedList<PlanLedger, LedgerSearch>(allLedgers))
+
+  /** `searchVehicle` is for a host that shows the unit's vehicles beside its ledger. */
+  constructor(private readonly searchVehicle?: (unit: LedgerUnit) => unknown) {
+    super()
+  }
+
+  get multipleBills(): boolean {
+    return this.plan === 'ALL'
+  }
+
+  get meteData() {
+    return totalsOf(this.allLedger.rows)
+  }
+
+  /** The lines on view, under their plan's name. */
+  get shown() {
+    if (this.multipleBills) return this.allLedger.rows.map(({ bill_type, rows }) => ({ name: bill_type.name, rows }))
+    return [{ name: namesOf('billTypeById')[this.plan] ?? '', rows: this.statement.rows }]
+  }
+
+  get isEmpty(): boolean {
+    return this.shown.every(({ rows }) => !rows.length)
+  }
+
+  /** Drops all of the last unit, also the replies that are still out. It loads nothing. */
+  setUnit(unit?: LedgerUnit, plan?: number): void {
+    this.clear()
+    this.forget('user')
+    Object.assign(this, { unit, plan: plan ?? 'ALL', searchObj: {}, currUser: undefined })
+  }
+
+  userHouseStatement(plan: number | 'ALL' = 'ALL'): Promise<void> {
+    this.plan = plan
+    return this.showAll()
+  }
+
+  /** Loads what is on view from its start. */
+  async showAll(range = this.searchObj): Promise<void> {
+    const { unit, plan } = this
+    if (!passes([[!unit, LANG.PLEASE_SELECT_INPUT]]) || !unit) return
+    this.clear()
+    this.searchObj = { ...range }
+    const search = { unit, from: range.fromDate, to: range.toDate }
+    this.searchVehicle?.(unit)
+    if (!this.currUser) void this.getUserDetailById(unit)
+    await (this.multipleBills ? this.allLedger.load(search) : this.statement.search({ ...search, plan }))
+  }
+
+  async getCustomDateLedger(range: DateRange): Promise<void> {
+    const isComplete = passes([
+      [!range.fromDate, LANG.KINDLY_SELECT_DATE_RANGE_FOR_ACCOUNT_STATEMENT, 'fromDate'],
+      [!range.toDate, LANG.KINDLY_SELECT_DATE_RANGE_FOR_ACCOUNT_STATEMENT, 'toDate'],
+    ])
+    if (isComplete) await this.showAll(range)
+  }
+
+  getLedgerByPeriod(months: number): Promise<void> {
+    return this.showAll({ fromDate: monthsBefore(today(), months), toDate: today() })
+  }
+
+  exportAllLedger(): void {
+    JSONToCSV(exportRows(this.allLedger.rows), 'ALL LEDGER REPORT', true)
+  }
+
+  /** The service writes the e-mail, and knows to whom. */
+  async sendLedger(): Promise<void> {
+    const { fromDate = '', toDate = '' } = this.searchObj
+    const body = {
+      ...{ user_id: this.unit?.id, bill_type: planId(this.plan), all: 1, from_date: fromDate, to_date: toDate },
+      ...{ page_no: this.statement.page || 1, per_page: PAGE_SIZE },
+    }
+    await this.send('mail', () => DataService.postRequest('sendledger', body))
+  }
+
+  /** A picture of the lines on view, to addresses that can be changed. */
+  async sendLedgerEmail(): Promise<void> {
+    if (!this.unit) return
+    const props = { unit: { ...this.currUser, ...this.unit }, range: this.searchObj, ledgers: this.shown }
+    await openDialog(() => import('./LedgerMailDialog.vue'), props, { size: 'lg' })
+  }
+
+  private async getUserDetailById({ id }: LedgerUnit): Promise<void> {
+    const user = await this.newest('user', quietly(DataService.getRequest<UserEntry>(at`userDetailsById/${id}`)))
+    if (user?.id) this.currUser = user
+  }
+
+  private clear(): void {
+    this.statement.clear()
+    this.allLedger.clear()
+  }
+}

@@ -1,0 +1,47 @@
+import { UPLOAD_REPORT, uploadedAddress } from '@/admin/services/publicUpload'
+import { FileUpload } from '@/common/files/FileUpload'
+import { DataService } from '@/common/http/DataService'
+import { LANG } from '@/common/language/texts'
+import { Controller } from '@/common/screen/Controller'
+import { signedInUser } from '@/common/session/session'
+import { passes } from '@/common/ui/inputs/checks'
+import type { LedgerUnit } from './LedgerController'
+
+export const ADDRESS_FIELDS = {
+  owner_email: { type: 'email', label: LANG.OWNER_EMAIL },
+  tenant_email: { type: 'email', label: LANG.TENANT_EMAIL },
+  additional_email: { type: 'email', label: LANG.ADDITIONAL_EMAIL },
+} as const
+
+/** Stores the picture of a ledger, and has the message service send it. */
+export class LedgerMailController extends Controller {
+  addresses: Record<keyof typeof ADDRESS_FIELDS, string>
+  /** The picture, as a data address. */
+  file_url?: string
+
+  constructor(private readonly unit: LedgerUnit) {
+    super()
+    this.addresses = { owner_email: unit.email ?? '', tenant_email: unit.alt_email ?? '', additional_email: '' }
+  }
+
+  async draw(sheet: HTMLElement): Promise<void> {
+    const drawn = import('modern-screenshot').then(({ domToPng }) => domToPng(sheet, { backgroundColor: '#fff' }))
+    this.file_url = await this.newest('picture', drawn)
+  }
+
+  async sendPicture(): Promise<boolean> {
+    const email_id = Object.values(this.addresses).filter((address) => address.trim())
+    const { file_url } = this
+    if (!file_url || !passes([[!email_id.length, LANG.ONE_EMAIL_NEEDED, 'owner_email']])) return false
+
+    const store = () => FileUpload.uploadAsdataURL(DataService.own('publicupload'), file_url, String(Date.now()), 'SOA')
+    const url = uploadedAddress(await this.send('upload', store, { ...UPLOAD_REPORT, success: false }))
+    if (!url) return false
+
+    const body = {
+      ...{ customer_id: signedInUser().societyId, email_id, file_urls: [url] },
+      ...{ action: 'SEND_LEDGER', CLIENT_ID: 1, type: 'SEND_LEDGER', tag: 'LEDGER', data: this.unit, now: false },
+    }
+    return Boolean(await this.send('mail', () => DataService.postMSGRequest('v2/sendemailviatemplate', body)))
+  }
+}

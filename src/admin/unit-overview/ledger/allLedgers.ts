@@ -1,0 +1,44 @@
+import { getStatement, type StatementLine, type StatementSearch } from '@/admin/books/statement'
+import { DataService } from '@/common/http/DataService'
+import { isSuccess, Refused, rowsOf, type ApiReply } from '@/common/http/reply'
+import { withDecoded } from '@/common/society/jsonFields'
+import type { Plan } from '@/common/society/plan'
+import type { UserEntry } from '@/common/society/records'
+import { Pages } from '@/common/ui/lists/Pages'
+import { planLedger } from './ledgerRows'
+
+export const PAGE_SIZE = 100
+
+export type LedgerSearch = StatementSearch & { unit: Pick<UserEntry, 'id' | 'flat_no'> }
+
+type Sent = { bill_type: Plan; hs?: unknown }
+
+/** The ledgers of all a unit's plans, each of them whole. A refusal is handed on as it came. */
+export async function allLedgers(search: LedgerSearch): Promise<unknown> {
+  const { unit, from, to } = search
+  const query = { flat_no: unit.flat_no, per_page: PAGE_SIZE, ...(from && to && { from_date: from, to_date: to }) }
+  const reply = await DataService.getRequest<ApiReply<Sent[]>>('billing/houseStatements', query)
+  if (!isSuccess(reply)) return reply
+  if (!Array.isArray(reply.data)) throw new Refused(reply.message)
+
+  return Promise.all(
+    reply.data.map(async ({ bill_type, hs }) => {
+      const { rows, count = 0 } = rowsOf<object>(hs)
+      const isCut = rows.length >= PAGE_SIZE || rows.length < count
+      const lines = isCut ? await wholeStatement({ ...search, plan: bill_type.id }) : rows
+      return planLedger(
+        bill_type,
+        lines.map((line) => withDecoded<StatementLine>(line, ['data'])),
+      )
+    }),
+  )
+}
+
+/** The call for all plans has no second page, so a longer account is read from its plan's own statement. */
+async function wholeStatement(search: StatementSearch): Promise<object[]> {
+  const pages = new Pages<object, StatementSearch>(getStatement, { size: PAGE_SIZE })
+  await pages.search(search)
+  if (pages.hasMore) await pages.all()
+  if (pages.failed) throw new Refused(pages.reason)
+  return pages.rows
+}
