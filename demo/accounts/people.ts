@@ -38,8 +38,9 @@ const ADMINISTRATION =
 const MAINTENANCE =
   'PPM PPM_WRK PPM_WOV PPM_WOAPR PPM_INS PPM_IST PPM_AST PPM_ATS PPM_LOC PPM_PMS PPM_VDR PPM_EMP PPM_AMC PPM_CMP PPM_TMP PPM_STK PPM_PRO PPM_ALT PPM_AUT PPM_BGT PPM_EHS PPM_SITE'
 const STORES = 'INV_ITM INV_ISU INV_RCV INV_TRS INV_ADJ INV_RET PPMTSK'
+const LEDGER_ENTRIES = 'TARNS NMIC VBIL VPMT TPM'
 
-export const RIGHT_KEYS = `${ADMINISTRATION} ${MAINTENANCE} ${STORES} RESCLS COMREP`.split(' ')
+export const RIGHT_KEYS = `${ADMINISTRATION} ${MAINTENANCE} ${STORES} RESCLS COMREP ${LEDGER_ENTRIES}`.split(' ')
 
 const grant = (keys: string, letters: string) => keys.split(' ').map((key) => `${key}.${letters}`)
 
@@ -47,13 +48,13 @@ const HOUSEHOLD = [...grant('COM', 'CRU'), ...grant('BILL PMT MTR FBK', 'R')]
 
 /** The rights of each role group. */
 export const ROLE_GROUPS = {
-  'Estate Manager': grant(`${ADMINISTRATION} ${MAINTENANCE} ${STORES}`, 'CRUD'),
+  'Estate Manager': grant(`${ADMINISTRATION} ${MAINTENANCE} ${STORES} ${LEDGER_ENTRIES}`, 'CRUD'),
   'Facility Supervisor': [
     ...grant('COM ASNCOM COMJC', 'CRU'),
     ...grant(`${MAINTENANCE} ${STORES}`, 'CRU'),
     ...grant('CMRPT SFD URD', 'R'),
   ],
-  Accountant: [...grant('BILL BCYL PMT IER', 'CRUD'), ...grant('URD', 'R')],
+  Accountant: [...grant(`BILL BCYL PMT IER ${LEDGER_ENTRIES}`, 'CRUD'), ...grant('URD', 'R')],
   Technician: [
     ...grant('COM PPM_WRK PPM_WOV PPM_INS PPM_IST', 'CRU'),
     ...grant('PPM PPM_LOC PPM_AST PPM_ATS PPM_PMS', 'R'),

@@ -15,6 +15,7 @@ export const ACCOUNT = {
   SGST: 2301,
   CGST: 2302,
   IGST: 2303,
+  tdsPayable: 2311,
   otherIncome: 4009,
   hallRent: 4101,
   security: 5001,
@@ -35,6 +36,8 @@ const CHART: [group: string, AccountCategory, accounts: Record<number, string>][
   ],
   ['Other Income', 'INCOME_NON_RESIDENT', { 4101: 'Hall Rent', 4102: 'Bank Interest' }],
   ['Expenses', 'EXPENSE', { 5001: 'Security', 5002: 'Repairs', 5009: 'Discounts Given' }],
+  ['Tax Payables', 'LIABILITIES', { 2311: 'TDS Payable' }],
+  ['Tax Receivables', 'ASSETS_OTHER', { 1301: 'TDS Receivable' }],
 ]
 
 const OPENED_WITH: Record<string, string> = { 1002: 'DR', 2101: 'CR' }

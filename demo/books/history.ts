@@ -9,6 +9,7 @@ import { ACCOUNT, accountsOf, BANKS, openingVoucher } from './accounts'
 import { Books, type NewPayment } from './Books'
 import { cyclesOf, MONTHS } from './cycles'
 import { draftBill } from './draftBill'
+import { sampleEntries } from './entries'
 import { MAINTENANCE, UNITS, unitsOf, type Unit } from './plans'
 
 const MODES = ['UPI', 'CHEQUE', 'NEFT', 'ONLINE', 'CASH', 'UPI', 'IMPS']
@@ -63,22 +64,6 @@ function addNotes(books: Books, month: number): void {
     })
 }
 
-function addVouchers(books: Books, month: number): void {
-  const post = (date: number, type: string, debit: number, credit: number, amount: number, remarks: string) =>
-    books.postVoucher({
-      type,
-      status: type === 'VENDOR-BILL' ? (month ? 'PAID' : 'UNPAID') : undefined,
-      date_time: by(month, date),
-      debits: [{ id: debit, amount }],
-      credits: [{ id: credit, amount }],
-      remarks,
-    })
-  post(3, 'VENDOR-BILL', ACCOUNT.security, ACCOUNT.vendor, 284_500, 'Guards for the month')
-  post(9, 'EXPENSE', ACCOUNT.repairs, ACCOUNT.cash, sum([18_240.75, month * 1310.5]), 'Pump and lighting repairs')
-  post(12, 'NON-MEMBER-INCOME', ACCOUNT.bank, ACCOUNT.hallRent, 12_000, 'Yoga classes in the hall')
-  if (month) post(20, 'VENDOR-PAYMENT', ACCOUNT.vendor, ACCOUNT.bank, 284_500, 'Guards for the month')
-}
-
 /** Tower D has no bills for this month yet, so that there is a bill run to try. */
 function sampleBooks(): Books {
   const site = sampleSite()
@@ -97,7 +82,7 @@ function sampleBooks(): Books {
       }
     }
     addNotes(books, month)
-    addVouchers(books, month)
+    for (const voucher of sampleEntries(month, (date) => by(month, date))) books.postVoucher(voucher)
   }
   for (const account of accountsOf(site)) if (account.data?.OPENING) books.postVoucher(openingVoucher(account))
   return books

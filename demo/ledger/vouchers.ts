@@ -2,6 +2,7 @@ import { amount, sum } from '@/common/format/money'
 import { accountsOf } from '../books/accounts'
 import { isBalanced, type Leg, type Voucher } from '../books/Books'
 import { asText } from '../books/draftBill'
+import { withBillsSettled } from '../books/entries'
 import { booksOf } from '../books/history'
 import { filtered, period, SHAPES, type Filter } from '../core/collection'
 import { refusal, success, type Call, type Handler, type Loose, type Routes, type Site } from '../core/route'
@@ -20,11 +21,11 @@ const FILTERS: Record<string, Filter<Voucher>> = {
 const CLOSED = 'The books of that day are closed.'
 
 export function listedVoucher({ source, debits, credits, ...voucher }: Voucher) {
-  const { gstin, other_remarks, created_by = '{"name":"Nisha Bhatt"}' } = voucher.data ?? {}
+  const { gstin, other_remarks, payment_mode, created_by = '{"name":"Nisha Bhatt"}' } = voucher.data ?? {}
   const stamp = `${voucher.date_time} 05:30:00`
   return {
     ...voucher,
-    ...{ gstin, other_remarks, created_by, created_at: stamp, updated_at: stamp },
+    ...{ gstin, other_remarks, payment_mode, created_by, created_at: stamp, updated_at: stamp },
     amount: asText(sum(debits.map((leg) => leg.amount))),
     transaction_accounts_data: { debits, credits },
   }
@@ -34,19 +35,34 @@ function objectionTo(voucher: Pick<Voucher, 'date_time' | 'debits' | 'credits'>,
   const legs = [...voucher.debits, ...voucher.credits]
   if (!legs.some((leg) => amount(leg.amount))) return 'The voucher has no amount.'
   if (legs.some((leg) => !accountsOf(site).some(({ id }) => id === leg.id))) return 'Each amount needs an account.'
+  if (!voucher.date_time) return 'The voucher has no date.'
   if (!isBalanced(voucher)) return 'Debits and credits differ.'
   if (isClosedOn(site, voucher.date_time)) return CLOSED
 }
 
 /** What a form sends beside the voucher's own fields is kept as its `data`. */
-function post(body: Loose, { user }: Call, site: Site) {
-  const { debits = [], credits = [], date_time, type, status, reference_no, remarks, documents, ...more } = body
+function voucherIn(body: Loose, { user }: Call) {
+  const { id, debits = [], credits = [], date_time, type, status, reference_no, remarks, documents, ...more } = body
   const data = { ...more, created_by: JSON.stringify({ id: user.id, name: user.name }) }
-  const voucher = { debits, credits, date_time, type, status, reference_no, remarks, documents, data }
+  return { debits, credits, date_time, type, status, reference_no, remarks, documents, data }
+}
+
+function post(body: Loose, call: Call, site: Site) {
+  const voucher = voucherIn(body, call)
   const objection = objectionTo(voucher, site)
   if (objection) return refusal(objection)
   const ledger_detail = listedVoucher(booksOf(site).postVoucher(voucher))
   return success({ ledger_detail }, `Voucher ${ledger_detail.transaction_id} has been posted.`)
+}
+
+const update: Handler = (call, site) => {
+  const stored = booksOf(site).vouchers.find(({ id, source }) => id === Number(call.body.id) && !source)
+  if (!stored) return refusal('There is no such voucher.')
+  const voucher = voucherIn(call.body, call)
+  const objection = isClosedOn(site, stored.date_time) ? CLOSED : objectionTo(voucher, site)
+  if (objection) return refusal(objection)
+  Object.assign(stored, voucher)
+  return success(undefined, `Voucher ${stored.transaction_id} has been changed.`)
 }
 
 const transfer: Handler = (call, site) => {
@@ -55,7 +71,7 @@ const transfer: Handler = (call, site) => {
 }
 
 const list: Handler = (call, site) => {
-  const found = filtered(booksOf(site).vouchers, FILTERS, call, site)
+  const found = filtered(withBillsSettled(booksOf(site).vouchers), FILTERS, call, site)
   found.sort((one, other) => other.date_time.localeCompare(one.date_time) || other.id - one.id)
   return SHAPES.envelope(found.map(listedVoucher), call)
 }
@@ -86,6 +102,7 @@ const remove = onVoucher((voucher, { user }, site) => {
 
 export const voucherRoutes: Routes = {
   'POST payment/v1/society/:society/addmultipleentrytransaction': (call, site) => post(call.body, call, site),
+  'POST payment/v1/society/:society/updatetransaction': update,
   'POST payment/v1/society/:society/addTransaction': transfer,
   'GET payment/v1/society/:society/gettransactions': list,
   'GET payment/v1/society/:society/getledgertransactions': one,
