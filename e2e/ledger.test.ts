@@ -1,13 +1,25 @@
+import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
+import { money, sum } from '@/common/format/money'
 import { visit } from './journey'
 
-test('a voucher is posted once it balances, and the statement and the trial balance follow', async () => {
-  const { page, demo } = await visit({ as: 'admin' })
+function handsOn(page: Page) {
   const press = (name: string) => page.getByRole('button', { name, exact: true }).click()
   async function pick(field: string, typed: string) {
     await page.getByRole('combobox', { name: field, exact: true }).fill(typed)
     await page.getByRole('option', { name: typed }).click()
   }
+  async function totals() {
+    const cells = page.locator('tfoot .numeric:not(.blank)')
+    await cells.first().waitFor()
+    return cells.allInnerTexts()
+  }
+  return { press, pick, totals }
+}
+
+test('a voucher is posted once it balances, and the statement and the trial balance follow', async () => {
+  const { page, demo } = await visit({ as: 'admin' })
+  const { press, pick, totals } = handsOn(page)
   const interest = page.getByRole('row', { name: /Bank Interest/ })
 
   await page.goto('/admin/#/income-expense')
@@ -39,7 +51,40 @@ test('a voucher is posted once it balances, and the statement and the trial bala
 
   await press('Trial Balance')
   await interest.getByText('1,250.30').first().waitFor()
-  const [debit, credit, closingDebit, closingCredit] = await page.locator('tfoot .numeric:not(.blank)').allInnerTexts()
+  const [debit, credit, closingDebit, closingCredit] = await totals()
   expect(debit).toMatch(/\d\.\d\d$/)
   expect([debit, closingDebit]).toEqual([credit, closingCredit])
+})
+
+test('an expense with GST is posted in three debits, and the trial balance agrees', async () => {
+  const { page, demo } = await visit({ as: 'admin' })
+  const { press, pick, totals } = handsOn(page)
+  await page.goto('/admin/#/income-expense')
+  await press('Trial Balance')
+  const [before] = await totals()
+
+  await press('Expenses')
+  await press('Add')
+  await pick('Expense Account', 'Repairs')
+  await pick('Paid From', 'Current Account')
+  await page.getByRole('spinbutton', { name: 'Amount' }).fill('1180.30')
+  await page.getByLabel('Paid To').fill('Bright Lamps')
+  await page.getByLabel('GST applies').check()
+  for (const tax of ['CGST', 'SGST']) await page.getByLabel(tax, { exact: true }).fill('90.10')
+  await pick('CGST Account', 'CGST')
+  await press('Save')
+  await page.getByText('GST Details with Amount and Account needs to be filled if selected').waitFor()
+  await pick('SGST Account', 'SGST')
+  await press('Save')
+  await page.getByRole('row', { name: /1,180.30 Bright Lamps SGST/ }).waitFor()
+  const debits = [
+    { id: 5002, amount: 1000.1 },
+    { id: 2302, amount: 90.1 },
+    { id: 2301, amount: 90.1 },
+  ]
+  expect(demo.sent('POST payment/v1/society/12/addmultipleentrytransaction')).toMatchObject([{ body: { debits } }])
+
+  await press('Trial Balance')
+  const after = money(sum([before!.replaceAll(',', ''), 1180.3]))
+  await expect.poll(async () => (await totals()).slice(0, 2)).toEqual([after, after])
 })

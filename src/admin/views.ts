@@ -75,6 +75,7 @@ export const VIEWS: Views = {
 
   // Accounting
   '/income-expense': () => import('./ledger/IncomeExpense.vue'),
+  '/tax-payments': () => import('./ledger/entries/TaxPayments.vue'),
   '/accounting-period': () => import('./ledger/periods/AccountingPeriod.vue'),
   '/tally': () => import('./ledger/tally/TallyBill.vue'),
 

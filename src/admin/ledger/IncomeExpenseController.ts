@@ -1,4 +1,3 @@
-import { at } from '@/common/http/address'
 import { isList, rowsOf } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { ask } from '@/common/ui/dialogs/ask'
@@ -12,7 +11,7 @@ import { LedgerService, SAVED } from './LedgerService'
 import { wholeMonthsOf, type Period } from './period'
 import type { Section } from './Section'
 import { readStatement, requestStatement } from './statements/statement'
-import type { VoucherDetail } from './vouchers/voucher'
+import { getLedgerTransaction } from './vouchers/voucher'
 
 /**
  * The society's double-entry books. It holds what all sections share: the chart of accounts, the default period, and
@@ -63,7 +62,7 @@ export class IncomeExpenseController extends Screen {
 
   /** Shows a voucher, ready to be printed. */
   async showLedgerTransaction(id: number): Promise<void> {
-    const request = LedgerService.get<VoucherDetail>(at`getledgertransactions?ledger_detail_id=${id}`)
+    const request = getLedgerTransaction(id)
     const reply = await this.read('voucher', request, { accepted: ({ data }) => Boolean(data?.ledger_detail) })
     if (!reply) return
     const shown = { society: this.shell.society.societyDetail, voucher: reply.data! }

@@ -4,11 +4,31 @@ import { defineAsyncComponent, h, type Component } from 'vue'
 import { LANG } from '@/common/language/texts'
 import EmptyState from '@/common/ui/EmptyState.vue'
 import Accounts from './accounts/Accounts.vue'
+import type { EntryKindName } from './entries/kinds'
 
 const lazy = (loader: () => Promise<Component>) =>
   defineAsyncComponent({ loader, loadingComponent: () => h(EmptyState, { loading: true }) })
 
-export const SECTIONS: readonly { key: string; group: string; label: string; view: Component }[] = [
+const Entries = lazy(() => import('./entries/Entries.vue'))
+
+const entries = (key: EntryKindName, label: string) => ({
+  key,
+  label,
+  group: LANG.TRANSACTIONS,
+  view: Entries,
+  props: { kind: key },
+})
+
+interface SectionEntry {
+  key: string
+  group: string
+  label: string
+  view: Component
+  /** For a view that serves several sections. */
+  props?: object
+}
+
+export const SECTIONS: readonly SectionEntry[] = [
   { key: 'accounts', group: LANG.LEDGER, label: LANG.ACCOUNT_MASTER, view: Accounts },
   { key: 'groups', group: LANG.LEDGER, label: LANG.GROUP_MASTER, view: lazy(() => import('./accounts/Groups.vue')) },
   {
@@ -19,6 +39,11 @@ export const SECTIONS: readonly { key: string; group: string; label: string; vie
   },
   { key: 'sync', group: LANG.LEDGER, label: LANG.SYNC, view: lazy(() => import('./sync/Sync.vue')) },
 
+  entries('expenses', LANG.EXPENSES),
+  entries('other-income', LANG.NON_MEMBER_INCOME),
+  entries('vendor-bills', LANG.VENDOR_BILLS),
+  entries('vendor-payments', LANG.VENDOR_PAYMENTS),
+  entries('tax-payments', LANG.TAX_TDS_PAYMENTS),
   {
     key: 'voucher',
     group: LANG.TRANSACTIONS,

@@ -34,13 +34,14 @@ test('figures are arranged by group, and the last line without an account is the
     { amount: '-0.2' },
   ]
   const lines = balanceSheetLines({ liabilities }).map(({ name, amount }) => `${name} ${amount}`)
-  expect(lines.slice(3)).toEqual([
+  expect(lines.slice(4)).toEqual([
     'Liabilities 150.3',
     'Funds 150.5',
     'Corpus Fund 100',
     'Sinking Fund 50.5',
     'Vendors 0',
     'Tax 0',
+    'Tax Payables 0',
     'Surplus / Deficit -0.2',
   ])
 })

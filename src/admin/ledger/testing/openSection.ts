@@ -5,8 +5,11 @@ import { IncomeExpenseController } from '../IncomeExpenseController'
 import type { Section } from '../Section'
 
 /** Opens the ledger screen and one of its sections. */
-export async function openSection<T extends Section>(Class: new (ledger: IncomeExpenseController) => T): Promise<T> {
-  return started(new Class(await openScreen(IncomeExpenseController)))
+export async function openSection<T extends Section, Args extends unknown[]>(
+  Class: new (ledger: IncomeExpenseController, ...args: Args) => T,
+  ...args: Args
+): Promise<T> {
+  return started(new Class(await openScreen(IncomeExpenseController), ...args))
 }
 
 /** A route of the payment server: `ledgerCall('POST addgroup')`. */

@@ -31,7 +31,8 @@ export class DocumentsController extends Controller {
 
   removeFile(address: string, kind: string): void {
     const at = this.of(kind).indexOf(address)
-    if (at >= 0) this.of(kind).splice(at, 1)
+    // The lists may be those of a stored voucher, which keeps its files until it is saved.
+    if (at >= 0) this.documents = { ...this.documents, [kind]: this.of(kind).filter((_, other) => other !== at) }
   }
 
   of(kind: string): string[] {

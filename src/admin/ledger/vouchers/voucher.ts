@@ -62,6 +62,9 @@ export interface VoucherDetail {
 export const callMultipleEntryTransaction = (voucher: Voucher) =>
   LedgerService.post<Partial<VoucherDetail>>('addmultipleentrytransaction', voucher)
 
+export const getLedgerTransaction = (id: number) =>
+  LedgerService.get<VoucherDetail>('getledgertransactions', { ledger_detail_id: id })
+
 export const getTotal = (entries?: readonly { amount: Amount }[] | null) =>
   sum((entries ?? []).map(({ amount }) => amount))
 

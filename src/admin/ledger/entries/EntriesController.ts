@@ -1,0 +1,73 @@
+import { isList, rowsOf } from '@/common/http/reply'
+import { LANG } from '@/common/language/texts'
+import type { Letter } from '@/common/rights/hasRight'
+import { openDialog } from '@/common/ui/dialogs/openDialog'
+import { passes } from '@/common/ui/inputs/checks'
+import { Pages } from '@/common/ui/lists/Pages'
+import { popupMsg } from '@/common/ui/messages'
+import type { IncomeExpenseController } from '../IncomeExpenseController'
+import { bothDates, inOrder } from '../period'
+import { Section } from '../Section'
+import { gettransactions, ITEMS_PER_PAGE, type TransactionQuery } from '../vouchers/transactions'
+import { readEntry, type Entry } from './entry'
+import { KINDS, type EntryKind, type EntryKindName } from './kinds'
+
+async function getEntries(query: TransactionQuery, page: number) {
+  const reply = await gettransactions(query, page)
+  return isList(reply) ? { ...reply, data: rowsOf<object>(reply).rows.map(readEntry) } : reply
+}
+
+/** The entries of one kind in a period. */
+export class EntriesController extends Section {
+  filter: TransactionQuery = this.ledger.currentMonth
+  readonly pages = this.has(new Pages<Entry, TransactionQuery>(getEntries, { size: ITEMS_PER_PAGE }))
+
+  constructor(
+    ledger: IncomeExpenseController,
+    private readonly name: EntryKindName,
+  ) {
+    super(ledger)
+  }
+
+  get kind(): EntryKind {
+    return KINDS[this.name]
+  }
+
+  override start(): void {
+    this.refresh()
+  }
+
+  override refresh(): void {
+    this.filter = this.ledger.currentMonth
+    void this.search()
+  }
+
+  async search(): Promise<void> {
+    const { filter, kind } = this
+    if (passes([bothDates(filter), inOrder(filter)])) await this.pages.search({ ...filter, type: kind.type })
+  }
+
+  /** Without an entry, the form of a new one. */
+  async edit(entry?: Entry): Promise<void> {
+    if (entry && !this.validatePermission('U')) return
+    if (!(await openDialog(() => import('./EntryDialog.vue'), { kind: this.name, entry }, { size: 'lg' }))) return
+    if (this.kind.leadsTo) this.ledger.section = this.kind.leadsTo
+    else this.refresh()
+  }
+
+  async remove({ id }: Entry): Promise<void> {
+    if (this.validatePermission('D') && (await this.ledger.deleteTransactionEntries(id))) await this.pages.goTo(1)
+  }
+
+  async viewVendorBillData(bill: Entry): Promise<void> {
+    const shown = { society: this.ledger.shell.society.societyDetail, bill }
+    await openDialog(() => import('./VendorBillDialog.vue'), shown, { size: 'lg' })
+  }
+
+  private validatePermission(letter: Letter): boolean {
+    const { module, name, moduleName = name } = this.kind
+    const isAllowed = this.ledger.hasPermission(module, letter)
+    if (!isAllowed) popupMsg({ warning: `${LANG.YOU_ARE_NOT_AUTHORIZED}: ${moduleName}` })
+    return isAllowed
+  }
+}

@@ -1,0 +1,116 @@
+import { refusal } from '@demo/core/route'
+import { expect, test } from 'vitest'
+import { openScreen } from '@/admin/testing/openScreen'
+import { answerDialog, demo, settled, started, told } from '@/common/testing/harness'
+import { IncomeExpenseController } from '../IncomeExpenseController'
+import { bodiesOf, ledgerCall, openSection } from '../testing/openSection'
+import type { Leg } from '../vouchers/voucher'
+import { vendorOf } from './columns'
+import { EntriesController } from './EntriesController'
+import type { EntryForm } from './entry'
+import { EntryEditor } from './EntryEditor'
+import { KINDS, type EntryKindName } from './kinds'
+import type { Taxes } from './taxes'
+
+const ADD = 'POST addmultipleentrytransaction'
+const FORM = { date_time: '2024-04-05', from: 3, to: 7, amount: 1180, remarks: 'Locks' }
+const CGST = { is_gst: true, cgst: 90, cgst_acc: 11 }
+const SGST = { is_gst: true, sgst: 90, sgst_acc: 12 }
+const IGST = { is_gst: true, igst: '180', igst_acc: '13' }
+const tds = (tds?: number, tds_acc: number | string = 15): Taxes => ({ is_tds: true, tds, tds_acc })
+
+const posted = (kind: EntryKindName, form: Partial<EntryForm>) => KINDS[kind].posting({ ...FORM, ...form })
+const written = (legs: Leg[]) => legs.map(({ id, amount }) => `${id}: ${amount}`).join(', ')
+
+test.each<[EntryKindName, Partial<EntryForm>, string, string]>([
+  ['expenses', { taxes: { ...CGST, ...SGST, ...tds(20) } }, '3: 1000, 11: 90, 12: 90', '7: 1160, 15: 20'],
+  ['expenses', { taxes: { ...IGST, is_gst: false, ...tds(0) } }, '3: 1180', '7: 1180, 15: 0'],
+  ['expenses', { amount: 0.3, taxes: { ...IGST, igst: 0.1 } }, '3: 0.2, 13: 0.1', '7: 0.3'],
+  ['vendor-bills', { taxes: { ...IGST, ...tds(200) } }, '3: 1000, 13: 180', '7: 980, 15: 200'],
+  ['other-income', { service_amount: 1000, taxes: { tds: 100, tds_acc: 30 } }, '3: 900, 30: 100', '7: 1000'],
+  ['other-income', { service_amount: 1000, taxes: { tds_acc: 30 } }, '3: 1000', '7: 1000'],
+  ['tax-payments', {}, '3: 1180', '7: 1180'],
+])('%s with %j debits %s and credits %s', (kind, form, ...sides) => {
+  const { debits, credits, checks = [] } = posted(kind, form)
+  expect([written(debits), written(credits)]).toEqual(sides)
+  expect(checks.filter(([failed]) => failed)).toEqual([])
+})
+
+test.each<[EntryKindName, Partial<EntryForm>, RegExp, string]>([
+  ['expenses', { taxes: { is_gst: true, ...tds() } }, /^GST/, 'cgst'],
+  ['expenses', { taxes: CGST }, /^GST/, 'sgst'],
+  ['expenses', { taxes: { ...CGST, ...SGST, sgst_acc: '' } }, /^GST/, 'sgst_acc'],
+  ['expenses', { taxes: { ...CGST, ...SGST, ...IGST } }, /^GST/, 'igst_acc'],
+  ['expenses', { taxes: tds() }, /^TDS/, 'tds'],
+  ['expenses', { taxes: tds(20, '') }, /^TDS/, 'tds_acc'],
+  ['vendor-bills', { taxes: tds(0) }, /^TDS/, 'tds'],
+  ['other-income', { remarks: '', taxes: { tds: 100 } }, /^TDS/, 'tds_acc'],
+  ['other-income', { remarks: '' }, /^Please Enter Remarks !$/, 'remarks'],
+])('%s with %j is refused with %s at %s', (kind, form, text, field) => {
+  const failure = posted(kind, form).checks!.find(([failed]) => failed)
+  expect(failure?.slice(1)).toEqual([expect.stringMatching(text), field])
+})
+
+test('one kind of GST clears the other, and unticking GST leaves the TDS', () => {
+  const editor = new EntryEditor('expenses')
+  const change = (taxes: Taxes) => editor.setTaxes({ ...editor.form.taxes, ...taxes })
+  ;[CGST, SGST, tds(20), IGST].forEach(change)
+  expect(editor.form.taxes).toMatchObject({ ...IGST, cgst: 0, cgst_acc: '', sgst: 0, sgst_acc: '' })
+  change({ is_gst: false })
+  expect(editor.form.taxes).toMatchObject({ igst: 0, igst_acc: '', ...tds(20) })
+})
+
+test('a refused entry keeps its form and tells every reason; a double click posts once', async () => {
+  await openScreen(IncomeExpenseController)
+  const editor = new EntryEditor('vendor-bills')
+  editor.change({ ...FORM })
+  demo.on(ledgerCall(ADD), { ...refusal('Not posted'), metadata: ['No such account'] })
+  expect(await Promise.all([editor.save(), editor.save()])).toEqual([false, false])
+  expect(bodiesOf(ADD)).toMatchObject([{ ...FORM, type: 'VENDOR-BILL', status: 'UNPAID', pending_amount: 1180 }])
+  expect(told().join()).toMatch(/Not posted.*No such account/s)
+  expect(editor.form).toEqual(FORM)
+})
+
+test('an edited bill keeps its dates, its reference and what has been paid of it', async () => {
+  const bills = await openSection(EntriesController, 'vendor-bills')
+  bills.filter = { from: '2000-01-01', to: '2999-01-01', status: 'PAID' }
+  await bills.search()
+  const bill = bills.pages.rows[0]!
+  const editor = new EntryEditor('vendor-bills', bill)
+  expect(await editor.save()).toBe(true)
+  editor.change({ ...editor.form, amount: editor.form.amount! + 100 })
+  await editor.save()
+  const kept = {
+    id: bill.id,
+    date_time: bill.date_time,
+    due_date: bill.data!.due_date,
+    reference_no: bill.reference_no,
+  }
+  expect(bodiesOf('POST updatetransaction')).toMatchObject([
+    { ...kept, status: 'PAID', pending_amount: 0 },
+    { ...kept, status: 'UNPAID', pending_amount: 100 },
+  ])
+})
+
+test('a payment is listed under its vendor, and a saved one leads to the bills', async () => {
+  const payments = await openSection(EntriesController, 'vendor-payments')
+  payments.filter.from = '2000-01-01'
+  await payments.search()
+  expect(vendorOf(payments.pages.rows[0]!)).toBe('Nightwatch Security Services')
+  void payments.edit()
+  await answerDialog(true)
+  await settled()
+  expect(payments.ledger.section).toBe('vendor-bills')
+})
+
+test('editing and cancelling each take their own right', async () => {
+  const ledger = await openScreen(IncomeExpenseController, { permissions: ['TARNS.CRD', 'VBIL.CRUD'] })
+  const expenses = await started(new EntriesController(ledger, 'expenses'))
+  const { rows, count } = expenses.pages
+  await expenses.edit(rows[0])
+  expect(told()).toEqual(['warning: You Are Not Authorized, Contact to Admin: Income & Expense'])
+  void expenses.remove(rows[0]!)
+  await answerDialog({})
+  await settled()
+  expect(expenses.pages.count).toBe(count! - 1)
+})

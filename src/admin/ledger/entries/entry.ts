@@ -1,0 +1,70 @@
+// An entry is a voucher that a form of its own makes: an expense, a receipt, a vendor's bill or a payment.
+import { formatDate } from '@/common/format/dates'
+import type { Amount } from '@/common/format/money'
+import { withDecoded } from '@/common/society/jsonFields'
+import { asNumber } from '@/common/ui/inputs/fields'
+import { legsOf, type Transaction } from '../vouchers/voucher'
+import type { Taxes } from './taxes'
+
+export interface Party {
+  name?: string
+  gstin?: string
+  address?: string
+}
+
+interface EntryData {
+  /** Whom it was paid to; of income, who paid it. */
+  paid_to?: Party | null
+  taxes?: Taxes | null
+  service_amount?: Amount
+  /** The date on the receipt. */
+  txn_date?: string
+  payment_mode?: string
+  bank_name?: string
+  due_date?: string
+  pending_amount?: Amount
+}
+
+export interface Entry extends Transaction<EntryData> {
+  payment_mode?: string | null
+}
+
+/** All of it is sent with the lines. Each kind of entry asks for some of it. */
+export interface EntryForm extends Omit<EntryData, 'service_amount' | 'pending_amount'> {
+  id?: number
+  date_time: string
+  /** The account that is debited. */
+  from?: number
+  /** The account that is credited. */
+  to?: number
+  /** With GST. */
+  amount?: number
+  service_amount?: number
+  reference_no?: string
+  remarks?: string
+  other_remarks?: string
+}
+
+export const readEntry = (sent: object) => withDecoded<Entry>(sent, ['data', 'documents', 'transaction_accounts_data'])
+
+const dayOf = (when?: string) => formatDate(when, 'YYYY-MM-DD') || undefined
+
+/** A save replaces the whole entry, so the form also takes what it does not show. */
+export function formOf(entry: Entry): EntryForm {
+  const { paid_to, taxes, service_amount, txn_date, payment_mode, bank_name, due_date } = entry.data ?? {}
+  const { debits, credits } = legsOf(entry)
+  return {
+    ...{ id: entry.id, paid_to, taxes, bank_name },
+    date_time: dayOf(entry.date_time) ?? '',
+    txn_date: dayOf(txn_date),
+    due_date: dayOf(due_date),
+    from: debits[0]?.id,
+    to: credits[0]?.id,
+    amount: asNumber(entry.amount),
+    service_amount: asNumber(service_amount),
+    payment_mode: entry.payment_mode ?? payment_mode,
+    reference_no: entry.reference_no ?? undefined,
+    remarks: entry.remarks ?? undefined,
+    other_remarks: entry.other_remarks ?? undefined,
+  }
+}

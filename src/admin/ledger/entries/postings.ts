@@ -1,0 +1,67 @@
+// What each kind of entry posts to the ledger, and what must hold before it does.
+import { amount, round, sum } from '@/common/format/money'
+import { LANG } from '@/common/language/texts'
+import type { Check } from '@/common/ui/inputs/checks'
+import { asNumber } from '@/common/ui/inputs/fields'
+import { getTotal, type Leg, type Legs } from '../vouchers/voucher'
+import type { Entry, EntryForm } from './entry'
+import { gstCheck, gstTaken, isFilled, taxLeg, tdsCheck, type Taxes } from './taxes'
+
+export interface Posting extends Legs {
+  checks?: Check[]
+  total_amount: number
+  pending_amount?: number
+  status?: string
+}
+
+/** The taxes come out of the account's share, so the two sides agree whatever they are. */
+const side = (id: number | undefined, total: number, taxes: Leg[]): Leg[] => [
+  { id, amount: sum([total, -getTotal(taxes)]) },
+  ...taxes,
+]
+
+function lines({ from, to }: EntryForm, given?: number, { debits = [], credits = [] }: Partial<Legs> = {}): Posting {
+  const total_amount = round(given)
+  return { total_amount, debits: side(from, total_amount, debits), credits: side(to, total_amount, credits) }
+}
+
+/** GST is debited, and the TDS that the society withholds is credited. */
+function purchase(form: EntryForm, isTdsWhole: (taxes: Taxes) => boolean): Posting {
+  const taxes = form.taxes ?? {}
+  const debits = gstTaken(taxes).map((kind) => taxLeg(taxes, kind))
+  const credits = taxes.is_tds ? [taxLeg(taxes, 'tds')] : []
+  const checks = [gstCheck(taxes), tdsCheck(taxes, taxes.is_tds && !isTdsWhole(taxes))]
+  return { ...lines(form, form.amount, { debits, credits }), checks }
+}
+
+/** Unlike a vendor's bill, it may have a TDS of 0. */
+export const expense = (form: EntryForm) =>
+  purchase(form, ({ tds, tds_acc }) => (asNumber(tds) ?? -1) >= 0 && Number(tds_acc) > 0)
+
+/** What has been paid of a stored bill stays paid. */
+export function vendorBill(form: EntryForm, stored?: Entry): Posting {
+  const posting = purchase(form, (taxes) => isFilled(taxes, 'tds'))
+  if (!stored) return { ...posting, pending_amount: posting.total_amount, status: 'UNPAID' }
+  const pending = stored.data?.pending_amount ?? (stored.status === 'PAID' ? 0 : stored.amount)
+  const added = sum([posting.total_amount, -amount(stored.amount)])
+  const pending_amount = Math.max(0, sum([pending, added]))
+  return { ...posting, pending_amount, status: (!added && stored.status) || (pending_amount ? 'UNPAID' : 'PAID') }
+}
+
+/** Here it is the payer who withholds the TDS, so it is debited. */
+export function otherIncome(form: EntryForm): Posting {
+  const taxes = form.taxes ?? {}
+  const debits = amount(taxes.tds) ? [taxLeg(taxes, 'tds')] : []
+  const checks: Check[] = [
+    tdsCheck(taxes, debits.length && !taxes.tds_acc),
+    [!form.remarks, `${LANG.PLEASE_ENTER_REMARKS} !`, 'remarks'],
+  ]
+  return { ...lines(form, form.service_amount, { debits }), checks }
+}
+
+export const vendorPayment = (form: EntryForm): Posting => ({
+  ...lines(form, form.amount),
+  pending_amount: round(form.amount),
+})
+
+export const taxPayment = (form: EntryForm) => lines(form, form.amount)
