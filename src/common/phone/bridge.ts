@@ -26,6 +26,7 @@ export interface PhoneBridge {
   nfc?: NfcPlugin
   push?: PushPlugin
   permissions?: PermissionsPlugin
+  browser?: BrowserPlugin
   // The older phone app has these two in place of `push`.
   database?: DatabasePlugin
   olderPush?: OlderPushPlugin
@@ -88,6 +89,11 @@ export interface PushPlugin {
 export interface PermissionsPlugin {
   /** Whether the app may use the camera, after asking the person if need be. */
   requestCamera(): Promise<boolean>
+}
+
+export interface BrowserPlugin {
+  /** Shows a page above the app. Resolves when the person has closed it. */
+  open(address: string, target: '_blank', options: string): Promise<void>
 }
 
 export interface DatabasePlugin {

@@ -1,0 +1,111 @@
+// Payments that arrive by themselves: through the gateway's page, or from a portal.
+import { money } from '@/common/format/money'
+import { booksOf } from '../books/history'
+import { findUnit, MAINTENANCE, unitsOf } from '../books/plans'
+import { filtered } from '../core/collection'
+import { paged, refusal, Reply, success, type Handler, type Loose, type Routes, type Site } from '../core/route'
+import { HOUR, nth, stamp, times } from '../core/sample'
+import { share } from '../core/share'
+
+function transaction(site: Site, n: number) {
+  const at = stamp(-(n * 19 + 2) * HOUR)
+  const { flat_no } = nth(unitsOf(site), n * 7 + 11)
+  return { id: n + 1, flat_no, amount: `${1500 + n * 125}.00`, bill_type: MAINTENANCE, created_at: at, updated_at: at }
+}
+
+const gatewayOf = share((site): Loose[] =>
+  times(14, (n) => {
+    const [row, status] = [transaction(site, n), nth(['PENDING', 'DEPOSITED', 'FAILED', 'DEPOSITED', 'REQUESTED'], n)]
+    const isAnswered = status === 'DEPOSITED' || status === 'FAILED'
+    return {
+      ...row,
+      status,
+      merchant: n % 6 === 5 ? null : { name: 'Lakeview Collections' },
+      request_id: `RQ${70_410 + n}`,
+      transaction_id: isAnswered ? `GW${88_120_300 + n}` : null,
+      processed: Number(status === 'DEPOSITED'),
+      remarks: `${row.flat_no} paying for amount Rs. ${parseInt(row.amount)}`,
+      request_data: JSON.stringify({ amount: row.amount, currency: 'INR' }),
+      response_data: isAnswered ? JSON.stringify({ result: status }) : null,
+    }
+  }),
+)
+
+const portalOf = share((site): Loose[] =>
+  times(6, (n) => {
+    const [row, processed] = [transaction(site, n + 20), nth([-1, 1, 1, 0], n)]
+    return {
+      ...row,
+      processed,
+      status: { '-1': 'FAILED', 1: 'RECORDED' }[processed] ?? 'RECEIVED',
+      third_party: n === 3 ? null : { name: 'City Bill Portal' },
+      transaction_id: `TP${5_530_010 + n}`,
+      transaction_date: row.created_at,
+      dump: JSON.stringify({ consumer: row.flat_no, paid: row.amount }),
+    }
+  }),
+)
+
+const isOfUnit = ({ flat_no }: Loose, start: string) => flat_no.startsWith(start)
+
+const FILTERS = {
+  status: 'status',
+  processed: 'processed',
+  unit_no: isOfUnit,
+  flat_like: isOfUnit,
+  transaction_id_like: ({ transaction_id }: Loose, part: string) => Boolean(transaction_id?.includes(part)),
+}
+
+const listOf =
+  (rowsOf: (site: Site) => Loose[]): Handler =>
+  (call, site) =>
+    paged(filtered(rowsOf(site), FILTERS, call, site), call)
+
+function record(site: Site, { flat_no, amount, bill_type, transaction_id, remarks }: Loose): void {
+  const payment = { amount, bill_type, mode: 'ONLINE', o_number: transaction_id, remarks }
+  booksOf(site).recordPayment(findUnit(site, flat_no)!, payment)
+}
+
+const check: Handler = ({ query }, site) => {
+  const row = gatewayOf(site).find(({ id }) => id === Number(query.id))
+  if (row?.status === 'DEPOSITED') return success(undefined, 'The gateway confirms this payment.')
+  return refusal('The gateway has received no money for this transaction.')
+}
+
+const retry: Handler = ({ query }, site) => {
+  const row = portalOf(site).find(({ id }) => id === Number(query.id))
+  if (!row || row.processed === 1) return refusal('This transaction has been recorded already.')
+  record(site, Object.assign(row, { processed: 1, status: 'RECORDED', updated_at: stamp() }))
+  return success(undefined, 'The payment has been recorded.')
+}
+
+function page(content: string): Reply {
+  const head = '<!doctype html><html lang="en"><meta name="viewport" content="width=device-width"><title>Pay</title>'
+  const body = `<body style="font-family:sans-serif;margin:2rem"><h1>Demo gateway</h1>${content}`
+  return new Reply(200, head + body, 'text/html; charset=utf-8')
+}
+
+/** The form posts to the page's own address, which holds the session. */
+const gatewayPage: Handler = ({ method, query }, site) => {
+  const unit = findUnit(site, query.flat_no)
+  if (!unit || !(Number(query.amount) > 0)) return page('<p>There is nothing to pay.</p>')
+  const what = `Rs. ${money(query.amount)} for unit ${unit.flat_no}`
+  if (method === 'GET') return page(`<form method="post"><p>${what}</p><button>Pay</button></form>`)
+  record(site, query)
+  return page(`<p>${what} have been received. You can close this window.</p>`)
+}
+
+const requestCollection: Handler = ({ body }) =>
+  body.payer_mobile
+    ? success(undefined, `The request has been sent to ${body.payer_name}.`)
+    : refusal('This unit has no mobile number.')
+
+export const onlinePaymentRoutes: Routes = {
+  'GET payment/v1/society/:society/requestpayment': gatewayPage,
+  'POST payment/v1/society/:society/requestpayment': gatewayPage,
+  'POST payment/v1/society/:society/createkitpaycollection': requestCollection,
+  'GET payment/v1/society/:society/onlinepaymentstatus': listOf(gatewayOf),
+  'POST payment/v1/society/:society/processmttransaction': check,
+  'GET payment/v1/society/:society/thirdpartypayments': listOf(portalOf),
+  'POST payment/v1/society/:society/processtptransaction': retry,
+}

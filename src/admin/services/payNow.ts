@@ -1,0 +1,62 @@
+// Paying online. The payment service's own page runs the gateway, and tells the app nothing.
+import { amount, round, type Amount } from '@/common/format/money'
+import { withQuery } from '@/common/http/address'
+import { DataService } from '@/common/http/DataService'
+import { sessionQuery } from '@/common/http/sessionQuery'
+import { unexpected } from '@/common/http/unexpected'
+import { LANG } from '@/common/language/texts'
+import { deviceReady } from '@/common/phone/device'
+import { settings } from '@/common/settings'
+import { ask } from '@/common/ui/dialogs/ask'
+import { passes } from '@/common/ui/inputs/checks'
+import { openPopupWindow } from '@/common/ui/windows'
+import type { OutstandingRow } from '../books/Outstanding'
+
+export interface PayPage {
+  /** The window's place and size, as in "top=200,left=200,width=600,height=600". */
+  place?: string
+  /** Runs when the phone app's browser is closed. A desktop's window is not followed. */
+  closed?: () => unknown
+}
+
+const BARE_WINDOW = 'toolbar=no,scrollbars=no,resizable=no,titlebar=no,menubar=no'
+
+const IN_APP =
+  'location=no,hideurlbar=yes,hardwareback=no,footer=yes,closebuttoncolor=#FF4040,hidenavigationbuttons=yes'
+
+/** Gateways take whole rupees. */
+const roundedUp = (value: Amount) => Math.ceil(round(value))
+
+/** Asks how much of a unit's dues to pay, and opens the page. An amount that is left empty is the whole balance. */
+export async function payConfirmation(
+  { plan, record }: Pick<OutstandingRow, 'plan' | 'record'>,
+  unit: string,
+  page?: PayPage,
+): Promise<void> {
+  const proposed = amount(record?.amount) > 0 ? roundedUp(record?.amount) : Math.max(0, amount(record?.balance))
+  await ask({
+    heading: plan?.name ? LANG.PAYMENT_AGAINST + plan.name : LANG.PROCCED_FOR_PAYMENT,
+    fields: { amount: { type: 'amount', label: LANG.AMOUNT, value: proposed } },
+    save(typed) {
+      const whole = roundedUp(typed.amount || record?.balance)
+      if (!passes([[whole <= 0, LANG.PLEASE_ENTER_AMOUNT_GREATER_THAN_0, 'amount']])) return false
+      paynow(whole, plan?.id, unit, page).catch(unexpected)
+      return true
+    },
+  })
+}
+
+export async function paynow(whole: number, plan: number | undefined, unit: string, page: PayPage = {}): Promise<void> {
+  const address = withQuery(settings.PMT_SERVER_URL + DataService.own('requestpayment'), {
+    flat_no: unit,
+    amount: whole,
+    remarks: `${unit} paying for amount Rs. ${whole}`,
+    ...sessionQuery(),
+    bill_type: plan,
+  })
+  const { place = 'top=5,left=200,width=1000,height=600', closed } = page
+  const browser = (await deviceReady())?.browser
+  if (!browser) return openPopupWindow(address, `${BARE_WINDOW},${place}`)
+  await browser.open(address, '_blank', IN_APP)
+  closed?.()
+}
