@@ -1,0 +1,35 @@
+import { formatDate } from '@/common/format/dates'
+import { LANG } from '@/common/language/texts'
+import { amountColumn } from '@/common/ui/lists/amountColumn'
+import type { Column } from '@/common/ui/lists/Column'
+import { relabelled, type StatementLine } from './statement'
+
+const isBill = ({ type }: StatementLine) => type === 'bill' || type === 'MANUAL_BILL'
+
+/** The one rule for the screen, the totals and the file. */
+const isDebit = (line: StatementLine) => isBill(line) || relabelled(line.type_of_payment ?? '') === 'DEBIT'
+export const debitOf = (line: StatementLine) => (isDebit(line) ? line.current : '')
+export const creditOf = (line: StatementLine) => (isDebit(line) ? '' : line.current)
+
+export function particulars({ type, statement_no, mode, o_date, o_bank, o_number, remarks }: StatementLine): string[] {
+  const instrument = type === 'payment' ? [mode, o_date, o_bank, o_number] : []
+  return [statement_no, ...instrument, remarks].filter(Boolean).map(String)
+}
+
+export const LEDGER_COLUMNS: Column<StatementLine>[] = [
+  { key: 'date', label: LANG.DATE, text: ({ date }) => formatDate(date) },
+  {
+    key: 'type_of_payment',
+    label: LANG.TRANSACTION_TYPE,
+    text: (line) => relabelled(line.type_of_payment ?? (isBill(line) ? 'DEBIT' : '')),
+  },
+  amountColumn('debit', LANG.DEBIT, debitOf),
+  amountColumn('credit', LANG.CREDIT, creditOf),
+  amountColumn('balance', LANG.BALANCE),
+  {
+    key: 'remarks',
+    label: LANG.REMARKS,
+    wide: true,
+    text: (line) => particulars({ ...line, o_date: null, o_bank: null }).join(' · '),
+  },
+]
