@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
 import { visit } from './journey'
 
-test("an administrator previews, generates and prints a tower's bills, with the same total throughout", async () => {
-  const { page } = await visit({ as: 'admin' })
+test("an administrator previews, generates and prints a tower's bills, and the resident sees the same total", async () => {
+  const { page, demo } = await visit({ as: 'admin' })
   const button = (name: string) => page.getByRole('button', { name, exact: true })
   const sheets = page.locator('.bill-sheet')
   const firstTotal = () => sheets.first().locator('.due strong').innerText()
@@ -33,4 +33,10 @@ test("an administrator previews, generates and prints a tower's bills, with the 
   await sheets.last().getByText('LKV/').waitFor()
   const paper = (await page.pdf({ preferCSSPageSize: true })).toString('latin1')
   expect(paper.match(/MediaBox \[0 0 59\d[.\d]* 84\d/g)).toHaveLength(await sheets.count())
+
+  const owner = demo.site.users.find(({ flat_no }) => flat_no === 'D-101')!
+  const { page: phone } = await visit({ as: owner.id, screen: 'phone', demo })
+  await phone.goto('/admin/#/resident/bill')
+  await phone.locator('.record').first().getByText('4,046.26').click()
+  expect(await phone.locator('.bill-sheet .due strong').innerText()).toBe('₹4,046.26')
 })

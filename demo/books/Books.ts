@@ -136,7 +136,7 @@ export class Books {
 
   /** The payment stays in the unit's account, and a debit note takes it back. */
   returnCheque(cheque: Payment, date: string, reason: string): Payment {
-    cheque.status = 'RETURNED'
+    Object.assign(cheque, { status: 'RETURNED', updated_at: date })
     const { user_id, flat_no, bill_type, amount, tax, id: reference_id } = cheque
     const account_to = this.vouchers.find(({ source }) => source === cheque)?.debits[0]?.id
     const note = { bill_type, amount, tax, reference_id, account_to, transaction_date_time: date, remarks: reason }

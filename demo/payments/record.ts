@@ -2,10 +2,11 @@
 import type { PaymentDetails } from '@/admin/books/payment'
 import { decoded } from '@/common/format/decoded'
 import { amount, sum } from '@/common/format/money'
+import { BANKS } from '../books/accounts'
 import type { NewPayment } from '../books/Books'
 import { asText } from '../books/draftBill'
 import { booksOf } from '../books/history'
-import { findUnit, plansOf, type Unit } from '../books/plans'
+import { findUnit, MAINTENANCE, plansOf, UNITS, type Unit } from '../books/plans'
 import { listedPayment } from '../books/routes'
 import { refusal, success, type Handler, type Loose, type Site } from '../core/route'
 import { day } from '../core/sample'
@@ -13,7 +14,12 @@ import { share } from '../core/share'
 import { settingsOf } from '../settings/documents'
 
 /** What waits for an approval, and so is not in the books yet. Approving is `recordPayment(unit, payment)`. */
-export const parkedOf = share((): { unit: Unit; payment: NewPayment }[] => [])
+export const parkedOf = share((): { unit: Unit; payment: NewPayment }[] => [
+  {
+    unit: UNITS.twoPlans,
+    payment: { amount: '2500.00', bill_type: MAINTENANCE, o_number: '482913', o_date: day(-1), o_bank: BANKS[0]!.id },
+  },
+])
 
 const DETAILS = ['bill', 'billdata', 'payments', 'debit_credit_data', 'payment_discount', 'TDS']
 const TAXES = ['cgst', 'sgst', 'igst', 'R_CGST', 'R_SGST', 'R_IGST']

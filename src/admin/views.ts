@@ -147,6 +147,9 @@ export const VIEWS: Views = {
   // A resident's home
 
   // A resident's bills and payments
+  '/resident/bill': () => import('./resident/bills/UserBill.vue'),
+  '/resident/house-statement': () => import('./resident/bills/UserHouseStatement.vue'),
+  '/resident/payment': () => import('./resident/payments/UserPayment.vue'),
 
   // A resident's household, passes and surveys
   '/resident/pass': () => import('./visitors/passes/CreatePass.vue'),

@@ -29,6 +29,8 @@ export interface Payment {
   flat_no: string
   bill_type?: number | null
   type: PaymentType
+  /** Some lists name the type so. */
+  type_of_payment?: string | null
   /** "CHEQUE", "CASH", "UPI" ...; of a note, its type. */
   mode: string
   amount: Amount

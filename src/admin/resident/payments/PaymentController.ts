@@ -1,0 +1,63 @@
+import { banks } from '@/admin/books/bank'
+import { readPayment, type Payment } from '@/admin/books/payment'
+import { shownPayment } from '@/admin/payments/receipt/shownPayment'
+import { Screen } from '@/admin/shell/Screen'
+import { Views } from '@/admin/shell/Views'
+import type { Query } from '@/common/http/address'
+import { DataService } from '@/common/http/DataService'
+import { quietly } from '@/common/http/quietly'
+import { isList, rowsOf } from '@/common/http/reply'
+import { LANG } from '@/common/language/texts'
+import { Loaded } from '@/common/screen/Loaded'
+import { LoadedList } from '@/common/ui/lists/LoadedList'
+
+const HEADINGS = {
+  read: LANG.PAYMENTS,
+  receipt: LANG.RECEIPT,
+  uncleared: LANG.UNCLEARED_PAYMENTS,
+  statement: LANG.HOUSE_STATEMENT,
+}
+
+/** The payments of the signed-in resident's unit. It only reads. */
+export class PaymentController extends Screen {
+  readonly page = this.has(new Views(this.shell, HEADINGS))
+  readonly list = this.has(new LoadedList<Payment>(() => this.ofUnit('getpayments')))
+  readonly unCleared = this.has(
+    new LoadedList<Payment, { mode?: string; status: string }>((search) => this.ofUnit('getparkedpayments', search)),
+  )
+  readonly payment = this.has(
+    new Loaded(
+      () => DataService.getPMTRequest(DataService.own('getpayments'), { id: this.shownId }),
+      (reply) => rowsOf<object>(reply).rows.map(shownPayment)[0],
+    ),
+  )
+  private shownId?: number
+
+  override start(): void {
+    void this.getPayments()
+    void quietly(banks.load())
+  }
+
+  async getPayments(): Promise<void> {
+    await this.list.load()
+  }
+
+  async showPayment({ id }: Payment): Promise<void> {
+    this.shownId = id
+    this.page.show('receipt')
+    await this.payment.load()
+  }
+
+  /** Without a mode, those of all modes. */
+  async searchPayParking(mode: string | undefined, status: string): Promise<void> {
+    await this.unCleared.load({ mode, status })
+  }
+
+  private async ofUnit(list: string, query?: Query): Promise<unknown> {
+    const flat_no_x = this.sessionValue('flat_no')
+    // Asked without a unit, the service would list the whole society's payments.
+    if (!flat_no_x) return []
+    const reply = await DataService.getPMTRequest(DataService.own(list), { ...query, flat_no_x })
+    return isList(reply) ? rowsOf<object>(reply).rows.map(readPayment) : reply
+  }
+}
