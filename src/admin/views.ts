@@ -40,6 +40,7 @@ export const VIEWS: Views = {
   '/staff': () => import('./ground-staff/Staff.vue'),
 
   // Billing set-up: plans, cycles and tariffs
+  '/billing-service': () => import('./billing-setup/BillingDemo.vue'),
   '/bill-type': () => import('./plans/BillType.vue'),
   '/common-configuration': () => import('./cycles/CommonConfig.vue'),
   '/billing-configuration': () => import('./tariffs/BillingConfig.vue'),

@@ -8,7 +8,6 @@ export interface SetUpStep {
   id: string
   title?: string
   name?: string
-  tooltip?: string
   /** The set-up has come this far. */
   active: boolean
   location: { url: string; view?: string }
@@ -38,17 +37,25 @@ export class SetUpSteps extends Controller {
 
   constructor(
     private readonly shell: LoginController,
-    private readonly ownId: string,
+    /** The wizard has several steps, and names none: it stands where the set-up has come to. */
+    private readonly ownId?: string,
   ) {
     super()
   }
 
   get own(): SetUpStep | undefined {
-    return this.steps.find(({ id }) => id === this.ownId)
+    if (this.ownId) return this.steps.find(({ id }) => id === this.ownId)
+    return this.steps.findLast(({ active }) => active) ?? this.steps[0]
   }
 
   get next(): SetUpStep | undefined {
-    return this.steps.find(({ id }) => id > this.ownId)
+    const ownId = this.ownId ?? this.own?.id ?? ''
+    return this.steps.find(({ id }) => id > ownId)
+  }
+
+  /** For a set-up that has not been begun. The other screens learn of it when a step is activated. */
+  begin(steps: SetUpStep[]): void {
+    if (!this.steps.length) this.steps.push(...steps)
   }
 
   /** Keeps something for the later steps. Outside the set-up there are none. */

@@ -2,7 +2,7 @@ import { decoded } from '@/common/format/decoded'
 import { DataService } from '@/common/http/DataService'
 import { isSuccess, type ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
-import { Controller } from '@/common/screen/Controller'
+import { Controller, type Report } from '@/common/screen/Controller'
 import type { Plan } from '@/common/society/plan'
 import type { UserEntry } from '@/common/society/records'
 import { ask } from '@/common/ui/dialogs/ask'
@@ -42,7 +42,7 @@ export class UnitMapping extends Controller {
   /** The ticks when the filter was chosen, so that a unit does not vanish under the hand that ticks it. */
   private filtered = new Set<string>()
 
-  constructor(private readonly hooks: { saved?: () => unknown } = {}) {
+  constructor(private readonly hooks: { saved?: () => unknown; report?: Report<ApiReply> } = {}) {
     super()
   }
 
@@ -72,6 +72,14 @@ export class UnitMapping extends Controller {
     this.billTypeUsersArr = this.failure = undefined
     this.ticks.clear()
     await this.getBillTypeUser()
+  }
+
+  /** For a new plan, which has no units to ask for: all are ticked. */
+  offerAllUnits(plan?: MappedPlan): void {
+    this.forget('units')
+    Object.assign(this, { userBillType: plan, billTypeUsersArr: [], failure: undefined })
+    for (const unit of unitsOf({})) this.tick(unit, true)
+    this.filtered = this.billTypeUsers
   }
 
   async getBillTypeUser(): Promise<void> {
@@ -134,7 +142,7 @@ export class UnitMapping extends Controller {
     if (!passes([[!plan, LANG.UNIT_PLAN_NEEDED]])) return false
     const body = { billTypeId: plan!.id, ...mapping }
     const post = () => DataService.postRequest<ApiReply>(planPath('associateuserbilltype'), body)
-    const isSaved = Boolean(await this.send('save', post, PLAN_REPORT))
+    const isSaved = Boolean(await this.send('save', post, { ...PLAN_REPORT, ...this.hooks.report }))
     if (isSaved && plan === this.userBillType) {
       this.billTypeUsersArr &&= [...(mapping.append ? this.billTypeUsersArr : []), ...mapping.users]
       for (const unit of settled) this.ticks.delete(unit)

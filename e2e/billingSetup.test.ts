@@ -1,0 +1,53 @@
+import { chargesOf } from '@demo/books/charges'
+import { cyclesOf } from '@demo/books/cycles'
+import { booksOf } from '@demo/books/history'
+import { unitPlans } from '@demo/books/plans'
+import { customChargesOf, entriesOf } from '@demo/books/unitTerms'
+import type { Site } from '@demo/core/route'
+import { planMapsOf } from '@demo/templates/samples'
+import { expect, test } from 'vitest'
+import { visit } from './journey'
+
+function removeBilling(site: Site): void {
+  const books = booksOf(site)
+  for (const voucher of [...books.vouchers]) books.reverse(voucher)
+  for (const listOf of [customChargesOf, entriesOf, chargesOf, cyclesOf, planMapsOf]) listOf(site).length = 0
+  site.society.billTypes.length = 0
+  unitPlans(site).clear()
+}
+
+test('a society without billing is guided from its first plan to a previewed bill', async () => {
+  const { page, demo } = await visit({ as: 'admin' })
+  const press = (name: string) => page.getByRole('button', { name, exact: true }).first().click()
+  const reach = (step: string) => page.getByRole('button', { name: step, pressed: true }).waitFor()
+  removeBilling(demo.site)
+
+  await page.goto('/admin/#/billing-service')
+  await page.getByRole('radio', { name: 'Maintenance' }).check()
+  await press('Next')
+  await page.getByRole('radio', { name: 'Common Area Maintenance Bill' }).check()
+  await page.getByText('Billed to').waitFor()
+  await press('Next')
+
+  await press('Add New Tariff')
+  await press('Save')
+  await expect.poll(() => demo.site.society.billTypes[0]?.charges).toHaveLength(1)
+  await press('Next')
+
+  await press('Add Billing Cycle')
+  await press('Save')
+  await expect.poll(() => cyclesOf(demo.site)).toHaveLength(1)
+  await press('Next')
+  await reach('5. Customer')
+  await press('Next')
+
+  await page.getByLabel('A-101').uncheck()
+  await press('Save')
+  await page.getByText('The bill plan has been mapped.').waitFor()
+  await press('Next')
+
+  await page.getByRole('heading', { name: 'Maintenance Bill' }).waitFor()
+  await page.getByText('Unit A-102').waitFor()
+  await page.getByRole('row', { name: /Monthly charge/ }).waitFor()
+  expect(booksOf(demo.site).bills).toEqual([])
+})

@@ -1,0 +1,33 @@
+import { request } from '@/common/http/request'
+import { LANG } from '@/common/language/texts'
+
+export interface SampleFormat {
+  id: string
+  /** Also the name of the template that is made of it. */
+  title: string
+  path: string
+}
+
+export const SAMPLE_FORMATS: SampleFormat[] = [
+  LANG.COMMON_AREA_MAINTENANCE_BILL,
+  `${LANG.DEMO_SOCIETY_TAX_INOVICE}memorail`,
+  LANG.DEMO_GROUP_ELECTRICITY_BILL,
+  LANG.ACCOUNTANT_STATEMENT,
+  LANG.ELECTRICITY_INVOICE,
+].map((title, at) => ({ id: String(at + 1), title, path: `common/demo-bill-formate/bill-formate-${at + 1}.html` }))
+
+export const readSample = ({ path }: SampleFormat) => request<unknown>('GET', path, { as: 'text' })
+
+/** Shows what a format looks like while there is no bill to put into it. */
+export const SAMPLE_BILL = {
+  bill_no: 'xxxx',
+  display_unit_no: 'xxxx',
+  bill_data: { user: { location: 'xxxx', name: 'xxxx', address: 'xxxx', gstin_no: 'ABCDxxxxxxxxxx' } },
+  isFirstBill: true,
+  maint_start_date: 'xxxxx',
+  bill_date: '2000-05-12',
+  bill_due_date: '2000-05-12',
+  size_sf: 'xxxx',
+  cur_amt: 0,
+  cur_tax: 0,
+}
