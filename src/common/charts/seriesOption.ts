@@ -55,7 +55,9 @@ function drawn({ name, colour, points, isLine, dash, onRight }: Series, { kind, 
   return {
     name,
     color: colour,
-    ...(isLine || kind === 'lines' ? { ...line, showSymbol: !smooth || points.length === 1 } : { type: 'bar' }),
+    ...(isLine || kind === 'lines'
+      ? { ...line, showSymbol: !(smooth || isLine) || points.length === 1 }
+      : { type: 'bar' }),
     yAxisIndex: onRight ? 1 : 0,
     stack: stacked,
     barMaxWidth: kind === 'bars' ? 32 : 72,
@@ -103,7 +105,7 @@ export function seriesOption(data: SeriesData) {
       top: isBelow ? 12 : 32,
       bottom: isBelow ? 56 : 28,
     },
-    legend: { show: listed.length > 0, type: 'scroll', data: listed, [isBelow ? 'bottom' : 'top']: 0 },
+    legend: { show: listed.length > 0, type: 'scroll', itemWidth: 18, data: listed, [isBelow ? 'bottom' : 'top']: 0 },
     tooltip: { trigger: 'axis', confine: true, formatter: tips && tipOf },
     ...axesOf(data),
     series: series.map((one) => drawn(one, data)),
