@@ -21,3 +21,14 @@ export const times = <T>(count: number, make: (n: number) => T): T[] => Array.fr
 
 export const nextId = (records: readonly { id: number }[]) =>
   records.reduce((most, { id }) => Math.max(most, id), 0) + 1
+
+/** The days from the first to the last, but none that is still to come, and no more than the last thousand. */
+export const pastDays = (from: string, to: string) =>
+  times(1000, (n) => day(n - 999)).filter((one) => one >= from && one <= to)
+
+/** Each key with its rows, in the order in which the keys first occur. */
+export function grouped<Row, Key>(rows: readonly Row[], keyOf: (row: Row) => Key): [Key, Row[]][] {
+  const groups = new Map<Key, Row[]>()
+  for (const row of rows) (groups.get(keyOf(row)) ?? groups.set(keyOf(row), []).get(keyOf(row))!).push(row)
+  return [...groups]
+}

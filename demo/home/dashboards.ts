@@ -6,8 +6,14 @@ import { components } from './components'
 
 /** What the home opens with: files of catalogue/, in the order in which they stand. A desk has twelve columns. */
 const MANAGERS_DAY = [
-  'work-orders-by-type', // 8
+  'help-desk-trend', // 8
+  'complaints-by-status', // 4
+  'visit-trend', // 8
   'visitors-inside', // 4
+  'electricity-consumption', // 6
+  'water-consumption', // 6
+  'work-orders-by-type', // 8
+  'staff-attendance', // 4
   'pm-compliance', // 4
   'item-availability', // 4
   'time-between-failures', // 4

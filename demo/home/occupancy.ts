@@ -24,6 +24,15 @@ function occupants(call: Call, site: Site) {
 }
 
 export const occupancyRoutes: Routes = {
+  'GET main/getusersnotavailemailphonecount': (_, site) => {
+    const units = unitsOf(site).map((unit) => unitRecord(site, unit))
+    const rented = units.filter(({ tenant }) => Number(tenant))
+    const lacking = (some: Loose[], field: string) => String(some.filter((unit) => !unit[field]).length)
+    return {
+      ...{ not_email: lacking(units, 'email'), not_phone: lacking(units, 'phone_no') },
+      ...{ not_alt_email: lacking(rented, 'alt_email'), not_alt_phone_no: lacking(rented, 'alt_phone_no') },
+    }
+  },
   'GET main/:society/getUsersOnDashboard': occupants,
   'GET main/:society/getDashboardUserDetailsForExport': (call, site) =>
     csvFile(occupants(call, site).map((unit) => ({ Unit: unit.flat_no, Name: unit.name, Phone: unit.phone_no }))),

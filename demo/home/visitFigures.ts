@@ -1,8 +1,64 @@
-// What the home's widgets ask about visits.
-import { success, type Routes } from '../core/route'
+// What the home's widgets ask about the gate.
+import { round, sum } from '@/common/format/money'
+import { staffRecord, STAFF_TYPES } from '../complaints/lookUps'
+import { csvFile, success, type Call, type Routes, type Site } from '../core/route'
+import { DAY, grouped, nth, pastDays } from '../core/sample'
+import { householdStaff } from '../visitors/householdStaff'
 import { visits } from '../visitors/visits'
+
+const dayNumber = (date: string) => Date.parse(date) / DAY
+
+/** The visits that the screens show are one unit's. The other units have so many, by the day of the week. */
+const OF_OTHERS = [44, 52, 78, 85, 41, 38, 47]
+
+function visitsOn(date: string, site: Site) {
+  const own = visits(site).filter(({ in_time }) => in_time?.startsWith(date)).length
+  const total_visit = own + nth(OF_OTHERS, dayNumber(date)) + (dayNumber(date) % 5) * 3
+  return { date, total_visit, new_visitor: own + Math.round(total_visit / (3 + (dayNumber(date) % 3))) }
+}
+
+/** The household staff and the technicians. Each is away on a few days of the week, and always the same. */
+function staffOf({ user }: Call, site: Site) {
+  const technicians = site.users.filter(({ societyId, role }) => societyId === user.societyId && role === 'groundstaff')
+  const tradeOf = (type: unknown) => STAFF_TYPES.find(({ id }) => id === type)?.name ?? 'Other'
+  const all = [
+    ...householdStaff(site),
+    ...technicians.map((one) => ({ id: one.id, category: tradeOf(staffRecord(one).staff_type) })),
+  ]
+  return all.map(({ id, category }, n) => ({
+    category,
+    daysIn: (days: string[]) => days.filter((date) => (dayNumber(date) + id) % 7 >= nth([1, 3, 1, 4, 2], n)).length,
+  }))
+}
 
 export const visitFigureRoutes: Routes = {
   'GET visitor/v2/society/:site/getactivevisit': (_, site) =>
     success(visits(site).filter(({ allow, out_time }) => !out_time && (allow == null || Number(allow)))),
+  'GET visitor/v1/society/:site/visittrends': (call, site) => {
+    const days = pastDays(call.query.from, call.query.to)
+    const counted = days.map((date) => visitsOn(date, site))
+    const totals = (some: typeof counted) => ({
+      new_visitor: sum(some.map(({ new_visitor }) => new_visitor)),
+      total_visit: String(sum(some.map(({ total_visit }) => total_visit))),
+    })
+    const times = grouped(counted, ({ date }) => (call.query.time_type === 'month' ? date.slice(0, 7) : date))
+    const entries = staffOf(call, site).map(({ daysIn }) => daysIn(days))
+    const atHomes = sum(entries.slice(0, householdStaff(site).length))
+    const ins = {
+      visible_staff: atHomes,
+      invisible_staff: sum(entries) - atHomes,
+      visitors: totals(counted).total_visit,
+    }
+    return success({ data: { data: Object.fromEntries(times.map(([time, own]) => [time, totals(own)])), ins } })
+  },
+  'GET visitor/v1/society/:site/datewisevisit': ({ query }, site) =>
+    csvFile(pastDays(query.fromDate, query.toDate).map((date) => visitsOn(date, site))),
+  'GET visitor/kpi/:site/categoryattendance': (call, site) => {
+    const days = pastDays(call.query.from, call.query.to)
+    const rows = grouped(staffOf(call, site), ({ category }) => category).map(([category, own]) => {
+      const share = sum(own.map(({ daysIn }) => daysIn(days))) / (own.length * days.length)
+      return { category, total_staff: own.length, present_ratio: String(round(share * 100)) }
+    })
+    return success(days.length ? rows : [])
+  },
 }

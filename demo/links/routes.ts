@@ -3,7 +3,9 @@ import { collection } from '../core/collection'
 import type { Routes } from '../core/route'
 import { share } from '../core/share'
 
-export const shortLinks = share((): ShortLink[] => [
+const addressOf = (serial: number) => `https://go.demo.example/${(serial * 7_654_321).toString(36)}`
+
+export const shortLinks = share((): (ShortLink & { short_url: string })[] => [
   {
     id: 1,
     service: 'VMS-SELF-VISIT',
@@ -13,10 +15,18 @@ export const shortLinks = share((): ShortLink[] => [
     data: [],
     active: 1,
     valid_time: 20,
+    short_url: addressOf(1),
   },
 ])
 
-const links = collection(shortLinks, { name: 'link', filters: { service: 'service' } })
+const links = collection(shortLinks, {
+  name: 'link',
+  filters: { service: 'service' },
+  complete: ({ id, short_url, regenerate }) => ({
+    short_url: regenerate ? addressOf(Date.now() % 100_000) : (short_url ?? addressOf(id)),
+    regenerate: undefined,
+  }),
+})
 
 export const linkRoutes: Routes = {
   'GET visitor/url/society/:society/link': links.list(),

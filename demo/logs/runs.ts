@@ -2,6 +2,7 @@
 import { success, type Handler, type Loose, type Routes, type Site } from '../core/route'
 import { DAY, HOUR, times } from '../core/sample'
 import { share } from '../core/share'
+import { electricityUse } from '../home/consumptionFigures'
 
 /** What a litre of fuel yields in a new engine. */
 const UNITS_A_LITRE = 3.6
@@ -26,6 +27,13 @@ const runs = share(({ graph }) => times(17, (n) => weeklyRun(graph.named('ASSET'
 export const runsOf = (site: Site, device: unknown) =>
   runs(site).filter((run) => run.device === String(device) && !run.gone)
 
+/** Undefined where no fuel was used. */
+export function efficiencyOf(runs: Loose[]) {
+  const total = (key: string) => runs.reduce((sum, run) => sum + Number(run[key] || 0), 0)
+  const [consumed, produced, duration] = [total('Fuel'), total('Total Unit'), total('Duration')]
+  if (consumed) return { efficiency: (produced / consumed / UNITS_A_LITRE).toFixed(2), consumed, produced, duration }
+}
+
 const newest =
   (key: string): Handler =>
   ({ query }, site) =>
@@ -36,7 +44,8 @@ function add(site: Site, run: Loose): void {
 }
 
 export const runRoutes: Routes = {
-  'GET iot/iot1/v1/readings': newest('efficiency'),
+  'GET iot/iot1/v1/readings': (call, site) =>
+    (call.query._group_by ? electricityUse : newest('efficiency'))(call, site),
   'GET iot/iot1/v1/runs': newest('runs'),
   'POST iot/iot1/v1/reading': ({ body }, site) => success(add(site, body), 'Reading added.'),
   'POST iot/iot1/v1/run': ({ body, query }, site) => ({
@@ -48,9 +57,7 @@ export const runRoutes: Routes = {
     return success(undefined, 'Reading deleted.')
   },
   'GET ppm/v3/assetefficiency': ({ query }, site) => {
-    const total = (key: string) => runsOf(site, query.id).reduce((sum, run) => sum + Number(run[key] || 0), 0)
-    const [consumed, produced, duration] = [total('Fuel'), total('Total Unit'), total('Duration')]
-    const efficiency = (produced / consumed / UNITS_A_LITRE).toFixed(2)
-    return success(consumed ? { summary: { efficiency, consumed, produced, duration } } : undefined)
+    const summary = efficiencyOf(runsOf(site, query.id))
+    return success(summary && { summary })
   },
 }

@@ -62,6 +62,8 @@ const details = (): Record<string, Loose> => ({
     _track_uptime_hrs: 720,
   },
   'Lift A': { Description: 'Eight persons, eleven stops.', Make: 'Skyrise', Condition: 'Fair' },
+  'Lift C': { _track_uptime: true, _track_uptime_hrs: 720 },
+  'Air blower': { _track_uptime: true, _track_uptime_hrs: 720 },
 })
 
 export function addAssets(graph: Graph): void {

@@ -1,4 +1,5 @@
 import { csvFile, paged, success, type Call, type Handler, type Routes } from '../core/route'
+import { grouped } from '../core/sample'
 import type { Graph, GraphNode } from '../maintenance/graph'
 import { linesOf, MOVEMENTS, type Movement } from './ledger'
 import { movementPage, movementsAsked } from './movementLists'
@@ -26,18 +27,31 @@ const whole =
   (call, { graph }) =>
     success(historyOf(kind, call, graph))
 
-const transactionReport: Handler = ({ query }, { graph }) => {
-  const rowsOf = (kind: Movement) =>
-    movementsAsked(graph, kind, { warehouse_id: query.warehouse, from: query.from.slice(0, 10), to: query.to }).flatMap(
-      (head) =>
-        linesOf(graph, head).map(({ Name, Quantity }) => ({
-          Date: head.Date,
-          Number: head[MOVEMENTS[kind].number],
-          Name,
-          Quantity,
-        })),
-    )
-  return csvFile((Object.keys(MOVEMENTS) as Movement[]).flatMap(rowsOf))
+/** The lines that moved at a warehouse from the first day to the last, of the categories that are asked for. */
+function transactions({ warehouse, from, to, categories }: Call['query'], graph: Graph) {
+  const asked = { warehouse_id: warehouse, from: from.slice(0, 10), to: `${to.slice(0, 10)} 23:59:59` }
+  const categoryOf = (line: GraphNode) => graph.get('ITEM_CATEGORY', graph.get('ITEM', line.item_uuid)?.Category)
+  const typeOf = (kind: Movement, { source }: GraphNode) =>
+    kind === 'TRANSFER' ? `TRANSFER-${source === warehouse ? 'OUT' : 'IN'}` : kind
+  const rowsOf = (kind: Movement, head: GraphNode) =>
+    linesOf(graph, head)
+      .filter((line) => !categories || categories.includes(String(categoryOf(line)?._ID)))
+      .map(({ Name, Quantity }) => ({
+        ...{ Date: head.Date, Number: head[MOVEMENTS[kind].number] },
+        ...{ Name, Quantity, Type: typeOf(kind, head) },
+      }))
+  const kinds = Object.keys(MOVEMENTS) as Movement[]
+  return kinds.flatMap((kind) => movementsAsked(graph, kind, asked).flatMap((head) => rowsOf(kind, head)))
+}
+
+const transactionReport: Handler = ({ query }, { graph }) => csvFile(transactions(query, graph))
+
+const transactionCounts: Handler = ({ query }, { graph }) => {
+  const rows = transactions(query, graph)
+  const byType = (some: typeof rows) =>
+    Object.fromEntries(grouped(some, ({ Type }) => Type).map(([type, own]) => [type, own.length]))
+  const items = grouped(rows, ({ Name }) => Name).map(([name, own]) => ({ name, s: byType(own) }))
+  return { ...success(items), metadata: { summary: byType(rows) } }
 }
 
 export const itemHistoryRoutes: Routes = {
@@ -49,7 +63,8 @@ export const itemHistoryRoutes: Routes = {
   'GET ppm/v3/item/transfer/dates': whole('TRANSFER'),
   'GET ppm/v3/item/adjustments': page('ADJUST'),
   'GET ppm/v3/item/filter/adjustments/date': page('ADJUST'),
-  'GET ppm/v3/itemtransactionreport': transactionReport,
+  'GET ppm/v3/itemtransactionreport': (call, site) =>
+    (call.query.view === 'export' ? transactionReport : transactionCounts)(call, site),
 
   'GET ppm/v3/stock/adjust/warehouse': movementPage('ADJUST', withLines),
   'GET ppm/v3/stock/adjust/filter/date': movementPage('ADJUST', withLines),

@@ -1,5 +1,5 @@
-import type { Loose, Routes } from '../core/route'
-import { day } from '../core/sample'
+import { csvFile, type Loose, type Routes, type Site } from '../core/route'
+import { day, nth, times } from '../core/sample'
 import { share } from '../core/share'
 
 const BASE = 'survey/api/v1/society/:society'
@@ -26,7 +26,20 @@ const QUESTIONS = [
   { id: 4, survey_id: 2, question: 'When do you use the clubhouse?', answer: '["Mornings","Evenings","Weekends"]' },
 ]
 
-const results = share((): Loose[] => [{ question_id: '4', survey_id: '2', unit_no: 4, answer: 'Evenings' }])
+/** Of neighbours who have no demo account. */
+const answered = (question_id: string, count: number, answers: unknown[]) =>
+  times(count, (n) => ({ question_id, survey_id: '1', unit_no: 120 + n, answer: nth(answers, n) }))
+
+const results = share((): Loose[] => [
+  { question_id: '4', survey_id: '2', unit_no: 4, answer: 'Evenings' },
+  ...answered('1', 38, ['Good', 'Very good', 'Good', 'Fair']),
+  ...answered('2', 35, [1, 1, 0]),
+  ...answered('3', 9, ['Mop the lifts more often.', 'Collect the waste earlier.']),
+])
+
+const resultsOf = (site: Site, survey: unknown) => results(site).filter(({ survey_id }) => survey_id === String(survey))
+
+const isComment = ({ question_id }: Loose) => QUESTIONS.find(({ id }) => id === Number(question_id))?.answer === null
 
 export const surveyRoutes: Routes = {
   [`GET ${BASE}/getsurveys`]: surveys,
@@ -41,6 +54,19 @@ export const surveyRoutes: Routes = {
     results(site).filter(
       ({ unit_no, survey_id }) => unit_no === Number(query.unit_no) && survey_id === query.survey_id,
     ),
+  [`GET ${BASE}/getsurveysummaryreport`]: ({ query }, site) => {
+    const all = resultsOf(site, JSON.parse(query.survey_id_arr)[0])
+    const comment_count = all.filter(isComment).length
+    return all.length ? [{ answer_count: all.length - comment_count, comment_count }] : []
+  },
+  [`GET ${BASE}/getsurveyreport`]: ({ query }, site) => ({
+    success: true,
+    data: QUESTIONS.filter(({ survey_id }) => survey_id === Number(query.survey_id)).map(({ id, question }) => ({
+      name: question,
+      total_count: String(results(site).filter(({ question_id }) => Number(question_id) === id).length),
+    })),
+  }),
+  [`GET ${BASE}/getsurveyresponsedetailreport`]: ({ query }, site) => csvFile(resultsOf(site, query.survey_id)),
   [`POST ${BASE}/sendsurveyresult`]: ({ body }, site) => {
     results(site).push(...body.arr)
     return { success: true, message: 'Thank you. Your answers have been saved.' }

@@ -78,6 +78,8 @@ interface Extras {
   DRS_URL: string
   VMS_UI_URL: string
   VMS_SELF_VISIT_URL: string
+  /** Where a society asks the operator for a report of its own. */
+  SUPPORT_EMAIL: string
   /** "second" checks a stored session with the service, and knows no technician build. For phone apps. */
   SIGN_IN_SCRIPT: '' | 'second'
   /** "older" is the phone app that keeps push messages in a database. The two keys are its push service's. */

@@ -1,5 +1,6 @@
 import type { Query } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
+import { openWithSession } from '@/common/http/openWithSession'
 import { settings } from '@/common/settings'
 import type { AnswerRecord } from './surveyRecord'
 
@@ -20,4 +21,9 @@ export const SendSurveyService = {
   /** `unit_no` is the user's id. */
   getSurveyResult: (unit_no: number, survey_id: string) => get('getsurveyresultsbyunitno', { unit_no, survey_id }),
   create: (arr: AnswerRecord[]) => DataService.postMethod<SurveyReply>(address('sendsurveyresult'), { arr }),
+
+  getSummary: (id: number) => get('getsurveysummaryreport', { survey_id_arr: JSON.stringify([id]) }),
+  getReport: (survey_id: number) => get('getsurveyreport', { survey_id }),
+  openResponses: (survey_id: number) =>
+    openWithSession(address('getsurveyresponsedetailreport'), { survey_id, export: 1 }),
 }

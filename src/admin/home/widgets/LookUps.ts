@@ -21,13 +21,14 @@ export interface SiteForm {
 export class LookUps extends Widgets {
   ppmCategories: Named[] = []
   expWarehouses?: Named[]
+  allItemCategories?: Named[]
   /** By the type of form. */
   allForms: Record<string, SiteForm | undefined> = {}
   activeVisit?: unknown
   private readonly lookUpLoads = markRaw(new Map<string, Promise<void>>())
 
   override start(): void {
-    this.unasked(this.getPPMCategories(), this.getAllWarehouses(), this.getActiveVisit())
+    this.unasked(this.getPPMCategories(), this.getAllWarehouses(), this.getAllItemCategories(), this.getActiveVisit())
   }
 
   getPPMCategories(): Promise<void> {
@@ -41,6 +42,13 @@ export class LookUps extends Widgets {
     return once(this.lookUpLoads, 'expWarehouses', async (name) => {
       const reply = await this.fetch(name, VantixService.getAllWarehouses())
       this.expWarehouses = rowsOrThrow(reply?.data ?? [])
+    })
+  }
+
+  getAllItemCategories(): Promise<void> {
+    return once(this.lookUpLoads, 'allItemCategories', async (name) => {
+      const reply = await this.fetch(name, VantixService.getAllItemCategories())
+      this.allItemCategories = rowsOrThrow(reply?.data ?? [])
     })
   }
 

@@ -17,6 +17,8 @@ const isEnvelope = (reply: unknown): reply is ApiReply =>
 
 const isAnswer = (reply: unknown) => !isEnvelope(reply) || !reply.status || isSuccess(reply) || isList(reply)
 
+let pauses = 0
+
 /** What the families of widgets share. Markup sees only what `BoardController` offers of it. */
 export class WidgetHost extends Controller {
   /** By the id of the element that shows each. */
@@ -54,6 +56,12 @@ export class WidgetHost extends Controller {
     const names = [...this.asked, ...this.charts.keys()].filter((name) => BY_POSITION.test(name))
     this.forget(...names)
     for (const name of names) this.charts.delete(name)
+  }
+
+  /** A wait between two reads of one name. False: it was asked again meanwhile. The timer ends with the home. */
+  async pause(name: string, ms: number): Promise<boolean> {
+    const waited = new Promise<boolean>((resolve) => this.later(`pause ${++pauses}`, ms, () => resolve(true)))
+    return Boolean(await this.newest(name, waited))
   }
 
   async fetch<Data>(name: string, request: Promise<unknown>): Promise<ApiReply<Data> | undefined> {

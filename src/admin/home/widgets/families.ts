@@ -1,22 +1,44 @@
+import { AmmoniaWidgets } from './AmmoniaWidgets'
 import { AssetWidgets } from './AssetWidgets'
 import { BillingWidgets } from './BillingWidgets'
+import { ChosenPeriod } from './ChosenPeriod'
+import { ComplaintWidgets } from './ComplaintWidgets'
 import { ConfiguredWidgets } from './ConfiguredWidgets'
+import { ConsumptionWidgets } from './ConsumptionWidgets'
+import { ItemTransactions } from './ItemTransactions'
 import { LookUps } from './LookUps'
 import { PerformanceWidgets } from './PerformanceWidgets'
+import { ProcurementWidgets } from './ProcurementWidgets'
 import { SampleCharts } from './SampleCharts'
+import { SelfEntryLinks } from './SelfEntryLinks'
 import { StockWidgets } from './StockWidgets'
+import { SurveyWidgets } from './SurveyWidgets'
+import { UnitWidgets } from './UnitWidgets'
+import { UpkeepWidgets } from './UpkeepWidgets'
+import { VisitWidgets } from './VisitWidgets'
 import type { WidgetHost } from './WidgetHost'
 import type { Widgets } from './Widgets'
 import { WorkOrderSummary } from './WorkOrderSummary'
 
 /** All that markup is offered under its plain names. No two may share one; a test sees to that. */
 export const FAMILIES: (new (host: WidgetHost) => Widgets)[] = [
+  AmmoniaWidgets,
   AssetWidgets,
   BillingWidgets,
+  ChosenPeriod,
+  ComplaintWidgets,
   ConfiguredWidgets,
+  ConsumptionWidgets,
+  ItemTransactions,
   LookUps,
   PerformanceWidgets,
+  ProcurementWidgets,
   SampleCharts,
+  SelfEntryLinks,
   StockWidgets,
+  SurveyWidgets,
+  UnitWidgets,
+  UpkeepWidgets,
+  VisitWidgets,
   WorkOrderSummary,
 ]

@@ -1,5 +1,5 @@
 import { getYMD } from '@/common/format/calendarDays'
-import { today } from '@/common/format/dates'
+import { formatDate, today } from '@/common/format/dates'
 
 /** Markup hands numbers over as texts too. */
 export type Count = number | string
@@ -31,3 +31,14 @@ export function ago(count: Count, unit = 'months'): string {
 }
 
 export const lookBack = (count: Count, unit?: string): Period => ({ startDate: ago(count, unit), endDate: today() })
+
+export const MONTHS = Array.from({ length: 12 }, (_, month) => formatDate(new Date(2000, month), 'MMM'))
+
+/** From the month's first day to its last. January is 1. */
+export const monthPeriod = (year: Count, month: Count): Period => ({
+  startDate: getYMD(new Date(Number(year), Number(month) - 1, 1)),
+  endDate: getYMD(new Date(Number(year), Number(month), 0)),
+})
+
+/** A day as an axis has room for it. Any other label of a time stays as it came. */
+export const dayLabel = (time: string) => (/^\d{4}-\d\d-\d\d$/.test(time) && formatDate(time, 'D MMM')) || String(time)

@@ -1,0 +1,30 @@
+// What the home's widgets ask about stock against its reorder levels.
+import { sum } from '@/common/format/money'
+import { success, type Call, type Routes, type Site } from '../core/route'
+import { grouped } from '../core/sample'
+import { bySiteId, list } from '../maintenance/handlers'
+import { siteUuidOf } from '../maintenance/sites'
+import { entriesOf } from '../stock/items'
+
+/** Each item with its stock in the warehouse that is asked for, or else in all together. */
+const itemsFor = ({ user, query }: Call, { graph }: Site) =>
+  entriesOf(graph, siteUuidOf(user.societyId), query.warehouse_uuid)
+    .filter(({ item }) => !query.category_uuid || item.Category === query.category_uuid)
+    .map(({ item, stock, category }) => {
+      const total = (key: string) => [key, sum(stock.map((record) => record[key]))]
+      const levels = Object.fromEntries(['Stock', 'Reorder Level'].map(total))
+      return { uuid: item.uuid, Name: item.Name, category: category[0]?.Name, stock: levels }
+    })
+
+export const procurementFigureRoutes: Routes = {
+  'GET ppm/v3/category/item/siteid': list('ITEM_CATEGORY', bySiteId),
+  'GET ppm/v3/items/available': (call, site) => success(itemsFor(call, site).filter(({ stock }) => stock.Stock > 0)),
+  'GET ppm/v3/inventorysummary': (call, site) => {
+    const items = itemsFor(call, site)
+    const category_available = grouped(items, ({ category }) => category).map(([category, own]) => ({
+      category,
+      available: sum(own.map(({ stock }) => stock.Stock)),
+    }))
+    return success({ items, category_available })
+  },
+}

@@ -1,0 +1,92 @@
+import { VantixService } from '@/admin/services/VantixService'
+import { amount, type Amount } from '@/common/format/money'
+import { rowsOrThrow, type Metadata } from '@/common/http/reply'
+import { LANG } from '@/common/language/texts'
+import { series, shares } from './charts'
+import { LookUps } from './LookUps'
+import { monthPeriod, MONTHS } from './periods'
+import { Widgets } from './Widgets'
+
+/** By type of transaction. */
+type Counts = Record<string, Amount> | null | undefined
+
+interface Item {
+  name: string
+  s: Counts
+}
+
+const [SUMMARY, ITEMS] = ['kpiItemTxnReportSummary', 'kpiItemTxnReportItems']
+
+const firstInput = (now = new Date()) => ({
+  /** With anything but "month", the markup sets `from` and `to` itself. */
+  date_type: 'month',
+  months: MONTHS.map((name, at) => ({ name, val: String(at + 1) })),
+  years: [2, 1, 0].map((back) => String(now.getFullYear() - back)),
+  types: ['ISSUE', 'RECEIVE', 'TRANSFER-IN', 'TRANSFER-OUT', 'ADJUST', 'RETURN'],
+  colors: ['red', 'green', 'blue', 'skyblue', 'orange', 'black'],
+  month: String(now.getMonth() + 1),
+  year: String(now.getFullYear()),
+  warehouse: '',
+  category: '',
+  from: '',
+  to: '',
+})
+
+type Input = ReturnType<typeof firstInput>
+
+function summaryChart(counts: Counts, { types, colors }: Input) {
+  const slices = types.map((label, at) => ({
+    label,
+    value: amount(counts?.[label]),
+    colour: colors[at],
+    isPulled: at > 0 && at < 5,
+  }))
+  return shares({ kind: 'doughnut', title: LANG.TRANSACTION_SUMMARY_TITLE, slices })
+}
+
+const itemsChart = (items: Item[], { types, colors }: Input) =>
+  series({
+    ...{ kind: 'columns', title: LANG.ITEM_WISE_DISTRIBUTION, height: 260, stacked: 'sum', legend: 'none', slant: 45 },
+    labels: items.map(({ name }) => name),
+    series: types.map((name, at) => ({
+      name,
+      colour: colors[at],
+      points: items.map(({ s }) => ({ value: amount(s?.[name]) })),
+    })),
+  })
+
+/** What came into a warehouse and went out of it, by type and by item. */
+export class ItemTransactions extends Widgets {
+  kpiItemTxnReportInput = firstInput()
+  kpiItemTxnReportData?: { d: Item[]; m?: Metadata }
+
+  get kpiItemTxnLoading(): boolean {
+    return this.host.busy(ITEMS)
+  }
+
+  /** The view "export" opens the report as a file. Without a chosen warehouse it is the first one's, if there is any. */
+  async kpiItemTxnReport(view?: string): Promise<void> {
+    const input = this.kpiItemTxnReportInput
+    if (!input.warehouse) {
+      const lookUps = this.host.family(LookUps)
+      await lookUps.getAllWarehouses()
+      input.warehouse ||= lookUps.expWarehouses?.[0]?.uuid ?? ''
+      if (!input.warehouse) return
+    }
+    if (input.date_type === 'month') {
+      const { startDate, endDate } = monthPeriod(input.year, input.month)
+      Object.assign(input, { from: startDate, to: endDate })
+    }
+    const { warehouse, from, to, category } = input
+    const request = VantixService.getItemTxn(warehouse, from, to, view, category ? [category] : [])
+    if (!request) return
+
+    this.kpiItemTxnReportData = undefined
+    const reply = await this.fetch(ITEMS, request)
+    if (!reply) return
+    const items = rowsOrThrow<Item>(reply.data ?? [])
+    this.kpiItemTxnReportData = { d: items, m: reply.metadata }
+    this.draw(SUMMARY, summaryChart(reply.metadata?.summary as Counts, input))
+    this.draw(ITEMS, itemsChart(items, input))
+  }
+}

@@ -1,0 +1,90 @@
+import { VantixService } from '@/admin/services/VantixService'
+import { amount, sum, type Amount } from '@/common/format/money'
+import { rowsOrThrow, type ApiReply } from '@/common/http/reply'
+import { LANG } from '@/common/language/texts'
+import { series } from './charts'
+import { Widgets } from './Widgets'
+
+interface Item {
+  Name: string
+  stock?: Record<string, Amount> | null
+}
+
+interface Summary {
+  items?: Item[]
+  category_available?: { category: unknown; available: Amount }[]
+}
+
+const CHART = 'procurement__chart'
+
+/** What is missing to the reorder level, and the shares of a bar that holds the stock and that. */
+function shortfallOf({ stock }: Item) {
+  const [held, level] = [amount(stock?.Stock), amount(stock?.['Reorder Level'])]
+  const req_reorder = Math.max(0, sum([level, -held]))
+  const total = sum([held, req_reorder])
+  const share = (quantity: number) => total && (quantity * 100) / total
+  return { req_reorder, available_per: share(held), req_reorder_per: share(req_reorder), reorder_per: share(level) }
+}
+
+function availableChart({ items, category_available }: Summary, byItem: boolean) {
+  const rows = byItem
+    ? (items ?? []).map(({ Name, stock }) => ({ label: Name, value: amount(stock?.Stock) }))
+    : (category_available ?? []).map((one) => ({ label: String(one.category ?? '-'), value: amount(one.available) }))
+  return series({
+    ...{
+      kind: 'columns',
+      title: LANG.AVAILABLE,
+      height: 240,
+      valueTitle: LANG.DATA_IN_NUMBERS,
+      slant: byItem ? 45 : 0,
+    },
+    labels: rows.map(({ label }) => label),
+    series: [{ points: rows.map(({ value }) => ({ value, note: String(value) })) }],
+  })
+}
+
+/** What is in stock, and how far an item lies below its reorder level. */
+export class ProcurementWidgets extends Widgets {
+  allinventoryItmes: object[] = []
+  procurement_chart: Summary | [] = []
+  invItem?: Item
+
+  readonly getAllInventoryItem = this.widget({
+    id: 'allinventoryItmes',
+    period: () => void (this.allinventoryItmes = []),
+    request: VantixService.getAllInventoryItems,
+    rows: ({ data = [] }: ApiReply) => (this.allinventoryItmes = rowsOrThrow(data)),
+  })
+
+  /** Of one category it shows the items, else the categories. */
+  readonly procurementChart = this.widget({
+    id: CHART,
+    period: (warehouse?: string, category?: string) => {
+      Object.assign(this, { procurement_chart: [], invItem: undefined })
+      return { warehouse, category }
+    },
+    request: ({ warehouse, category }) => VantixService.getProcurementChart(warehouse, category),
+    rows: ({ data }: ApiReply<Summary>, { category }) => {
+      this.procurement_chart = data ?? []
+      this.procurementChartView(Boolean(category))
+      this.procurementChartAssetWise(data?.items?.[0])
+    },
+  })
+
+  get procurement_chart_loading(): boolean {
+    return this.host.busy(CHART)
+  }
+
+  override start(): void {
+    this.unasked(this.getAllInventoryItem())
+  }
+
+  procurementChartView(byItem = false): void {
+    this.draw(CHART, availableChart(this.procurement_chart as Summary, byItem))
+  }
+
+  procurementChartAssetWise(item?: Item): void {
+    this.invItem = item
+    if (this.invItem) this.invItem.stock = { ...this.invItem.stock, ...shortfallOf(this.invItem) }
+  }
+}

@@ -1,0 +1,98 @@
+import { LinkService, type ShortLink } from '@/admin/services/LinkService'
+import { today } from '@/common/format/dates'
+import { rowsOrThrow, type ApiReply } from '@/common/http/reply'
+import { unexpected } from '@/common/http/unexpected'
+import { LANG } from '@/common/language/texts'
+import { settings } from '@/common/settings'
+import { ask, type Answers, type Fields } from '@/common/ui/dialogs/ask'
+import { Widgets } from './Widgets'
+
+const SERVICE = 'VMS-SELF-VISIT'
+const USUAL_MINUTES = 20
+
+const ofExpiry = { needed: true, shown: ({ is_expire }: Record<string, unknown>) => is_expire }
+
+const linkFields = () =>
+  ({
+    is_expire: { type: 'checkbox', label: LANG.LINK_EXPIRES, hint: LANG.LINK_DATE_HINT },
+    expire_date: { type: 'date', label: LANG.LINK_EXPIRE_DATE, hint: LANG.LINK_DATE_HINT, value: today(), ...ofExpiry },
+    expire_time: { type: 'time', label: LANG.LINK_EXPIRE_TIME, hint: LANG.LINK_TIME_HINT, value: '00:00', ...ofExpiry },
+    valid_time: {
+      type: 'number',
+      label: LANG.LINK_VALID_MINUTES,
+      hint: LANG.LINK_TOKEN_HINT,
+      value: USUAL_MINUTES,
+      wide: true,
+    },
+  }) as const satisfies Fields
+
+const expiryOf = ({
+  is_expire,
+  expire_date,
+  expire_time,
+}: Omit<Answers<ReturnType<typeof linkFields>>, 'valid_time'>) =>
+  is_expire ? `${expire_date} ${expire_time}:00` : null
+
+/** Whatever a write came to, the list then shows what the service holds. Answers whether it was accepted. */
+async function reloading(links: SelfEntryLinks, write: Promise<ApiReply | undefined>): Promise<boolean> {
+  const reply = await write
+  links.getLinks().catch(unexpected)
+  return Boolean(reply)
+}
+
+/** The short links, and so the QR codes, by which visitors register themselves. */
+export class SelfEntryLinks extends Widgets {
+  _dash_links: ShortLink[] | object = {}
+
+  override start(): void {
+    this.unasked(this.getLinks())
+  }
+
+  async getLinks(): Promise<void> {
+    this._dash_links = {}
+    const reply = await this.fetch('_dash_links', LinkService.getAllLink(SERVICE))
+    if (reply) this._dash_links = rowsOrThrow(reply.data ?? [])
+  }
+
+  createLinkPop(): void {
+    void ask({
+      heading: LANG.CREATE_SELF_ENTRY_LINK,
+      lines: [LANG.FILL_FIELDS_FOR_LINK],
+      fields: linkFields(),
+      save: (form) => this.createLink(expiryOf(form), form.valid_time),
+    })
+  }
+
+  createLink(expiry?: string | null, valid_time = USUAL_MINUTES): Promise<boolean> {
+    const kind = { service: SERVICE, type: 'REDIR', redir_url: settings.VMS_SELF_VISIT_URL, data: [], active: 1 }
+    const create = () => LinkService.createLink({ ...kind, expire_at: expiry, valid_time })
+    return reloading(this, this.send('createLink', create))
+  }
+
+  /** The fields start anew, whatever the link holds. */
+  updateLinkPop(link: ShortLink): void {
+    void ask({
+      heading: LANG.REGENERATE_SELF_ENTRY_LINK,
+      lines: [LANG.FILL_FIELDS_FOR_LINK],
+      fields: {
+        ...linkFields(),
+        regenerate: { type: 'checkbox', label: LANG.REGENERATE_ASKED, hint: LANG.REGENERATE_THE_LINK, value: true },
+      },
+      save: ({ regenerate, valid_time = USUAL_MINUTES, ...form }) =>
+        this.updateLink({ ...link, expire_at: expiryOf(form), valid_time, regenerate }),
+    })
+  }
+
+  updateLink(link: ShortLink): Promise<boolean> {
+    const update = () => LinkService.updateLink(link)
+    return reloading(this, this.send(`updateLink ${link.id}`, update))
+  }
+
+  deleteLink(id: number): void {
+    const remove = () => LinkService.deleteLink(id)
+    void ask({
+      ...{ heading: LANG.DELETE, lines: [LANG.SURE_TO_DELETE_LINK], ok: LANG.DELETE, danger: true },
+      save: () => reloading(this, this.send('deleteLink', remove)),
+    })
+  }
+}

@@ -1,0 +1,128 @@
+import { VMSService } from '@/admin/services/VMSService'
+import { today } from '@/common/format/dates'
+import { amount, round, sum, type Amount } from '@/common/format/money'
+import { absolute } from '@/common/http/address'
+import { DataService } from '@/common/http/DataService'
+import { openWithSession } from '@/common/http/openWithSession'
+import { Refused, rowsOrThrow, type ApiReply } from '@/common/http/reply'
+import { fill } from '@/common/language/fill'
+import { LANG } from '@/common/language/texts'
+import { settings } from '@/common/settings'
+import { ask } from '@/common/ui/dialogs/ask'
+import { series } from './charts'
+import { ChosenPeriod, type PeriodValue } from './ChosenPeriod'
+import { ago, dayLabel, lookBack, type Period } from './periods'
+import { Widgets } from './Widgets'
+
+const GROUPS = ['visible_staff', 'invisible_staff', 'visitors'] as const
+
+interface Trends {
+  /** By the label of a time. */
+  data?: Record<string, Record<'new_visitor' | 'total_visit', Amount> | null>
+  ins?: Record<string, Amount>
+}
+
+interface Attendance {
+  category: string
+  present_ratio: Amount
+  total_staff: Amount
+}
+
+/** Whole percentages. Where rounding takes them beyond 100, the first that can spare one gives it up. */
+function withShares(ins: Trends['ins']) {
+  const total = sum(GROUPS.map((group) => ins?.[group]))
+  const shares = GROUPS.map((group) => total && Math.round((amount(ins?.[group]) / total) * 100))
+  const giver = sum(shares) > 100 ? shares.findIndex((share) => share > 1) : -1
+  return { ...ins, ...Object.fromEntries(GROUPS.map((group, at) => [`${group}_per`, shares[at]! - +(at === giver)])) }
+}
+
+function trendChart({ data }: Trends) {
+  const times = Object.entries(data ?? {})
+  const points = (key: 'new_visitor' | 'total_visit') => times.map(([, counts]) => ({ value: amount(counts?.[key]) }))
+  return series({
+    ...{ kind: 'lines', title: '', height: 220, smooth: true },
+    ...{ categoryTitle: LANG.TIME, valueTitle: LANG.VISIT_NUMBERS_AXIS },
+    labels: times.map(([time]) => dayLabel(time)),
+    series: [
+      { name: LANG.NEW_VISITOR_SERIES, colour: '#f3a937', points: points('new_visitor') },
+      { name: LANG.TOTAL_VISIT_SERIES, colour: '#45b046', points: points('total_visit') },
+    ],
+  })
+}
+
+function attendanceChart(categories: Attendance[], { startDate, endDate }: Period) {
+  const points = categories.map(({ present_ratio, total_staff }) => {
+    const value = amount(present_ratio)
+    const colour = value > 60 ? 'green' : value > 40 ? '#FFBF00' : 'red'
+    return { value, colour, note: `${round(value, 0)}% (${amount(total_staff)})` }
+  })
+  return series({
+    ...{ kind: 'columns', height: 250, max: 100, slant: 50 },
+    ...{ categoryTitle: LANG.CATEGORY, valueTitle: LANG.ATTENDANCE_SHARE_AXIS },
+    title: fill(LANG.ATTENDANCE_BY_CATEGORY_TITLE, { from: startDate, to: endDate }),
+    labels: categories.map(({ category }) => category),
+    series: [{ points }],
+  })
+}
+
+function reportNote(): string {
+  const { VMS_UI_URL, SUPPORT_EMAIL } = settings
+  const more = VMS_UI_URL && fill(LANG.MORE_VISIT_REPORTS, { address: absolute(VMS_UI_URL) })
+  const custom = SUPPORT_EMAIL && fill(LANG.CUSTOM_REPORTS_CONTACT, { email: SUPPORT_EMAIL })
+  return [more, custom].filter(Boolean).join('. ')
+}
+
+async function askForReport(): Promise<void> {
+  const answers = await ask({
+    heading: LANG.VISIT_REPORT,
+    lines: [LANG.FILL_FORM_FOR_REPORTS],
+    note: reportNote(),
+    fields: {
+      fromDate: { type: 'date', label: LANG.FROM_DATE, value: ago(1) },
+      toDate: { type: 'date', label: LANG.TO_DATE, value: today() },
+      withPass: { type: 'checkbox', label: LANG.ONLY_VISITS_WITH_PASS },
+    },
+  })
+  if (!answers) return
+  const filled = Object.fromEntries(Object.entries(answers).filter(([, value]) => value))
+  openWithSession(settings.VMS_URL + DataService.own('datewisevisit'), { export: true, ...filled })
+}
+
+/** Who comes through the gate: visitors over time, and staff by category. */
+export class VisitWidgets extends Widgets {
+  trends?: Trends
+  attenStatusDate: Period = lookBack(1, 'week')
+  attendance_status_data: Attendance[] = []
+  attendance__status_loading = true
+
+  readonly vmsTrendChart = this.widget({
+    id: 'vms_trend_chart',
+    period: (to: string, from: string, time_type?: string) => ({ from, to, time_type }),
+    request: (query) => DataService.getVMSMethodData(DataService.own('visittrends'), query),
+    rows: ({ data }: ApiReply<{ data?: Trends }>) => {
+      if (!data?.data) throw new Refused()
+      return (this.trends = { ...data.data, ins: withShares(data.data.ins) })
+    },
+    chart: trendChart,
+  })
+
+  readonly attendanceStatus = this.widget({
+    id: 'attendance__status__chart',
+    period: () => {
+      Object.assign(this, { attendance_status_data: [], attendance__status_loading: false })
+      return { ...this.attenStatusDate }
+    },
+    request: ({ startDate, endDate }) => VMSService.getAttendanceStatusChart(startDate, endDate),
+    rows: ({ data = [] }: ApiReply) => (this.attendance_status_data = rowsOrThrow<Attendance>(data)),
+    chart: attendanceChart,
+  })
+
+  async vmsTrends(kind?: string, value?: PeriodValue, grouping?: string): Promise<void> {
+    const { currentDate, previousDate } = this.host.family(ChosenPeriod).getdateWise(kind, value)
+    await this.vmsTrendChart(currentDate, previousDate, grouping)
+  }
+
+  vmsReportPop(): void {
+    void askForReport()
+  }
+}

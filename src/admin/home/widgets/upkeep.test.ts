@@ -1,0 +1,112 @@
+import { refusal, success } from '@demo/core/route'
+import { expect, test, vi } from 'vitest'
+import { openBoard } from '@/admin/testing/openBoard'
+import type { Series } from '@/common/charts/seriesOption'
+import { today } from '@/common/format/dates'
+import { demo } from '@/common/testing/harness'
+import { ItemTransactions } from './ItemTransactions'
+import { ProcurementWidgets } from './ProcurementWidgets'
+import { UpkeepWidgets } from './UpkeepWidgets'
+
+const REPORT = 'GET ppm/v3/itemtransactionreport'
+
+const valuesOf = (chart?: Record<string, unknown>) =>
+  (chart?.series as Series[]).map(({ points }) => points.map(({ value }) => value).join())
+
+test("the report takes the first warehouse and the month's days, and its export changes nothing", async () => {
+  const { host, chart } = await openBoard()
+  const report = host.family(ItemTransactions)
+  demo.on(REPORT, { ...success([{ name: 'Tape', s: { RECEIVE: '2' } }]), metadata: { summary: { ISSUE: 3 } } })
+  Object.assign(report.kpiItemTxnReportInput, { month: '2', year: '2024', category: '7' })
+  await report.kpiItemTxnReport()
+  const warehouse = demo.site.graph.all('WAREHOUSE')[0]!.uuid
+  expect(demo.sent(REPORT)[0]!.query).toMatchObject({
+    warehouse,
+    from: '2024-02-01',
+    to: '2024-02-29',
+    categories: ['7'],
+  })
+  expect(chart('kpiItemTxnReportSummary')?.slices).toMatchObject([3, 0, 0, 0, 0, 0].map((value) => ({ value })))
+  expect(valuesOf(chart('kpiItemTxnReportItems')).join()).toBe('0,2,0,0,0,0')
+
+  const open = vi.spyOn(window, 'open').mockReturnValue(null)
+  await report.kpiItemTxnReport('export')
+  expect(open.mock.calls[0]![0]).toMatch(/view=export.*api-token=/)
+  expect([demo.sent(REPORT).length, report.kpiItemTxnReportData?.d.length]).toEqual([1, 1])
+})
+
+test('a site without a warehouse is asked for no report', async () => {
+  demo.on('GET ppm/v3/warehouse/societyId', success([]))
+  await (await openBoard()).host.family(ItemTransactions).kpiItemTxnReport()
+  expect(demo.sent(REPORT)).toEqual([])
+})
+
+test.each([
+  [30, '50', [20, 60, 40, 100]],
+  ['80', 50, [0, 100, 0, 62.5]],
+  [0, null, [0, 0, 0, 0]],
+])('a stock of %s against a reorder level of %s', async (Stock, level, figures) => {
+  const { host, chart } = await openBoard()
+  const procurement = host.family(ProcurementWidgets)
+  const items = [{ Name: 'Tape', stock: { Stock, 'Reorder Level': level } }]
+  demo.on('GET ppm/v3/inventorysummary', success({ items, category_available: [{ category: 'Tools' }] }))
+  await procurement.procurementChart(undefined, 'category')
+  const { req_reorder, available_per, req_reorder_per, reorder_per } = procurement.invItem!.stock!
+  expect([req_reorder, available_per, req_reorder_per, reorder_per]).toEqual(figures)
+  expect(chart('procurement__chart')?.labels).toEqual(['Tape'])
+})
+
+test('uptime starts with all assets, and follows each by its key through the periods', async () => {
+  const { host, chart } = await openBoard()
+  const upkeep = host.family(UpkeepWidgets)
+  const at = (uptime_per: number | string) => ({ asset_name: 'Lift', uptime_per })
+  const periods = {
+    one: { a: at(100), b: at('100'), c: at(99) },
+    two: { new: at(0), c: at(50), a: at(100) },
+    three: {},
+  }
+  demo.on('GET ppm/v3/equipmentstatus', success(periods))
+  const ask = () =>
+    upkeep.criticalEquipmentStatus(
+      'custom',
+      { startdate: '2024-03-05', lastdate: '2024-03-07' },
+      { type: 'ASSET', uuid: 'u' },
+    )
+  await ask()
+  const drawn = chart('critical_equipment_chart')
+  expect(drawn?.title).toBe("Uptime % Tracking of All: 'All'  from 5 March 2024 to 7 March 2024")
+  expect(valuesOf(drawn)).toEqual(['100,100,', '100,,', '99,50,', '99.7,75,'])
+  await ask()
+  expect(demo.sent('GET ppm/v3/equipmentstatus').map(({ query }) => query.asset_uuid)).toEqual([undefined, 'u'])
+})
+
+test('without a generator the first is asked for, and its reply keeps the list', async () => {
+  const upkeep = (await openBoard()).host.family(UpkeepWidgets)
+  const { _ID } = demo.site.graph.named('ASSET', 'Diesel generator')
+  await upkeep.dgUsageStatus('month', 1)
+  expect(upkeep.dgUsageAsset).toBe(String(_ID))
+  expect(upkeep.dg_usage).toMatchObject({ asset_list: [{ _ID }], asset_efficiency: expect.any(Object) })
+
+  demo.on('GET ppm/v3/dgefficiencystock', refusal('No.'))
+  await expect(upkeep.dgUsageStatus('week', 7, _ID)).rejects.toThrow('No.')
+  expect(upkeep.dg_usage).toEqual({})
+})
+
+test('checklists are asked for until today, and show what is done and what is left', async () => {
+  const { host, chart } = await openBoard()
+  const order = {
+    'Sequence No': 'WO-1',
+    Name: 'Pump',
+    Type: 'PLANNED',
+    _completed: '3',
+    _total: 4,
+    _completed_percent: 75,
+  }
+  demo.on('GET ppm/v3/workordercompletion', success([order]))
+  await host.family(UpkeepWidgets).checklistCompletion('custom')
+  expect(demo.requests.at(-1)!.query.date).toBe(today())
+  expect(chart('checklist_completion_chart')).toMatchObject({
+    labels: ['WO-1 | Pump (PLANNED) '],
+    series: [{ points: [{ value: 3 }] }, { points: [{ value: 1, note: '75% (3/4)' }] }],
+  })
+})
