@@ -78,7 +78,7 @@ function headScript(first: Screens, others: string): string {
       wanted = route
       while (route && !Object.hasOwn(byRoute, route)) route = route.replace(/\\/?[^/]*$/, '')
       if (!route) return void loadOthers()
-      for (const at of byRoute[route]) add('link', { rel: 'modulepreload', crossOrigin: '', href: files[at] })
+      for (const at of byRoute[route].splice(0)) add('link', { rel: 'modulepreload', crossOrigin: '', href: files[at] })
     }
     for (const move of ['pointerdown', 'keydown']) addEventListener(move, loadOthers)
     addEventListener('pointermove', (move) => move.movementX && loadOthers())
