@@ -9,6 +9,7 @@ import { Widgets } from './Widgets'
 
 const SERVICE = 'VMS-SELF-VISIT'
 const USUAL_MINUTES = 20
+const TOLD = { place: 'snackbar' } as const
 
 const ofExpiry = { needed: true, shown: ({ is_expire }: Record<string, unknown>) => is_expire }
 
@@ -66,7 +67,7 @@ export class SelfEntryLinks extends Widgets {
   createLink(expiry?: string | null, valid_time = USUAL_MINUTES): Promise<boolean> {
     const kind = { service: SERVICE, type: 'REDIR', redir_url: settings.VMS_SELF_VISIT_URL, data: [], active: 1 }
     const create = () => LinkService.createLink({ ...kind, expire_at: expiry, valid_time })
-    return reloading(this, this.send('createLink', create))
+    return reloading(this, this.send('createLink', create, TOLD))
   }
 
   /** The fields start anew, whatever the link holds. */
@@ -85,14 +86,14 @@ export class SelfEntryLinks extends Widgets {
 
   updateLink(link: ShortLink): Promise<boolean> {
     const update = () => LinkService.updateLink(link)
-    return reloading(this, this.send(`updateLink ${link.id}`, update))
+    return reloading(this, this.send(`updateLink ${link.id}`, update, TOLD))
   }
 
   deleteLink(id: number): void {
     const remove = () => LinkService.deleteLink(id)
     void ask({
       ...{ heading: LANG.DELETE, lines: [LANG.SURE_TO_DELETE_LINK], ok: LANG.DELETE, danger: true },
-      save: () => reloading(this, this.send('deleteLink', remove)),
+      save: () => reloading(this, this.send('deleteLink', remove, TOLD)),
     })
   }
 }
