@@ -1,4 +1,5 @@
 import { rightsOn, type Rights } from '@/common/rights/hasRight'
+import type { Controller } from '@/common/screen/Controller'
 import type { Bill } from '../books/bill'
 import { lastBillMonth } from '../books/cycle'
 import { Screen } from '../shell/Screen'
@@ -29,6 +30,8 @@ export class AdminBillController extends Screen {
   readonly pdfs = this.has(new BillPdfsController(this.list))
   readonly changes = this.has(new BillChangesController(this.list))
   readonly deletion = this.has(new BillDeletionController(this.list))
+  private readonly lateParts = new Map<unknown, Controller>()
+  private handedBill?: Bill
 
   get may(): Rights {
     return rightsOn(this.loggedinUser.permissions, 'BILL')
@@ -36,6 +39,24 @@ export class AdminBillController extends Screen {
 
   override start(): void {
     void this.list.showLatest()
+  }
+
+  /** The controller of an action whose code loads when it is first used. It lasts as long as the page. */
+  part<T extends Controller>(Class: new (screen: AdminBillController) => T): T {
+    if (!this.lateParts.has(Class)) this.lateParts.set(Class, this.has(new Class(this)))
+    return this.lateParts.get(Class) as T
+  }
+
+  /** Opens a view that starts from a listed bill, which it fetches with `takeBill`. */
+  showFor(view: ViewName, bill: Bill): void {
+    this.handedBill = bill
+    this.page.show(view)
+  }
+
+  takeBill(): Bill | undefined {
+    const bill = this.handedBill
+    this.handedBill = undefined
+    return bill
   }
 
   async showBill({ id }: Pick<Bill, 'id'>): Promise<void> {
@@ -57,6 +78,10 @@ export class AdminBillController extends Screen {
   async openGenerateBillConfirm(): Promise<void> {
     if (!(await this.run.openGenerateBillConfirm())) return
     if (this.page.view === 'items' && this.shown.isPreview) this.page.close()
+    await this.billsAdded()
+  }
+
+  async billsAdded(): Promise<void> {
     await Promise.all([lastBillMonth.changed(), this.list.reloadSearch()])
   }
 

@@ -3,7 +3,7 @@ import { LANG } from '@/common/language/texts'
 import type { Bill } from '../books/bill'
 import { titleOf, type Path } from '../routes'
 import type { AdminBillController } from './AdminBillController'
-import { isProvisional } from './billRecord'
+import { checkManualBill, isMiniBill, isProvisional, manualPlans, needsIrn } from './billRecord'
 import { BILL_VIEWS, type ViewName } from './sections'
 
 interface Action {
@@ -14,10 +14,20 @@ interface Action {
 
 const offered = (actions: Action[]) => actions.filter(({ shown }) => shown)
 
+/** The controllers that load with their action. */
+const later = (screen: AdminBillController) => ({
+  irn: async () => screen.part((await import('./irn/IrnController')).IrnController),
+  edit: async () => screen.part((await import('./manual/EditManualBillController')).EditManualBillController),
+  mini: async () => screen.part((await import('./mini/MiniBillController')).MiniBillController),
+  messages: async () => screen.part((await import('./dues/BillMessagesController')).BillMessagesController),
+  debit: async () => screen.part((await import('./account/AutoDebitController')).AutoDebitController),
+})
+
 /** The menu above the list. */
 export function pageActions(screen: AdminBillController): Action[] {
   const { may, page, list, pdfs, changes } = screen
   const { navigation } = screen.shell
+  const { debit } = later(screen)
   const view = (name: ViewName, shown: boolean) => ({
     label: BILL_VIEWS[name].label,
     shown,
@@ -29,7 +39,14 @@ export function pageActions(screen: AdminBillController): Action[] {
     run: () => navigation.changeMod(path.slice(1)),
   })
   return offered([
+    view('manual', may.create && manualPlans().length > 0),
+    view('mini', may.create),
+    view('irn', may.update),
     view('sent', may.update),
+    view('messages', may.update),
+    view('account', true),
+    view('reminders', true),
+    { label: LANG.TRIGGER_AUTO_BILL_DEBIT, shown: may.update, run: async () => (await debit()).askForMonth() },
     { label: LANG.EXPORT_SUMMARY, shown: true, run: list.exportBillSummaryAll },
     { label: LANG.GENERATE_PDFS_OF_MONTH, shown: may.update, run: pdfs.getPDFByBillingMonth },
     { label: LANG.REMAKE_BILL, shown: may.update, run: changes.askToRemake },
@@ -48,11 +65,30 @@ export function rowActions(screen: AdminBillController, bill: Bill): Action[] {
   const { may, sending, pdfs, changes, deletion } = screen
   const pdfLabel = bill.url ? LANG.REGENERATE_PDF : LANG.GENERATE_PDF
   const mayApprove = may.update && isProvisional(bill)
-  return offered([
+  const isManual = checkManualBill(bill.bill_type)
+  const { irn, edit, mini, messages } = later(screen)
+  const always = [
     { label: LANG.VIEW, shown: true, run: () => screen.showBill(bill) },
+    { label: LANG.UNIT_ACCOUNT, shown: true, run: () => screen.showFor('account', bill) },
+  ]
+  if (isMiniBill(bill))
+    return offered([
+      ...always,
+      { label: LANG.DELETE, shown: may.delete, run: async () => (await mini()).delConfMB(bill) },
+    ])
+  return offered([
+    ...always,
+    { label: LANG.EDIT, shown: may.update && isManual, run: async () => (await edit()).getBillById(bill.id) },
+    { label: LANG.CLONE, shown: may.create && isManual, run: () => screen.showFor('manual', bill) },
+    { label: LANG.GENERATE_IRN, shown: may.update && needsIrn(bill), run: async () => (await irn()).generateIRN(bill) },
     { label: LANG.SEND_SMS, shown: may.update, run: () => sending.sendSMS(bill) },
     { label: LANG.SEND_EMAIL, shown: may.update, run: () => sending.sendEmail(bill) },
     { label: LANG.SEND_BILL_TO_RESIDENT, shown: may.update, run: () => sending.sendBill(bill) },
+    {
+      label: LANG.SEND_BILL_MESSAGE,
+      shown: may.update,
+      run: async () => (await messages()).sendBillsMessageUser(bill),
+    },
     { label: pdfLabel, shown: may.update, run: () => pdfs.regeneratePdf(bill) },
     { label: LANG.PROVISIONAL_TO_ACTUAL, shown: mayApprove, run: () => changes.provisionalToActualBill(bill.id) },
     { label: LANG.DELETE, shown: may.delete, run: () => deletion.openConfirm(bill) },

@@ -1,13 +1,25 @@
 import type { Bill } from '@/admin/books/bill'
+import { findPlan, usablePlans } from '@/admin/books/usablePlans'
 import { isNoError, type ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import type { Report } from '@/common/screen/Controller'
+import type { PlanChoice } from '@/common/society/plan'
 import { reasonsOf } from '@/common/society/reasonsOf'
 import { ask } from '@/common/ui/dialogs/ask'
 
 export const unitOf = ({ display_unit_no, flat_no }: Bill) => display_unit_no || flat_no
 
 export const isProvisional = ({ bill_no }: Bill) => bill_no === 'PROVISIONAL'
+
+/** It stands by itself, outside every plan and cycle. */
+export const isMiniBill = (bill: Bill) => Boolean(bill.generated_date) && !bill.bill_type && !bill.billing_cycle
+
+export const checkManualBill = (plan?: PlanChoice) => findPlan(plan)?.custom_bill_config?.settings?.type === 'manual'
+
+export const manualPlans = () => usablePlans().filter(({ id }) => checkManualBill(id))
+
+export const needsIrn = (bill: Bill) =>
+  !bill.irn && Number(findPlan(bill.bill_type)?.custom_bill_config?.irn_config?.enable) === 1
 
 export const confirmed = async (line: string, heading = LANG.TITLE_WAR) =>
   Boolean(await ask({ heading, lines: [line] }))

@@ -2,7 +2,22 @@
 import { defineAsyncComponent as lazy, type Component } from 'vue'
 import { LANG } from '@/common/language/texts'
 
-export type ViewName = 'read' | 'bill' | 'items' | 'create' | 'print' | 'sent' | 'transfer' | 'history'
+export type ViewName =
+  | 'read'
+  | 'bill'
+  | 'items'
+  | 'create'
+  | 'print'
+  | 'sent'
+  | 'transfer'
+  | 'history'
+  | 'manual'
+  | 'mini'
+  | 'irn'
+  | 'messages'
+  | 'account'
+  | 'dues'
+  | 'reminders'
 
 const ShownBills = lazy(() => import('./display/ShownBills.vue'))
 
@@ -16,4 +31,11 @@ export const BILL_VIEWS: Record<ViewName, { label: string; view?: Component }> =
   sent: { label: LANG.SEND_SMS_OR_EMAIL, view: lazy(() => import('./sending/SendForm.vue')) },
   transfer: { label: LANG.TRANSFER_UNIT, view: lazy(() => import('./transfer/TransferForm.vue')) },
   history: { label: LANG.BILL_TRANSFER_HISTORY, view: lazy(() => import('./transfer/TransferHistory.vue')) },
+  manual: { label: LANG.GENERATE_MANUAL_BILL, view: lazy(() => import('./manual/ManualBillForm.vue')) },
+  mini: { label: LANG.MINI_BILL, view: lazy(() => import('./mini/MiniBillForm.vue')) },
+  irn: { label: LANG.GENERATE_IRN, view: lazy(() => import('./irn/IrnForm.vue')) },
+  messages: { label: LANG.SEND_BILL_MESSAGE, view: lazy(() => import('./dues/BillMessageForm.vue')) },
+  account: { label: LANG.UNIT_ACCOUNT, view: lazy(() => import('./account/UnitAccount.vue')) },
+  dues: { label: LANG.PAYMENT_DUES, view: lazy(() => import('./dues/Dues.vue')) },
+  reminders: { label: LANG.AUTO_DUE_REMINDER, view: lazy(() => import('./reminders/AutoReminders.vue')) },
 }

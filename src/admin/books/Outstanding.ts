@@ -34,16 +34,18 @@ interface Options {
   plan?: PlanChoice
   /** True has the amount worked out afresh, false allows a kept one. Default: the service decides. */
   fresh?: boolean
+  /** As it stood at the end of this day. */
+  until?: string
 }
 
 /** What a unit owes: a row for each of its plans in their order, or one row where it has none. */
 export class Outstanding extends Controller {
   rows: OutstandingRow[] = []
-  private asked?: { unit: Unit; plan?: PlanChoice }
+  private asked?: { unit: Unit; plan?: PlanChoice; until?: string }
 
-  async load(unit: Unit, { plan, fresh }: Options = {}): Promise<void> {
+  async load(unit: Unit, { plan, fresh, until }: Options = {}): Promise<void> {
     this.clear()
-    this.asked = { unit, plan }
+    this.asked = { unit, plan, until }
     const outcome = await this.outcomeOf('plans', plansOf(unit, planId(plan)), () => true)
     if (!outcome) return
     if (outcome.reason) {
@@ -58,8 +60,8 @@ export class Outstanding extends Controller {
   /** Has one row worked out afresh, or all. */
   async refresh(row?: OutstandingRow): Promise<void> {
     if (!this.asked) return
-    const { unit, plan } = this.asked
-    await (row?.plan ? this.fill(row, unit, true) : this.load(unit, { plan, fresh: true }))
+    const { unit, plan, until } = this.asked
+    await (row?.plan ? this.fill(row, unit, true) : this.load(unit, { plan, until, fresh: true }))
   }
 
   /** Also drops the replies that are still out. */
@@ -72,7 +74,8 @@ export class Outstanding extends Controller {
   private async fill(row: OutstandingRow, unit: Unit, fresh?: boolean): Promise<void> {
     Object.assign(row, { record: undefined, errors: [], loading: true })
     const query = { bill_type: row.plan?.id, cache: fresh === undefined ? undefined : Number(!fresh) }
-    const request = DataService.getRequest<ApiReply<OutstandingRecord>>(at`getOutstandingBalance/${unit.id}`, query)
+    const path = at`getOutstandingBalance/${unit.id}` + (this.asked?.until ? at`/${this.asked.until}` : '')
+    const request = DataService.getRequest<ApiReply<OutstandingRecord>>(path, query)
     const outcome = await this.outcomeOf(readOf(row), request, () => true)
     if (!outcome) return
     const result = outcome.reason ? { errors: [outcome.reason] } : taken(outcome.reply ?? {})

@@ -68,6 +68,8 @@ export interface Bill {
   bill_end_date: string
   bill_due_date: string
   created_at?: string
+  /** Of a mini bill. */
+  generated_date?: string
   amount: Amount
   tax: Amount
   /** Of the bill's own period. */

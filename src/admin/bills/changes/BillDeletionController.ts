@@ -13,7 +13,7 @@ import { popupMsg } from '@/common/ui/messages'
 import { BY_UNIT, unitOf } from '../billRecord'
 import type { BillListController } from '../list/BillListController'
 
-const CATCH_UP_MS = 3000
+export const CATCH_UP_MS = 3000
 
 /** A bill with an e-invoice is deleted only if the tax portal cancels that. */
 type Refusal = ApiReply<{ message?: string; error_data?: { ErrorDetails?: { error_message?: string }[] } } | null>
@@ -26,7 +26,7 @@ const detailsOf = ({ data }: Refusal) =>
 /** Those that the service could not delete. */
 const leftOf = ({ data }: ApiReply) => Object.values((data as { err?: object } | undefined)?.err ?? [])
 
-async function askForRemarks(heading: string, remove: (remarks: string) => Promise<boolean>): Promise<void> {
+export async function askForRemarks(heading: string, remove: (remarks: string) => Promise<boolean>): Promise<void> {
   await ask({
     heading,
     fields: { remarks: { type: 'lines', label: LANG.PLEASE_ENTER_REMARKS_COMPULSORY } },

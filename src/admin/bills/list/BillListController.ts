@@ -74,7 +74,7 @@ export class BillListController extends Controller {
   }
 
   /** Deleted bills go at once, so that nobody acts on them until the list has caught up. */
-  drop(bills: readonly Bill[]): void {
+  drop(bills: readonly Pick<Bill, 'id'>[]): void {
     this.pages.rows = this.pages.rows.filter((row) => !bills.some(({ id }) => id === row.id))
   }
 

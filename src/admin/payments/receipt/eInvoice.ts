@@ -29,7 +29,9 @@ function failureLine({ error_source, error_message, ErrorDetails }: NonNullable<
 
 export function irnDisplay(reply: ApiReply<IrnOutcome>): Display {
   const made = Object.values(reply.data?.s ?? {}).map(({ sequence }) => sequence)
-  const failed = Object.values(reply.data?.e ?? {}).map(failureLine)
+  const failed = Object.values(reply.data?.e ?? {})
+    .filter(Boolean)
+    .map(failureLine)
   const waiting = reply.data?.w?.length
   const generated = made.length ? `${made.length} ${LANG.IRN_GENERATED.trim()} ${made.join(' ')}` : undefined
   const good = generated ?? (isSuccess(reply) ? messageOf(reply) : undefined)

@@ -1,0 +1,68 @@
+import { Outstanding } from '@/admin/books/Outstanding'
+import type { Payment } from '@/admin/books/payment'
+import { statementPages } from '@/admin/books/statement'
+import { UnitSummary } from '@/admin/unit-overview/base/UnitSummary'
+import { today } from '@/common/format/dates'
+import type { Amount } from '@/common/format/money'
+import { at } from '@/common/http/address'
+import { DataService } from '@/common/http/DataService'
+import { quietly } from '@/common/http/quietly'
+import { isSuccess, messageOf, type ApiReply } from '@/common/http/reply'
+import { LANG } from '@/common/language/texts'
+import { Controller } from '@/common/screen/Controller'
+import { LoadedList } from '@/common/ui/lists/LoadedList'
+
+export interface BilledUnit {
+  id: number
+  flat_no: string
+}
+
+export interface Reading {
+  date_time?: string
+  grid?: Amount
+  dg?: Amount
+}
+
+const LAST = 10
+
+async function lastTenPayment(flat_no: string) {
+  // `flat_no` alone would also find the payments of A-1011 for A-101.
+  const query = { flat_no, flat_no_x: flat_no, per_page: LAST, page_no: 1 }
+  const reply = await DataService.getPMTRequest(DataService.own('getpayments'), query)
+  return isSuccess(reply) ? reply : { status: 'error', message: messageOf(reply) ?? LANG.NO_PAYMENTS_FOUND }
+}
+
+/** Where one unit's account stands. */
+export class BilledUnitController extends Controller {
+  unit?: BilledUnit
+  private plan?: number
+  reading?: Reading
+  readonly summary = this.has(new UnitSummary())
+  readonly outstanding = this.has(new Outstanding())
+  readonly userLastTenTrans = this.has(statementPages(LAST))
+  readonly lastPayments = this.has(new LoadedList<Payment, string>(lastTenPayment))
+
+  /** With a plan, the balance and the summary are of that plan alone. */
+  open(unit?: BilledUnit, plan?: number): void {
+    this.forget('reading')
+    for (const part of [this.summary, this.outstanding, this.userLastTenTrans, this.lastPayments]) part.clear()
+    Object.assign(this, { unit, plan, reading: undefined })
+    if (!unit) return
+    void this.outstanding.load(unit, { plan, until: today() })
+    void this.userLastTenTrans.search({ unit })
+    void this.lastPayments.load(unit.flat_no)
+    void this.unitSummary()
+    void this.getReading(unit)
+  }
+
+  async unitSummary(): Promise<void> {
+    if (this.unit) await this.summary.load(this.unit.id, this.plan)
+  }
+
+  /** Many units have no meter, so a refusal is no news. */
+  private async getReading({ flat_no }: BilledUnit): Promise<void> {
+    const request = DataService.getMeterRequest<ApiReply<Reading>>(DataService.own(at`unit/${flat_no}/reading`))
+    const reply = await this.newest('reading', quietly(request))
+    if (isSuccess(reply)) this.reading = reply!.data
+  }
+}

@@ -1,0 +1,80 @@
+import type { Bill } from '@/admin/books/bill'
+import type { BillingMonth } from '@/common/format/billingMonths'
+import { DataService } from '@/common/http/DataService'
+import { messageOf } from '@/common/http/reply'
+import { LANG } from '@/common/language/texts'
+import { Controller } from '@/common/screen/Controller'
+import { globalCons } from '@/common/society/globalCons'
+import { ask } from '@/common/ui/dialogs/ask'
+import { passes } from '@/common/ui/inputs/checks'
+import { choicesAt } from '@/common/ui/inputs/unitChoice'
+import type { AdminBillController } from '../AdminBillController'
+import { unitOf } from '../billRecord'
+import { CHANNELS, messageBody, previewInWindow, SENT, type Channel, type Purpose } from './messages'
+
+interface Whose {
+  user_id?: number
+  tower?: string
+  cluster?: string
+  bill_type?: number | null
+  billing_month?: BillingMonth
+}
+
+const NOBODY = { user_id: null, tower: null, cluster: null, bill_type: null, billing_month: null }
+
+/** With nothing chosen the picker says "All", and a whole site is not written to at once. */
+function validateSendBillsMessage({ user_id, tower, cluster, bill_type, billing_month }: Whose): boolean {
+  const [isForAll, hasClusters] = [!user_id && !tower && !cluster, choicesAt('cluster').length > 0]
+  return passes(
+    [
+      [isForAll && !hasClusters, LANG.NO_USER_SELECTED, 'unit'],
+      [isForAll && hasClusters, LANG.NEED_TO_SELECT_A_CLUSTER, 'cluster'],
+      [globalCons.bill_type?.length && !bill_type, LANG.NO_BILL_PLAN_SELECTED, 'plan'],
+      [!billing_month, LANG.SELECT_THE_BILLING_MONTH_FOR_SELECTED_BILL_TYPE, 'billing_month'],
+    ],
+    'all',
+  )
+}
+
+/** The messages that tell residents of a month's bills. */
+export class BillMessagesController extends Controller {
+  constructor(private readonly screen: AdminBillController) {
+    super()
+  }
+
+  /** To the units of the page's form. */
+  async sendBillsMessage(channel: Channel, purpose: Purpose): Promise<void> {
+    const { selectedItem, units, bill_type, billCycle } = this.screen.billing
+    const { tower, cluster } = units
+    await this.deliver(channel, purpose, {
+      user_id: selectedItem?.id,
+      tower,
+      cluster,
+      bill_type,
+      billing_month: billCycle?.cycle,
+    })
+  }
+
+  async sendBillsMessageUser(bill: Bill): Promise<void> {
+    const { user_id, bill_type, billing_month } = bill
+    await ask({
+      heading: `${LANG.SEND_BILL_MESSAGE}: ${unitOf(bill)}`,
+      fields: { channel: { type: 'choice', label: LANG.SEND_BY, choices: CHANNELS, value: 'email' } },
+      ok: LANG.SEND,
+      save: ({ channel = 'email' }) => this.deliver(channel, 'send', { user_id, bill_type, billing_month }),
+    })
+  }
+
+  private async deliver(channel: Channel, purpose: Purpose, whose: Whose): Promise<unknown> {
+    if (!validateSendBillsMessage(whose)) return false
+    const chosen = Object.fromEntries(Object.entries(whose).filter(([, value]) => value))
+    const body = { ...NOBODY, ...chosen, ...messageBody(channel, purpose), force_tower: 0 }
+    if (purpose !== 'send') return previewInWindow('sendbillmessage', body)
+
+    const post = (force_tower: number) => () => DataService.postRequest('sendbillmessage', { ...body, force_tower })
+    return this.send('message', post(0), {
+      ...SENT,
+      again: { question: (reply) => (reply.status === 'warning' ? messageOf(reply) : undefined), request: post(1) },
+    })
+  }
+}

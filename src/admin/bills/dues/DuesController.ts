@@ -1,0 +1,81 @@
+import { usablePlans } from '@/admin/books/usablePlans'
+import { DataService } from '@/common/http/DataService'
+import { openWithSession } from '@/common/http/openWithSession'
+import { LANG } from '@/common/language/texts'
+import { Controller } from '@/common/screen/Controller'
+import { settings } from '@/common/settings'
+import { globalCons } from '@/common/society/globalCons'
+import { planId } from '@/common/society/plan'
+import { passes } from '@/common/ui/inputs/checks'
+import { LoadedList } from '@/common/ui/lists/LoadedList'
+import { popupMsg } from '@/common/ui/messages'
+import { confirmed } from '../billRecord'
+import { showPreview } from '../display/showPreview'
+import { dueQuery, greaterThanComprator, type Due, type DueForm } from './dueRecord'
+import { messageBody, previewInWindow, SENT, type Channel, type Purpose } from './messages'
+
+/** The units whose bills are not fully paid, and the reminders that are sent to them by hand. */
+export class DuesController extends Controller {
+  dueForm: DueForm = { units: {}, bill_type: globalCons.multipleBillType ? planId(usablePlans()[0]?.id) : undefined }
+  /** Narrows the loaded list to the dues of at least this much. */
+  least?: number
+  channel: Channel = 'email'
+  /** The ticked rows. A unit has one for each of its plans. */
+  checkedUnits: Due[] = []
+  readonly billsDue: LoadedList<Due, DueForm> = this.has(
+    new LoadedList<Due, DueForm>(
+      (form) => DataService.getRequest('paymentdue', dueQuery(form)),
+      ({ due_amount }) => greaterThanComprator(due_amount, this.least),
+    ),
+  )
+
+  /** A ticked row that a filter hides gets no message. */
+  get ticked(): Due[] {
+    const checked = new Set(this.checkedUnits)
+    return this.billsDue.table.matching.filter((due) => checked.has(due))
+  }
+
+  override start(): void {
+    void this.getPaymentDue()
+  }
+
+  async getPaymentDue(form = this.dueForm): Promise<void> {
+    this.checkedUnits = []
+    if (await this.billsDue.load({ ...form })) this.checkAllPaymentReminder(true)
+  }
+
+  checkAllPaymentReminder(tick: boolean): void {
+    this.checkedUnits = tick ? [...this.billsDue.table.matching] : []
+  }
+
+  exportPaymentDue(): void {
+    openWithSession(`${settings.SERVER_URL}paymentdueexport`, dueQuery(this.dueForm))
+  }
+
+  async paymentDueRem(purpose: Purpose): Promise<void> {
+    const to = this.recipients()
+    if (!to) return
+    const body = { ...messageBody(this.channel, purpose), ...to, bill_type: to.bill_type ?? null }
+    if (purpose !== 'send') return previewInWindow('paymentduemessage', body)
+    if (!(await confirmed(LANG.DUE_REMINDERS_WILL_BE_SENT_ARE_YOU_SURE))) return
+    await this.send('message', () => DataService.postRequest('paymentduemessage', body), SENT)
+  }
+
+  async sendReminder(preview: boolean): Promise<void> {
+    const to = this.recipients()
+    if (!to || this.busy('reminder') || !(await confirmed(LANG.REMINDERS_WILL_BE_SENT))) return
+    const request = () =>
+      DataService.postRequest(`paymentdue${this.channel}`, { ...to, preview, print: true, custom_email: 1 })
+    const reply = await this.send('reminder', request, preview ? { ...SENT, success: false } : SENT)
+    if (!reply || !preview) return
+    if (reply.data && typeof reply.data === 'string') await showPreview({ markup: reply.data })
+    else popupMsg({ error: LANG.SOMETHING_WENT_WRONG_IN_MAIL_PREVIEW })
+  }
+
+  private recipients() {
+    const { ticked } = this
+    if (!passes([[!ticked.length, LANG.NO_USER_SELECTED]])) return undefined
+    const user_ids = [...new Set(ticked.map(({ user_id }) => user_id))]
+    return { user_ids, bill_type: ticked.find(({ bill_type }) => bill_type)?.bill_type }
+  }
+}

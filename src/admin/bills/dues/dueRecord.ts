@@ -1,0 +1,63 @@
+import { formatDate } from '@/common/format/dates'
+import { amount, type Amount } from '@/common/format/money'
+import { LANG } from '@/common/language/texts'
+import { namesOf } from '@/common/society/globalCons'
+import { unitLike, type UnitChoice } from '@/common/ui/inputs/unitChoice'
+import { amountColumn } from '@/common/ui/lists/amountColumn'
+import type { Column } from '@/common/ui/lists/Column'
+
+/** What a unit owes on one plan. */
+export interface Due {
+  flat_no: string
+  user_id: number
+  bill_type?: number | string | null
+  name?: string | null
+  phone_no?: string | null
+  /** What the last bill asked for, what has been paid since, and what is left. */
+  total_amount?: Amount
+  paid_amount?: Amount
+  due_amount?: Amount
+  current_amount?: Amount
+  bill_due_date?: string | null
+  bill_id?: number | null
+  bill_no?: string | null
+}
+
+export interface DueForm {
+  /** Nothing chosen stands for all units. */
+  units: UnitChoice
+  bill_type?: number
+  due_amount?: number
+  till_date?: string
+  /** The dues below the amount are wanted, not those above it. */
+  less?: boolean
+}
+
+/** The service tells an amount of nothing, "0.0", from none at all. */
+export const dueQuery = ({ units, due_amount, till_date, bill_type, less }: DueForm) => ({
+  units: unitLike(units) || undefined,
+  due_amount: due_amount === 0 ? '0.0' : (due_amount ?? 0),
+  till_date: till_date ? `${till_date} 23:59:59` : undefined,
+  bill_type,
+  less: less ? 1 : undefined,
+})
+
+export const greaterThanComprator = (value: Amount, least: Amount) => !amount(least) || amount(least) <= amount(value)
+
+export const DUE_COLUMNS: Column<Due>[] = [
+  { key: 'flat_no', label: LANG.UNIT_NO },
+  { key: 'name', label: LANG.NAME },
+  { key: 'phone_no', label: LANG.PHONE },
+  {
+    key: 'plan',
+    label: LANG.BILL_PLAN,
+    text: (due) => namesOf('billTypeById')[due.bill_type ?? ''] ?? '',
+    hidden: true,
+  },
+  { key: 'bill_no', label: LANG.LAST_BILL },
+  { key: 'bill_due_date', label: LANG.LAST_BILL_DUE_DATE, text: (due) => formatDate(due.bill_due_date) },
+  amountColumn<Due>('current_amount', LANG.CURRENT_BILL_AMOUNT),
+  amountColumn<Due>('total_amount', LANG.TOTAL_BILL_AMOUNT, undefined, { total: true }),
+  amountColumn<Due>('paid_amount', LANG.PAYMENT, undefined, { total: true }),
+  amountColumn<Due>('due_amount', LANG.LAST_BILL_DUE, undefined, { total: true }),
+]

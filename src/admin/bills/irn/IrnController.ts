@@ -1,0 +1,51 @@
+import type { Bill } from '@/admin/books/bill'
+import { irnDisplay, type IrnOutcome } from '@/admin/payments/receipt/eInvoice'
+import { DataService } from '@/common/http/DataService'
+import type { ApiReply } from '@/common/http/reply'
+import { LANG } from '@/common/language/texts'
+import { Controller } from '@/common/screen/Controller'
+import { passes } from '@/common/ui/inputs/checks'
+import { unitLike } from '@/common/ui/inputs/unitChoice'
+import { popupMsg } from '@/common/ui/messages'
+import type { AdminBillController } from '../AdminBillController'
+import { confirmed } from '../billRecord'
+
+/** Has the service ask the tax portal for the reference numbers of e-invoices. */
+export class IrnController extends Controller {
+  constructor(private readonly screen: AdminBillController) {
+    super()
+  }
+
+  async generateIRN({ id, bill_type }: Bill): Promise<void> {
+    if (!id || !bill_type) return popupMsg({ error: LANG.NO_PARAMETERS_SELECTED })
+    await this.callgenerateIRN(`bill ${id}`, { bill_ids: [id], bill_type, now: 1 })
+  }
+
+  /** For the bills that the page's form describes. Whether numbers may have been granted. */
+  async openGenerateIRNConfirm(): Promise<boolean> {
+    const { bill_type, billCycle, units, selectedItem } = this.screen.billing
+    const isComplete = passes([
+      [!bill_type, LANG.SELECT_BILL_TYPE_FIRST, 'plan'],
+      [!unitLike(units), LANG.SELECT_EITHER_CLUSTER_TOWER_OR_UNIT, 'tower'],
+    ])
+    const body = {
+      bill_type,
+      billing_month: billCycle?.cycle,
+      unit_like: units.tower || units.cluster,
+      user_ids: selectedItem && [selectedItem.id],
+    }
+    return isComplete && this.callgenerateIRN('many', body)
+  }
+
+  private async callgenerateIRN(name: string, body: object): Promise<boolean> {
+    if (this.busy(name) || !(await confirmed(LANG.GENERATE_IRN_CONFIRM_MESSAGE))) return false
+    const request = () => DataService.postRequest<ApiReply<IrnOutcome & ApiReply>>('generateirn', body)
+    const reply = await this.send(name, request, { accepted: () => true, success: false })
+    if (!reply) return false
+    // The portal's own verdict lies inside the service's reply.
+    const { status = reply.status, message = reply.message, ...outcome } = { ...reply, ...reply.data }
+    popupMsg(irnDisplay({ status, message, data: outcome as IrnOutcome }))
+    void this.screen.list.reloadSearch()
+    return true
+  }
+}

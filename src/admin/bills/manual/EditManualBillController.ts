@@ -1,0 +1,53 @@
+import { openEditor, type Editor } from '@/admin/blocks/openEditor'
+import type { Bill } from '@/admin/books/bill'
+import { at } from '@/common/http/address'
+import { DataService } from '@/common/http/DataService'
+import { rowsOf } from '@/common/http/reply'
+import { LANG } from '@/common/language/texts'
+import { Controller } from '@/common/screen/Controller'
+import type { AdminBillController } from '../AdminBillController'
+import { BY_UNIT, unitOf } from '../billRecord'
+import { detailsOf, updateBody } from './manualBill'
+import { DETAIL_FIELDS, gstinWarning, type UnitDetails } from './unitDetails'
+
+/** Corrects the customer of a stored manual bill, which keeps its number and its amounts. */
+export class EditManualBillController extends Controller {
+  constructor(private readonly screen: AdminBillController) {
+    super()
+  }
+
+  async getBillById(id: Bill['id']): Promise<void> {
+    const firstIn = (reply: unknown) => rowsOf<Bill>(reply).rows[0]
+    const request = DataService.getRequest<unknown>(at`bill/${id}`)
+    const bill = firstIn(await this.read('bill', request, { accepted: (reply) => Boolean(firstIn(reply)) }))
+    if (bill) await openEditor(new DetailsEditor(bill, this.screen.list.reloadSearch))
+  }
+}
+
+class DetailsEditor extends Controller implements Editor {
+  readonly fields = DETAIL_FIELDS
+  form: UnitDetails
+
+  constructor(
+    private readonly bill: Bill,
+    private readonly saved: () => unknown,
+  ) {
+    super()
+    this.form = detailsOf(bill)
+  }
+
+  get heading(): string {
+    return `${LANG.EDIT_MANUAL_BILL}: ${unitOf(this.bill)}`
+  }
+
+  get warning(): string | undefined {
+    return gstinWarning(this.form)
+  }
+
+  async save(): Promise<boolean> {
+    const updateManualBill = () => DataService.postRequest('updateManualBill', updateBody(this.bill, this.form))
+    const reply = await this.send('save', updateManualBill, BY_UNIT)
+    if (reply) this.saved()
+    return Boolean(reply)
+  }
+}

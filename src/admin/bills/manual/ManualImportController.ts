@@ -1,0 +1,58 @@
+import { importSheet } from '@/admin/blocks/importSheet'
+import type { BillingMonth } from '@/common/format/billingMonths'
+import { DataService } from '@/common/http/DataService'
+import { isNoError, messageOf } from '@/common/http/reply'
+import { LANG } from '@/common/language/texts'
+import { Controller } from '@/common/screen/Controller'
+import type { PlanChoice } from '@/common/society/plan'
+import { passes } from '@/common/ui/inputs/checks'
+import type { AdminBillController } from '../AdminBillController'
+import { confirmed } from '../billRecord'
+import type { ManualBill } from './manualBill'
+import { cycleChoices, planChoices } from './manualFields'
+
+interface ImportForm {
+  billing_month?: BillingMonth
+  bill_type?: PlanChoice
+  /** The sheet has a column for each charge. */
+  severalCharges?: boolean
+}
+
+const uploadRequest = (path: string, file: File, { billing_month, bill_type }: ImportForm) =>
+  DataService.uploadCSVRequest(path, file, { billing_month, bill_type })
+
+/** Manual bills from a spreadsheet, which only the service reads. */
+export class ManualImportController extends Controller {
+  constructor(private readonly screen: AdminBillController) {
+    super()
+  }
+
+  /** It starts with the plan and the cycle of the bill that is being typed. */
+  async openImport({ bill_type, billing_cycle }: ManualBill): Promise<void> {
+    const reply = await importSheet({
+      heading: LANG.IMPORT_MANUAL_BILL,
+      fields: {
+        bill_type: { type: 'choice', label: LANG.BILL_PLAN, choices: planChoices(), value: bill_type ?? undefined },
+        billing_month: {
+          type: 'search',
+          label: LANG.BILLING_CYCLE,
+          choices: (form) => cycleChoices(form.bill_type as PlanChoice),
+          value: billing_cycle,
+        },
+        severalCharges: { type: 'checkbox', label: LANG.SHEET_HAS_SEVERAL_CHARGES },
+      },
+      confirm: this.confirmImportManualBill,
+      upload: (file, form) => uploadRequest('importManualBills', file, form),
+      report: { accepted: isNoError },
+    })
+    if (reply) await this.screen.billsAdded()
+  }
+
+  /** Of a sheet with several charges, the service first says which ones it has found. */
+  private async confirmImportManualBill(file: File, form: ImportForm): Promise<boolean> {
+    if (!passes([[!form.billing_month, LANG.PLEASE_SELECT_BILLING_CYCLE, 'billing_month']])) return false
+    if (!form.severalCharges) return confirmed(LANG.DO_YOU_WANT_TO_IMPORT_MANUAL_BILL)
+    const header = await this.read('header', uploadRequest('getExcelHeader', file, form), { place: 'panel' })
+    return Boolean(header) && confirmed(messageOf(header) ?? LANG.DO_YOU_WANT_TO_IMPORT_MANUAL_BILL)
+  }
+}

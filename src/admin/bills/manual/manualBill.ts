@@ -1,0 +1,107 @@
+// The form of a manual bill, and what is sent of it.
+import { linesOf, type Bill, type BillServices } from '@/admin/books/bill'
+import { charges } from '@/admin/books/charge'
+import type { Cycle } from '@/admin/books/cycle'
+import { taxes } from '@/admin/books/tax'
+import type { BillingMonth } from '@/common/format/billingMonths'
+import { getYMD } from '@/common/format/calendarDays'
+import { decoded } from '@/common/format/decoded'
+import { amount } from '@/common/format/money'
+import { LANG } from '@/common/language/texts'
+import { signedInUser } from '@/common/session/session'
+import { planId } from '@/common/society/plan'
+import { passes } from '@/common/ui/inputs/checks'
+import { taxBehind, type ChargeEntry } from './chargeEntry'
+import { customerOf, type UnitDetails } from './unitDetails'
+
+export interface ManualBill {
+  user_id?: number
+  bill_type?: number | null
+  billing_cycle?: BillingMonth
+  bill_date?: string
+  bill_start_date?: string
+  bill_end_date?: string
+  bill_due_date?: string
+  /** The chosen charges by their ids. */
+  charge: Record<number, ChargeEntry>
+  o_data: UnitDetails
+  /** Of the bill that this one is cloned from. */
+  services_data?: BillServices | null
+}
+
+/** These societies bill whole rupees. */
+const ROUNDING = [107]
+
+export const blankBill = (): ManualBill => ({ charge: {}, o_data: { chNameMAP: {} } })
+
+export const datesOf = (cycle?: Cycle) => ({
+  bill_date: getYMD(cycle?.bill_date),
+  bill_start_date: getYMD(cycle?.start_date),
+  bill_end_date: getYMD(cycle?.end_date),
+  bill_due_date: getYMD(cycle?.bill_due_date),
+})
+
+/** A charge that is chosen but has no amount is not billed. */
+const billed = ({ charge }: ManualBill) =>
+  Object.entries(charge).filter(([id, entry]) => Number(id) && entry.amount !== undefined)
+
+export const validateManualInputs = (form: ManualBill) =>
+  passes([
+    [!billed(form).length, LANG.ATLEAST_ONE_CHARGE_SHOULD_BE_SELECTED_AND_AMOUNT_SHOULD_BE_GIVEN, 'charge'],
+    [!form.user_id, LANG['UNIT_NO._IS_REQUIRED'], 'user_id'],
+    [!form.billing_cycle, LANG.BILLING_CYCLE_IS_REQUIRED, 'billing_cycle'],
+    [!form.bill_start_date, LANG.BILL_START_DATE_IS_REQUIRED, 'bill_start_date'],
+    [!form.bill_end_date, LANG.BILL_END_DATE_IS_REQUIRED, 'bill_end_date'],
+    [!form.bill_date, LANG.BILL_DATE_IS_REQUIRED, 'bill_date'],
+    [!form.bill_due_date, LANG.BILL_DUE_DATE_IS_REQUIRED, 'bill_due_date'],
+  ])
+
+function chargeList(form: ManualBill) {
+  const isWhole = ROUNDING.includes(Number(signedInUser().societyId))
+  const sent = (value?: number) => (!isWhole ? value : value === undefined ? null : Math.round(value))
+  return billed(form).map(([id, { name, amount, cgst, sgst, igst }]) => ({
+    id: Number(id),
+    charge_name: name,
+    ...{ amount: sent(amount), cgst: sent(cgst), sgst: sent(sgst), igst: sent(igst) },
+  }))
+}
+
+export function manualBody(form: ManualBill, preview: boolean) {
+  const { charge, o_data, ...rest } = form
+  const user = customerOf(o_data)
+  const body = { ...rest, charges: chargeList(form), data: [o_data], bill_data: user && { user } }
+  return preview ? { ...body, charge, o_data } : body
+}
+
+/** Of a stored bill. Its `addon` may be JSON text within JSON text. */
+export const detailsOf = ({ services_data }: Bill): UnitDetails => ({
+  ...decoded<UnitDetails[]>(decoded<BillServices>(services_data)?.addon)?.[0],
+})
+
+/** A new bill like a stored one. It has no dates yet. */
+export function getCustomGenerateBill(bill: Bill): ManualBill {
+  const entries = linesOf(bill).map(({ chargeId, cur }) => {
+    const [cgst, sgst, igst] = [cur.CGST, cur.SGST, cur.IGST].map(amount)
+    const tax = { ...(cgst && sgst ? { cgst, sgst } : {}), ...(igst ? { igst } : {}) }
+    const entry = { name: charges.nameOf(chargeId), amount: amount(cur.amt), ...tax }
+    return [chargeId, { ...entry, tax_id: taxBehind(entry, taxes.rows)?.id }] as const
+  })
+  const { user_id, billing_cycle, services_data } = bill
+  return {
+    ...{ user_id, billing_cycle, services_data, bill_type: planId(bill.bill_type) ?? null },
+    o_data: detailsOf(bill),
+    charge: Object.fromEntries(entries.filter(([id]) => id)),
+  }
+}
+
+/** The stored bill as it came, with other details. */
+export function updateBody(bill: Bill, o_data: UnitDetails) {
+  const addon = Object.keys(o_data).length ? { addon: [o_data] } : {}
+  const user = customerOf(o_data)
+  return {
+    ...bill,
+    o_data,
+    services_data: JSON.stringify({ ...decoded(bill.services_data), ...addon }),
+    bill_data: { ...decoded(bill.bill_data), ...(user && { user }) },
+  }
+}

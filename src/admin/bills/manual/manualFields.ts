@@ -1,0 +1,47 @@
+import { withHeld } from '@/admin/blocks/labels'
+import { cycles } from '@/admin/books/cycle'
+import { taxes } from '@/admin/books/tax'
+import { LANG } from '@/common/language/texts'
+import { planId, type PlanChoice } from '@/common/society/plan'
+import type { UserEntry } from '@/common/society/records'
+import type { FieldsOf } from '@/common/ui/inputs/fields'
+import { manualPlans } from '../billRecord'
+import type { ChargeEntry } from './chargeEntry'
+import type { ManualBill } from './manualBill'
+
+export const planChoices = () => manualPlans().map(({ id, name }) => ({ value: Number(id), label: name }))
+
+export const cycleChoices = (plan?: PlanChoice) =>
+  cycles.rows
+    .filter(({ bill_type }) => planId(bill_type) === planId(plan))
+    .map(({ id, cycle }) => ({ value: cycle, label: cycles.nameOf(id) }))
+
+export const unitChoices = (units: readonly UserEntry[]) =>
+  units.map(({ id, flat_no, displayUnitText }) => ({ value: id, label: displayUnitText ?? String(flat_no) }))
+
+export const billFields = (form: ManualBill, units: readonly UserEntry[]): FieldsOf<ManualBill> => ({
+  bill_type: { type: 'choice', label: LANG.BILL_PLAN, choices: planChoices(), needed: LANG.SELECT_BILL_PLAN },
+  billing_cycle: {
+    type: 'search',
+    label: LANG.BILLING_CYCLE,
+    choices: withHeld(cycleChoices(form.bill_type), form.billing_cycle),
+  },
+  user_id: { type: 'search', label: LANG.UNIT_NO, choices: unitChoices(units), hint: LANG.ONLY_UNITS_OF_PLAN },
+})
+
+export const DATE_FIELDS: FieldsOf<ManualBill> = {
+  bill_start_date: { type: 'date', label: LANG.BILL_START_DATE },
+  bill_end_date: { type: 'date', label: LANG.BILL_END_DATE },
+  bill_date: { type: 'date', label: LANG.BILL_DATE },
+  bill_due_date: { type: 'date', label: LANG.BILL_DUE_DATE },
+}
+
+/** A cloned bill may hold both kinds of tax. */
+export const entryFields = (isIgst: boolean): FieldsOf<ChargeEntry> => ({
+  name: { type: 'text', label: LANG.DISPLAY_NAME },
+  amount: { type: 'amount', label: LANG.AMOUNT },
+  tax_id: { type: 'choice', label: LANG.TAX, choices: taxes.choices },
+  cgst: { type: 'amount', label: LANG.CGST, shown: ({ cgst }) => !isIgst || cgst },
+  sgst: { type: 'amount', label: LANG.SGST, shown: ({ sgst }) => !isIgst || sgst },
+  igst: { type: 'amount', label: LANG.IGST, shown: ({ igst }) => isIgst || igst },
+})

@@ -1,0 +1,87 @@
+import type { Customer } from '@/admin/books/bill'
+import { DataService } from '@/common/http/DataService'
+import { isSuccess, messageOf, rowsOf, type ApiReply } from '@/common/http/reply'
+import { fill } from '@/common/language/fill'
+import { LANG } from '@/common/language/texts'
+import { Controller } from '@/common/screen/Controller'
+import { ask } from '@/common/ui/dialogs/ask'
+import { passes } from '@/common/ui/inputs/checks'
+import type { AdminBillController } from '../AdminBillController'
+import { BY_UNIT } from '../billRecord'
+import { askForRemarks, CATCH_UP_MS } from '../changes/BillDeletionController'
+import { showPreview } from '../display/showPreview'
+import { formatFile } from '../document/formatFiles'
+import { addressDetails, getUserData } from '../manual/unitDetails'
+import { calcAmountTax, type MiniBill } from './miniBill'
+
+export interface SavedMiniBill {
+  id: number
+  flat_no: string
+  generated_date?: string
+}
+
+export class MiniBillController extends Controller {
+  readonly mb: MiniBill = { data: [{ name: '' }], o_data: {} }
+  is_igst = false
+  /** Those that were made while this view is open, the newest first. */
+  saved: SavedMiniBill[] = []
+
+  constructor(private readonly screen: AdminBillController) {
+    super()
+  }
+
+  addMBRow(): void {
+    this.mb.data.push({ name: '' })
+  }
+
+  crossbtn(index: number): void {
+    this.mb.data.splice(index, 1)
+  }
+
+  async autoFillUserDetailsMiniBill(user_id?: number): Promise<void> {
+    this.forget('customer')
+    Object.assign(this.mb, { user_id, o_data: {} })
+    const reply = user_id && (await this.read('customer', getUserData(user_id)))
+    if (reply) this.mb.o_data = addressDetails(rowsOf<Customer>(reply).rows[0])
+  }
+
+  /** The service writes the document, and the format frames it. Neither is evaluated. */
+  async previewMiniBill(): Promise<void> {
+    if (!this.hasUnit()) return
+    const request = DataService.postRequest('generateminibill', { ...calcAmountTax(this.mb, this.is_igst), preview: 1 })
+    const accepted = (reply: ApiReply) => isSuccess(reply) && typeof reply.data === 'string'
+    const reply = await this.read('preview', request, { accepted, place: 'panel' })
+    const format = reply && (await this.newest('preview', formatFile('mini-bill')))
+    if (!format) return
+    const markup = format.replace(/{{\s*previewMiniBill\s*}}/, () => String(reply.data))
+    if (await showPreview({ markup, ok: LANG.GENERATE })) await this.generateMiniBillConfirmation()
+  }
+
+  async generateMiniBillConfirmation(): Promise<void> {
+    if (this.busy('save') || !this.hasUnit() || !(await ask({ heading: LANG.DO_YOU_WANT_TO_GENARATE_BILL }))) return
+    const body = calcAmountTax(this.mb, this.is_igst)
+    const request = () => DataService.postRequest<ApiReply<SavedMiniBill>>('generateminibill', body)
+    const reply = await this.send('save', request, { unanswered: BY_UNIT.unanswered })
+    if (reply?.data?.id) this.saved.unshift(reply.data)
+    if (reply) await this.screen.billsAdded()
+  }
+
+  delConfMB(bill: SavedMiniBill): Promise<void> {
+    const heading = fill(LANG.DELETE_BILL_OF_UNIT, { month: bill.generated_date ?? '', unit: bill.flat_no })
+    return askForRemarks(heading, (remarks) => this.deleteMBById(bill, remarks))
+  }
+
+  private hasUnit(): boolean {
+    return passes([[!this.mb.user_id, LANG['UNIT_NO._IS_REQUIRED'], 'user_id']])
+  }
+
+  private async deleteMBById({ id, flat_no }: SavedMiniBill, remarks: string): Promise<boolean> {
+    const outcome = (reply: ApiReply) => `${messageOf(reply) ?? ''} ${LANG.FOR_UNIT_NO} ${flat_no}`
+    const request = () => DataService.getRequest('deleteminibill', { id, remarks })
+    if (!(await this.send('delete', request, { ...BY_UNIT, success: outcome, failure: outcome }))) return false
+    this.saved = this.saved.filter((bill) => bill.id !== id)
+    this.screen.list.drop([{ id }])
+    this.screen.list.reloadAfter(CATCH_UP_MS)
+    return true
+  }
+}

@@ -1,0 +1,35 @@
+import { amount, sum } from '@/common/format/money'
+import type { UnitDetails } from '../manual/unitDetails'
+
+const GST_RATE = 0.18
+
+export interface MiniLine {
+  name: string
+  amount?: number
+}
+
+/** A small bill of free lines. It needs no plan and no cycle. */
+export interface MiniBill {
+  user_id?: number
+  data: MiniLine[]
+  o_data: UnitDetails
+}
+
+/** Not rounded to paise: the service does that. */
+export function calMBGST(line: MiniLine, isIgst: boolean) {
+  const share = (parts: number) => sum([(amount(line.amount) * GST_RATE) / parts])
+  return isIgst ? { cgst: 0, sgst: 0, igst: share(1) } : { cgst: share(2), sgst: share(2), igst: 0 }
+}
+
+/** The service takes a line's figures as texts. */
+function calcTax(line: MiniLine, isIgst: boolean) {
+  const { cgst, sgst, igst } = calMBGST(line, isIgst)
+  const tax_arr = { cgst: String(cgst), sgst: String(sgst), igst: String(igst) }
+  return { name: line.name, amount: String(amount(line.amount)), tax: String(sum([cgst, sgst, igst])), tax_arr }
+}
+
+/** The bill as it is sent, with its totals. */
+export function calcAmountTax(bill: MiniBill, isIgst: boolean) {
+  const data = bill.data.map((line) => calcTax(line, isIgst))
+  return { ...bill, data, amount: sum(data.map((line) => line.amount)), tax: sum(data.map((line) => line.tax)) }
+}

@@ -1,0 +1,112 @@
+import { withHeld } from '@/admin/blocks/labels'
+import { planChoices } from '@/admin/books/usablePlans'
+import { formatTime } from '@/common/format/calendarDays'
+import { formatDate, serverTime } from '@/common/format/dates'
+import { decoded } from '@/common/format/decoded'
+import { amount, type Amount } from '@/common/format/money'
+import { fill } from '@/common/language/fill'
+import { LANG } from '@/common/language/texts'
+import { namesOf } from '@/common/society/globalCons'
+import { planId } from '@/common/society/plan'
+import { isSet, type Flag } from '@/common/society/records'
+import type { Answers, Fields } from '@/common/ui/inputs/fields'
+import { amountColumn } from '@/common/ui/lists/amountColumn'
+import type { Column } from '@/common/ui/lists/Column'
+
+export const REMINDER_TYPE = 'AUTO_REMINDER_DUE'
+
+/** When the service reminds residents by itself. */
+export interface ReminderRule {
+  id: number
+  name?: string | null
+  bill_type?: number | string | null
+  /** From the bill's due date: below 0 before it. */
+  days: number | string
+  time?: string | null
+  /** The smallest due that is reminded of. */
+  threshold_amount?: Amount
+  status: Flag
+}
+
+/** One delivery. Its `data` is JSON text. */
+export interface ReminderLog {
+  created_at?: string | null
+  data?: unknown
+}
+
+const USUAL_HOUR = '09:00'
+
+/** Each full hour from eight in the morning to ten at night. */
+const dueReminder = Array.from({ length: 15 }, (_, n) => {
+  const value = `${String(8 + n).padStart(2, '0')}:00`
+  return { value, label: formatTime(value) }
+})
+
+const DIRECTIONS = [
+  { value: 'before', label: LANG.BEFORE_DUE_DATE },
+  { value: 'after', label: LANG.AFTER_DUE_DATE },
+]
+
+export function reminderFields(rule?: ReminderRule) {
+  const time = rule?.time?.slice(0, 5) || USUAL_HOUR
+  const direction = rule && amount(rule.days) >= 0 ? 'after' : 'before'
+  return {
+    name: { type: 'text', label: LANG.NAME, value: rule?.name ?? '', needed: true },
+    bill_type: {
+      type: 'choice',
+      label: LANG.BILL_PLAN,
+      choices: [{ value: 0, label: LANG.ALL }, ...planChoices()],
+      value: planId(rule?.bill_type) ?? 0,
+    },
+    days: { type: 'number', label: LANG.DAYS, min: 0, value: rule && Math.abs(amount(rule.days)), needed: true },
+    beforAfter: { type: 'choice', label: LANG.SEND, choices: DIRECTIONS, value: direction },
+    time: { type: 'choice', label: LANG.TIME, choices: withHeld(dueReminder, time), value: time },
+    threshold_amount: { type: 'amount', label: LANG.MIN_DUE_AMT, min: 0, value: rule?.threshold_amount ?? 1 },
+  } as const satisfies Fields
+}
+
+export type ReminderForm = Answers<ReturnType<typeof reminderFields>>
+
+export function reminderBody(form: ReminderForm, rule?: ReminderRule) {
+  const days = Math.abs(amount(form.days))
+  const fresh = { type: REMINDER_TYPE, field: 'AUTO_REMINDER_BILL_DUE_DATE', status: 1 }
+  return {
+    ...(rule ?? fresh),
+    ...form,
+    bill_type: planId(form.bill_type) ?? null,
+    days: form.beforAfter === 'before' ? 0 - days : days,
+    time: form.time || USUAL_HOUR,
+    threshold_amount: form.threshold_amount || 1,
+  }
+}
+
+function whenOf(rule: ReminderRule): string {
+  const days = amount(rule.days)
+  if (!days) return LANG.INT_ON_BILL_DUE_DATE
+  return `${fill(LANG.SPAN_DAYS, { count: Math.abs(days) })} ${days < 0 ? LANG.BEFORE : LANG.AFTER}`
+}
+
+export const RULE_COLUMNS: Column<ReminderRule>[] = [
+  { key: 'name', label: LANG.NAME, text: ({ name, id }) => name || `#${id}` },
+  { key: 'plan', label: LANG.BILL_PLAN, text: (rule) => namesOf('billTypeById')[rule.bill_type ?? ''] ?? LANG.ALL },
+  { key: 'days', label: LANG.DAYS, text: whenOf, sort: ({ days }) => amount(days) },
+  { key: 'time', label: LANG.TIME, text: ({ time }) => formatTime(time) },
+  amountColumn('threshold_amount', LANG.MIN_DUE_AMT),
+  {
+    key: 'status',
+    label: LANG.STATUS,
+    text: ({ status }) => (isSet(status) ? LANG.ACTIVE : LANG.INACTIVE),
+    tone: ({ status }) => (isSet(status) ? 'success' : 'warning'),
+  },
+]
+
+/** The service chooses the details, so each stands under its own name. */
+const openlogData = ({ data }: ReminderLog) =>
+  Object.entries(decoded(data) ?? {})
+    .map(([name, value]) => `${name}: ${typeof value === 'object' ? JSON.stringify(value) : value}`)
+    .join(' · ')
+
+export const LOG_COLUMNS: Column<ReminderLog>[] = [
+  { key: 'created_at', label: LANG.DATE, text: (log) => formatDate(serverTime(log.created_at), 'DD-MMM-YYYY hh:mm A') },
+  { key: 'data', label: LANG.DETAILS, text: openlogData, wide: true },
+]
