@@ -40,3 +40,44 @@ test("an administrator previews, generates and prints a tower's bills, and the r
   await phone.locator('.record').first().getByText('4,046.26').click()
   expect(await phone.locator('.bill-sheet .due strong').innerText()).toBe('₹4,046.26')
 })
+
+test('a manual bill whose first save is refused loses nothing', async () => {
+  const { page, demo } = await visit({ as: 'admin' })
+  const button = (name: string) => page.getByRole('button', { name, exact: true }).last()
+  const choose = async (name: string, option?: string) => {
+    await page.getByRole('combobox', { name }).click()
+    await page.getByRole('listbox').getByRole('option', { name: option }).last().click()
+  }
+  const generate = async () => {
+    await button('Generate').click()
+    await page.getByRole('dialog').getByRole('button', { name: 'OK' }).click()
+  }
+
+  await page.goto('/admin/#/bill')
+  await button('More Options').click()
+  await button('Generate Manual Bill').click()
+  await choose('Billing cycle')
+  await choose('Unit No', 'C-402')
+  await expect.poll(() => page.getByLabel('GSTIN No').inputValue()).toMatch(/^29/)
+  await page.getByLabel('Customer Name').fill('Corner Bakery')
+  await choose('Select Charge', 'Extra Parking')
+  await page.keyboard.press('Escape')
+  await page.getByLabel('Display Name').fill('Delivery van')
+  await page.getByRole('spinbutton', { name: 'Amount' }).fill('333.33')
+
+  const accept = demo.on('POST main/saveManualBill', { status: 'error', data: ['The period is closed.'] })
+  await generate()
+  await page.getByRole('dialog').getByText('The period is closed.').waitFor()
+  await page.keyboard.press('Escape')
+  accept()
+  await generate()
+
+  const sheet = page.locator('.bill-sheet')
+  await sheet.getByText('Corner Bakery').waitFor()
+  // The customer is in another state, so the 18 % are all IGST.
+  expect(await sheet.getByRole('row', { name: 'Delivery van' }).innerText()).toMatch(
+    /333\.33\s+0\.00\s+0\.00\s+60\.00\s+393\.33/,
+  )
+  const [refused, saved] = demo.sent('POST main/saveManualBill')
+  expect(saved!.body).toEqual(refused!.body)
+})

@@ -33,7 +33,8 @@ const sounds = share((): Loose => ({ complaint: { switch: 1 }, notice: { switch:
 const details = share(() => new Map<number, Loose>())
 
 export function societyDetails(site: Site, id: number): Loose {
-  if (!details(site).has(id)) details(site).set(id, { Address: '14 Lake Road, Pune', data: '{}' })
+  if (!details(site).has(id))
+    details(site).set(id, { Address: '14 Lake Road, Pune', data: '{"gstin":"27AAATL4821K1Z5"}' })
   return details(site).get(id)!
 }
 

@@ -3,7 +3,7 @@ import { isSameId } from '@/common/format/lookupMaps'
 import { collection } from '../core/collection'
 import { dayOfMonth, times } from '../core/sample'
 import { share } from '../core/share'
-import { ELECTRICITY, MAINTENANCE } from './plans'
+import { ELECTRICITY, MAINTENANCE, MANUAL } from './plans'
 
 /** This month and the five before it, the oldest first. */
 export const MONTHS = times(6, (n) => n - 5)
@@ -28,7 +28,10 @@ function sampleCycle(month: number, bill_type: number): Omit<Cycle, 'id'> {
 }
 
 export const cyclesOf = share((): Cycle[] =>
-  MONTHS.flatMap((month) => [sampleCycle(month, MAINTENANCE), sampleCycle(month, ELECTRICITY)]).map((cycle, n) => ({
+  [
+    ...MONTHS.flatMap((month) => [sampleCycle(month, MAINTENANCE), sampleCycle(month, ELECTRICITY)]),
+    sampleCycle(0, MANUAL),
+  ].map((cycle, n) => ({
     id: n + 1,
     ...cycle,
   })),

@@ -76,6 +76,7 @@ function mergedBill(site: Site, unit: Unit, { cycle }: Cycle, { config }: Charge
 export function draftBill(site: Site, unit: Unit, cycle: Cycle, mergedInto: number[] = []): Draft | string {
   const plan = plansOf(site, unit).find(({ id }) => id === Number(cycle.bill_type))
   if (!plan) return 'ERBL18'
+  if (plan.custom_bill_config?.settings?.type === 'manual') return 'The bills of this plan are entered by hand.'
   if (isSuspended(site, unit, cycle)) return 'The unit is suspended.'
 
   const lines: Record<number, BillLine> = {}

@@ -2,15 +2,17 @@
 import type { Bill } from '@/admin/books/bill'
 import { sum } from '@/common/format/money'
 import { pdfAddress } from '../bills/pdf'
+import type { Site } from '../core/route'
 import { day, dayOfMonth, nth } from '../core/sample'
 import { share } from '../core/share'
 import { sampleSite } from '../site'
 import { ACCOUNT, accountsOf, BANKS, openingVoucher } from './accounts'
 import { Books, type NewPayment } from './Books'
+import { chargesOf } from './charges'
 import { cyclesOf, MONTHS } from './cycles'
-import { draftBill } from './draftBill'
+import { billLine, draftBill, draftOf } from './draftBill'
 import { sampleEntries } from './entries'
-import { MAINTENANCE, UNITS, unitsOf, type Unit } from './plans'
+import { MAINTENANCE, MANUAL, SHOPS, UNITS, unitsOf, type Unit } from './plans'
 
 const MODES = ['UPI', 'CHEQUE', 'NEFT', 'ONLINE', 'CASH', 'UPI', 'IMPS']
 
@@ -64,6 +66,18 @@ function addNotes(books: Books, month: number): void {
     })
 }
 
+function addManualBills(site: Site, books: Books): void {
+  const cycle = cyclesOf(site).find(({ bill_type }) => bill_type === MANUAL)!
+  const parking = chargesOf(site).find(({ code }) => code === '303')!
+  for (const unit of unitsOf(site).filter(({ flat_no }) => flat_no in SHOPS)) {
+    const draft = draftOf(unit, cycle, { [parking.id]: billLine(site, parking, 1800) })
+    const gstin = SHOPS[unit.flat_no]
+    const details = { unit_name: unit.name, gstin, chNameMAP: { [parking.id]: 'Parking for customers' } }
+    const user = { ...draft.bill_data?.user, gstin_no: gstin }
+    books.raiseBill({ ...draft, bill_data: { user }, services_data: { addon: [details] } })
+  }
+}
+
 /** Tower D has no bills for this month yet, so that there is a bill run to try. */
 function sampleBooks(): Books {
   const site = sampleSite()
@@ -85,6 +99,7 @@ function sampleBooks(): Books {
     for (const voucher of sampleEntries(month, (date) => by(month, date))) books.postVoucher(voucher)
   }
   for (const account of accountsOf(site)) if (account.data?.OPENING) books.postVoucher(openingVoucher(account))
+  addManualBills(site, books)
   return books
 }
 

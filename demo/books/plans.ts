@@ -3,7 +3,7 @@ import { LAKEVIEW, type User } from '../accounts/people'
 import type { Site } from '../core/route'
 import { share } from '../core/share'
 
-export const [MAINTENANCE, ELECTRICITY] = [1, 2]
+export const [MAINTENANCE, ELECTRICITY, MANUAL] = [1, 2, 3]
 
 /** Whom bills are raised to: the owner or tenant under whom a unit is listed. */
 export type Unit = Pick<User, 'id'> & { flat_no: string }
@@ -39,7 +39,24 @@ export const samplePlans = (): Plan[] => [
     template_name: 'metered',
     custom_bill_config: null,
   },
+  {
+    id: MANUAL,
+    name: 'Shop Services',
+    code: 'SHOP',
+    charges: ['303'],
+    display_order: 3,
+    bt_type: 'OTHER',
+    template_name: 'invoice',
+    custom_bill_config: { settings: { type: 'manual' }, irn_config: { enable: 1 } },
+  },
 ]
+
+/** The units that are let as shops and billed by hand, with their GSTINs. The second is registered in another state. */
+export const SHOPS: Record<string, string | undefined> = {
+  'C-401': '27AAPFU0939F1ZV',
+  'C-402': '29AAGCB7383J1Z4',
+  'C-403': undefined,
+}
 
 export const unitsOf = (site: Site) =>
   site.users.filter(
@@ -54,7 +71,8 @@ export const findUnit = (site: Site, key: unknown) =>
 export const unitPlans = share((site) => {
   const isMetered = ({ id, flat_no }: Unit) => id === UNITS.twoPlans.id || /^[BE]/.test(flat_no)
   const mapped = unitsOf(site).filter(({ id }) => id !== UNITS.noPlan.id)
-  return new Map(mapped.map((unit) => [unit.id, isMetered(unit) ? [MAINTENANCE, ELECTRICITY] : [MAINTENANCE]]))
+  const further = (unit: Unit) => (isMetered(unit) ? [ELECTRICITY] : unit.flat_no in SHOPS ? [MANUAL] : [])
+  return new Map(mapped.map((unit) => [unit.id, [MAINTENANCE, ...further(unit)]]))
 })
 
 export const plansOf = (site: Site, unit: Unit) =>

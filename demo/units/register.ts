@@ -1,6 +1,6 @@
 // A unit is its owner among the site's users, with the details that only the register keeps.
 import { LAKEVIEW, ROLE_GROUPS, type User } from '../accounts/people'
-import { unitPlans, unitsOf } from '../books/plans'
+import { SHOPS, unitPlans, unitsOf } from '../books/plans'
 import { refusal, success, type Loose, type Site } from '../core/route'
 import { day, nextId, nth, stamp } from '../core/sample'
 import { share } from '../core/share'
@@ -16,6 +16,7 @@ function sampleDetails({ id, flat_no, alt_name }: User): Loose {
     flat_category: isVilla ? 4 : (id % 3) + 1,
     salutation: id < 100 ? null : nth(['Mr.', 'Ms.'], (id - 100) % 17),
     address: addressOf(flat_no!),
+    gstin_no: SHOPS[flat_no!],
     ...(alt_name ? tenantContacts(id) : { alt_phone_no: null, alt_email: null }),
     possession_date: '2021-03-15',
     maint_start_date: '2021-04-01',

@@ -41,7 +41,9 @@ test('a cycle is added and then updated, each with its own way of writing days',
   screen.editor.change({ ...screen.editor.billingCycle, bill_due_date: '2024-07-01' })
   await screen.editor.addBillingCycle()
   const updates = demo.sent('POST main/updateBillingCycle')
-  expect(updates.map(({ body }) => body)).toEqual([{ ...body, id: 13, bill_due_date: '2024-07-01' }])
+  expect(updates.map(({ body }) => body)).toEqual([
+    { ...body, id: cyclesOf(demo.site).at(-1)!.id, bill_due_date: '2024-07-01' },
+  ])
 })
 
 test.each([

@@ -108,7 +108,7 @@ test("an administrator's own configuration wins, also when the general one comes
 test('a bill type that is gone leaves the list, but old bills still find its name', async () => {
   const society = await load()
   await society.getBillType()
-  demo.site.society.billTypes.pop()
+  demo.site.society.billTypes.splice(1)
   await society.getBillType()
   expect(globalCons.bill_type).toMatchObject([
     { id: 1, charges: ['101', '102', '103'], custom_bill_config: { settings: {} } },

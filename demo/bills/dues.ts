@@ -1,0 +1,80 @@
+import type { Due } from '@/admin/bills/dues/dueRecord'
+import type { ReminderRule } from '@/admin/bills/reminders/reminderRule'
+import { billTotal, currentTotal } from '@/admin/books/bill'
+import { amount, sum } from '@/common/format/money'
+import { asText } from '../books/draftBill'
+import { booksOf } from '../books/history'
+import { MAINTENANCE, plansOf, unitsOf } from '../books/plans'
+import { collection } from '../core/collection'
+import { csvFile, refusal, success, type Call, type Handler, type Routes, type Site } from '../core/route'
+import { DAY, stamp, times } from '../core/sample'
+import { share } from '../core/share'
+
+/** A row for each plan on which a unit owes something. */
+function duesAsked({ query }: Call, site: Site): Due[] {
+  const books = booksOf(site)
+  const [limit, until = '9999'] = [amount(query.due_amount), query.till_date]
+  const isAsked = (due: number) => due > 0 && (query.less ? due < limit : due >= limit)
+  const units = unitsOf(site).filter(({ flat_no }) => flat_no.startsWith(query.units ?? ''))
+  return units.flatMap((unit) =>
+    plansOf(site, unit).flatMap(({ id: plan }) => {
+      const due = query.bill_type && plan !== Number(query.bill_type) ? 0 : books.outstanding(unit, plan, until)
+      const bill =
+        isAsked(due) &&
+        books.bills.findLast((one) => one.user_id === unit.id && one.bill_type === plan && one.bill_date <= until)
+      if (!bill) return []
+      return {
+        ...{ user_id: unit.id, flat_no: unit.flat_no, name: unit.name, phone_no: unit.phone_no, bill_type: plan },
+        ...{ bill_id: bill.id, bill_no: bill.bill_no, bill_due_date: bill.bill_due_date },
+        ...{ current_amount: asText(currentTotal(bill)), total_amount: asText(billTotal(bill)) },
+        ...{ paid_amount: asText(Math.max(0, sum([billTotal(bill), -due]))), due_amount: asText(due) },
+      }
+    }),
+  )
+}
+
+/** The months whose debit has been triggered. The demo site has no bank to collect from. */
+const debited = share(() => new Set<string>())
+
+const autoDebit: Handler = ({ body }, site) => {
+  debited(site).add(body.billing_month)
+  return success(undefined, 'The auto debit has been triggered.')
+}
+
+const rules = collection<ReminderRule>(
+  share((): ReminderRule[] => [
+    {
+      id: 1,
+      name: 'Friendly reminder',
+      bill_type: null,
+      days: '-3',
+      time: '09:00',
+      threshold_amount: '1.00',
+      status: '1',
+    },
+    { id: 2, name: 'Overdue notice', bill_type: MAINTENANCE, days: 7, time: '18:00', threshold_amount: 500, status: 0 },
+  ]),
+  { name: 'reminder', filters: { bill_type: 'bill_type' } },
+)
+
+const deliveries = () =>
+  times(4, (n) => ({
+    created_at: stamp(-(14 + 30 * n) * DAY),
+    data: JSON.stringify({ units: 61 - 7 * n, emails_sent: 58 - 7 * n, failed: 3 }),
+  }))
+
+export const dueRoutes: Routes = {
+  'GET main/paymentdue': duesAsked,
+  'GET main/paymentdueexport': (call, site) =>
+    csvFile(
+      duesAsked(call, site).map(({ flat_no, name, due_amount }) => ({ Unit: flat_no, Name: name, Due: due_amount })),
+    ),
+  'POST main/checkAutoDebitAction/:society': ({ body }, site) =>
+    debited(site).has(body.billing_month) ? success() : refusal('The auto debit has not been triggered.'),
+  'POST main/autoDebitAction/:society': autoDebit,
+
+  'GET main/allautoduereminders/:society': rules.list(),
+  'POST main/autoduereminer/:society': rules.add,
+  'PUT main/autoduereminer/:society': rules.change,
+  'GET main/autoreminderlogs/:society': ({ query }) => success(query.id === '1' ? deliveries() : []),
+}

@@ -1,0 +1,47 @@
+import { createHash } from 'node:crypto'
+import type { Bill } from '@/admin/books/bill'
+import { isSet } from '@/common/society/records'
+import { booksOf } from '../books/history'
+import { filtered, type Filter } from '../core/collection'
+import { refusal, success, type Handler, type Routes } from '../core/route'
+
+const FILTERS: Record<string, Filter<Bill>> = {
+  bill_ids: 'id',
+  user_ids: 'user_id',
+  bill_type: 'bill_type',
+  billing_month: 'billing_month',
+  unit_like: ({ flat_no }, start) => flat_no.startsWith(start),
+}
+
+const NO_GSTIN = {
+  error_source: 'Portal',
+  ErrorDetails: [{ error_source: 'Buyer', error_message: 'The GSTIN is missing' }],
+}
+
+/** Only a customer with a GSTIN gets an e-invoice. */
+const generate: Handler = (call, site) => {
+  const plan = site.society.billTypes.find(({ id }) => id === Number(call.body.bill_type))
+  if (!isSet(plan?.custom_bill_config?.irn_config?.enable)) return refusal('This plan has no e-invoices.')
+  const bills = filtered(booksOf(site).bills, FILTERS, call, site).filter(({ irn }) => !irn)
+  if (!bills.length) return success(refusal('No bill is waiting for an IRN.'))
+  const [s, e]: Record<number, object>[] = [{}, {}]
+  for (const bill of bills) {
+    if (bill.bill_data?.user?.gstin_no) bill.irn = createHash('sha256').update(bill.bill_no).digest('hex')
+    if (bill.irn) s![bill.id] = { sequence: bill.bill_no }
+    else e![bill.id] = { ...NO_GSTIN, error_message: `Bill ${bill.bill_no}` }
+  }
+  return success({ status: 'success', s, e })
+}
+
+const report: Handler = (call, site) => {
+  const bills = filtered(booksOf(site).bills, FILTERS, call, site)
+  if (!Number(call.query.get_data))
+    return success({ ids: String(bills.length), irns: bills.filter(({ irn }) => irn).length })
+  return success(
+    bills.map(({ flat_no, bill_no, irn, cur_amt, cur_tax, url, created_at }) => {
+      return { flat_no, bill_no, irn, cur_amt, cur_tax, url, created_at }
+    }),
+  )
+}
+
+export const eInvoiceRoutes: Routes = { 'POST main/generateirn': generate, 'GET main/getIrnGenReport': report }

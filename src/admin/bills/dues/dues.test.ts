@@ -1,0 +1,103 @@
+import { describe, expect, test } from 'vitest'
+import { NO_REPLY } from '@demo/createDemoSite'
+import { refusal } from '@demo/core/route'
+import { openScreen } from '@/admin/testing/openScreen'
+import { getCurrYM } from '@/common/format/billingMonths'
+import { withQuery } from '@/common/http/address'
+import { answerDialog, demo, expectLogged, settled, shownDialog, started, told } from '@/common/testing/harness'
+import { AutoDebitController } from '../account/AutoDebitController'
+import { AdminBillController } from '../AdminBillController'
+import { AutoRemindersController } from '../reminders/AutoRemindersController'
+import { BillMessagesController } from './BillMessagesController'
+import { dueQuery } from './dueRecord'
+import { DuesController } from './DuesController'
+
+const openBills = () => openScreen(AdminBillController, { path: '/bill' })
+const bodies = (route: string) => demo.sent(route).map(({ body }) => body)
+
+test.each([
+  [
+    { units: {}, due_amount: 0, till_date: '2024-03-05', bill_type: 3, less: true },
+    '?due_amount=0.0&till_date=2024-03-05%2023%3A59%3A59&bill_type=3&less=1',
+  ],
+  [{ units: { cluster: 'T', tower: 'T1' } }, '?units=T1&due_amount=0'],
+])('the dues of %j are asked for', (form, query) => {
+  expect(withQuery('', dueQuery(form))).toBe(query)
+})
+
+test('a reminder goes once to each unit that is ticked and on view, and never to none', async () => {
+  await openBills()
+  const due = (user_id: number, bill_type: number, due_amount: string) => ({
+    flat_no: `A-${user_id}`,
+    user_id,
+    bill_type,
+    due_amount,
+  })
+  demo.on('GET main/paymentdue', [due(1, 4, '500'), due(1, 5, '200'), due(2, 5, '100'), due(3, 5, '900')])
+  const dues = await started(new DuesController())
+  dues.checkedUnits = dues.checkedUnits.slice(0, 3)
+  dues.least = 200
+  void dues.sendReminder(false)
+  await answerDialog({})
+  dues.checkAllPaymentReminder(false)
+  await dues.sendReminder(false)
+  expect(bodies('POST main/paymentdueemail')).toEqual([
+    { user_ids: [1], bill_type: 4, preview: false, print: true, custom_email: 1 },
+  ])
+  expect(told()).toEqual(['warning: No user selected.', 'success: Reminders sent: 1.'])
+})
+
+test('bill messages need a cluster, and are forced only when a warning is confirmed', async () => {
+  const screen = await openBills()
+  const { billing } = screen
+  await billing.getBillingCycle()
+  billing.choosePlan(1)
+  billing.setBC(billing.cycles.at(-1))
+  const messages = screen.part(BillMessagesController)
+  await messages.sendBillsMessage('sms', 'send')
+  expect(told()).toEqual(['warning: Need to select a Cluster'])
+
+  billing.units = { tower: 'B' }
+  void messages.sendBillsMessage('sms', 'send')
+  await answerDialog({})
+  const body = { user_id: null, tower: 'B', cluster: null, type: 'sms', preview: 0, billing_month: getCurrYM('') }
+  expect(bodies('POST main/sendbillmessage')).toMatchObject([0, 1].map((force_tower) => ({ ...body, force_tower })))
+})
+
+test('the chosen month is debited once, and not while its state is unknown', async () => {
+  void (await openBills()).part(AutoDebitController).askForMonth()
+  await settled()
+  const save = shownDialog()!.save as (answers: object) => Promise<boolean>
+  const answerAgain = demo.on('POST main/checkAutoDebitAction/:society', NO_REPLY)
+  expectLogged(/checkAutoDebitAction/)
+  expect(await save({ month: '2024-03' })).toBe(false)
+  answerAgain()
+  expect([await save({ month: '2024-03' }), await save({ month: '2024-03' })]).toEqual([true, false])
+  expect(bodies('POST main/autoDebitAction/:society')).toEqual([{ billing_month: '202403' }])
+})
+
+describe('an automatic reminder', () => {
+  const SAVE = 'main/autoduereminer/:society'
+  const opened = async () => (await openBills()) && started(new AutoRemindersController())
+
+  test('before the due date has negative days, when it is added and when it is changed', async () => {
+    const reminders = await opened()
+    for (const rule of [undefined, reminders.autoReminders.rows[0]]) {
+      void reminders.openForm(rule)
+      await answerDialog({ name: 'Early', days: 3, beforAfter: 'before' })
+    }
+    const usual = { days: -3, time: '09:00', threshold_amount: 1 }
+    expect(bodies(`POST ${SAVE}`)).toMatchObject([
+      { ...usual, type: 'AUTO_REMINDER_DUE', field: 'AUTO_REMINDER_BILL_DUE_DATE' },
+    ])
+    expect(bodies(`PUT ${SAVE}`)).toMatchObject([{ ...usual, id: 1 }])
+  })
+
+  test('stays on when switching it off is refused', async () => {
+    const reminders = await opened()
+    const rule = reminders.autoReminders.rows[0]!
+    demo.on(`PUT ${SAVE}`, refusal(''))
+    await reminders.updateAutoReminderStatus(rule, 0)
+    expect([rule.status, told()]).toEqual(['1', ['error: error']])
+  })
+})

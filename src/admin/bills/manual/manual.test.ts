@@ -1,0 +1,188 @@
+import { describe, expect, test } from 'vitest'
+import { booksOf } from '@demo/books/history'
+import { findUnit, MANUAL } from '@demo/books/plans'
+import { refusal, success } from '@demo/core/route'
+import type { Bill } from '@/admin/books/bill'
+import { openScreen } from '@/admin/testing/openScreen'
+import { getCurrYM } from '@/common/format/billingMonths'
+import { answerDialog, demo, settled, shownDialog, signIn, started, told } from '@/common/testing/harness'
+import { AdminBillController } from '../AdminBillController'
+import { calcAmountTax } from '../mini/miniBill'
+import { MiniBillController } from '../mini/MiniBillController'
+import { calGST, onGstChange } from './chargeEntry'
+import { EditManualBillController } from './EditManualBillController'
+import { blankBill, getCustomGenerateBill, manualBody } from './manualBill'
+import { ManualBillController } from './ManualBillController'
+import { ManualImportController } from './ManualImportController'
+import { ownerDetails, validateGST } from './unitDetails'
+
+const PARKING = 18
+const GST_18 = { id: 1, name: 'GST', tax_rate: 18, rules: { SGST: 9 } }
+
+const openBills = () => openScreen(AdminBillController, { path: '/bill' })
+const idOf = (unit: string) => findUnit(demo.site, unit)!.id
+const storedBill = () => booksOf(demo.site).bills.find(({ bill_type }) => bill_type === MANUAL)!
+const bodies = (route: string) => demo.sent(route).map(({ body }) => body)
+
+async function typedBill(unit: string) {
+  const screen = await openBills()
+  screen.page.show('manual')
+  const manual = await started(new ManualBillController(screen))
+  manual.change({ ...manual.manualObj, billing_cycle: getCurrYM(''), user_id: idOf(unit) })
+  manual.updateChargeArray([PARKING, 11])
+  manual.changeEntry(PARKING, { ...manual.manualObj.charge[PARKING]!, amount: 333.33 })
+  await settled()
+  return { screen, manual }
+}
+
+describe("a charge's tax", () => {
+  test.each([
+    [1000, false, { cgst: 90, sgst: 90, igst: 0 }],
+    [1000, true, { cgst: 0, sgst: 0, igst: 180 }],
+    [333.33, false, { cgst: 30, sgst: 30, igst: 0 }],
+    [333.33, true, { igst: 60 }],
+    [100.5, false, { cgst: 9.04 }],
+  ])('on %d, between states: %s', (amount, igst, parts) => {
+    expect(onGstChange({ name: '', amount }, GST_18, igst)).toMatchObject(parts)
+  })
+
+  test('moves between the two kinds without rounding', () => {
+    expect(calGST({ name: '', cgst: 90, sgst: 90 }, true)).toMatchObject({ cgst: 0, sgst: 0, igst: 180 })
+    expect(calGST({ name: '', igst: 45 }, false)).toMatchObject({ cgst: 22.5, sgst: 22.5, igst: 0 })
+  })
+
+  test.each([
+    [107, { amount: 101, cgst: 9, sgst: 9, igst: null }],
+    [12, { amount: 100.5, cgst: 9.045, sgst: 9.045, igst: undefined }],
+  ])('is sent for society %i', (societyId, sent) => {
+    demo.site.users.find(({ role }) => role === 'admin')!.societyId = societyId as never
+    signIn('admin')
+    const entry = { name: 'Rent', amount: 100.5, cgst: 9.045, sgst: 9.045 }
+    const { charges, bill_data } = manualBody({ ...blankBill(), charge: { 0: entry, 5: entry } }, false)
+    expect([charges, bill_data]).toEqual([[{ id: 5, charge_name: 'Rent', ...sent }], undefined])
+  })
+})
+
+test("a customer's details are read from what is stored", () => {
+  expect(ownerDetails({ address: '4 Lake Road, Aundh, Pune', data: '{"pos":"27"}' })).toEqual({
+    unit_address_line1: '4 Lake Road',
+    unit_address_line2: ' Aundh, Pune',
+    place_of_supply: '27',
+  })
+  const gstins = ['38aapfu0939f1zv', '27AAPFU0939F1ZV9', '00AAPFU0939F1ZV', '39AAPFU0939F1ZV', '27AAPFU0939F1YV', '']
+  expect(gstins.map(validateGST)).toEqual([true, true, false, false, false, false])
+})
+
+describe('a manual bill', () => {
+  test('follows its customer into another state, and keeps nothing of the one before', async () => {
+    const { manual } = await typedBill('C-402')
+    expect(manual.manualObj.charge[PARKING]).toMatchObject({ cgst: 0, igst: 60 })
+    manual.change({ ...manual.manualObj, user_id: idOf('C-401') })
+    await settled()
+    expect(manual.manualObj.charge[PARKING]).toMatchObject({ cgst: 30, igst: 0 })
+    manual.change({ ...manual.manualObj, user_id: idOf('C-403') })
+    await settled()
+    expect(manual.manualObj.o_data.gstin).toBeUndefined()
+  })
+
+  test('is saved with the charges that have an amount, and then shown', async () => {
+    const { screen, manual } = await typedBill('C-401')
+    manual.rename(PARKING, 'Van')
+    void manual.confirmManualBillGeneration()
+    await answerDialog({})
+    const [body] = bodies('POST main/saveManualBill')
+    expect(body).toMatchObject({
+      bill_type: MANUAL,
+      bill_start_date: `${getCurrYM()}-01`,
+      charges: [{ id: PARKING, charge_name: 'Extra Parking', amount: 333.33, cgst: 30, sgst: 30, igst: 0 }],
+      data: [{ chNameMAP: { [PARKING]: 'Van' } }],
+      bill_data: { user: { address: 'C-401', gstin_no: '27AAPFU0939F1ZV' } },
+    })
+    expect(body).not.toHaveProperty('charge')
+    expect([screen.page.view, screen.shown.bills[0]!.cur_tax]).toEqual(['bill', '60.00'])
+  })
+
+  test('is cloned without its dates, and its tax follows a new amount', async () => {
+    const screen = await openBills()
+    screen.showFor('manual', storedBill())
+    const manual = await started(new ManualBillController(screen))
+    manual.changeEntry(PARKING, { ...manual.manualObj.charge[PARKING]!, amount: 1000 })
+    expect(manual.manualObj.charge[PARKING]).toMatchObject({ name: 'Extra Parking', cgst: 90 })
+    await manual.previewManualBill()
+    expect(told()).toEqual(['success: Bill Cloned', 'warning: Bill start date is required!'])
+
+    const lines = {
+      12: { cur: { amt: 1000, CGST: 90, SGST: '90' } },
+      15: { cur: { amt: '500', IGST: 90 } },
+      cur_amt: 1,
+    }
+    const { charge, bill_type } = getCustomGenerateBill({ bill: lines, bill_type: '7' } as unknown as Bill)
+    expect([bill_type, Object.keys(charge)]).toEqual([7, ['12', '15']])
+    expect(charge).toMatchObject({ 12: { amount: 1000, cgst: 90, sgst: 90 }, 15: { amount: 500, igst: 90 } })
+  })
+
+  test('keeps an edit that is refused', async () => {
+    void (await openBills()).part(EditManualBillController).getBillById(storedBill().id)
+    await settled()
+    const editor = shownDialog()!.editor as { form: object; save(): Promise<boolean> }
+    editor.form = { ...editor.form, unit_name: 'Corner Shop' }
+    const accept = demo.on('POST main/updateManualBill', refusal('Locked'))
+    expect(await editor.save()).toBe(false)
+    accept()
+    expect(await editor.save()).toBe(true)
+    expect(storedBill()).toMatchObject({
+      bill_data: { user: { name: 'Corner Shop' } },
+      services_data: { addon: [{ unit_name: 'Corner Shop', chNameMAP: { [PARKING]: 'Parking for customers' } }] },
+    })
+  })
+
+  test('is imported from a sheet of several charges only when its headings are confirmed', async () => {
+    void new ManualImportController(await openBills()).openImport(blankBill())
+    demo.on('POST main/getExcelHeader', success(undefined, 'Rent, Power?'))
+    await settled()
+    const save = shownDialog()!.save as (answers: object) => Promise<unknown>
+    const answers = {
+      file: new File([''], 'a.b.xlsx'),
+      bill_type: MANUAL,
+      billing_month: getCurrYM(''),
+      severalCharges: true,
+    }
+    for (const [answer, imports] of [
+      [undefined, 0],
+      [{}, 1],
+    ] as const) {
+      void save(answers)
+      await settled()
+      expect(shownDialog()!.lines).toEqual(['Rent, Power?'])
+      await answerDialog(answer)
+      expect(demo.sent('POST main/importManualBills')).toHaveLength(imports)
+    }
+  })
+})
+
+describe('a mini bill', () => {
+  test.each([
+    [[1000, 500], false, 1500, 270, { amount: '1000', tax: '180', tax_arr: { cgst: '90', sgst: '90', igst: '0' } }],
+    [[1000], true, 1000, 180, { tax: '180', tax_arr: { cgst: '0', igst: '180' } }],
+    [[250], false, 250, 45, { tax_arr: { cgst: '22.5' } }],
+    [[333.33], false, 333.33, 59.9994, { tax_arr: { sgst: '29.9997' } }],
+  ])('of %j, between states: %s', (amounts, isIgst, amount, tax, first) => {
+    const body = calcAmountTax({ o_data: {}, data: amounts.map((amount) => ({ name: '', amount })) }, isIgst)
+    expect([body.amount, body.tax]).toEqual([amount, tax])
+    expect(body.data[0]).toMatchObject(first)
+  })
+
+  test("enters the unit's account, and leaves it when it is deleted with remarks", async () => {
+    const mini = new MiniBillController(await openBills())
+    const owed = () => booksOf(demo.site).outstanding({ id: idOf('A-102') })
+    await mini.autoFillUserDetailsMiniBill(idOf('A-102'))
+    mini.mb.data[0] = { name: 'Key card', amount: 250 }
+    void mini.generateMiniBillConfirmation()
+    await answerDialog({})
+    expect(owed()).toBe(295)
+
+    void mini.delConfMB(mini.saved[0]!)
+    await answerDialog({ remarks: 'Found again' })
+    expect([owed(), mini.saved, told().at(-1)]).toEqual([0, [], 'success: Mini bill deleted for Unit No. A-102'])
+  })
+})
