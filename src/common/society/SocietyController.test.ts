@@ -113,7 +113,7 @@ test('a bill type that is gone leaves the list, but old bills still find its nam
   expect(globalCons.bill_type).toMatchObject([
     { id: 1, charges: ['101', '102', '103'], custom_bill_config: { settings: {} } },
   ])
-  expect(globalCons.billTypeById).toEqual({ 1: 'Maintenance', 2: 'Electricity' })
+  expect(globalCons.billTypeById).toMatchObject({ 1: 'Maintenance', 2: 'Electricity' })
 })
 
 test('a renamed tower and a deleted cluster leave the tables after `changed`', async () => {

@@ -1,5 +1,5 @@
 import type { Payment } from '@/admin/books/payment'
-import { relabelled, type StatementLine } from '@/admin/books/statement'
+import { relabelled } from '@/admin/books/statement'
 import { formatDate } from '@/common/format/dates'
 import { sum } from '@/common/format/money'
 import { LANG } from '@/common/language/texts'
@@ -7,17 +7,6 @@ import type { Fact } from '@/common/ui/fact'
 import { amountColumn } from '@/common/ui/lists/amountColumn'
 import type { Column } from '@/common/ui/lists/Column'
 import type { Reading } from './BilledUnitController'
-
-const isDebit = ({ type, type_of_payment }: StatementLine) => type !== 'payment' || type_of_payment === 'DEBIT'
-
-export const TRANSACTION_COLUMNS: Column<StatementLine>[] = [
-  { key: 'date', label: LANG.DATE, text: ({ date }) => formatDate(date) },
-  { key: 'type_of_payment', label: LANG.TRANSACTION_TYPE },
-  amountColumn('debit', LANG.DEBIT, (line: StatementLine) => (isDebit(line) ? line.current : undefined)),
-  amountColumn('credit', LANG.CREDIT, (line: StatementLine) => (isDebit(line) ? undefined : line.current)),
-  amountColumn('balance', LANG.BALANCE),
-  { key: 'remarks', label: LANG.REMARKS, wide: true },
-]
 
 export const PAYMENT_COLUMNS: Column<Payment>[] = [
   { key: 'transaction_date_time', label: LANG.DATE, text: (payment) => formatDate(payment.transaction_date_time) },
