@@ -27,7 +27,10 @@ test('the other screens know nothing of a set-up until its plan is made, and it 
   await Promise.all([step.addBills(), step.addBills()])
   const body = { name: 'Water', chargeIds: [], display_order: 1, bt_type: 'OTHER' }
   expect(demo.sent(ADD_PLAN)).toMatchObject([{ body }])
-  expect(await openWizard()).toMatchObject({ billPlan: { id: 3, name: 'Water' }, setUp: { own: { id: '2' } } })
+  expect(await openWizard()).toMatchObject({
+    billPlan: { id: demo.site.society.billTypes.at(-1)!.id, name: 'Water' },
+    setUp: { own: { id: '2' } },
+  })
 })
 
 test('a refused plan does not move on, and a reply without the plan adopts no other', async () => {
