@@ -10,7 +10,6 @@ import { BY_UNIT } from '../bills/billRecord'
 import { readBill, type Bill } from '../books/bill'
 import { cycles, type Cycle } from '../books/cycle'
 import { unitList, type MappedPlan } from '../plans/mapping/UnitMapping'
-import { planPath } from '../plans/planRequests'
 import { SAMPLE_BILL } from './samples'
 
 /** A unit with several users gives several ids. */
@@ -65,7 +64,7 @@ export class PreviewStepController extends Controller {
   }
 
   private async getBillTypeUser(): Promise<number[] | undefined> {
-    const request = DataService.postRequest(planPath('billtypeusers'), { code: this.plan.code })
+    const request = DataService.postRequest(DataService.afterSocietyId('billtypeusers'), { code: this.plan.code })
     const outcome = await this.outcomeOf('units', request, (reply) => isSuccess(reply) && !!unitList(reply.data))
     this.failure = outcome?.reason
     if (!outcome?.reply) return undefined

@@ -3,7 +3,6 @@ import { DataService } from '@/common/http/DataService'
 import { isList, isNoError, Refused, rowsOf, type ApiReply } from '@/common/http/reply'
 import { RequestFailed } from '@/common/http/request'
 import { LANG } from '@/common/language/texts'
-import { signedInUser } from '@/common/session/session'
 import { reasonsOf } from '@/common/society/reasonsOf'
 import { readFacility, type Facility } from './facility'
 
@@ -20,13 +19,11 @@ async function worded<Data>(request: Promise<ApiReply<Data>>, unanswered: string
   }
 }
 
-const own = (path: string) => at`${signedInUser().societyId}/` + path
-
 const get = (path: string, query = {}, unanswered: string = LANG.GETTING_SOME_PROBLEM_PLEASE_TRY_AGAIN) =>
-  worded(DataService.getRequest(own(path), query), unanswered)
+  worded(DataService.getRequest(DataService.afterSocietyId(path), query), unanswered)
 
 const post = <Data>(path: string, body: object, unanswered: string) =>
-  worded(DataService.postRequest<ApiReply<Data>>(own(path), body), unanswered)
+  worded(DataService.postRequest<ApiReply<Data>>(DataService.afterSocietyId(path), body), unanswered)
 
 const withFacilities = (reply: ApiReply) => (isList(reply) ? rowsOf<Facility>(reply).rows.map(readFacility) : reply)
 

@@ -79,6 +79,8 @@ export const DataService = {
   /** A path below the signed-in society, as the newer services have them. */
   own: (path: string) => at`v1/society/${signedInUser().societyId}/` + path,
   addSociety: (path: string) => at`society/${signedInUser().societyId}/` + path,
+  /** The oldest calls begin with the society's bare id. */
+  afterSocietyId: (path: string) => at`${signedInUser().societyId}/` + path,
   getFormURL: (version = 'v1') => settings.FORM_SERVER_URL + at`${version}/society/${signedInUser().societyId}`,
   getVantixURL: (version = 'v3') => settings.PPM_SERVER_URL + version,
   getIotURL: (version = 'v1') => settings.IOT_SERVER_URL + version,

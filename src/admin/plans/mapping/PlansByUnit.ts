@@ -8,7 +8,7 @@ import { Controller } from '@/common/screen/Controller'
 import { signedInUser } from '@/common/session/session'
 import { ask } from '@/common/ui/dialogs/ask'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
-import { PLAN_REPORT, planPath } from '../planRequests'
+import { PLAN_REPORT } from '../planRequests'
 
 export interface UnitWithPlan {
   flat_no?: string | null
@@ -49,7 +49,7 @@ export class PlansByUnit extends Controller {
         return Boolean(await ask({ heading: LANG.TITLE_WAR, lines }))
       },
       upload: (file, { btcode, action }) =>
-        DataService.uploadCSVRequest(planPath(at`import/${action!}billtype`), file, { btcode }),
+        DataService.uploadCSVRequest(DataService.afterSocietyId(at`import/${action!}billtype`), file, { btcode }),
       report: { accepted: isNoError },
     })
     if (reply) await this.userBillAssociation.reload()

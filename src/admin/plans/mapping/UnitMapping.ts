@@ -11,7 +11,7 @@ import { passes } from '@/common/ui/inputs/checks'
 import { unitLike, unitsOf, type UnitChoice } from '@/common/ui/inputs/unitChoice'
 import { matches } from '@/common/ui/lists/matches'
 import { Table } from '@/common/ui/lists/Table'
-import { PLAN_REPORT, planPath } from '../planRequests'
+import { PLAN_REPORT } from '../planRequests'
 
 export type MappedPlan = Pick<Plan, 'id' | 'code' | 'name'>
 
@@ -84,7 +84,9 @@ export class UnitMapping extends Controller {
 
   async getBillTypeUser(): Promise<void> {
     if (!this.userBillType) return
-    const request = DataService.postRequest(planPath('billtypeusers'), { code: this.userBillType.code })
+    const request = DataService.postRequest(DataService.afterSocietyId('billtypeusers'), {
+      code: this.userBillType.code,
+    })
     const outcome = await this.outcomeOf('units', request, (reply) => isSuccess(reply) && !!unitList(reply.data))
     if (!outcome) return
     this.failure = outcome.reason
@@ -141,7 +143,7 @@ export class UnitMapping extends Controller {
     const plan = this.userBillType
     if (!passes([[!plan, LANG.UNIT_PLAN_NEEDED]])) return false
     const body = { billTypeId: plan!.id, ...mapping }
-    const post = () => DataService.postRequest<ApiReply>(planPath('associateuserbilltype'), body)
+    const post = () => DataService.postRequest<ApiReply>(DataService.afterSocietyId('associateuserbilltype'), body)
     const isSaved = Boolean(await this.send('save', post, { ...PLAN_REPORT, ...this.hooks.report }))
     if (isSaved && plan === this.userBillType) {
       this.billTypeUsersArr &&= [...(mapping.append ? this.billTypeUsersArr : []), ...mapping.users]

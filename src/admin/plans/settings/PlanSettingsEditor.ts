@@ -5,7 +5,7 @@ import { Controller } from '@/common/screen/Controller'
 import type { EInvoiceSettings, Plan, PlanSettings } from '@/common/society/plan'
 import { isSet, type Flag } from '@/common/society/records'
 import { passes } from '@/common/ui/inputs/checks'
-import { PLAN_REPORT, planPath } from '../planRequests'
+import { PLAN_REPORT } from '../planRequests'
 import { checkValidIrnConf } from './eInvoiceForm'
 import { paymentRules, ruleRows, type RuleRow } from './paymentRules'
 
@@ -58,11 +58,15 @@ export class PlanSettingsEditor extends Controller {
     if (!passes(checkValidIrnConf(this.irn_config), 'all')) return false
     const { body } = this
     const content = JSON.stringify(body)
-    const reply = await this.send('save', () => DataService.postRequest(planPath('updatebilltypeconfig'), body), {
-      ...PLAN_REPORT,
-      success: (reply) => messageOf(reply) ?? LANG.UPDATED_SUCCESSFULLY,
-      failure: (reply) => messageOf(reply) ?? LANG.UNABLE_TO_UPDATE,
-    })
+    const reply = await this.send(
+      'save',
+      () => DataService.postRequest(DataService.afterSocietyId('updatebilltypeconfig'), body),
+      {
+        ...PLAN_REPORT,
+        success: (reply) => messageOf(reply) ?? LANG.UPDATED_SUCCESSFULLY,
+        failure: (reply) => messageOf(reply) ?? LANG.UNABLE_TO_UPDATE,
+      },
+    )
     if (reply) this.saved = content
     return Boolean(reply)
   }

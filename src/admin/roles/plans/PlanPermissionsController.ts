@@ -1,17 +1,15 @@
 import { decoded } from '@/common/format/decoded'
 import { isSameId } from '@/common/format/lookupMaps'
-import { at } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
 import { isSuccess, messageOf } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { signedInUser } from '@/common/session/session'
 import { globalCons } from '@/common/society/globalCons'
 import { passes } from '@/common/ui/inputs/checks'
 import { popupMsg } from '@/common/ui/messages'
 import { roleGroups } from '../roleGroups'
 
-const post = (path: string, body: object) => DataService.postRequest(at`${signedInUser().societyId}/` + path, body)
+const post = (path: string, body: object) => DataService.postRequest(DataService.afterSocietyId(path), body)
 
 /** Which role groups may handle a bill plan. */
 export class PlanPermissionsController extends Controller {

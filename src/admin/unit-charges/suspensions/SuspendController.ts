@@ -25,12 +25,14 @@ export class SuspendController extends Screen {
   readonly suspended = this.has(
     new Pages<Suspension, string>(
       (flat_no, page_no, per_page) =>
-        DataService.getRequest(this.own('suspendedFlats'), { flat_no, page_no, per_page }),
+        DataService.getRequest(DataService.afterSocietyId('suspendedFlats'), { flat_no, page_no, per_page }),
       { size: 20 },
     ),
   )
   readonly notSuspended = this.has(
-    new LoadedList<Unit & { name?: string }>(() => DataService.getRequest(this.own('notSuspendedFlats'))),
+    new LoadedList<Unit & { name?: string }>(() =>
+      DataService.getRequest(DataService.afterSocietyId('notSuspendedFlats')),
+    ),
   )
 
   override start(): void {
@@ -112,14 +114,10 @@ export class SuspendController extends Screen {
   }
 
   private async change(path: string, body: object, success: string, thenList?: UnitChoice): Promise<boolean> {
-    const request = () => DataService.postRequest(this.own(path), body)
+    const request = () => DataService.postRequest(DataService.afterSocietyId(path), body)
     if (!(await this.send(path, request, { accepted: isNoError, success }))) return false
     void this.getSuspendResident(thenList)
     return true
-  }
-
-  private own(path: string): string {
-    return at`${this.loggedinUser.societyId}/` + path
   }
 }
 
