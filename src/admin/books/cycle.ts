@@ -34,9 +34,15 @@ export const CYCLE_TEXTS = ['service_cycle', 'tariff'] as const
 
 export const readCycle = (sent: object) => withDecoded<Cycle>(sent, CYCLE_TEXTS)
 
+/** Every new cycle is given the same name, so the name alone would not tell two months apart. */
+function labelOf({ display_name, cycle }: Cycle): string {
+  const month = fullmonthyear(cycle)
+  return display_name?.includes(month) ? display_name : [month, display_name].filter(Boolean).join(' - ')
+}
+
 export const cycles = lookUp('cycles', () => DataService.getRequest('getBillingCycle'), {
   read: readCycle,
-  label: ({ display_name, cycle }) => display_name || fullmonthyear(cycle),
+  label: labelOf,
 })
 
 /** The latest month that has bills, "YYYYMM"; empty while there are none. The reply is the month itself. */
