@@ -1,12 +1,11 @@
 import { LANG } from '@/common/language/texts'
 import type { Field } from '@/common/ui/inputs/fields'
-import { unitsOf } from '@/common/ui/inputs/unitChoice'
+import { unitsByUserId } from '@/common/ui/inputs/unitChoice'
 
 /** Chooses a unit, and answers the id of its user. */
 export const unitField = (needed: string): Field<object> => ({
   type: 'search',
   label: LANG.UNIT,
   needed,
-  choices: () =>
-    unitsOf({}).map(({ id, flat_no, displayUnitText }) => ({ value: id, label: displayUnitText ?? String(flat_no) })),
+  choices: unitsByUserId,
 })

@@ -3,8 +3,9 @@ import { computed } from 'vue'
 import { at } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
 import { LANG } from '@/common/language/texts'
-import { globalCons, namesOf } from '@/common/society/globalCons'
+import { namesOf } from '@/common/society/globalCons'
 import { ask } from '@/common/ui/dialogs/ask'
+import { unitsByUserId } from '@/common/ui/inputs/unitChoice'
 
 export type Id = number | string
 
@@ -14,13 +15,7 @@ export const PAGE_SIZE = 20
 export const storeIn = (register: string, id: Id | null | undefined, record: object) =>
   id ? DataService.postRequest(at`${register}/${id}`, record) : DataService.putRequest(register, record)
 
-/** The units by their user id. */
-export const unitChoices = computed(() =>
-  (globalCons.users ?? []).map(({ id, flat_no, displayUnitText }) => ({
-    value: id,
-    label: displayUnitText ?? String(flat_no),
-  })),
-)
+export const unitChoices = computed(unitsByUserId)
 
 export const unitNumberOf = ({ user_id, unit_no }: { user_id?: Id | null; unit_no?: string | null }) =>
   namesOf('flat')[user_id ?? ''] ?? unit_no ?? ''

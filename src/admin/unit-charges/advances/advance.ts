@@ -6,6 +6,7 @@ import { globalCons } from '@/common/society/globalCons'
 import { isSet, type Flag } from '@/common/society/records'
 import type { Check } from '@/common/ui/inputs/checks'
 import type { Answers, Fields } from '@/common/ui/inputs/fields'
+import { unitsByUserId } from '@/common/ui/inputs/unitChoice'
 import { amountColumn } from '@/common/ui/lists/amountColumn'
 import type { Column } from '@/common/ui/lists/Column'
 
@@ -27,15 +28,12 @@ export interface Advance {
 
 export type AdvanceForm = Answers<ReturnType<typeof advanceFields>>
 
-export const unitChoices = () =>
-  (globalCons.users ?? []).map(({ id, displayUnitText = '' }) => ({ value: Number(id), label: displayUnitText }))
-
 const dayOf = (date?: string | null) => formatDate(date, 'YYYY-MM-DD')
 
 export function advanceFields({ id, user_id, charge_id, ...row }: Partial<Advance>) {
   const owner = { type: 'search', needed: LANG.PLEASE_SELECT_UNIT_CHARGE, disabled: Boolean(id) } as const
   return {
-    user_id: { ...owner, label: LANG.UNIT, choices: unitChoices(), value: user_id },
+    user_id: { ...owner, label: LANG.UNIT, choices: unitsByUserId(), value: user_id },
     charge_id: { ...owner, label: LANG.CHARGE, choices: advanceCharges.choices, value: charge_id },
     total_advance: { type: 'amount', label: LANG.TOTAL_ADVANCE, needed: true, value: row.total_advance ?? undefined },
     balance: { type: 'amount', label: LANG.BALANCE, value: row.balance ?? undefined },
