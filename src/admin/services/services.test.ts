@@ -118,13 +118,13 @@ describe('requests', () => {
     expect(demo.requests).toEqual([])
   })
 
-  test('a saved cycle is in the list that screens share', async () => {
+  test('a saved cycle is in the list that screens share, under its month', async () => {
     await cycles.load()
     demo.on('POST main/addBillingCycle', success())
-    demo.on('GET main/getBillingCycle', success([{ id: 1, cycle: 202406 }]))
+    demo.on('GET main/getBillingCycle', success([{ id: 1, cycle: 202406, display_name: 'Monthly cycle' }]))
     await BillingCycleService.addBillCycle({})
     await cycles.load()
-    expect(cycles.choices).toEqual([{ value: 1, label: 'Jun-2024' }])
+    expect(cycles.choices).toEqual([{ value: 1, label: 'Jun-2024 - Monthly cycle' }])
   })
 
   test('a unit without remarks says so', async () => {
