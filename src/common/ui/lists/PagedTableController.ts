@@ -12,6 +12,8 @@ export interface PagedTableOptions<Row, F extends Fields = Fields> {
   heading: string
   columns: readonly Column<Row>[]
   load: (search: TableSearch<F>, page: number, size: number) => Promise<unknown>
+  /** Said in place of the usual text when there are no rows. */
+  empty?: string
   /** Rows on a page. */
   size?: number
   /** The service hands out all rows at once; they are sorted, filtered and cut into pages here. */
