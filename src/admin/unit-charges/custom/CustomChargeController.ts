@@ -39,7 +39,7 @@ export class CustomChargeController extends Screen {
     if (!(await this.newest('charges', charges.load()))) return
     const editor = new CustomChargeEditor(record, () => this.filterChargeUnitClusterWise(), this.filter)
     editor.start()
-    await openDialog(() => import('./CustomChargeDialog.vue'), { editor })
+    await openDialog(() => import('./CustomChargeDialog.vue'), { editor }, { size: 'lg' })
     editor.end()
   }
 

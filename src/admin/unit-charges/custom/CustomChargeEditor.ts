@@ -38,10 +38,18 @@ export class CustomChargeEditor extends Controller {
     if (this.wanted.charge_id) void this.chargeSelect(this.wanted.charge_id)
   }
 
+  change(form: ChargeForm): void {
+    const isOtherCharge = form.charge_id !== this.chargeData.charge_id
+    this.chargeData = form
+    if (isOtherCharge) void this.chargeSelect(form.charge_id)
+  }
+
   /** A new record starts with the tariff's rate and tax. */
   async chargeSelect(charge_id?: number): Promise<void> {
     Object.assign(this.chargeData, { charge_id, charge: asNumber(charges.find(charge_id)?.charge) }, NO_GST)
-    Object.assign(this.chargeData, await this.getTax())
+    // Typing replaces the form's record, so it is looked up only once the rates are here.
+    const rates = await this.getTax()
+    Object.assign(this.chargeData, rates)
   }
 
   cgstSgst(): void {
