@@ -85,4 +85,4 @@ export class ConfigurationController extends Screen {
 }
 
 const confirmDeletion = (name: string) =>
-  ask({ heading: LANG.WARNING, lines: [`${LANG.DELETE}: ${name}`], ok: LANG.DELETE, danger: true })
+  ask({ heading: LANG.TITLE_WAR, lines: [`${LANG.DELETE}: ${name}`], ok: LANG.DELETE, danger: true })

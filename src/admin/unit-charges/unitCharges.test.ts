@@ -1,3 +1,4 @@
+import { hasChanges } from '@/common/ui/dialogs/backStack'
 import { refusal } from '@demo/core/route'
 import { describe, expect, test } from 'vitest'
 import { answerDialog, demo, settled, shownDialog, started, told } from '@/common/testing/harness'
@@ -43,6 +44,15 @@ describe('custom charges', () => {
     expect(editor.getTaxIdBasedTax).toMatchObject({ SGST: 9 })
   })
 
+  test('a rate that is typed while the tax is on its way does not lose the tax', async () => {
+    await openScreen(CustomChargeController)
+    const editor = await started(new CustomChargeEditor(undefined, () => {}))
+    editor.change({ ...editor.chargeData, flat_no: 'B-101', charge_id: 11 })
+    editor.change({ ...editor.chargeData, charge: 4 })
+    await settled(editor)
+    expect(editor.chargeData).toMatchObject({ charge: 4, SGST: 9, CGST: 9 })
+  })
+
   test('each form of tax is worked out of the other', () => {
     expect(cgstSgst({ SGST: 0, CGST: 0, IGST: 18 })).toEqual({ SGST: 9, CGST: 9, IGST: 0 })
     expect(Igst({ SGST: 9, CGST: 9, IGST: 0 })).toEqual({ SGST: 0, CGST: 0, IGST: 18 })
@@ -53,12 +63,22 @@ test("saving one unit's details sends that row in force, and keeps the other row
   const screen = await openScreen(UserBillTypeConfigController)
   const [stored, other] = screen.list.rows
   expect(stored).toMatchObject({ flat_no: 'A-102', active: '0' })
-  other!.active = '1'
+  screen.toggle(other!)
   void screen.openCutomField(stored!)
   await fillIn({ cost_centre: 'CC-9' })
   const row = { user_id: 6, active: 1, fetch_tenant: '0', custom_details: { cost_centre: 'CC-9' } }
   expect(sent('userbilltypeconfbulk')[0]!.body).toMatchObject({ rest_reset: 0, bill_type: 1, data: [row] })
-  expect(screen.list.rows[1]).toMatchObject({ user_id: other!.user_id, active: '1' })
+  expect(screen.list.rows.slice(0, 2).map(screen.isOn)).toEqual([false, true])
+})
+
+test('unsaved switches are not left without a question, and saved ones are', async () => {
+  const screen = await openScreen(UserBillTypeConfigController)
+  screen.list.table.setFilter('A-101')
+  screen.checkAllOrNone()
+  expect(hasChanges()).toBe(true)
+  await screen.userbilltypeconfbulk()
+  expect(screen.list.rows.filter(screen.isOn).map(({ flat_no }) => flat_no)).toEqual(['A-101'])
+  expect(hasChanges()).toBe(false)
 })
 
 describe('advances', () => {

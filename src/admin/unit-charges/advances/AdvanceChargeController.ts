@@ -13,7 +13,16 @@ import { passes } from '@/common/ui/inputs/checks'
 import { choicesAt, unitLike, unitsOf, type UnitChoice } from '@/common/ui/inputs/unitChoice'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
 import { Pages } from '@/common/ui/lists/Pages'
-import { advanceBody, advanceChecks, advanceFields, HISTORY_COLUMNS, type Advance, type AdvanceForm } from './advance'
+import {
+  advanceBody,
+  advanceChecks,
+  advanceFields,
+  HISTORY_COLUMNS,
+  ownerFields,
+  type Advance,
+  type AdvanceForm,
+  type Owner,
+} from './advance'
 
 const size = 20
 
@@ -53,7 +62,7 @@ export class AdvanceChargeController extends Screen {
 
   async openAdvConfirm(row: Advance): Promise<void> {
     await ask({
-      heading: LANG.WARNING,
+      heading: LANG.TITLE_WAR,
       lines: [LANG.DO_YOU_WANT_TO_DELETE_THIS_ADVANCE_PAYMENT],
       fields: { remarks: { type: 'lines', label: LANG.REMARKS } },
       ok: LANG.DELETE,
@@ -71,9 +80,19 @@ export class AdvanceChargeController extends Screen {
     if (imported) this.reload()
   }
 
-  async openAdvanceChargeHistoryDTM({ user_id, charge_id }: Advance): Promise<void> {
+  /** An advance that was deleted has no row to open its history from. */
+  async chooseHistory(): Promise<void> {
+    if (!(await this.newest('charges', advanceCharges.load()))) return
+    const owner = await ask({ heading: LANG.HISTORY, fields: ownerFields({ user_id: this.userId }) })
+    if (owner) await this.openAdvanceChargeHistoryDTM(owner)
+  }
+
+  async openAdvanceChargeHistoryDTM({ user_id, charge_id }: Owner): Promise<void> {
     await showPagedTable({
-      heading: `${LANG.HISTORY} | ${advanceCharges.nameOf(charge_id)}`,
+      heading: [LANG.HISTORY, globalCons.flat?.[user_id!], advanceCharges.nameOf(charge_id)]
+        .filter(Boolean)
+        .join(' | '),
+      empty: LANG.NO_DATA_AVAILABLE_FOR_SELECTED_INPUTS,
       columns: HISTORY_COLUMNS,
       size,
       load: (_, page_no, per_page) =>

@@ -30,16 +30,25 @@ export type AdvanceForm = Answers<ReturnType<typeof advanceFields>>
 
 const dayOf = (date?: string | null) => formatDate(date, 'YYYY-MM-DD')
 
-export function advanceFields({ id, user_id, charge_id, ...row }: Partial<Advance>) {
-  const owner = { type: 'search', needed: LANG.PLEASE_SELECT_UNIT_CHARGE, disabled: Boolean(id) } as const
+export type Owner = Partial<Pick<Advance, 'user_id' | 'charge_id'>>
+
+/** Whose advance it is, and for what. */
+export function ownerFields({ user_id, charge_id }: Owner, disabled = false) {
+  const field = { type: 'search', needed: LANG.PLEASE_SELECT_UNIT_CHARGE, disabled } as const
   return {
-    user_id: { ...owner, label: LANG.UNIT, choices: unitsByUserId(), value: user_id },
-    charge_id: { ...owner, label: LANG.CHARGE, choices: advanceCharges.choices, value: charge_id },
+    user_id: { ...field, label: LANG.UNIT, choices: unitsByUserId(), value: user_id },
+    charge_id: { ...field, label: LANG.CHARGE, choices: advanceCharges.choices, value: charge_id },
+  } satisfies Fields
+}
+
+export function advanceFields(row: Partial<Advance>) {
+  return {
+    ...ownerFields(row, Boolean(row.id)),
     total_advance: { type: 'amount', label: LANG.TOTAL_ADVANCE, needed: true, value: row.total_advance ?? undefined },
     balance: { type: 'amount', label: LANG.BALANCE, value: row.balance ?? undefined },
     cycle_amount: { type: 'amount', label: LANG.PER_CYCLE_AMOUNT, value: row.cycle_amount ?? undefined },
     start_date: { type: 'date', label: LANG.START_DATE, needed: true, value: dayOf(row.start_date) },
-    is_fixed: { type: 'checkbox', label: LANG.IS_FIXED_CHARGE, wide: false, value: isSet(row.is_fixed) },
+    is_fixed: { type: 'checkbox', label: LANG.IS_FIXED_CHARGE, value: isSet(row.is_fixed) },
     end_date: { type: 'date', label: LANG.END_DATE, value: dayOf(row.end_date), shown: (form) => form.is_fixed },
   } satisfies Fields
 }

@@ -17,7 +17,7 @@ import { LoadedList } from '@/common/ui/lists/LoadedList'
 import { UnitFields } from '../UnitFields'
 import { entryBody, entryChecks, importOutcome, isImported, valuesOf, type Entry } from './individualCharge'
 
-export interface ChargeSearch {
+interface ChargeSearch {
   chargeId?: number
   active: boolean
   deactive: boolean

@@ -55,8 +55,7 @@ export function settingRows(records: readonly PlanSetting[], { bill_type, unit_l
 }
 
 /** A row with custom details stays in force even when its switch is off. */
-export const savedRow = (row: SettingRow) => ({
-  ...row,
-  fetch_tenant: row.active,
-  active: row.custom_details ? 1 : row.active,
-})
+export function savedRow(row: SettingRow, isOn: boolean) {
+  const fetch_tenant: SettingRow['active'] = isOn ? '1' : '0'
+  return { ...row, fetch_tenant, active: row.custom_details ? 1 : fetch_tenant }
+}

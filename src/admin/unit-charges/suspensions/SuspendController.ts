@@ -121,7 +121,7 @@ export class SuspendController extends Screen {
   }
 }
 
-const confirmed = (what: string) => ask({ heading: LANG.WARNING, lines: [`${LANG.DO_YOU_WANT_TO} ${what} ?`] })
+const confirmed = (what: string) => ask({ heading: LANG.TITLE_WAR, lines: [`${LANG.DO_YOU_WANT_TO} ${what} ?`] })
 
 const unitField = (unit?: Unit) =>
   ({ type: 'search', label: LANG.UNIT, needed: LANG.PLEASE_ENTER_UNIT_NAME_MOBILE, value: unit?.flat_no }) as const
