@@ -14,6 +14,7 @@ export interface ListExport<Row> {
   /** A text for each column. */
   totals?: readonly string[]
   headingLines?: readonly string[]
+  letterhead?: Element | null
   /** What the service was asked for, in words. */
   searched?: string
   /** What was typed into the list's own filter. */
@@ -82,5 +83,5 @@ export function printedList<Row>(list: ListExport<Row>): HTMLElement {
   const origin = [readSession()?.society_name, formatDate(new Date(), 'DD-MMM-YYYY HH:mm')].filter(Boolean).join(' · ')
   const lines = [origin, ...headingLines, ...(searched ? [searched] : []), ...limitsOf(list)]
   const head = element('header', [element('h1', [title]), ...lines.map((text) => element('p', [text]))])
-  return element('div', [head, table])
+  return element('div', [list.letterhead?.cloneNode(true) ?? '', head, table])
 }
