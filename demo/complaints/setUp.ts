@@ -17,10 +17,12 @@ export const subNatures = share(() => structuredClone(SUB_NATURES))
 const sampleAreas = share(() => structuredClone(CUSTOM_AREAS))
 const ties = share(() => [{ id: 1, user_id: 4, custom_area_id: 141 }])
 const remarks = share(() =>
-  ['Work done and tested.', 'Resident not at home.', 'Waiting for parts.'].map((text, n) => ({
-    id: n + 1,
-    remarks: text,
-  })),
+  Object.entries({
+    'COMPLAINT-STATUS': ['Work done and tested.', 'Resident not at home.', 'Waiting for parts.'],
+    PAYMENT: ['Received at the office', 'Part payment', 'Paid by the tenant'],
+  })
+    .flatMap(([type, texts]) => texts.map((remarks) => ({ type, remarks })))
+    .map((remark, n) => ({ id: n + 1, ...remark })),
 )
 
 const areasOf = (site: Site) =>
@@ -28,7 +30,11 @@ const areasOf = (site: Site) =>
 
 const natureRegister = collection(natures, { name: 'nature' })
 const subNatureRegister = collection(subNatures, { name: 'sub-nature' })
-const remarkRegister = collection(remarks, { name: 'remark' })
+const remarkRegister = collection(remarks, {
+  name: 'remark',
+  filters: { type: 'type' },
+  refuse: ({ remarks }) => !remarks && 'The remark is empty.',
+})
 
 const asNature =
   (handler: Handler): Handler =>

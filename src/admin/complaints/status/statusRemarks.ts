@@ -1,10 +1,6 @@
+import type { CustomRemark } from '@/admin/blocks/CustomRemarksController'
 import { DataService } from '@/common/http/DataService'
 import { lookUp } from '@/common/society/lookUp'
-
-export interface CustomRemark {
-  id: number
-  remarks: string
-}
 
 export const REMARK_TYPE = 'COMPLAINT-STATUS'
 

@@ -1,0 +1,48 @@
+import { DataService } from '@/common/http/DataService'
+import { LANG } from '@/common/language/texts'
+import { Controller } from '@/common/screen/Controller'
+import type { LookUp } from '@/common/society/lookUp'
+import { ask } from '@/common/ui/dialogs/ask'
+import { Table } from '@/common/ui/lists/Table'
+
+export interface CustomRemark {
+  id: number
+  remarks: string
+}
+
+/** Keeps the ready-made remarks of one `type`, which a form then offers from `list`. */
+export class CustomRemarksController extends Controller {
+  readonly table = new Table(() => this.list.rows)
+
+  constructor(
+    private readonly list: LookUp<CustomRemark>,
+    private readonly type: string,
+    /** What an empty remark is answered with. Without it, the service judges. */
+    private readonly needed?: string,
+  ) {
+    super()
+  }
+
+  override start(): void {
+    void this.list.changed()
+  }
+
+  async addCustomRemark(): Promise<void> {
+    await ask({
+      heading: LANG.CUSTOM_REMARKS,
+      fields: { remarks: { type: 'text', label: LANG.REMARKS, needed: this.needed } },
+      ok: LANG.SAVE,
+      save: ({ remarks }) => this.post('addcustomremark', { type: this.type, remarks }),
+    })
+  }
+
+  async deleteCustomRemark({ id }: CustomRemark): Promise<void> {
+    await this.post('deletecustomremark', { id }, `delete ${id}`)
+  }
+
+  private async post(path: string, body: object, name = path): Promise<boolean> {
+    const saved = await this.send(name, () => DataService.postRequest(path, body))
+    if (saved) void this.list.changed()
+    return Boolean(saved)
+  }
+}
