@@ -6,8 +6,10 @@ import { fileAddress } from '../files/routes'
 
 export const pdfAddress = ({ id }: Bill) => fileAddress(`bills/bill-${id}.pdf`)
 
+export const receiptAddress = ({ id }: { id: number }) => fileAddress(`receipts/receipt-${id}.pdf`)
+
 /** One A4 page of plain lines. */
-function pdfOf(lines: string[]): Reply {
+export function pdfOf(lines: string[]): Reply {
   const text = `BT /F1 12 Tf 18 TL 60 780 Td ${lines.map((line) => `(${line.replace(/[^ -~]|[()\\]/g, ' ')}) '`).join(' ')} ET`
   const objects = [
     '<</Type/Catalog/Pages 2 0 R>>',

@@ -58,8 +58,8 @@ function remove(list: unknown[], item: unknown): void {
 const totalOf = (legs: readonly Leg[]) => sum(legs.map((leg) => leg.amount))
 
 /**
- * What has been billed, paid and booked, in the order of entry. Only `raiseBill`, `recordPayment`, `postVoucher` and
- * `reverse` change the lists, so that the units' accounts and the ledger agree. Ids are counted over all three.
+ * What has been billed, paid and booked, in the order of entry. Only this class's own methods
+ * change the lists, so that the units' accounts and the ledger agree. Ids are counted over all three.
  */
 export class Books {
   readonly bills: Bill[] = []
@@ -134,9 +134,17 @@ export class Books {
     return payment
   }
 
+  /** Its voucher follows a new date or amount. */
+  amendPayment(payment: Payment, changes: Partial<Payment>): void {
+    Object.assign(payment, changes)
+    const voucher = this.vouchers.find(({ source }) => source === payment)!
+    voucher.date_time = dateOf(payment)
+    for (const leg of [...voucher.debits, ...voucher.credits]) leg.amount = worthOf(payment)
+  }
+
   /** The payment stays in the unit's account, and a debit note takes it back. */
   returnCheque(cheque: Payment, date: string, reason: string): Payment {
-    Object.assign(cheque, { status: 'RETURNED', updated_at: date })
+    Object.assign(cheque, { status: 'RETURNED', bounce_date: date, updated_at: date })
     const { user_id, flat_no, bill_type, amount, tax, id: reference_id } = cheque
     const account_to = this.vouchers.find(({ source }) => source === cheque)?.debits[0]?.id
     const note = { bill_type, amount, tax, reference_id, account_to, transaction_date_time: date, remarks: reason }

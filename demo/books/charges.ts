@@ -73,14 +73,15 @@ const SAMPLES: Sample[] = [
   },
 ]
 
-const usual = (name: string, place: string) => ({
+/** Reports take what is printed before the tenth place for electricity. */
+const usual = (name: string, place: string, isPower: boolean) => ({
   tariff_name: name,
   min_charge: '0.00',
   applicable: 'ALL',
   charge_frequency: 'PERCYCLE',
   factor: 'CYCLE',
   calc_order: place,
-  disp_order: place,
+  disp_order: isPower ? place : `1${place}`,
   tariff_order: place,
   report_order: place,
   tax_id: null,
@@ -97,7 +98,11 @@ const usual = (name: string, place: string) => ({
 })
 
 export const chargesOf = share((): Charge[] =>
-  SAMPLES.map((sample, n) => ({ id: 11 + n, ...usual(sample.name, String(n + 1)), ...structuredClone(sample) })),
+  SAMPLES.map((sample, n) => ({
+    id: 11 + n,
+    ...usual(sample.name, String(n + 1), sample.code.startsWith('2')),
+    ...structuredClone(sample),
+  })),
 )
 
 export const taxOn = (site: Site, { tax_id }: Charge) => taxesOf(site).find(({ id }) => id === Number(tax_id))

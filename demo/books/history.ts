@@ -1,7 +1,7 @@
 // The sample site's last six months, entered as a person would have entered them.
 import type { Bill } from '@/admin/books/bill'
-import { sum } from '@/common/format/money'
-import { pdfAddress } from '../bills/pdf'
+import { round, sum } from '@/common/format/money'
+import { pdfAddress, receiptAddress } from '../bills/pdf'
 import type { Site } from '../core/route'
 import { day, dayOfMonth, nth } from '../core/sample'
 import { share } from '../core/share'
@@ -28,7 +28,12 @@ function detailsOf(mode: string, bill: Bill, date: string): Partial<NewPayment> 
     o_number: String((cheque ? 400_000 : 73_100_000_000) + bill.id),
     tax: '0.00',
     remarks: bill.id % 3 ? null : `Against bill ${bill.bill_no}`,
-    data: { bill: [bill.id], debit_credit_data: { type: 'DR', id: ACCOUNT.bank, name: 'Current Account' } },
+    data: {
+      bill: [bill.id],
+      debit_credit_data: { type: 'DR', id: ACCOUNT.bank, name: 'Current Account' },
+      // Firms pay by transfer, and withhold tax.
+      ...(mode === 'NEFT' && { TDS: round(Number(bill.cur_amt) * 0.02) }),
+    },
   }
 }
 
@@ -47,9 +52,11 @@ function pay(books: Books, unit: Unit, bill: Bill, month: number): void {
   if (!amount) return
   const bounces = unit.id === UNITS.returnedCheque.id && month === -1
   const mode = bounces ? 'CHEQUE' : nth(MODES, unit.id)
-  const date = by(month, 2 + ((unit.id * 7) % 24))
+  // Some have paid today, so that the reports do not open empty.
+  const date = !month && unit.id % 15 === 0 ? day() : by(month, 2 + ((unit.id * 7) % 24))
   const given = { amount, mode, bill_type: bill.bill_type, transaction_date_time: date }
   const payment = books.recordPayment(unit, { ...given, ...detailsOf(mode, bill, date) })
+  if (payment.id % 5) payment.url = receiptAddress(payment)
   if (bounces) books.returnCheque(payment, by(month, 28), 'Insufficient funds')
 }
 

@@ -1,12 +1,13 @@
 // The payment service's side of entering payments and notes.
 import type { NoteAccount } from '@/admin/payments/entry/notes/noteAccount'
+import { receiptAddress } from '../bills/pdf'
 import { ACCOUNT } from '../books/accounts'
 import { isDebitNote } from '../books/Books'
 import { booksOf } from '../books/history'
 import { findUnit } from '../books/plans'
 import { listedPayment, PAYMENT_FILTERS } from '../books/routes'
 import { collection, filtered } from '../core/collection'
-import { acknowledge, refusal, success, type Handler, type Loose, type Routes } from '../core/route'
+import { refusal, success, type Handler, type Loose, type Routes } from '../core/route'
 import { share } from '../core/share'
 import { addPayment, entriesOf, objectionsTo } from './record'
 
@@ -53,6 +54,12 @@ const importPayments: Handler = ({ body }, site) => {
   return refused.length || !body.payments.length ? { ...refusal(told), metadata: refused } : success(undefined, told)
 }
 
+const generateReceipts: Handler = ({ body }, site) => {
+  const found = booksOf(site).payments.filter(({ id }) => body.ids.map(Number).includes(id))
+  for (const payment of found) payment.url = receiptAddress(payment)
+  return success(undefined, 'The receipt is being made.')
+}
+
 const generateIrns: Handler = ({ body }, site) => {
   const found = booksOf(site).payments.filter(({ id }) => body.ids.includes(id))
   const s = Object.fromEntries(found.map(({ id, sequence_no }) => [id, { sequence: sequence_no }]))
@@ -67,6 +74,6 @@ export const paymentEntryRoutes: Routes = {
   'GET payment/v1/society/:society/getpaymentsaccount': noteAccounts.list(),
   'POST payment/v1/society/:society/addpaymentsaccount': noteAccounts.add,
   'GET payment/v1/society/:society/debitcreditreport': noteReport,
-  'POST payment/v1/society/:society/generatepaymentreceipts': acknowledge('The receipt is being made.'),
+  'POST payment/v1/society/:society/generatepaymentreceipts': generateReceipts,
   'POST payment/v1/society/:society/generateirns': generateIrns,
 }

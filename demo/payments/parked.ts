@@ -1,18 +1,65 @@
-// Payments that wait for an approval.
+// What waits for an approval, and so is not in the books yet.
+import type { Payment } from '@/admin/books/payment'
+import { LAKEVIEW } from '../accounts/people'
+import type { NewPayment } from '../books/Books'
+import { asText } from '../books/draftBill'
+import { booksOf } from '../books/history'
+import { MAINTENANCE, UNITS, unitsOf, type Unit } from '../books/plans'
 import { listedPayment, PAYMENT_FILTERS } from '../books/routes'
 import { filtered, SHAPES } from '../core/collection'
-import type { Handler, Routes } from '../core/route'
-import { day } from '../core/sample'
-import { parkedOf } from './record'
+import { refusal, success, type Handler, type Loose, type Routes, type Site } from '../core/route'
+import { day, nth } from '../core/sample'
+import { share } from '../core/share'
+import { editOf } from './edit'
 
-const parkedPayments: Handler = (call, site) => {
-  const rows = parkedOf(site).map(({ unit, payment }, at) => ({
-    ...{ id: at + 1, type: 'PAYMENT' as const, mode: 'CHEQUE', transaction_date_time: day(), status: 'WAITING' },
-    ...{ user_id: unit.id, flat_no: unit.flat_no, ...payment },
-  }))
-  return SHAPES.envelope(filtered(rows, PAYMENT_FILTERS, call, site).map(listedPayment), call)
+type Parked = Payment & NewPayment
+
+export function park(parked: Parked[], unit: Unit, entry: NewPayment): void {
+  parked.push({
+    ...{ type: 'PAYMENT', mode: 'CHEQUE', transaction_date_time: day(), bill_type: MAINTENANCE },
+    ...entry,
+    ...{ id: 90_001 + parked.length, society_id: LAKEVIEW, user_id: unit.id, flat_no: unit.flat_no },
+    amount: asText(entry.amount),
+    status: 'WAITING',
+  })
 }
 
+export const parkedOf = share((site) => {
+  const on = (days: number) => ({ transaction_date_time: `${day(days)} 00:00:00` })
+  const samples: NewPayment[] = [
+    { amount: 6420.5, ...on(-3), o_number: '310442', o_bank: 1, o_date: day(-4), remarks: 'Dropped in the box' },
+    { amount: 5875, ...on(-2), o_number: '118207', o_bank: '2', o_date: day(-2) },
+    { amount: 7100.25, ...on(-1), mode: 'NEFT', o_number: 'N5520981', o_date: '0000-00-00 00:00:00' },
+    { amount: 500, ...on(-1), type: 'DEBIT', mode: 'DEBIT', remarks: 'Parked in a visitor’s bay' },
+    { amount: 250.75, ...on(0), type: 'CREDIT', mode: 'CREDIT', remarks: 'Late fee waived' },
+  ]
+  const parked: Parked[] = []
+  samples.forEach((sample, n) => park(parked, nth(unitsOf(site), 40 + n * 17), sample))
+  park(parked, UNITS.twoPlans, { amount: 2500, o_number: '482913', o_date: day(-1), o_bank: 1 })
+  return parked
+})
+
+const onWaiting =
+  (done: string, act: (row: Parked, body: Loose, site: Site) => unknown): Handler =>
+  ({ body }, site) => {
+    const row = parkedOf(site).find(({ id }) => id === Number(body.id))
+    if (row?.status !== 'WAITING') return refusal('This payment is not waiting for an approval.')
+    act(row, body, site)
+    return success({ flat_no: row.flat_no, amount: row.amount }, `The payment has been ${done}.`)
+  }
+
 export const parkedRoutes: Routes = {
-  'GET payment/v1/society/:society/getparkedpayments': parkedPayments,
+  'GET payment/v1/society/:society/getparkedpayments': (call, site) =>
+    SHAPES.envelope(filtered(parkedOf(site), PAYMENT_FILTERS, call, site).reverse().map(listedPayment), call),
+  'POST payment/v1/society/:society/approvepayment': onWaiting('approved', (row, _, site) => {
+    booksOf(site).recordPayment({ id: row.user_id!, flat_no: row.flat_no }, { ...row, status: 'CLEARED' })
+    row.status = 'APPROVED'
+  }),
+  'POST payment/v1/society/:society/declinepayment': onWaiting('declined', (row) => (row.status = 'DECLINED')),
+  'POST payment/v1/society/:society/bounceparkedpayment': onWaiting('bounced', (row, { bounce_date, remarks }) =>
+    Object.assign(row, { status: 'BOUNCED', bounce_date, remarks }),
+  ),
+  'POST payment/v1/society/:society/editparkedpayment': onWaiting('updated', (row, body) =>
+    Object.assign(row, editOf(row, body), { type: body.type ?? 'PAYMENT' }),
+  ),
 }

@@ -2,26 +2,17 @@
 import type { PaymentDetails } from '@/admin/books/payment'
 import { decoded } from '@/common/format/decoded'
 import { amount, sum } from '@/common/format/money'
-import { BANKS } from '../books/accounts'
 import type { NewPayment } from '../books/Books'
 import { asText } from '../books/draftBill'
 import { booksOf } from '../books/history'
-import { findUnit, MAINTENANCE, plansOf, UNITS, type Unit } from '../books/plans'
+import { findUnit, plansOf, type Unit } from '../books/plans'
 import { listedPayment } from '../books/routes'
 import { refusal, success, type Handler, type Loose, type Site } from '../core/route'
 import { day } from '../core/sample'
-import { share } from '../core/share'
 import { settingsOf } from '../settings/documents'
+import { park, parkedOf } from './parked'
 
-/** What waits for an approval, and so is not in the books yet. Approving is `recordPayment(unit, payment)`. */
-export const parkedOf = share((): { unit: Unit; payment: NewPayment }[] => [
-  {
-    unit: UNITS.twoPlans,
-    payment: { amount: '2500.00', bill_type: MAINTENANCE, o_number: '482913', o_date: day(-1), o_bank: BANKS[0]!.id },
-  },
-])
-
-const DETAILS = ['bill', 'billdata', 'payments', 'debit_credit_data', 'payment_discount', 'TDS']
+const DETAILS = ['bill', 'billdata', 'payments', 'debit_credit_data', 'payment_discount', 'TDS', 'fileUrls']
 const TAXES = ['cgst', 'sgst', 'igst', 'R_CGST', 'R_SGST', 'R_IGST']
 
 function entryOf(body: Loose): NewPayment {
@@ -60,7 +51,7 @@ export function objectionsTo(entries: NewPayment[], unit: Unit | undefined, site
 }
 
 function duplicateCode(entry: NewPayment, unit: Unit, site: Site): string | undefined {
-  const parked = parkedOf(site).map(({ unit, payment }) => ({ ...payment, flat_no: unit.flat_no }))
+  const parked = parkedOf(site).filter(({ status }) => status === 'WAITING')
   const alike = [...booksOf(site).payments, ...parked].filter((other) => amount(other.amount) === amount(entry.amount))
   const isLike = (other: NewPayment, ...fields: (keyof NewPayment)[]) =>
     fields.every((field) => other[field] === entry[field])
@@ -77,7 +68,7 @@ export const addPayment: Handler = ({ body }, site) => {
   if (codes.length) return { ...refusal('This entry exists already.'), codes }
 
   if (body.parking) {
-    parkedOf(site).push(...entries.map((payment) => ({ unit, payment })))
+    for (const entry of entries) park(parkedOf(site), unit, entry)
     return success(undefined, 'The payment waits for its approval.')
   }
   const [first] = entries.map((entry) => booksOf(site).recordPayment(unit, entry))

@@ -20,6 +20,7 @@ export const UNLISTED: Record<string, Unlisted & { title: string }> = {
   'monthly-bills': { title: LANG.BILL_REPORT, view: () => import('./bill-reports/monthly/BillReport.vue') },
 
   // Payments
+  'payment-summary': { title: LANG.PAYMENT_SUMMARY, view: () => import('./payments/summary/PaymentSummary.vue') },
 
   // Accounting
   'bank-accounts': { title: LANG.BANK_ACCOUNTS, view: () => import('./accounting/bank-accounts/BankAccounts.vue') },

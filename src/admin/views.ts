@@ -67,6 +67,7 @@ export const VIEWS: Views = {
 
   // Payments
   '/payment': () => import('./payments/AdminPayment.vue'),
+  '/report/payment/:type': () => import('./payments/reports/PaymentReports.vue'),
 
   // Meters
   '/reading': () => import('./meters/readings/AdminReading.vue'),

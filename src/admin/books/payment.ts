@@ -19,6 +19,7 @@ export interface PaymentDetails extends Gst {
   payment_discount?: Amount
   /** Tax deducted by the payer. The payment's `amount` includes it. */
   TDS?: Amount
+  fileUrls?: string[]
 }
 
 /** A payment or a note, as the payment service lists it. */
@@ -43,6 +44,8 @@ export interface Payment {
   remarks?: string | null
   /** "RETURNED" for a cheque that bounced. */
   status?: string
+  bounce_date?: string | null
+  reconciliation_date?: string | null
   bill_excluded?: Flag
   sequence_no?: number | string | null
   /** Of the receipt's PDF, once it is made. */

@@ -1,36 +1,37 @@
-// What the console is made of. A new view is one entry of `SCREEN_VIEWS`.
-import { BookText, Calculator, IndianRupee, ScrollText, type IconNode } from 'lucide'
+// The views of the console. A new one is a line here, and a line in actions.ts that leads to it.
 import { defineAsyncComponent as lazy, type Component } from 'vue'
 import { LANG } from '@/common/language/texts'
 
-export interface Section {
-  label: string
-  view: Component
-  /** With an icon, the first view leads to it. */
-  icon?: IconNode
-}
+export type ViewName =
+  | 'read'
+  | 'create'
+  | 'cheque'
+  | 'parking'
+  | 'gateways'
+  | 'portals'
+  | 'single-charge'
+  | 'note-report'
+  | 'note-accounts'
+  | 'remarks'
 
-export type ViewName = 'read' | 'create' | 'single-charge' | 'note-report' | 'note-accounts'
+const Parked = lazy(() => import('./parked/ParkedPayments.vue'))
+const Transactions = lazy(() => import('./online/Transactions.vue'))
 
-/** Each is given the `screen`. The first is where the console opens. */
-export const SCREEN_VIEWS: Record<ViewName, Section> = {
-  read: { label: LANG.PAYMENTS, view: lazy(() => import('./PaymentStart.vue')) },
-  create: { label: LANG.ADD_NEW_PAYMENT, icon: IndianRupee, view: lazy(() => import('./NewPayment.vue')) },
+/** Each is given the `screen`. The first is where it opens, and comes with the page. */
+export const SCREEN_VIEWS: Record<ViewName, { label: string; view?: Component }> = {
+  read: { label: LANG.SEARCH_PAYMENT },
+  create: { label: LANG.ADD_NEW_PAYMENT, view: lazy(() => import('./NewPayment.vue')) },
+  cheque: { label: LANG.PARKED_PAYMENTS, view: Parked },
+  parking: { label: LANG.PARKED_NOTES, view: Parked },
+  gateways: { label: LANG.PAYMENT_GATEWAYS_TRANSACTIONS, view: Transactions },
+  portals: { label: LANG.ONLINE_PAYMENTS_PORTALS_TRANSACTIONS, view: Transactions },
   'single-charge': {
     label: LANG.CALCULATION_SINGLE_CHARGE,
-    icon: Calculator,
     view: lazy(() => import('./entry/single-charge/SingleCharge.vue')),
   },
-  'note-report': {
-    label: LANG.DEBIT_CREDIT_REPORT,
-    icon: ScrollText,
-    view: lazy(() => import('./entry/notes/NoteReport.vue')),
-  },
-  'note-accounts': {
-    label: LANG.DEBIT_CREDIT_ACCOUNTS,
-    icon: BookText,
-    view: lazy(() => import('./entry/notes/NoteAccounts.vue')),
-  },
+  'note-report': { label: LANG.DEBIT_CREDIT_REPORT, view: lazy(() => import('./entry/notes/NoteReport.vue')) },
+  'note-accounts': { label: LANG.DEBIT_CREDIT_ACCOUNTS, view: lazy(() => import('./entry/notes/NoteAccounts.vue')) },
+  remarks: { label: LANG.CUSTOM_PAYMENT_REMARKS, view: lazy(() => import('./extras/PaymentRemarks.vue')) },
 }
 
 export const HEADINGS = Object.fromEntries(

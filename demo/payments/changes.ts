@@ -1,0 +1,67 @@
+// What happens to a payment once it is in the books.
+import type { Payment } from '@/admin/books/payment'
+import { booksOf } from '../books/history'
+import { listedPayment, PAYMENT_FILTERS } from '../books/routes'
+import { filtered, period, SHAPES } from '../core/collection'
+import { given, refusal, success, type Call, type Handler, type Routes, type Site } from '../core/route'
+import { share } from '../core/share'
+import { editOf } from './edit'
+
+/** By the bounced payment's id. */
+const replacementsOf = share(() => new Map<number, number>())
+
+/** For a call that names a payment's `id`. */
+export const onPayment =
+  (act: (payment: Payment, call: Call, site: Site) => unknown): Handler =>
+  (call, site) => {
+    const payment = booksOf(site).payments.find(({ id }) => id === Number(given(call).id))
+    return payment ? act(payment, call, site) : refusal('There is no such payment.')
+  }
+
+/** Its reversal would no longer match it. */
+export const unlessReturned = (act: Parameters<typeof onPayment>[0]) =>
+  onPayment((payment, call, site) =>
+    payment.status === 'RETURNED' ? refusal('This cheque has been returned.') : act(payment, call, site),
+  )
+
+const bounces: Handler = (call, site) => {
+  const { payments } = booksOf(site)
+  const rows = payments
+    .filter(({ status }) => status === 'RETURNED')
+    .map((cheque, n) => ({
+      ...cheque,
+      ...{ id: n + 1, payment_id: cheque.id, replacement_id: replacementsOf(site).get(cheque.id) ?? null },
+      remarks: payments.find(({ type, reference_id }) => type === 'DEBIT' && reference_id === cheque.id)?.remarks,
+    }))
+  const filters = { ...PAYMENT_FILTERS, ...period<Payment>(({ bounce_date }) => bounce_date!) }
+  return SHAPES.envelope(filtered<Payment>(rows, filters, call, site).reverse().map(listedPayment), call)
+}
+
+const laterPayments = onPayment((cheque, _, site) => {
+  const later = booksOf(site).payments.filter(
+    ({ id, user_id, type, status }) =>
+      id > cheque.id && user_id === cheque.user_id && type === 'PAYMENT' && status !== 'RETURNED',
+  )
+  return later.length ? later.map(listedPayment) : refusal('This unit has paid nothing since.')
+})
+
+export const paymentChangeRoutes: Routes = {
+  'POST payment/v1/society/:society/editpayment': unlessReturned((payment, { body }, site) => {
+    booksOf(site).amendPayment(payment, editOf(payment, body))
+    return success(undefined, 'The payment has been updated.')
+  }),
+  'DELETE payment/v1/society/:society/deletepayment': unlessReturned((payment, { query, user }, site) => {
+    booksOf(site).reverse(payment, { remarks: query.remarks, by: user.id })
+    return success(undefined, 'The payment has been deleted.')
+  }),
+  'POST payment/v1/society/:society/bouncepayment': unlessReturned((payment, { body }, site) => {
+    booksOf(site).returnCheque(payment, body.bounce_date, body.remarks)
+    return success(undefined, 'The cheque has been bounced.')
+  }),
+  'GET payment/v1/society/:society/getbounces': bounces,
+  'GET main/getAllPaymentAfterGivenPaymentId/:id': laterPayments,
+  'GET main/addChequeBounceReplacementPayment/:id/:replacement': onPayment(({ id }, { params }, site) => {
+    replacementsOf(site).set(id, Number(params.replacement))
+    return success(undefined, 'The replacement has been noted.')
+  }),
+}

@@ -1,0 +1,71 @@
+import { FileUpload, uploadedAddress } from '@/common/files/FileUpload'
+import { round, sum } from '@/common/format/money'
+import { DataService } from '@/common/http/DataService'
+import { quietly } from '@/common/http/quietly'
+import { isNoError, messageOf } from '@/common/http/reply'
+import { LANG } from '@/common/language/texts'
+import { Controller } from '@/common/screen/Controller'
+import { popupMsg } from '@/common/ui/messages'
+import { CommonPaymentController } from './entry/CommonPaymentController'
+import { paymentChecks } from './entry/paymentChecks'
+import { newEntry } from './entry/paymentEntry'
+import { takeHandOvers } from './entry/takeHandOvers'
+import { paymentCustomRemarks } from './extras/customRemarks'
+
+const MOST_KILOBYTES = 4 * 1024
+
+/** Payment entry as the console has it: with attachments and ready-made remarks. */
+export class NewPaymentController extends Controller {
+  readonly entry: CommonPaymentController
+  /** In KB, by address. */
+  private readonly sizes = new Map<string, number>()
+
+  constructor(saved: () => unknown) {
+    super()
+    this.entry = this.has(
+      new CommonPaymentController({
+        newEntry: () => ({ ...newEntry(), fileUrls: [] }),
+        // A file that is still on its way would miss this entry, and must not land on the next.
+        checks: (draft) => [...paymentChecks(draft), [this.busy('upload'), LANG.UPLOADING]],
+        clearAddPayment: () => this.forget('upload'),
+        saved,
+      }),
+    )
+  }
+
+  get fileUrls(): string[] {
+    return this.entry.paymentObj.fileUrls ?? []
+  }
+
+  override start(): void {
+    this.entry.start()
+    takeHandOvers(this.entry)
+    void quietly(paymentCustomRemarks.load())
+  }
+
+  async setPaymentFiles(file: File): Promise<void> {
+    const size = round(file.size / 1024)
+    if (sum([size, ...this.fileUrls.map((url) => this.sizes.get(url))]) > MOST_KILOBYTES) {
+      return popupMsg({ warning: LANG.TOTAL_SIZE_OF_FILE_SHOULD_BE_LESS_THAN_4_MB })
+    }
+    const upload = FileUpload.docRepoUpload(
+      DataService.own('publicupload'),
+      file,
+      file.name.split('.')[0]!,
+      'PAYMENT-ATTACHMENT',
+    )
+    const reply = await this.read('upload', upload, {
+      accepted: (reply) => Boolean(uploadedAddress(reply)),
+      failure: (reply) => (!isNoError(reply) && messageOf(reply)) || LANG.NOT_ACCEPTED,
+      place: 'panel',
+    })
+    const url = reply && uploadedAddress(reply)
+    if (!url) return
+    this.sizes.set(url, size)
+    this.entry.paymentObj.fileUrls = [...this.fileUrls, url]
+  }
+
+  remove(address: string): void {
+    this.entry.paymentObj.fileUrls = this.fileUrls.filter((url) => url !== address)
+  }
+}

@@ -1,0 +1,28 @@
+import { Controller } from '@/common/screen/Controller'
+import { BounceController } from './changes/BounceController'
+import { PaymentChangesController } from './changes/PaymentChangesController'
+import { PaymentEditController } from './changes/PaymentEditController'
+import { OlderRecordsController } from './changes/OlderRecordsController'
+import type { PaymentListController } from './list/PaymentListController'
+import { PaymentRequestController } from './online/PaymentRequestController'
+import { ReceiptsController } from './receipt/ReceiptsController'
+
+/** All that can be done from the console's list, one controller for each subject. */
+export class PaymentTools extends Controller {
+  readonly receipts: ReceiptsController
+  readonly edits: PaymentEditController
+  readonly changes: PaymentChangesController
+  readonly bounces: BounceController
+  readonly older: OlderRecordsController
+  readonly requests: PaymentRequestController
+
+  constructor(list: PaymentListController) {
+    super()
+    this.receipts = this.has(new ReceiptsController(list))
+    this.edits = this.has(new PaymentEditController(({ flat_no }) => list.searchItems('Flat', [flat_no])))
+    this.changes = this.has(new PaymentChangesController(list))
+    this.bounces = this.has(new BounceController(list))
+    this.older = this.has(new OlderRecordsController(list))
+    this.requests = this.has(new PaymentRequestController(list))
+  }
+}

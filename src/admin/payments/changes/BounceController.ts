@@ -1,0 +1,122 @@
+import { charges } from '@/admin/books/charge'
+import { readPayment, type Payment } from '@/admin/books/payment'
+import { today } from '@/common/format/dates'
+import { at } from '@/common/http/address'
+import { DataService } from '@/common/http/DataService'
+import { isList, rowsOf } from '@/common/http/reply'
+import { LANG } from '@/common/language/texts'
+import { Controller } from '@/common/screen/Controller'
+import { ask, type Answers, type Fields } from '@/common/ui/dialogs/ask'
+import { passes } from '@/common/ui/inputs/checks'
+import { choicesOf } from '@/common/ui/inputs/selection'
+import { popupMsg } from '@/common/ui/messages'
+import { SIDES, withCharge, type NoteAccount } from '../entry/notes/noteAccount'
+import { inWords, openPaymentDetail } from '../list/columns'
+import type { PaymentListController } from '../list/PaymentListController'
+import { TRY_AGAIN } from '../paymentRow'
+import { accountsOfSide } from './accountsOfSide'
+
+const OTHER_REASON = 'Other Reason'
+
+/** They are stored as they stand, also the blank at the end of the third. */
+const CHEQUE_BOUNCE_REASON = ['Insufficient funds', 'Signature mismatch', 'Cheque stopped ', OTHER_REASON]
+
+/** A society without accounts for notes may name a charge for the reversal. */
+async function reversalAccounts(): Promise<NoteAccount[]> {
+  const accounts = (await Promise.all([accountsOfSide('DR'), accountsOfSide('CR')])).flat()
+  if (!accounts.length) await charges.load()
+  return accounts
+}
+
+const bounceFields = (accounts: readonly NoteAccount[]) =>
+  ({
+    remarks: {
+      type: 'choice',
+      label: LANG.REASON,
+      choices: choicesOf(CHEQUE_BOUNCE_REASON),
+      value: CHEQUE_BOUNCE_REASON[0],
+    },
+    others: { type: 'text', label: LANG.REMARKS, shown: ({ remarks }) => remarks === OTHER_REASON },
+    bounce_date: { type: 'date', label: LANG.BOUNCE_DATE, value: today(), needed: true },
+    account: {
+      type: 'choice',
+      label: LANG.ACCOUNT_HEAD,
+      choices: accounts.map(({ name, type }, at) => ({ value: at, label: `${name} (${SIDES[type] ?? type})` })),
+      shown: () => accounts.length,
+    },
+    charge_id: { type: 'choice', label: LANG.CHARGE, choices: charges.choices, shown: () => !accounts.length },
+  }) satisfies Fields
+
+type BounceForm = Answers<ReturnType<typeof bounceFields>>
+
+/** Takes back a cleared cheque, and names the payment that made up for it. */
+export class BounceController extends Controller {
+  constructor(private readonly list: PaymentListController) {
+    super()
+  }
+
+  async payData(pay: Payment): Promise<void> {
+    const accounts = await this.newest('form', reversalAccounts())
+    if (!accounts) return
+    await ask({
+      heading: LANG.CHEQUE_BOUNCE,
+      lines: [inWords(pay)],
+      fields: bounceFields(accounts),
+      ok: LANG.BOUNCE,
+      danger: true,
+      save: (form) => this.chequeBounce(pay, form, accounts),
+    })
+  }
+
+  async getReplacemntPayment(bounced: Payment): Promise<void> {
+    const request = DataService.getRequest(at`getAllPaymentAfterGivenPaymentId/${bounced.id}`)
+    const reply = await this.read('form', request, { accepted: isList, kind: 'info', place: 'panel' })
+    if (!reply) return
+    const choices = rowsOf<Payment>(reply).rows.map((later) => ({ value: later.id, label: inWords(later) }))
+    if (!choices.length) return popupMsg({ info: LANG.NO_PAYMENTS_FOUND })
+    await ask({
+      heading: LANG.REPLACEMENT,
+      lines: [`${LANG.BOUNCED_CHEQUE}: ${inWords(bounced)}`],
+      fields: { id: { type: 'choice', label: LANG.PAYMENT, choices, needed: true } },
+      ok: LANG.SAVE,
+      save: ({ id }) => this.chequeBounceReplacement(bounced, id!),
+    })
+  }
+
+  async getPaymentById(id: number): Promise<void> {
+    const reply = await this.read('form', DataService.getPMTRequest(DataService.own('getpayments'), { id }), {
+      accepted: isList,
+    })
+    const [payment] = rowsOf<object>(reply).rows
+    if (payment) await openPaymentDetail(readPayment(payment))
+    else if (reply) popupMsg({ info: LANG.NO_PAYMENTS_FOUND })
+  }
+
+  private async chequeBounce(pay: Payment, form: BounceForm, accounts: readonly NoteAccount[]): Promise<boolean> {
+    const [account, charge] = [accounts[form.account ?? -1], charges.find(form.charge_id)]
+    if (!passes([[accounts.length && !account, LANG.SELECT_THE_ACCOUNT_FOR_REVERSAL_ENTRY, 'account']])) return false
+    const question = [LANG.DO_YOU_WANT_TO__BOUNCE_CHEQUE_OF, pay.amount, LANG.RS_PAYMENT_FOR_UNIT_NO, pay.flat_no].join(
+      ' ',
+    )
+    if (!(await ask({ heading: LANG.WARNING, lines: [question + LANG.IF_YES_THEN_PLEASE_SELECT_BOUNCE_DATE] })))
+      return false
+    const body = {
+      id: pay.id,
+      remarks: form.remarks === OTHER_REASON ? form.others : form.remarks,
+      bounce_date: form.bounce_date,
+      notify: 1,
+      debit_credit_data: account ?? (charge && withCharge({ type: 'DR' }, charge)),
+    }
+    return this.change(pay, () => DataService.postPMTRequest(DataService.own('bouncepayment'), body))
+  }
+
+  private chequeBounceReplacement(bounced: Payment, id: number): Promise<boolean> {
+    return this.change(bounced, () => DataService.getRequest(at`addChequeBounceReplacementPayment/${bounced.id}/${id}`))
+  }
+
+  private async change({ id }: Payment, request: () => Promise<unknown>): Promise<boolean> {
+    if (!(await this.send(`change ${id}`, request, TRY_AGAIN))) return false
+    void this.list.reload()
+    return true
+  }
+}

@@ -1,0 +1,92 @@
+import type { Payment } from '@/admin/books/payment'
+import { today } from '@/common/format/dates'
+import { DataService } from '@/common/http/DataService'
+import { isList, rowsOf } from '@/common/http/reply'
+import { fill } from '@/common/language/fill'
+import { LANG } from '@/common/language/texts'
+import { Controller } from '@/common/screen/Controller'
+import { reasonsOf } from '@/common/society/reasonsOf'
+import { ask } from '@/common/ui/dialogs/ask'
+import { passes } from '@/common/ui/inputs/checks'
+import { popupMsg } from '@/common/ui/messages'
+import { inWords } from '../list/columns'
+import type { PaymentListController } from '../list/PaymentListController'
+import { TRY_AGAIN } from '../paymentRow'
+
+const NOT_COPIED = [
+  'id',
+  'sequence_no',
+  'urn',
+  'url',
+  'charge_data',
+  'status',
+  'updated_at',
+  'o_bank',
+  'o_number',
+  'o_date',
+]
+
+interface Discount {
+  amount?: number
+  remarks: string
+}
+
+/** A credit note that is a copy of its payment. */
+const discountNote = (payment: Payment, { amount, remarks }: Discount) => ({
+  ...Object.fromEntries(Object.entries(payment).filter(([name]) => !NOT_COPIED.includes(name))),
+  amount,
+  type: 'CREDIT',
+  mode: 'CREDIT',
+  reference_id: payment.id,
+  transaction_date_time: today(),
+  remarks: `Discount added, sequence no: ${payment.sequence_no}, amount: ${payment.amount}, ${remarks}`,
+})
+
+/** Deletes a payment, or gives a discount against it. */
+export class PaymentChangesController extends Controller {
+  constructor(private readonly list: PaymentListController) {
+    super()
+  }
+
+  async openDelPaymentConfirm(payment: Payment): Promise<void> {
+    await ask({
+      heading: fill(LANG.DELETE_PAYMENT_OF_UNIT, { unit: payment.flat_no }),
+      lines: [inWords(payment)],
+      fields: { remarks: { type: 'lines', label: LANG.PLEASE_ENTER_REMARKS_COMPULSORY } },
+      ok: LANG.DELETE,
+      danger: true,
+      save: ({ remarks }) => this.deletePaymentById(payment, remarks),
+    })
+  }
+
+  async openDiscountModal(payment: Payment): Promise<void> {
+    const request = DataService.getPMTRequest(DataService.own('getpayments'), { reference_id: payment.id })
+    const reply = await this.read('discount', request, { accepted: isList })
+    if (!reply) return
+    const [earlier] = rowsOf<Payment>(reply).rows
+    if (earlier) return popupMsg({ warning: LANG.DISCOUNT_ALREADY_ADDED_SEQUENCE_NO + earlier.sequence_no })
+    await ask({
+      heading: LANG.ADD_DISCOUNT,
+      lines: [fill(LANG.DISCOUNT_AGAINST_PAYMENT, { sequence: payment.sequence_no ?? '' }), inWords(payment)],
+      fields: { amount: { type: 'amount', label: LANG.AMOUNT }, remarks: { type: 'text', label: LANG.REMARKS } },
+      note: LANG.ADD_DISCOUNT_TT,
+      ok: LANG.SAVE,
+      save: (discount) => this.addDiscount(payment, discount),
+    })
+  }
+
+  private async deletePaymentById(payment: Payment, remarks: string): Promise<boolean> {
+    if (!passes([[!remarks, LANG.REMARKS_IS_COMPULSORY, 'remarks']])) return false
+    const request = () => DataService.deletePMTRequest(DataService.own('deletepayment'), { id: payment.id, remarks })
+    if (!(await this.send(`delete ${payment.id}`, request, TRY_AGAIN))) return false
+    this.list.drop(payment)
+    return true
+  }
+
+  private async addDiscount(payment: Payment, discount: Discount): Promise<boolean> {
+    const post = () => DataService.postPMTRequest(DataService.own('addpayment'), discountNote(payment, discount))
+    if (!(await this.send(`discount ${payment.id}`, post, { ...TRY_AGAIN, failure: reasonsOf }))) return false
+    void this.list.reload()
+    return true
+  }
+}

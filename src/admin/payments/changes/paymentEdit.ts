@@ -1,0 +1,123 @@
+// A payment's edit: the form that it starts with, its checks and its body.
+import type { Bill } from '@/admin/books/bill'
+import type { Payment } from '@/admin/books/payment'
+import { getYMD } from '@/common/format/calendarDays'
+import { today } from '@/common/format/dates'
+import { isSameId } from '@/common/format/lookupMaps'
+import { LANG } from '@/common/language/texts'
+import { isSet } from '@/common/society/records'
+import type { Check } from '@/common/ui/inputs/checks'
+import { asNumber } from '@/common/ui/inputs/fields'
+import type { NoteAccount } from '../entry/notes/noteAccount'
+import { isChequeOrDD, isCustomMandatoryMode } from '../entry/paymentEntry'
+
+export interface PaymentEdit {
+  mode: string
+  o_number: string
+  o_bank?: number
+  o_date: string
+  transaction_date_time: string
+  reconciliation_date: string
+  bill_type?: number
+  payment_discount?: number
+  remarks: string
+  bill_excluded: boolean
+  /** These three are ids; the body carries their records. */
+  account?: number
+  bill: number[]
+  payments: number[]
+}
+
+/** The payment, and what its form offers. A parked one is offered none of the lists. */
+export interface EditSetting {
+  payment: Payment
+  isParked?: boolean
+  accounts: readonly NoteAccount[]
+  userLastBills: readonly Bill[]
+  allPayments: readonly Payment[]
+}
+
+const P_TYPE_LIST: Record<string, string> = { DEBIT: 'DR', CREDIT: 'CR' }
+
+const NUMBERED_MODES = ['ONLINE', 'NEFT', 'RTGS', 'DEBIT CREDIT CARD']
+
+export const isNoteMode = (mode: string) => Object.hasOwn(P_TYPE_LIST, mode)
+
+export const isPlainMode = (mode: string) => mode === 'CASH' || mode === 'OTHER'
+
+const idsIn = (list: unknown): unknown[] => Object.values(list ?? []).flatMap((one) => one?.id ?? one ?? [])
+
+const among = (rows: readonly { id: number }[], ids: readonly unknown[]) =>
+  rows.filter(({ id }) => ids.some((one) => isSameId(one, id)))
+
+export function setPaymentEditData({ payment, userLastBills, allPayments }: EditSetting): PaymentEdit {
+  const { mode, data } = payment
+  return {
+    mode,
+    o_number: payment.o_number ?? '',
+    o_bank: asNumber(payment.o_bank) || undefined,
+    o_date: isPlainMode(mode) ? today() : getYMD(payment.o_date),
+    transaction_date_time: getYMD(payment.transaction_date_time),
+    reconciliation_date: getYMD(payment.reconciliation_date),
+    bill_type: asNumber(payment.bill_type),
+    payment_discount: asNumber(data?.payment_discount),
+    remarks: payment.remarks ?? '',
+    bill_excluded: isSet(payment.bill_excluded),
+    account: asNumber(data?.debit_credit_data?.id),
+    bill: among(userLastBills, idsIn(data?.bill)).map(({ id }) => id),
+    payments: among(allPayments, idsIn(data?.payments)).map(({ id }) => id),
+  }
+}
+
+/** A note has no cheque, whichever modes the society wants one for. */
+export function editChecks({ mode, o_number, o_bank, o_date }: PaymentEdit, isParked = false): Check[] {
+  if (isNoteMode(mode)) return []
+  const needsAll = isCustomMandatoryMode(mode) || isChequeOrDD(mode)
+  const allNeeded = LANG['TRANSACTION/CHEQUE_NO_BANK_NAME_IS_COMPULSORY']
+  const dateAndBank = LANG.CHEQUE_DATE_AND_BANK_IS_COMPULSORY_IN_CASE_OF_CHEQUE_PAYMENT
+  return [
+    [isParked && !o_bank, dateAndBank, 'o_bank'],
+    [isParked && !o_date, dateAndBank, 'o_date'],
+    [isParked && !o_number, LANG.CHEQUE_NO_IS_COMPULSORY_IN_CASE_OF_CHEQUE_PAYMENT, 'o_number'],
+    [needsAll && !o_number, allNeeded, 'o_number'],
+    [needsAll && !o_bank, allNeeded, 'o_bank'],
+    [needsAll && !o_date, allNeeded, 'o_date'],
+    [NUMBERED_MODES.includes(mode) && !o_number, LANG.TRANSACTION_NO_IS_COMPULSORY, 'o_number'],
+  ]
+}
+
+/** What a mode cannot have. */
+function emptiedBy(mode: string, isParked?: boolean): object {
+  const noCheque = { o_bank: null, o_number: null }
+  if (isParked && isNoteMode(mode)) return { ...noCheque, o_date: null, type: mode, p_type: P_TYPE_LIST[mode] }
+  if (mode === 'CASH') return { ...noCheque, o_date: null, debit_credit_data: null }
+  return mode === 'OTHER' ? noCheque : {}
+}
+
+/** What the form could not offer stays, such as a split over several plans. */
+function debitsOf({ payment, allPayments }: EditSetting, chosen: readonly number[]) {
+  const held = payment.data?.payments
+  if (!Array.isArray(held) || !allPayments.length) return held
+  return [...held.filter((one) => !among(allPayments, idsIn([one])).length), ...among(allPayments, chosen)]
+}
+
+export function setPaymentEditDataForPost(setting: EditSetting, edit: PaymentEdit) {
+  const { payment, isParked, accounts, userLastBills } = setting
+  const { mode, remarks, payment_discount, transaction_date_time } = edit
+  const billdata = among(userLastBills, edit.bill)
+  // The account that it holds may be a charge, or one that is no longer offered.
+  const account = [payment.data?.debit_credit_data, ...accounts].find((one) => one && isSameId(one.id, edit.account))
+  return {
+    ...{ id: payment.id, society_id: payment.society_id, mode, remarks, payment_discount, transaction_date_time },
+    o_bank: edit.o_bank ?? null,
+    o_number: edit.o_number || null,
+    o_date: edit.o_date || null,
+    reconciliation_date: edit.reconciliation_date || null,
+    bill_type: edit.bill_type ?? null,
+    bill_excluded: String(Number(edit.bill_excluded)),
+    debit_credit_data: account ?? null,
+    ...(billdata.length > 0 && { bill: billdata.map(({ id }) => id), billdata }),
+    payments: debitsOf(setting, edit.payments),
+    ...emptiedBy(mode, isParked),
+  }
+}

@@ -1,0 +1,253 @@
+import { booksOf } from '@demo/books/history'
+import { MAINTENANCE, UNITS } from '@demo/books/plans'
+import { httpError, refusal, success } from '@demo/core/route'
+import { parkedOf } from '@demo/payments/parked'
+import { describe, expect, test, vi } from 'vitest'
+import { openScreen, openShell } from '@/admin/testing/openScreen'
+import { today } from '@/common/format/dates'
+import { sum } from '@/common/format/money'
+import { LANG } from '@/common/language/texts'
+import { globalCons } from '@/common/society/globalCons'
+import { answerDialog, demo, expectLogged, settled, shownDialog, started, told } from '@/common/testing/harness'
+import { blankForm, type Fields } from '@/common/ui/inputs/fields'
+import { bulkActions } from './actions'
+import { AdminPaymentController } from './AdminPaymentController'
+import { NewPaymentController } from './NewPaymentController'
+import { ParkedPaymentsController } from './parked/ParkedPaymentsController'
+import { PaymentTools } from './PaymentTools'
+
+const own = (method: string, path: string) => `${method} payment/v1/society/:society/${path}`
+const bodies = (path: string) => demo.sent(own('POST', path)).map(({ body }) => body)
+const queries = (path: string) => demo.sent(own('GET', path)).map(({ query }) => query)
+
+/** Answers the open form as it stands, but for `changes`. */
+async function submit(changes: object = {}) {
+  await settled()
+  await answerDialog({ ...blankForm(shownDialog()!.fields as Fields), ...changes })
+}
+
+async function openConsole(unit = 'A-102') {
+  const { list } = await openScreen(AdminPaymentController, { path: '/payment' })
+  await list.searchItems('Flat', [unit, 0])
+  return { list, tools: new PaymentTools(list), payment: list.pages.rows[0]! }
+}
+
+describe('the list', () => {
+  test('asks for whole days, keeps its filters from page to page, and shows all in one request', async () => {
+    const { list } = await openConsole()
+    await list.changeFilter({ billTypeId: MAINTENANCE })
+    await list.searchItems('Date', ['2000-01-01', today()])
+    await list.pages.goTo(2)
+    const { count } = list.pages
+    await list.pages.all()
+    expect(queries('getpayments').slice(-2)).toMatchObject([
+      {
+        from_date: '2000-01-01 00:00:00',
+        to_date: `${today()} 23:59:59`,
+        page_no: '2',
+        per_page: '20',
+        bill_type: '1',
+      },
+      { page_no: '1', per_page: String(count), get_all: '1', bill_type: '1' },
+    ])
+    expect(list.pages.rows).toHaveLength(count!)
+  })
+
+  test.each([
+    ['Flat', [], 'Please select input'],
+    ['Date', ['2025-03-01'], 'Please enter valid inputs !'],
+  ])('refuses a search by %s for %j', async (kind, values, text) => {
+    const { list } = await openConsole()
+    await list.searchItems(kind, values)
+    expect([told(), queries('getpayments').length]).toEqual([[`warning: ${text}`], 2])
+  })
+
+  test('sends the receipts of all ticked payments, also after a refusal', async () => {
+    const { list, tools } = await openConsole()
+    demo.on(own('POST', 'sendpaymentsms'), refusal('No number'))
+    const ticked = list.pages.rows.slice(0, 3)
+    void bulkActions(ticked)
+      .find(({ label }) => label === LANG.SEND_SMS)!
+      .run(tools)
+    await answerDialog({})
+    expect(bodies('sendpaymentsms')).toEqual(ticked.toReversed().map(({ id }) => ({ id: String(id) })))
+  })
+})
+
+describe('a change', () => {
+  const NEEDS_ALL = 'warning: Transaction/Cheque No, Bank Name is Compulsory!'
+
+  test.each<[object, string | object]>([
+    [{ mode: 'CHEQUE', o_bank: undefined }, NEEDS_ALL],
+    [{ mode: 'RTGS', o_bank: undefined }, NEEDS_ALL],
+    [{ mode: 'NEFT', o_number: '' }, 'warning: Transaction No. is Compulsory!'],
+    [
+      { mode: 'UPI', o_number: '' },
+      { o_number: null, bill: [expect.any(Number)], debit_credit_data: { name: 'Current Account' } },
+    ],
+    [
+      { mode: 'CASH', o_bank: 1, o_date: '2025-03-01' },
+      { o_bank: null, o_number: null, o_date: null, debit_credit_data: null },
+    ],
+  ])('an edit to %j', async (changes, outcome) => {
+    const { tools, payment } = await openConsole()
+    globalCons.societyConfigurations = { custom: { payment: { man_modes: ['RTGS'] } } }
+    void tools.edits.editPaymnetPopup(payment)
+    await submit(changes)
+    if (typeof outcome === 'string') expect([told(), bodies('editpayment')]).toEqual([[outcome], []])
+    else expect(bodies('editpayment')).toMatchObject([{ id: payment.id, bill_excluded: '0', ...outcome }])
+  })
+
+  test('a deletion needs remarks, and the unit owes the payment again', async () => {
+    const { list, tools, payment } = await openConsole()
+    void tools.changes.openDelPaymentConfirm(payment)
+    await submit()
+    expect(told()).toEqual(['warning: Remarks is Compulsory!'])
+    await submit({ remarks: 'Wrong unit & day' })
+    expect(demo.sent(own('DELETE', 'deletepayment'))).toMatchObject([{ query: { remarks: 'Wrong unit & day' } }])
+    expect(list.pages.rows).not.toContain(payment)
+    expect(booksOf(demo.site).outstanding(UNITS.paidUp)).toBe(Number(payment.amount))
+  })
+
+  test('a payment takes one discount', async () => {
+    const { tools, payment } = await openConsole()
+    void tools.changes.openDiscountModal(payment)
+    await submit({ amount: 100.1, remarks: 'Early' })
+    const [note] = bodies('addpayment')
+    expect(note).toMatchObject({
+      type: 'CREDIT',
+      mode: 'CREDIT',
+      amount: 100.1,
+      reference_id: payment.id,
+      flat_no: 'A-102',
+    })
+    expect(Object.keys(note!)).not.toContain('id')
+    await tools.changes.openDiscountModal(payment)
+    expect(told().at(-1)).toBe(
+      `warning: Discount already added, Sequence No: ${booksOf(demo.site).payments.at(-1)!.sequence_no}`,
+    )
+  })
+
+  test('a bounce needs its account; the bounced row then stands for its payment, which a later one replaces', async () => {
+    const { list, tools } = await openConsole()
+    const [later, cheque] = list.pages.rows
+    void tools.bounces.payData(cheque!)
+    await submit()
+    expect(told()).toEqual(['warning: Select the account for reversal entry'])
+    const saving = submit({ account: 0, remarks: 'Other Reason', others: 'Torn' })
+    await vi.waitFor(() => expect(shownDialog()?.fields).toBeUndefined())
+    await Promise.all([answerDialog({}), saving])
+    expect(bodies('bouncepayment')).toMatchObject([
+      { id: cheque!.id, remarks: 'Torn', notify: 1, debit_credit_data: { type: 'DR' } },
+    ])
+
+    await list.searchItems('ChequeBounce', [today(), today()])
+    void tools.bounces.getReplacemntPayment(list.pages.rows[0]!)
+    await submit({ id: later!.id })
+    expect(list.pages.rows[0]).toMatchObject({ id: cheque!.id, replacement_id: later!.id })
+  })
+
+  test('a refused status is no success', async () => {
+    const { tools, payment } = await openConsole()
+    demo.on('POST main/updatePaymentRemark', refusal('Books are closed'))
+    void tools.older.initUpdate(payment)
+    await submit({ action: 'Returned', remarks: 'Stale' })
+    expect(demo.sent('POST main/updatePaymentRemark')[0]!.body).toMatchObject({
+      id: payment.id,
+      status: 903,
+      remarks: 'Stale',
+    })
+    expect(told()).toEqual(['error: Books are closed'])
+  })
+
+  test('a request goes to the unit that was searched for, with its dates day first', async () => {
+    const { tools } = await openConsole()
+    void tools.requests.openPaymentRequest()
+    await submit({ amount: 0 })
+    expect(told()).toEqual(['warning: Please enter amount greater than 0'])
+    await submit({ amount: 900, due_date: '2030-03-05' })
+    const { name } = globalCons.users!.find(({ flat_no }) => flat_no === 'A-102')!
+    expect(bodies('createkitpaycollection')).toMatchObject([
+      { unit_no: 'A-102', payer_name: name, due_date: '05-03-2030', comment: 'Payment Request' },
+    ])
+  })
+})
+
+describe('parked payments', () => {
+  async function openParked() {
+    await openShell()
+    const parked = await started(new ParkedPaymentsController([], () => {}))
+    return { parked, byMode: (mode: string) => parked.pages.rows.find((row) => row.mode === mode)! }
+  }
+
+  test('a selection is decided with one report, and only what was accepted leaves the list', async () => {
+    const { parked } = await openParked()
+    const [gone, good] = (parked.selectedPayments = parked.pages.rows.slice(-2))
+    parkedOf(demo.site).find(({ id }) => id === gone!.id)!.status = 'DECLINED'
+    const owed = () => booksOf(demo.site).outstanding({ id: good!.user_id! })
+    const before = owed()
+    void parked.approveDeclineMultiplePaymentsConfirmation('approve')
+    await answerDialog({})
+    expect(told()[0]!.split('\n')).toEqual([
+      'error: ----FOLLOWING ARE ERRORS----',
+      'This payment is not waiting for an approval.',
+      '----FOLLOWING ARE SUCCESSES----',
+      `${good!.flat_no} - amount : 6420.50 The payment has been approved.`,
+    ])
+    expect([owed(), parked.pages.rows.at(-1)]).toEqual([sum([before, -6420.5]), gone])
+  })
+
+  test('a selection whose requests fail still ends', async () => {
+    expectLogged(/declinepayment/)
+    const { parked } = await openParked()
+    demo.on(own('POST', 'declinepayment'), httpError(500))
+    parked.selectedPayments = parked.pages.rows.slice(0, 1)
+    void parked.approveDeclineMultiplePaymentsConfirmation('decline')
+    await answerDialog({})
+    expect(told().at(-1)).toBe('error: ----FOLLOWING ARE ERRORS----\nGetting Some Problem, Please Try Again !')
+    expect(parked.loading).toBe(false)
+  })
+
+  test('a bounce asks again only for a day before the payment', async () => {
+    const { parked, byMode } = await openParked()
+    void parked.bouncePaymentConfirmation(byMode('CHEQUE'))
+    const early = submit({ bounce_date: '2000-01-01' })
+    await vi.waitFor(() => expect(shownDialog()?.fields).toBeUndefined())
+    await Promise.all([answerDialog(), early])
+    expect(bodies('bounceparkedpayment')).toEqual([])
+    await submit()
+    expect(bodies('bounceparkedpayment')).toHaveLength(1)
+  })
+
+  test('a debit note that becomes a credit note changes its side', async () => {
+    const { parked, byMode } = await openParked()
+    void parked.edits.editParkedPaymnetPopup(byMode('DEBIT'))
+    await submit({ mode: 'CHEQUE', o_bank: 1, o_date: today() })
+    expect(told()).toEqual(['warning: Cheque No is Compulsory in case of CHEQUE Payment !'])
+    await submit({ mode: 'CREDIT', o_bank: 1 })
+    expect(bodies('editparkedpayment')).toMatchObject([
+      { type: 'CREDIT', p_type: 'CR', o_bank: null, o_number: null, o_date: null },
+    ])
+  })
+})
+
+test('only the files that are attached count towards 4 MB, and a late one does not reach the next payment', async () => {
+  await openShell()
+  const form = await started(new NewPaymentController(() => {}))
+  const attach = (name: string, kilobytes: number) =>
+    form.setPaymentFiles(new File([new Uint8Array(kilobytes * 1024)], name))
+  const UPLOAD = 'POST document/v1/society/:id/publicupload'
+  demo.on(UPLOAD, ({ body }) => success(JSON.stringify({ url: `/${body.name}.pdf` })))
+  await attach('scan.final.PDF', 3000)
+  await attach('large.pdf', 1500)
+  await attach('small.pdf', 10)
+  expect(told()).toEqual(['warning: Total size of file should be less than 4 MB !'])
+  form.remove('/scan.pdf')
+  await attach('large.pdf', 1500)
+  expect(form.entry.entry.fileUrls).toEqual(['/small.pdf', '/large.pdf'])
+
+  const late = attach('late.pdf', 1)
+  form.entry.clearObject()
+  await late
+  expect(form.fileUrls).toEqual([])
+})

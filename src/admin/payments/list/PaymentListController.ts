@@ -1,0 +1,90 @@
+import { banks } from '@/admin/books/bank'
+import { quietly } from '@/common/http/quietly'
+import { fill } from '@/common/language/fill'
+import { LANG } from '@/common/language/texts'
+import { Controller } from '@/common/screen/Controller'
+import { globalCons } from '@/common/society/globalCons'
+import { passes } from '@/common/ui/inputs/checks'
+import { Pages } from '@/common/ui/lists/Pages'
+import { Table } from '@/common/ui/lists/Table'
+import { queryString } from '@/common/ui/search/queryString'
+import { inputsOf, period, type SearchKind, type SearchValue } from '@/common/ui/search/searchKinds'
+import type { PaymentRow } from '../paymentRow'
+import { ITEMS_PER_PAGE, paymentPage, type PaymentFilters, type PaymentSearch } from './paymentSearch'
+import { initSapCode } from './sapCodes'
+
+/** Finding recorded payments and notes. */
+export class PaymentListController extends Controller {
+  readonly pages = this.has(new Pages<PaymentRow, PaymentSearch>(paymentPage, { size: ITEMS_PER_PAGE }))
+  readonly table = new Table(() => this.pages.rows, { count: Infinity })
+  readonly filter: PaymentFilters = {}
+  search?: PaymentSearch
+  picked: PaymentRow[] = []
+  /** The unit that was last searched for, or asked to pay. */
+  selectedResident?: string
+
+  get options(): SearchKind[] {
+    const unit = inputsOf('Flat', globalCons.users)
+    const choices = [7, 30, 90].map((days) => ({ value: days, label: fill(LANG.LAST_COUNT_DAYS, { days }) }))
+    return [
+      { kind: 'Flat', label: LANG.UNIT_NO, inputs: unit },
+      { kind: 'Date', label: LANG.TRANSACTION_DATE, inputs: period() },
+      { kind: 'Cheque', label: LANG.LATEST_CHEQUE, inputs: [{ ...unit[0]!, label: LANG.UNIT_NO }] },
+      { kind: 'ChequeBounce', label: LANG.BOUNCED_CHEQUES, inputs: period() },
+      {
+        kind: 'Days',
+        label: LANG.RECENT_PAYMENTS,
+        inputs: [{ type: 'choice', label: LANG.DURATION, choices, value: 30, atOnce: true }],
+      },
+      { kind: 'Month', label: LANG.CURRENT_MONTH, inputs: [] },
+    ]
+  }
+
+  getPreviousPayments(days: number): Promise<void> {
+    return this.searchItems('Days', [days])
+  }
+
+  init(): Promise<void> {
+    return this.searchItems('Month', [])
+  }
+
+  async searchItems(kind: string, given: readonly SearchValue[]): Promise<void> {
+    // A suggested unit brings a second value, which these searches do not take.
+    const values = kind === 'Flat' || kind === 'Cheque' ? given.slice(0, 1) : given
+    const { query, message = '' } = queryString(kind, values)
+    if (
+      kind !== 'Month' &&
+      !passes([
+        [!values.length, LANG.PLEASE_SELECT_INPUT],
+        [!query, message],
+      ])
+    )
+      return
+    if (kind === 'Flat') this.selectedResident = String(values[0])
+    if ((kind === 'ChequeBounce') !== this.isOfBounces) this.pages.clear()
+    this.picked = []
+    this.table.setFilter('')
+    this.search = { kind, values, ...this.filter }
+    await Promise.all([this.pages.search(this.search), quietly(banks.load()), initSapCode()])
+  }
+
+  /** These have columns of their own. */
+  get isOfBounces(): boolean {
+    return this.search?.kind === 'ChequeBounce'
+  }
+
+  async changeFilter(change: PaymentFilters): Promise<void> {
+    Object.assign(this.filter, change)
+    if (this.search) await this.searchItems(this.search.kind, this.search.values)
+  }
+
+  reload(): Promise<void> {
+    return this.pages.reload()
+  }
+
+  /** The service's list takes a moment to lose a deleted payment. Until then nobody should act on it. */
+  drop({ id }: PaymentRow): void {
+    this.pages.rows = this.pages.rows.filter((row) => row.id !== id)
+    this.later('reload', 3000, this.reload)
+  }
+}

@@ -1,0 +1,66 @@
+import { formatDate, today } from '@/common/format/dates'
+import { amount } from '@/common/format/money'
+import { DataService } from '@/common/http/DataService'
+import { LANG } from '@/common/language/texts'
+import { Controller } from '@/common/screen/Controller'
+import { ask, type Answers, type Fields } from '@/common/ui/dialogs/ask'
+import { passes } from '@/common/ui/inputs/checks'
+import { choicesAt, unitsOf } from '@/common/ui/inputs/unitChoice'
+import type { PaymentListController } from '../list/PaymentListController'
+import { TRY_AGAIN } from '../paymentRow'
+
+/** A search may have been for a number that no unit has. */
+const initPaymentRequest = (unit?: string) =>
+  ({
+    selectedResident: {
+      type: 'search',
+      label: LANG.UNIT,
+      choices: choicesAt('unit'),
+      value: unit && unitsOf({ unit }).length ? unit : undefined,
+    },
+    amount: { type: 'amount', label: LANG.AMOUNT },
+    outstanding_date: { type: 'date', label: LANG.OUTSTANDING_DATE, value: today() },
+    due_date: { type: 'date', label: LANG.DUE_DATE, value: today() },
+    reason: { type: 'text', label: LANG.REASON, value: `Payment ${formatDate(new Date(), 'MMM-YYYY')}`, wide: true },
+  }) satisfies Fields
+
+type NewRequest = Answers<ReturnType<typeof initPaymentRequest>>
+
+function requestBody(form: NewRequest) {
+  const unit_no = String(form.selectedResident)
+  const payer = unitsOf({ unit: unit_no }).at(-1)
+  return {
+    ...form,
+    unit_no,
+    payer_name: payer?.name,
+    payer_mobile: payer?.phone_no,
+    reference_id: Date.now(),
+    outstanding_date: formatDate(form.outstanding_date, 'DD-MM-YYYY'),
+    due_date: formatDate(form.due_date, 'DD-MM-YYYY'),
+    comment: 'Payment Request',
+  }
+}
+
+/** Has the payment service ask a unit to pay an amount by a date. */
+export class PaymentRequestController extends Controller {
+  constructor(private readonly list: PaymentListController) {
+    super()
+  }
+
+  async openPaymentRequest(): Promise<void> {
+    const fields = initPaymentRequest(this.list.selectedResident)
+    await ask({ heading: LANG.REQUEST_PAYMENT, fields, ok: LANG.SEND, save: this.makePaymentRequest })
+  }
+
+  private async makePaymentRequest(form: NewRequest): Promise<unknown> {
+    this.list.selectedResident = form.selectedResident?.toString()
+    const isComplete = passes([
+      [!form.selectedResident, LANG.REQUEST_NEEDS_UNIT, 'selectedResident'],
+      [amount(form.amount) <= 0, LANG.PLEASE_ENTER_AMOUNT_GREATER_THAN_0, 'amount'],
+      [!form.outstanding_date, LANG.OUTSTANDING_AND_DUE_DATE, 'outstanding_date'],
+      [!form.due_date, LANG.OUTSTANDING_AND_DUE_DATE, 'due_date'],
+    ])
+    const post = () => DataService.postPMTRequest(DataService.own('createkitpaycollection'), requestBody(form))
+    return isComplete && this.send('request', post, TRY_AGAIN)
+  }
+}

@@ -1,0 +1,28 @@
+import { charges } from '@/admin/books/charge'
+import { LANG } from '@/common/language/texts'
+import type { Column } from '@/common/ui/lists/Column'
+import { COLUMN } from '../list/columns'
+import type { PaymentRow } from '../paymentRow'
+
+const STATUS = { ...COLUMN.status, label: LANG.TXN_STATUS }
+
+const chargeNames = ({ charge_data }: PaymentRow) =>
+  Object.keys(charge_data ?? {})
+    .map(charges.nameOf)
+    .filter(Boolean)
+    .join(', ')
+
+export const PARKED_COLUMNS: Column<PaymentRow>[] = [
+  ...[COLUMN.unit, COLUMN.date, COLUMN.amount, COLUMN.mode, STATUS, COLUMN.type],
+  ...[COLUMN.number, COLUMN.chequeDate, COLUMN.deposit, COLUMN.remarks],
+  { key: 'charges', label: LANG.CHARGE, text: chargeNames },
+  { ...COLUMN.bounceDate, label: LANG.BOUNCED_DATE },
+  COLUMN.bank,
+  { ...COLUMN.customer, label: LANG.NAME },
+]
+
+export const PARKED_NOTE_COLUMNS: Column<PaymentRow>[] = [
+  ...[COLUMN.unit, COLUMN.date, COLUMN.amount, COLUMN.tax, STATUS, COLUMN.type],
+  { ...COLUMN.deposit, label: LANG.BANK },
+  COLUMN.remarks,
+]

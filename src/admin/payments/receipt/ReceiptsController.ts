@@ -1,0 +1,64 @@
+import type { Payment } from '@/admin/books/payment'
+import { downloadPdfs } from '@/admin/services/pdfHandOver'
+import { DataService } from '@/common/http/DataService'
+import { LANG } from '@/common/language/texts'
+import { Controller } from '@/common/screen/Controller'
+import { ask } from '@/common/ui/dialogs/ask'
+import { passes } from '@/common/ui/inputs/checks'
+import type { PaymentListController } from '../list/PaymentListController'
+import { TRY_AGAIN } from '../paymentRow'
+import { PaymentDocumentsController } from './PaymentDocumentsController'
+
+const CHANNELS = {
+  SMS: { path: 'sendpaymentsms', one: LANG.DO_YOU_WANT_TO_SEND_SMS, all: LANG.DO_YOU_WANT_TO_SEND_SMS_TO_ALL_SELECTED },
+  Email: {
+    path: 'sendpaymentemail',
+    one: LANG.DO_YOU_WANT_TO_SEND_EMAIL,
+    all: LANG.DO_YOU_WANT_TO_SEND_EMAIL_TO_ALL_SELECTED,
+  },
+}
+
+type Channel = keyof typeof CHANNELS
+
+const confirmed = (question: string) => ask({ heading: LANG.CONFIRMATION_FOR_ACTION, lines: [question] })
+
+/** Has the receipts of listed payments made and sent, and hands their PDFs to the download page. */
+export class ReceiptsController extends Controller {
+  private readonly documents = this.has(new PaymentDocumentsController())
+
+  constructor(private readonly list: PaymentListController) {
+    super()
+  }
+
+  downloadPdf(payments: readonly Payment[]): void {
+    const urls = payments.flatMap(({ url }) => url || [])
+    if (passes([[!urls.length, LANG.PLEASE_SELECT_INPUT]])) downloadPdfs(urls)
+  }
+
+  async generatePdf(payment: Payment): Promise<void> {
+    if (await this.documents.generatePaymentReceipt(payment)) await this.list.reload()
+  }
+
+  async generatePdfs(payments: readonly Payment[]): Promise<void> {
+    if (await this.documents.generatePaymentReceiptsForSelected(payments)) await this.list.reload()
+  }
+
+  async generateIrn(payment: Payment): Promise<void> {
+    if (await this.documents.generatePaymentIRN(payment)) await this.list.reload()
+  }
+
+  async openSendConfirm(channel: Channel, { id }: Payment): Promise<void> {
+    if (await confirmed(CHANNELS[channel].one)) await this.sendReceipt(channel, id, 'panel')
+  }
+
+  /** Each reply is a toast: twenty panels would have to be closed one by one. */
+  async openSendConfirmSelected(channel: Channel, payments: readonly Payment[]): Promise<void> {
+    if (!passes([[!payments.length, LANG.PLEASE_SELECT_INPUT]]) || !(await confirmed(CHANNELS[channel].all))) return
+    await Promise.all(payments.map(({ id }) => this.sendReceipt(channel, String(id), 'snackbar')))
+  }
+
+  private sendReceipt(channel: Channel, id: number | string, place: 'panel' | 'snackbar') {
+    const post = () => DataService.postPMTRequest(DataService.own(CHANNELS[channel].path), { id })
+    return this.send(`${channel} ${id}`, post, { ...TRY_AGAIN, place })
+  }
+}

@@ -1,0 +1,99 @@
+import { getCurrYM } from '@/common/format/billingMonths'
+import { sum, type Amount } from '@/common/format/money'
+import { DataService } from '@/common/http/DataService'
+import { Controller } from '@/common/screen/Controller'
+import { Loaded } from '@/common/screen/Loaded'
+import { passes } from '@/common/ui/inputs/checks'
+import { Table } from '@/common/ui/lists/Table'
+import { queryString } from '@/common/ui/search/queryString'
+import type { Search, SearchValue } from '@/common/ui/search/searchKinds'
+import { paymentModes, type OlderPayment } from '../changes/olderPayment'
+import { TRY_AGAIN } from '../paymentRow'
+
+type Sums = { amount?: Amount }[]
+
+interface SummaryReply {
+  paymentSummary?: Sums
+  paymentDetail?: OlderPayment[]
+  paymentSummaryByMonth?: Sums
+  paymentDetailByMonth?: OlderPayment[]
+  paymentByCash?: Sums
+  paymentByCheque?: Sums
+}
+
+export interface TowerSums {
+  tower: string
+  amt: number
+  cheq: number
+  cash: number
+}
+
+const totalOf = (rows: Sums = []) => sum([rows].flat().map((row) => row?.amount))
+
+function summaryIn(reply: SummaryReply) {
+  const sums = reply.paymentSummary ?? reply.paymentSummaryByMonth
+  if (!sums) return undefined
+  const details = reply.paymentSummary ? reply.paymentDetail : reply.paymentDetailByMonth
+  return {
+    paySummary: totalOf(sums),
+    payCash: totalOf(reply.paymentByCash),
+    payCheque: totalOf(reply.paymentByCheque),
+    rows: sums.length !== 0 && Array.isArray(details) ? details : [],
+  }
+}
+
+const towerOf = ({ flat_no }: OlderPayment) =>
+  String(flat_no ?? '')
+    .charAt(0)
+    .toUpperCase()
+
+const isCheque = ({ payment_mode }: OlderPayment) => paymentModes.nameOf(payment_mode) === 'Cheque'
+
+/** The older summary of the main API: payments by tower, as cheques and all else. */
+export class PaymentReportController extends Controller {
+  search: Search = { kind: 'YearMonth', values: [getCurrYM()] }
+  readonly summary = this.has(new Loaded(() => this.request(), summaryIn))
+  readonly table = new Table(() => this.summary.value?.rows ?? [])
+
+  get towers(): TowerSums[] {
+    const rows = this.table.source()
+    return [...new Set(rows.map(towerOf))].sort().map((tower) => {
+      const own = rows.filter((row) => towerOf(row) === tower)
+      return {
+        tower,
+        amt: totalOf(own),
+        cheq: totalOf(own.filter(isCheque)),
+        cash: totalOf(own.filter((row) => !isCheque(row))),
+      }
+    })
+  }
+
+  override start(): void {
+    void this.summary.load()
+  }
+
+  async searchItems(kind: string, values: readonly SearchValue[]): Promise<void> {
+    const { query, message = '' } = queryString(kind, values)
+    if (!passes([[!query, message]])) return
+    this.search = { kind, values }
+    this.table.goTo(1)
+    await this.summary.load()
+  }
+
+  async upload(file: File): Promise<void> {
+    await this.send(
+      'upload',
+      () => DataService.uploadCSVRequest('sendPaymentReport', file, { msg: 'Payment-Report!' }),
+      TRY_AGAIN,
+    )
+  }
+
+  /** Without the modes' names, every cheque would count as cash. */
+  private async request(): Promise<SummaryReply> {
+    const { kind, values } = this.search
+    const path =
+      (kind === 'Date' ? 'reportPaymentDetail' : 'reportPaymentDetailByMonth') + queryString(kind, values).query
+    const [reply] = await Promise.all([DataService.getRequest<SummaryReply>(path), paymentModes.load()])
+    return reply
+  }
+}
