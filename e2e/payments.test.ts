@@ -27,7 +27,7 @@ test('a cashier enters a cheque with TDS from the keyboard, and is asked before 
     await fillIn('', '4900.10', '100.20', 'ch', '900123', 'Lakeside Bank')
     await page.getByRole('combobox', { name: 'Against Bills' }).focus()
     await fillIn(`${bill.bill_no}\n`)
-    await page.getByLabel('Remarks').press('Enter')
+    await page.getByRole('textbox', { name: 'Remarks' }).press('Enter')
   }
 
   await page.goto('/admin/#/payment')
@@ -41,9 +41,70 @@ test('a cashier enters a cheque with TDS from the keyboard, and is asked before 
   await page.getByText('Payment Already Exists for Unit, Amount and Mode').waitFor()
   await page.keyboard.press('Escape')
   await page.getByRole('dialog').waitFor({ state: 'detached' })
-  expect(await page.getByLabel('Cheque/Txn No').inputValue()).toBe('900123')
+  expect(await page.getByRole('textbox', { name: 'Cheque/Txn No' }).inputValue()).toBe('900123')
   expect(books.outstanding(UNITS.inArrears)).toBe(left)
 
   await page.getByRole('button', { name: 'Print Last Receipt' }).click()
   await page.getByText('Rupees Five Thousand And Thirty Paise Only').waitFor()
+})
+
+test("a parked cheque enters the unit's account when it is approved, and leaves it when it bounces", async () => {
+  const { page, demo } = await visit({ as: 'admin' })
+  const owed = booksOf(demo.site).outstanding(UNITS.inArrears)
+  const press = (name: string) => page.getByRole('button', { name, exact: true }).click()
+  const form = page.getByRole('region', { name: 'Add New Payment' })
+  const cheque = page.getByRole('row', { name: /900124/ })
+
+  async function openUnit(owing: number) {
+    await press('Add New Payment')
+    await page.locator('[aria-label=Unit]:focus').waitFor()
+    await page.keyboard.type('A-103')
+    await page.keyboard.press('Tab')
+    await page.getByRole('region', { name: 'Outstanding' }).getByText(money(owing)).waitFor()
+  }
+
+  async function expectAccount(owing: number, newestLine: RegExp) {
+    await openUnit(owing)
+    const line = form.locator('tbody tr').first()
+    await expect.poll(() => line.innerText()).toMatch(newestLine)
+    expect(await line.innerText()).toContain(money(owing))
+    await page.reload()
+  }
+
+  async function confirmTwice(told: string) {
+    await page.getByRole('button', { name: 'OK', exact: true }).dblclick()
+    await page.getByText(told).waitFor()
+    await page.reload()
+  }
+
+  await page.goto('/admin/#/payment')
+  await openUnit(owed)
+  await form.getByLabel('Amount', { exact: true }).fill('4900.10')
+  await form.getByLabel('TDS', { exact: true }).fill('100.20')
+  await form.getByLabel('Payment Mode').selectOption('CHEQUE')
+  await form.getByLabel('Cheque/Txn No').fill('900124')
+  await form.getByRole('combobox', { name: 'Bank Name' }).focus()
+  await page.keyboard.type('Lakeside Bank')
+  await page.keyboard.press('Tab')
+  await page.getByLabel('Park for Approval').check()
+  await press('Save')
+  await page.getByText('The payment waits for its approval.').waitFor()
+  await page.reload()
+  await expectAccount(owed, /DEBIT/)
+
+  await press('Parked Payments')
+  await cheque.getByRole('button', { name: 'Approve' }).dblclick()
+  await confirmTwice('The payment has been approved.')
+  await expectAccount(sum([owed, -5000.3]), /RECHARGE.*5,000\.30/s)
+
+  await cheque.getByRole('button', { name: 'More actions' }).click()
+  await press('Cheque Bounce')
+  await page.getByLabel('Account Head').selectOption({ index: 1 })
+  await press('Bounce')
+  await confirmTwice('The cheque has been bounced.')
+  await cheque.getByText('CHEQUE (Returned)').waitFor()
+  await expectAccount(owed, /DEBIT.*5,000\.30/s)
+
+  const posts = (path: string) => demo.sent(`POST payment/v1/society/:society/${path}`).length
+  expect([posts('approvepayment'), posts('bouncepayment')]).toEqual([1, 1])
 })
