@@ -58,7 +58,8 @@ export const bankAccountRoutes: Routes = {
   'GET main/accountExpense/:from_date/:to_date': entries('credits'),
   'GET main/expenseByDate/:from_date/:to_date': entries('credits'),
   'GET main/category': (_, site) => ofCategory(site, 'EXPENSE').map(({ id, name }) => ({ id, name })),
-  'GET main/paymentModes': () => ['Cheque', 'Cash', 'Demand Draft', 'NEFT', 'UPI', 'IMPS', 'Online'].map((name, n) => ({ id: n + 1, name })),
+  'GET main/paymentModes': () =>
+    ['Cheque', 'Cash', 'Demand Draft', 'NEFT', 'UPI', 'IMPS', 'Online'].map((name, n) => ({ id: n + 1, name })),
   'POST main/addExpense': ({ body: { amount, category, bankAccount, transactionDate, remarks } }, site) => {
     const leg = (id: string) => [{ id: Number(id), amount }]
     booksOf(site).postVoucher({
