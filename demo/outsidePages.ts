@@ -20,7 +20,7 @@ export function outsidePage(path: string): string | undefined {
     <meta name="viewport" content="width=device-width, initial-scale=1"><link rel="icon" href="/icon.svg">
     <body style="font: 1rem/1.5 system-ui; max-width: 28rem; margin: 4rem auto; padding: 1rem">
     <h1>${name}</h1><p>It lives outside this package; a deployment serves it at this address.</p>
-    <p><a href="/admin/#/dashboard">Open the administration app</a></p>
+    <p><a href="/admin/#/login">Open the administration app</a></p>
     <p><a href="/login.html" onclick="localStorage.removeItem('loggedinUserIndex')">Sign out</a></p>`
   )
 }

@@ -35,11 +35,12 @@ export const listedPayment = (payment: Payment) => withTexts(payment, PAYMENT_TE
 
 const listedPlans = (plans: Plan[]) => success(plans.map((plan) => withTexts(plan, PLAN_TEXTS)))
 
-/** For a route whose `:unit` is a user's id or a unit's number. */
+/** For a route whose `:unit` is a user's id or a unit's number. A family member's id finds the family's unit. */
 export const ofUnit =
   (answer: (unit: Unit, call: Call, site: Site) => unknown): Handler =>
   (call, site) => {
-    const unit = findUnit(site, call.params.unit)
+    const member = site.users.find(({ id, role }) => role === 'member' && id === Number(call.params.unit))
+    const unit = findUnit(site, member?.flat_no ?? call.params.unit)
     return unit ? answer(unit, call, site) : refusal('There is no such unit.')
   }
 

@@ -52,6 +52,8 @@ export const searchRoutes: Routes = {
   },
   'GET main/complaintByStaff/:id': listed((one, { id }) => one.staff_id === Number(id)),
   'GET main/complaintByFlat/:unit/:paid/:unpaid': listed((one, { unit }) => one.flat_no === unit),
+  'GET main/complaintByFlat/:unit': listed((one, { unit }) => one.flat_no === unit),
+  'GET main/complaintByDateAndStatus/:from/:to/:data': listed(PAGED.Status!),
   'GET main/complaintByNumber/:number/:paid/:unpaid': listed((one, { number }) => one.com_no.endsWith(number!)),
   'GET main/complaintByStatus/:status/:paid/:unpaid': listed((one, { status }) => one.status === status),
   'GET main/complaintByType/:id/:paid/:unpaid': listed((one, { id }) => one.complaint_type === Number(id)),

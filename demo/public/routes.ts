@@ -40,7 +40,9 @@ const leadTaken = (returnURL: string) =>
 export const publicRoutes: Routes = {
   'GET main/checklogin': () => success(),
   'POST main/sendFeedback': open(({ body }) =>
-    body.name?.trim() ? success(undefined, 'Thank you. We will be in touch.') : refusal('Please tell us your name.'),
+    (body.emailBody ?? body.name)?.trim()
+      ? success(undefined, 'Thank you. We will be in touch.')
+      : refusal('Please tell us your name.'),
   ),
   'POST main/registerfacility': open(() => success(undefined, 'Your facility is registered.')),
   'POST main/addteam': open(() => success(undefined, 'Your team is added.')),

@@ -19,6 +19,10 @@ export function sampleSociety() {
       ...ofType('tower', 101, [...TOWERS, ...VILLA_TOWERS]),
       ...ofType('block', 111, ['East Wing', 'West Wing', 'E']),
       ...ofType('commonarea', 121, ['Clubhouse', 'Swimming Pool', 'Basement Parking', 'Main Gate', 'Garden']),
+      ...ofType('paymentoption', 161, [
+        'Bank transfer to account 0012 3456 789',
+        'Cheque or cash at the estate office',
+      ]),
       ...ofType('slotlocation', 171, ['North Ramp', 'Lift Lobby']),
       ...ofType('group', 181, ['Managing Committee', 'Pet Owners', 'Senior Citizens']),
       ...ofType('FACILITY_STAFF_CATEGORY', 191, ['Estate Office', 'Security', 'Housekeeping']),

@@ -21,6 +21,8 @@ export const tenantRoutes: Routes = {
     const all = [...tenants(site).values(), ...(query.history ? formerTenants(site) : [])]
     return success(all.filter(({ flat_no }) => flat_no.startsWith(query.flat_no ?? '')))
   },
+  'GET main/tenanthistory': ({ query }, site) =>
+    success([...tenants(site).values(), ...formerTenants(site)].filter(({ flat_no }) => flat_no === query.flat_no)),
   'POST main/importTenant': sheetImport(),
   'GET main/currenttenant': ({ query }, site) => {
     const unit = findUnit(site, query.flat_no)
@@ -50,6 +52,10 @@ export const tenantRoutes: Routes = {
 
   'GET document/tenantdocumentbyunit/:society': ({ query }, site) =>
     success(documents(site).filter(({ unit_no }) => unit_no === query.unit_no)),
+  'GET document/unitDocument/:society/:unit': ({ params }, site) => [
+    { name: 'Possession letter.jpg', url: fileAddress(samplePhoto('Possession letter')), created_at: day(-400) },
+    ...documents(site).filter(({ unit_no }) => unit_no === params.unit),
+  ],
   'POST document/aws': async ({ body: { file, name, unit_no } }, site) => {
     if (!file) return refusal('The file is missing.')
     const url = fileAddress(await storeFile(site, file))

@@ -107,6 +107,7 @@ export const MENU: readonly MenuEntry[] = [
       '/complaint-escalation',
       '/complaint-report',
       '/complaint-report-summary',
+      '/admin-dashboard',
     ],
     residents: ['/resident/complaint'],
   },
@@ -117,6 +118,7 @@ export const MENU: readonly MenuEntry[] = [
       (!['resident', 'partner'].includes(viewer.role) && reads('URD')(viewer)) || reads('ORGSTR')(viewer),
     to: [
       '/user',
+      '/resident-dashboard',
       '/resident-family-member',
       '/tenant-mgmt',
       '/parking-vehicle-mgnt',

@@ -21,6 +21,7 @@ export const UNLISTED: Record<string, Unlisted & { title: string }> = {
 
   // Payments
   'payment-summary': { title: LANG.PAYMENT_SUMMARY, view: () => import('./payments/summary/PaymentSummary.vue') },
+  'payments-pivot': { title: LANG.PAYMENT_REPORT, view: () => import('./payments-pivot/PaymentsPivot.vue') },
 
   // Accounting
   'bank-accounts': { title: LANG.BANK_ACCOUNTS, view: () => import('./accounting/bank-accounts/BankAccounts.vue') },
@@ -33,6 +34,7 @@ export const UNLISTED: Record<string, Unlisted & { title: string }> = {
   marketplace: { title: LANG.MARKETPLACE, view: () => import('./marketplace/Marketplace.vue') },
 
   // A resident's home
+  'resident-home': { title: LANG.RESIDENT_DASHBOARD, view: () => import('./resident/dashboard/UserDashboard.vue') },
 
   // Tasks
 }

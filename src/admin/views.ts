@@ -13,11 +13,13 @@ export const VIEWS: Views = {
   // Profile, feedback and support
   '/profile': () => import('./profile/Profile.vue'),
   '/resident/setting': () => import('./profile/Profile.vue'),
+  '/feedback': () => import('./feedback/Feedback.vue'),
   '/contact-support': () => import('./support/SupportDesk.vue'),
   '/refer-user': () => import('./referrals/Refer.vue'),
 
   // Home
   '/dashboard': () => import('./home/AdminDashboard.vue'),
+  '/admin-dashboard': () => import('./service-dashboard/ServiceDashboard.vue'),
   '/component': () => import('./home/components/Components.vue'),
 
   // Master dashboards and statistics
@@ -147,6 +149,9 @@ export const VIEWS: Views = {
   // Setting up a site
 
   // A resident's home
+  '/resident/user-dashboard': () => import('./resident/home/UserHome.vue'),
+  '/resident/dashboard': () => import('./unit-overview/UnitOverview.vue'),
+  '/resident-dashboard': () => import('./unit-overview/UnitOverview.vue'),
 
   // A resident's bills and payments
   '/resident/bill': () => import('./resident/bills/UserBill.vue'),

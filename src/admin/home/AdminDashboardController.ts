@@ -1,3 +1,4 @@
+import { TenantExpiry } from '@/admin/service-dashboard/TenantExpiry'
 import { Screen } from '@/admin/shell/Screen'
 import { LANG } from '@/common/language/texts'
 import { settings } from '@/common/settings'
@@ -42,6 +43,7 @@ export class AdminDashboardController extends Screen {
     }
     if (!this.hasDashboards) return
     void this.catalogue.getAllModuleAndComponent()
+    this.has(new TenantExpiry(this.shell)).start()
     this.dashboards.start()
     this.builder.start()
   }

@@ -4,15 +4,11 @@ import { ROUTES, type Path } from '../routes'
 
 export type Views = Partial<Record<Path, LazyView>>
 
-/** Signing in and switching accounts lead to these, so they pass on to the landing while they have no screen. */
-const HOMES: Path[] = ['/dashboard', '/admin-dashboard', '/resident/user-dashboard']
-
 /** Only a route with a view has a name. That is how the shell knows what is built without importing the views. */
 export function routeRecords(views: Views): RouteRecordRaw[] {
   const records = (Object.keys(ROUTES) as Path[]).map((path): RouteRecordRaw => {
     const component = views[path]
     if (component) return { path, name: path, component }
-    if (HOMES.includes(path)) return { path, redirect: '/login' }
     return { path, component: () => import('@/common/ui/NotBuilt.vue') }
   })
   return [...records, { path: '/:unknown(.*)', redirect: ({ query }) => ({ path: '/login', query }) }]

@@ -57,14 +57,14 @@ export const billPaymentChart = (rows: unknown, scale = 1) =>
 /** A register that lacks one of its two readings counts for nothing. */
 const usedBetween = (prev: Amount, curr: Amount) => (prev == null || curr == null ? 0 : sum([curr, -amount(prev)]))
 
+export const unitsUsed = (row: ItemReading) =>
+  sum([
+    usedBetween(row.grid_reading_prev, row.grid_reading_curr),
+    usedBetween(row.dg_reading_prev, row.dg_reading_curr),
+  ])
+
 export const ownConsumptionChart = (rows: unknown) =>
-  barsOf<ItemReading>(rows, (row) => monthName(row.billing_month), {
-    [LANG.GRID_UNITS_USED]: (row) =>
-      sum([
-        usedBetween(row.grid_reading_prev, row.grid_reading_curr),
-        usedBetween(row.dg_reading_prev, row.dg_reading_curr),
-      ]),
-  })
+  barsOf<ItemReading>(rows, (row) => monthName(row.billing_month), { [LANG.GRID_UNITS_USED]: unitsUsed })
 
 const COLOURS = { paid: '#5a9e5f', unpaid: '#c8553d', partial: '#e0a030' }
 

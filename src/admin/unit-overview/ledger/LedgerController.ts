@@ -13,7 +13,7 @@ import type { UserEntry } from '@/common/society/records'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
 import { passes } from '@/common/ui/inputs/checks'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
-import { allLedgers, PAGE_SIZE, type LedgerSearch } from './allLedgers'
+import { getAllLedger, PAGE_SIZE, type LedgerSearch } from './allLedgers'
 import { exportRows, totalsOf, type PlanLedger } from './ledgerRows'
 
 export type LedgerUnit = Pick<UserEntry, 'id' | 'flat_no'> & Partial<UserEntry>
@@ -32,7 +32,7 @@ export class LedgerController extends Controller {
   /** The period of what is on view. */
   searchObj: DateRange = {}
   readonly statement = this.has(statementPages(PAGE_SIZE))
-  readonly allLedger = this.has(new LoadedList<PlanLedger, LedgerSearch>(allLedgers))
+  readonly allLedger = this.has(new LoadedList<PlanLedger, LedgerSearch>(getAllLedger))
 
   /** `searchVehicle` is for a host that shows the unit's vehicles beside its ledger. */
   constructor(private readonly searchVehicle?: (unit: LedgerUnit) => unknown) {

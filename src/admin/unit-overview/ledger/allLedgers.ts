@@ -14,7 +14,7 @@ export type LedgerSearch = StatementSearch & { unit: Pick<UserEntry, 'id' | 'fla
 type Sent = { bill_type: Plan; hs?: unknown }
 
 /** The ledgers of all a unit's plans, each of them whole. A refusal is handed on as it came. */
-export async function allLedgers(search: LedgerSearch): Promise<unknown> {
+export async function getAllLedger(search: LedgerSearch): Promise<unknown> {
   const { unit, from, to } = search
   const query = { flat_no: unit.flat_no, per_page: PAGE_SIZE, ...(from && to && { from_date: from, to_date: to }) }
   const reply = await DataService.getRequest<ApiReply<Sent[]>>('billing/houseStatements', query)

@@ -1,0 +1,45 @@
+// The service dashboard's figures, counted from the help desk, the staff and the tenancies.
+import type { Complaint } from '@/common/complaints/complaintRecord'
+import { isOver } from '@/common/complaints/statuses'
+import { serverTime } from '@/common/format/dates'
+import { allStaff } from '../complaints/groundStaff'
+import { complaintsFor } from '../complaints/store'
+import { success, type Call, type Routes, type Site } from '../core/route'
+import { day, DAY } from '../core/sample'
+import { tenants } from '../units/register'
+
+const unfinished = (call: Call, site: Site) => complaintsFor(call, site).filter(({ status }) => !isOver(status))
+
+const ageOf = ({ created_at }: Complaint) => Math.floor((Date.now() - Number(serverTime(created_at))) / DAY)
+
+const countOf = <T>(values: T[], value: T) => String(values.filter((one) => one === value).length)
+
+const BANDS = 5
+
+export const serviceFigureRoutes: Routes = {
+  'GET main/complaintaging': (call, site) => {
+    const days = Number(call.query.interval)
+    const bands = unfinished(call, site).map((one) => Math.min(BANDS - 1, Math.floor(ageOf(one) / days)))
+    return Array.from({ length: BANDS }, (_, band) => ({
+      duration: band < BANDS - 1 ? `${band * days}-${(band + 1) * days}` : `${band * days}+`,
+      count: countOf(bands, band),
+    }))
+  },
+  'GET main/complaintcountbyescalation': (call, site) => {
+    const levels = unfinished(call, site).map((one) => Math.min(3, Math.floor(ageOf(one) / (one.sla || 3))))
+    return [1, 2, 3].map((level) => ({ level, count: countOf(levels, level) }))
+  },
+  'GET main/staffcountbycategory': (call, site) => {
+    const ids = allStaff(call, site).map(({ id }) => id)
+    const names = site.users.filter(({ id }) => ids.includes(id)).map(({ designation_name }) => designation_name)
+    return [...new Set(names)].map((name) => ({ name, count: countOf(names, name) }))
+  },
+  'GET visitor/v1/society/:society/getvisitAndstaffsummary': (call, site) => {
+    const staff = allStaff(call, site)
+    // Every fourth works the other shift.
+    const staff_in = staff.filter(({ on_duty }, n) => on_duty === 'EMPLOYED' && n % 4 !== 3).length
+    return success({ staff_in: String(staff_in), staff_out: staff.length - staff_in, total_staffs: staff.length })
+  },
+  'GET main/tenantexpirydetail': (_, site) =>
+    success([...tenants(site).values()].filter(({ agreement_end }) => agreement_end <= day(60))),
+}

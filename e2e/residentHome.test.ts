@@ -1,0 +1,35 @@
+import { booksOf } from '@demo/books/history'
+import { ELECTRICITY, UNITS } from '@demo/books/plans'
+import { expect, test } from 'vitest'
+import { billTotal } from '@/admin/books/bill'
+import { money } from '@/common/format/money'
+import { visit } from './journey'
+
+test('a resident lands at home, pays one plan, and reaches bills and payments', async () => {
+  const { page, demo } = await visit({ as: 'resident', screen: 'phone' })
+  const owed = booksOf(demo.site).outstanding(UNITS.twoPlans, ELECTRICITY)
+
+  await page.goto('/admin/#/login')
+  const plan = page.getByRole('listitem').filter({ hasText: money(owed) })
+  await plan.getByRole('button', { name: 'Pay Now' }).click()
+  const [gateway] = await Promise.all([page.waitForEvent('popup'), page.getByLabel('Amount').press('Enter')])
+  await gateway.waitForURL(/requestpayment/)
+  const { amount, bill_type } = Object.fromEntries(new URL(gateway.url()).searchParams)
+  expect([amount, bill_type].map(Number)).toEqual([Math.ceil(owed), ELECTRICITY])
+  await gateway.close()
+
+  const { bills, payments } = booksOf(demo.site)
+  const isOwn = ({ flat_no }: { flat_no: string }) => flat_no === UNITS.twoPlans.flat_no
+  const account = page.getByRole('navigation', { name: 'My account' })
+  await account.getByRole('link', { name: 'Bills' }).click()
+  await page
+    .getByText(money(billTotal(bills.findLast(isOwn)!)))
+    .first()
+    .waitFor()
+  await page.goBack()
+  await account.getByRole('link', { name: 'Payments' }).click()
+  await page
+    .getByText(money(payments.findLast(isOwn)!.amount))
+    .first()
+    .waitFor()
+})

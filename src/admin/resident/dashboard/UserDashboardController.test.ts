@@ -1,0 +1,47 @@
+import { expect, test } from 'vitest'
+import { openScreen } from '@/admin/testing/openScreen'
+import { demo } from '@/common/testing/harness'
+import { allDetail, getBalance, houseStatement } from './keptRecords'
+import { UserDashboardController } from './UserDashboardController'
+
+const asked = (pattern: RegExp) => demo.requests.filter(({ path }) => pattern.test(path))
+
+test.each([
+  ['admin', ['MTR.R'], 0, 0],
+  ['resident', [], 1, 0],
+  ['resident', ['MTR.R'], 1, 2],
+] as const)('the start of a %s with %j', async (as, permissions, summaries, meterCalls) => {
+  await openScreen(UserDashboardController, { as, permissions: [...permissions] })
+  expect([asked(/billing\/summary/).length, asked(/(reading|meterstatus)$/).length]).toEqual([summaries, meterCalls])
+})
+
+test("a double tap starts the meter once, and another society's demonstration meter is never switched", async () => {
+  const { meter } = await openScreen(UserDashboardController, { as: 'resident' })
+  await Promise.all([meter.startMeter(), meter.startMeter()])
+  await meter.stopMeterDemo()
+  expect(asked(/(start|stop)meter/).map(({ body }) => body)).toEqual([
+    { requested_by: 4, remarks: 'Request for start meter' },
+  ])
+})
+
+test('the kept records give a statement with its balance, and a grid of months', () => {
+  const month = {
+    bill_date: '2024-03-01',
+    total: 100,
+    pDate: '2024-03-09',
+    payment: 130,
+    aDate: '2024-03-20',
+    adjAmt: 5,
+  }
+  const detail = houseStatement({ houseDetail: [month] })
+  expect(detail).toMatchObject([{ debit: 100 }, { credit: 130, balance: -30 }, { descr: 'Adjustment', amount: '-5' }])
+  expect([detail, detail.slice(0, 1), []].map(getBalance)).toEqual(['-30.00(Advance)', '100.00', '0'])
+
+  const readings = { grid_reading_prev: 10, grid_reading_curr: 25, dg_reading_prev: 1, dg_reading_curr: 3 }
+  const grid = allDetail({
+    item_reading: [{ billing_month: 202402 }, { billing_month: 202403, ...readings }],
+    bill: [{ id: 7, billing_month: '202403', bill_due_date: '2024-04-10', amount: 100 }],
+    payment: [],
+  })
+  expect(grid).toMatchObject([{ month: 'Mar-2024', units: 17, bills: [{ id: 7 }] }, { bills: [] }])
+})

@@ -1,0 +1,58 @@
+// What the resident's dashboard works out from the records that the shell may hold.
+import { unitsUsed, type BillPayment, type ItemReading } from '@/admin/meters/statistics/charts'
+import type { Complaint } from '@/common/complaints/complaintRecord'
+import { fullmonthyear, type BillingMonth } from '@/common/format/billingMonths'
+import { isSameId } from '@/common/format/lookupMaps'
+import { amount, money, sum, type Amount } from '@/common/format/money'
+import { LANG } from '@/common/language/texts'
+
+type OfMonth = { id?: number; billing_month: BillingMonth; amount: Amount }
+
+interface HouseMonth extends Partial<Record<'total' | 'payment' | 'adjAmt', Amount>> {
+  bill_date?: string | null
+  pDate?: string | null
+  aDate?: string | null
+}
+
+export interface KeptRecords {
+  complain?: Complaint[]
+  bill?: (OfMonth & { id: number; bill_due_date: string })[]
+  payment?: OfMonth[]
+  item_reading?: ItemReading[]
+  billPayment?: BillPayment[]
+  houseDetail?: HouseMonth[]
+}
+
+export interface Entry extends Partial<Record<'debit' | 'credit' | 'amount' | 'balance', Amount>> {
+  date: string
+  descr?: string
+}
+
+/** A row for each month that has a reading, the last one first. */
+export function allDetail({ bill, payment, item_reading = [] }: KeptRecords) {
+  if (!bill || !payment) return []
+  return item_reading.toReversed().map((reading) => {
+    const ofMonth = <Row extends OfMonth>(rows: Row[]) =>
+      rows.filter(({ billing_month }) => isSameId(billing_month, reading.billing_month)).reverse()
+    const month = fullmonthyear(reading.billing_month)
+    return { month, units: unitsUsed(reading), bills: ofMonth(bill), payments: ofMonth(payment) }
+  })
+}
+
+export type MonthRow = ReturnType<typeof allDetail>[number]
+
+export const houseStatement = ({ houseDetail = [] }: KeptRecords): Entry[] =>
+  houseDetail.flatMap(({ bill_date, pDate, aDate, total, payment, adjAmt }) =>
+    [
+      { date: bill_date, descr: LANG.BILL, debit: total, amount: total, balance: total },
+      { date: pDate, descr: LANG.PAYMENT, credit: payment, amount: payment, balance: sum([total, -amount(payment)]) },
+      { date: aDate, descr: LANG.BILL_ADJUSTMENT, amount: `-${adjAmt}` },
+    ].flatMap(({ date, ...entry }) => (date ? [{ date, ...entry }] : [])),
+  )
+
+/** The first bill less the payment that follows it. */
+export function getBalance([first, second = first]: readonly Entry[]): string {
+  if (!first) return '0'
+  const balance = sum([first.debit, -amount(second?.credit)])
+  return money(balance) + (balance < 0 ? `(${LANG.ADVANCE})` : '')
+}

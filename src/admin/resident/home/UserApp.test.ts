@@ -1,0 +1,39 @@
+import { success } from '@demo/core/route'
+import { expect, test, vi } from 'vitest'
+import { openScreen } from '@/admin/testing/openScreen'
+import { fakePhone } from '@/common/phone/testing/fakePhone'
+import { answerDialog, demo, settled, shownDialog } from '@/common/testing/harness'
+import { UserApp } from './UserApp'
+
+const OUTSTANDING = 'GET main/getOutstandingBalance/:id'
+
+async function pay(home: UserApp, amount: number) {
+  void home.payConfirmation(home.outstanding.rows[0]!)
+  await vi.waitFor(() => expect(shownDialog()?.heading).toContain('Payment against'))
+  await answerDialog({ amount })
+}
+
+test('an amount of 0 pays the balance of its own plan, not of the one that answered last', async () => {
+  demo.on(OUTSTANDING, ({ query }) => success({ balance: query.bill_type === '1' ? '1234.10' : '77' }))
+  const open = vi.spyOn(window, 'open').mockReturnValue({} as Window)
+  await pay(await openScreen(UserApp, { as: 'resident' }), 0)
+
+  const [address, , features] = open.mock.calls[0]!
+  const query = Object.fromEntries(new URL(address!, location.href).searchParams)
+  expect(query).toMatchObject({ flat_no: 'A-101', amount: '1235', bill_type: '1' })
+  expect(features).toContain('width=600,height=600')
+})
+
+test.each([
+  ['resident', ['1', '2']],
+  ['tenant', []],
+] as const)("when the phone's browser closes, a %s has these plans worked out afresh: %j", async (as, plans) => {
+  fakePhone()
+  window.phoneBridge!.browser = { open: async () => {} }
+  await pay(await openScreen(UserApp, { as }), 100)
+  await settled()
+
+  const fresh = demo.sent(OUTSTANDING).filter(({ query }) => query.cache === '0')
+  expect(fresh.map(({ query }) => query.bill_type)).toEqual(plans)
+  expect(demo.sent('GET main/getUserBillType/:society/:unit')).toHaveLength(1)
+})

@@ -1,0 +1,39 @@
+import { Outstanding, type OutstandingRow } from '@/admin/books/Outstanding'
+import type { NoticeRow } from '@/admin/notices/noticeRecord'
+import { Screen } from '@/admin/shell/Screen'
+import { DataService } from '@/common/http/DataService'
+import { isList, rowsOf } from '@/common/http/reply'
+
+const PAY_WINDOW = 'top=200,left=200,width=600,height=600'
+
+/** A resident's home: the flash news, and what is owed on each plan. */
+export class UserApp extends Screen {
+  activeNotices: NoticeRow[] = []
+  readonly outstanding = this.has(new Outstanding())
+
+  override start(): void {
+    void this.getDashboardActiveNotice()
+    if (this.loggedinUser.flat_no) void this.outstanding.load(this.loggedinUser)
+    this.shell.navigation.dashboardCall()
+    void this.shell.notices.getFooter()
+  }
+
+  async getDashboardActiveNotice(): Promise<void> {
+    const request = DataService.getRequest('myNotices', { category: 'TICKER' })
+    const reply = await this.read('news', request, { accepted: isList, kind: 'info' })
+    this.activeNotices = rowsOf<NoticeRow>(reply).rows
+  }
+
+  /** Has every amount worked out afresh. Plans that are known are not asked for again. */
+  async refreshOutstanding(): Promise<void> {
+    const { rows, refresh } = this.outstanding
+    await (rows.length ? Promise.all(rows.map(refresh)) : refresh())
+  }
+
+  async payConfirmation(row: OutstandingRow): Promise<void> {
+    const { flat_no, role } = this.loggedinUser
+    const payNow = await this.newest('pay', import('@/admin/services/payNow'))
+    const closed = role === 'resident' ? this.refreshOutstanding : undefined
+    if (flat_no) await payNow?.payConfirmation(row, flat_no, { place: PAY_WINDOW, closed })
+  }
+}

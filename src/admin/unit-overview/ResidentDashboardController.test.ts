@@ -1,0 +1,51 @@
+import { refusal } from '@demo/core/route'
+import { expect, test } from 'vitest'
+import { openScreen } from '@/admin/testing/openScreen'
+import { demo, settled, turn } from '@/common/testing/harness'
+import { ResidentDashboardController, type View } from './ResidentDashboardController'
+import { SECTIONS } from './sections'
+
+test('a resident gets every section of the own unit, whichever is asked for', async () => {
+  const screen = await openScreen(ResidentDashboardController, { as: 'resident' })
+  screen.chooseUnit('B-102')
+  for (const view of [...Object.keys(SECTIONS), 'ledger', 'complaints'] as View[]) {
+    screen.changeView(view)
+    await settled()
+    expect(screen.list.reason, view).toBeUndefined()
+  }
+  expect(JSON.stringify(demo.requests.map(({ path, query }) => [path, query]))).not.toContain('B-102')
+  expect(demo.sent('GET main/getBillsByFlat/A-101')[0]!.query.page_no).toBe('3')
+  expect(demo.sent('GET main/billing/houseStatement/4/1/20')[0]!.query.bill_type).toBe('1')
+})
+
+test("an administrator's next unit shows nothing of the last one", async () => {
+  const screen = await openScreen(ResidentDashboardController)
+  screen.changeView('bills')
+  expect(demo.sent('GET main/getBillsByFlat/:unit')).toEqual([])
+
+  const releases = ['getBillsByFlat/A-101', 'userDetailsById/4'].map((path) => demo.hold(`GET main/${path}`))
+  screen.chooseUnit('A-101')
+  await turn()
+  screen.chooseUnit('A-103')
+  await turn()
+  for (const release of releases) release()
+  await settled()
+  const shown = [screen.unitDetail.value, ...screen.list.rows] as { flat_no: string }[]
+  expect(new Set(shown.map(({ flat_no }) => flat_no))).toEqual(new Set(['A-103']))
+})
+
+test('complaints are fetched once and then filtered; only some refusals mean that there is nothing', async () => {
+  const COMPLAINTS = 'GET main/complaintByFlat/:unit/false/false'
+  demo.on(COMPLAINTS, [{ status: 'Open' }, { status: 'Closed' }])
+  demo.on('GET main/tenanthistory', refusal('None'))
+  demo.on('GET document/unitDocument/:society/:unit', refusal('The store is closed'))
+  const screen = await openScreen(ResidentDashboardController, { as: 'resident' })
+  const reasons = []
+  for (const view of ['complaints', 'tenants', 'documents', 'complaints'] as const) {
+    screen.changeView(view)
+    reasons.push((await settled(screen)).list.reason)
+  }
+  screen.getComplaintByStatus('Closed')
+  expect([screen.complaints.table.rows, demo.sent(COMPLAINTS).length]).toEqual([[{ status: 'Closed' }], 1])
+  expect(reasons.slice(1, 3)).toEqual([undefined, 'The store is closed'])
+})
