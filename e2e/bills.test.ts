@@ -39,6 +39,7 @@ test("an administrator previews, generates and prints a tower's bills, and the r
   await phone.goto('/admin/#/resident/bill')
   await phone.locator('.record').first().getByText('4,046.26').click()
   expect(await phone.locator('.bill-sheet .due strong').innerText()).toBe('₹4,046.26')
+  expect((await phone.pdf({ preferCSSPageSize: true })).toString('latin1').match(/MediaBox/g)).toHaveLength(1)
 })
 
 test('a manual bill whose first save is refused loses nothing', async () => {
