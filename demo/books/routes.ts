@@ -57,6 +57,11 @@ const outstanding = ofUnit((unit, { query, params }, site) => {
   return success({ balance: asText(balance), amount: asText(Math.max(0, balance)) })
 })
 
+const outstandingByPlan = ofUnit((unit, _, site) => {
+  const dueOn = (bill_type: number) => ({ bill_type, balance: asText(booksOf(site).outstanding(unit, bill_type)) })
+  return success(plansOf(site, unit).map(({ id }) => dueOn(id)))
+})
+
 const statement = ofUnit((unit, call, site) => {
   const lines = statementOf(site, unit, Number(call.query.bill_type))
   const within = filtered(
@@ -99,6 +104,7 @@ export const bookRoutes: Routes = {
 
   'GET main/getOutstandingBalance/:unit': outstanding,
   'GET main/getOutstandingBalance/:unit/:until': outstanding,
+  'GET main/getAllBillTypeOutstandingBalance/:unit': outstandingByPlan,
   'GET main/billing/houseStatement/:unit/:page/:perPage': statement,
   'GET main/getAging': dues,
   'GET main/v2/getAging': dues,

@@ -58,6 +58,7 @@ export const VIEWS: Views = {
   '/bill': () => import('./bills/AdminBill.vue'),
 
   // Bills: dashboard and reports
+  '/billing-dashboard': () => import('./accounting/billing-dashboard/BillDashboard.vue'),
   '/bill-charge-report': () => import('./bill-reports/charges/BillChargeReport.vue'),
   '/payment-charge-report': () => import('./bill-reports/charges/PaymentChargeReport.vue'),
   '/bill-not-generated': () => import('./bill-reports/exceptions/BillNotGenerated.vue'),

@@ -1,0 +1,35 @@
+import type { OutstandingRecord, OutstandingRow } from '@/admin/books/Outstanding'
+import { at } from '@/common/http/address'
+import { DataService } from '@/common/http/DataService'
+import { isList, rowsOf } from '@/common/http/reply'
+import { LANG } from '@/common/language/texts'
+import { Controller } from '@/common/screen/Controller'
+import { namesOf } from '@/common/society/globalCons'
+
+type PlanDue = OutstandingRecord & { bill_type?: number | null }
+
+function rowOf(record: PlanDue): OutstandingRow {
+  const id = record.bill_type
+  const plan = id ? { id, name: namesOf('billTypeById')[id] ?? String(id) } : undefined
+  return { plan, record, errors: [], loading: false }
+}
+
+/** What a unit owes on each of its plans, in one request. */
+export class AllPlansOutstanding extends Controller {
+  rows: OutstandingRow[] = []
+
+  /** With `cache` 0 the service works the amounts out afresh. */
+  async load({ id }: { id: number }, cache: 0 | 1): Promise<void> {
+    this.clear()
+    const request = DataService.getRequest(at`getAllBillTypeOutstandingBalance/${id}`, { cache })
+    const outcome = await this.outcomeOf('dues', request, isList)
+    if (!outcome) return
+    const rows = rowsOf<PlanDue>(outcome.reply).rows.map(rowOf)
+    this.rows = rows.length ? rows : [{ errors: [outcome.reason ?? LANG.NO_RECORD_FOUND], loading: false }]
+  }
+
+  clear(): void {
+    this.forget('dues')
+    this.rows = []
+  }
+}

@@ -1,0 +1,55 @@
+import { expect, test } from 'vitest'
+import { handOver } from '@/admin/services/handOver'
+import { openScreen } from '@/admin/testing/openScreen'
+import { amount, sum } from '@/common/format/money'
+import { demo, settled, told } from '@/common/testing/harness'
+import { BillDashboardController } from './BillDashboardController'
+
+async function openUnit(unit: string) {
+  const screen = await openScreen(BillDashboardController)
+  screen.selectUnit(unit)
+  await settled()
+  return screen
+}
+
+test('without a unit nothing is asked for', async () => {
+  const screen = await openScreen(BillDashboardController)
+  const before = demo.requests.length
+  await screen.changeViewPage('ledger')
+  await screen.changeViewPage('deposit')
+  expect(told()).toEqual(['warning: Please select unit !', 'warning: Please select input !!'])
+  expect(demo.requests).toHaveLength(before)
+})
+
+test("what the plans owe adds up to the ledger's balance, and is worked out afresh only when asked", async () => {
+  const screen = await openUnit('A-101')
+  await screen.getOutstanding(true)
+  const { rows } = screen.outstanding
+  expect(rows).toHaveLength(2)
+  expect(sum(rows.map(({ record }) => record!.balance))).toBe(amount(screen.ledger.rows[0]!.balance))
+  const asked = demo.sent('GET main/getAllBillTypeOutstandingBalance/4')
+  expect(asked.map(({ query }) => query.cache)).toEqual(['1', '0'])
+})
+
+test('the chosen plan holds for every page and slip, and goes along to payment entry', async () => {
+  const screen = await openUnit('A-101')
+  screen.selectPlan(2)
+  await screen.ledger.goTo(3)
+  expect(demo.sent('GET main/billing/houseStatement/4/3/20')).toMatchObject([{ query: { bill_type: '2' } }])
+  await screen.changeViewPage('deposit')
+  await screen.slips.goTo(2)
+  expect(demo.requests.at(-1)!.query).toMatchObject({ flat_no_x: 'A-101', bill_type: '2', per_page: '1', page_no: '2' })
+
+  await screen.switchToPaymentModule()
+  expect(handOver.take('dataShare')).toMatchObject({ bill_type: 2, flat_no: { id: 4, flat_no: 'A-101' } })
+})
+
+test('a late reply for the last unit is dropped', async () => {
+  const release = demo.hold('GET main/getAllBillTypeOutstandingBalance/102')
+  const screen = await openScreen(BillDashboardController)
+  screen.selectUnit('A-103')
+  screen.selectUnit(undefined)
+  release()
+  await settled()
+  expect([screen.outstanding.rows, screen.ledger.rows, screen.user]).toEqual([[], [], undefined])
+})

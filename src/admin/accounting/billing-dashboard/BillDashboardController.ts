@@ -1,0 +1,107 @@
+import type { Customer } from '@/admin/books/bill'
+import { Outstanding } from '@/admin/books/Outstanding'
+import { statementPages } from '@/admin/books/statement'
+import { handOver } from '@/admin/services/handOver'
+import { Screen } from '@/admin/shell/Screen'
+import { at } from '@/common/http/address'
+import { DataService } from '@/common/http/DataService'
+import { quietly } from '@/common/http/quietly'
+import { LANG } from '@/common/language/texts'
+import { planId } from '@/common/society/plan'
+import type { UserEntry } from '@/common/society/records'
+import { passes } from '@/common/ui/inputs/checks'
+import { unitsOf } from '@/common/ui/inputs/unitChoice'
+import { Pages } from '@/common/ui/lists/Pages'
+import { AllPlansOutstanding } from './AllPlansOutstanding'
+
+/** These have a receipt format of their own. */
+const SOCIETIES_WITH_RECEIPT = [18, 45, 47, 50]
+
+type UserDetails = Customer & Partial<UserEntry>
+
+interface SlipSearch {
+  flat_no_x: UserEntry['flat_no']
+  bill_type?: number
+}
+
+const slipPage = (search: SlipSearch, page_no: number, per_page: number) =>
+  DataService.getPMTRequest(DataService.own('getpayments'), { ...search, per_page, page_no })
+
+/** One unit's billing: what it owes, its ledger, and its payments as deposit slips. */
+export class BillDashboardController extends Screen {
+  selectedFlat?: UserEntry
+  plan: number | 'ALL' = 'ALL'
+  user?: UserDetails
+  currentView: 'ledger' | 'deposit' = 'ledger'
+  readonly ledger = this.has(statementPages(20))
+  /** One payment a page. */
+  readonly slips = this.has(new Pages<object, SlipSearch>(slipPage, { size: 1 }))
+  readonly todayOutstanding = this.has(new Outstanding())
+  readonly todayOutstandingAll = this.has(new AllPlansOutstanding())
+
+  get outstanding() {
+    return this.plan === 'ALL' ? this.todayOutstandingAll : this.todayOutstanding
+  }
+
+  get hasOwnReceipt(): boolean {
+    return SOCIETIES_WITH_RECEIPT.includes(Number(this.loggedinUser.societyId))
+  }
+
+  selectUnit(unit?: string): void {
+    this.selectedFlat = unit ? unitsOf({ unit })[0] : undefined
+    void this.getUserDetailsById()
+    this.selectPlan('ALL')
+  }
+
+  /** Nothing of the last choice stays, nor can it still arrive. */
+  selectPlan(plan: number | 'ALL' = 'ALL'): void {
+    this.plan = plan
+    for (const part of [this.ledger, this.slips, this.todayOutstanding, this.todayOutstandingAll]) part.clear()
+    if (!this.selectedFlat) return
+    void this.getOutstanding()
+    void this.changeViewPage(this.currentView)
+  }
+
+  changeViewPage(view: typeof this.currentView): Promise<void> {
+    this.currentView = view
+    return view === 'ledger' ? this.userHouseStatement() : this.getDepositSlip()
+  }
+
+  async userHouseStatement(): Promise<void> {
+    const unit = this.chosenUnit(LANG.PLEASE_SELECT_UNIT)
+    if (unit) await this.ledger.search({ unit, plan: this.plan })
+  }
+
+  async getDepositSlip(): Promise<void> {
+    const unit = this.chosenUnit(LANG.INPUT_NEEDED)
+    if (unit) await this.slips.search({ flat_no_x: unit.flat_no, bill_type: planId(this.plan) })
+  }
+
+  async getOutstanding(fresh?: true): Promise<void> {
+    const unit = this.chosenUnit(LANG.INPUT_NEEDED)
+    if (!unit) return
+    if (this.plan === 'ALL') await this.todayOutstandingAll.load(unit, fresh ? 0 : 1)
+    else await this.todayOutstanding.load(unit, { plan: this.plan, fresh })
+  }
+
+  async switchToPaymentModule(): Promise<void> {
+    const unit = this.chosenUnit(LANG.PLEASE_SELECT_UNIT)
+    if (!unit) return
+    handOver.leave('dataShare', { flat_no: unit, bill_type: planId(this.plan) })
+    await this.shell.navigation.changeModWithView('payment', 'create')
+  }
+
+  private async getUserDetailsById(): Promise<void> {
+    this.forget('user')
+    this.user = undefined
+    if (!this.selectedFlat) return
+    const request = DataService.getRequest<UserDetails>(at`userDetailsById/${this.selectedFlat.id}`)
+    const user = await this.newest('user', quietly(request))
+    if (user?.id) this.user = user
+  }
+
+  private chosenUnit(missing: string): UserEntry | undefined {
+    passes([[!this.selectedFlat, missing, 'unit']])
+    return this.selectedFlat
+  }
+}
