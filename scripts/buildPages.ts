@@ -15,6 +15,7 @@ export const BUILDS = {
   public: ['admin-contact.html', 'site.html'],
   staff: ['staff/index.html'],
   admin: ['admin/index.html'],
+  report: ['admin/report.html'],
   vantix: ['vantix/index.html'],
   stock: ['stock/index.html'],
   purchase: ['purchase/index.html'],

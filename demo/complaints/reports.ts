@@ -1,6 +1,7 @@
 import type { Complaint } from '@/common/complaints/complaintRecord'
 import { amount, sum } from '@/common/format/money'
-import { csvFile, given, type Call, type Handler, type Routes, type Site } from '../core/route'
+import type { SiteId } from '@/common/session/sessionRecord'
+import { csvFile, given, open, type Call, type Handler, type Routes, type Site } from '../core/route'
 import { jobCardsOf } from './jobCards'
 import { STAFF_TYPES, TRADES } from './lookUps'
 import { dayOf } from './searches'
@@ -63,6 +64,12 @@ const cards: Handler = (call, site) =>
       })),
   )
 
+/** It is also opened by link, where no session and no list of natures is at hand. */
+const consolidated = open((call, site) => {
+  const user = { ...call.user, societyId: Number(call.params.society) as SiteId }
+  return { detail: logged({ ...call, user }, site).map((one) => ({ ...one, complaint_type: natureOf(site, one) })) }
+})
+
 export const complaintReportRoutes: Routes = {
   'GET main/getComplaintReportsByDate/:from/:to': byDate,
   'GET main/getComplaintReportsByDate/:from/:to/:unit': byDate,
@@ -71,7 +78,7 @@ export const complaintReportRoutes: Routes = {
   'GET main/getNatureComplaintReportAsOn/:since/:to': byNature,
   'GET main/getComplaintAndJobCardReportsByDate/:from/:to': cards,
   'GET main/getComplaintAndJobCardReportsByDate/:from/:to/:unit': cards,
-  'GET main/getCurrentConsolidatedComplaintReport/:society/:from/:to': (call, site) => ({ detail: logged(call, site) }),
+  'GET main/getCurrentConsolidatedComplaintReport/:society/:from/:to': consolidated,
   'GET main/complaintByStaffIdDate/:staff/:from/:to': logged,
   'GET main/report/complaintreport': (call, site) =>
     csvFile(

@@ -21,6 +21,8 @@ export interface PageRules {
   session?: () => Pick<RequestOptions, 'query' | 'headers'>
   /** Tells the person what a reply says. A page that has this needs no screen to do it. */
   announce?: (reply: unknown, method: Method, call: string) => void
+  /** The page is opened by link, and has nothing to do with a session that the browser may hold. */
+  forGuests?: boolean
 }
 
 /** No reply at all, a reply with an error status, or one that is no JSON. A refusal inside a reply is none of these. */
@@ -42,6 +44,8 @@ const watchers = new Set<(pending: number) => void>()
 export const setPageRules = (pageRules: PageRules) => void (rules = pageRules)
 
 export const pageAnnouncesReplies = () => Boolean(rules.announce)
+
+export const pageIsForGuests = () => Boolean(rules.forGuests)
 
 /** Tells how many requests are out, now and at each change, until the returned function is called. */
 export function watchRequests(watcher: (pending: number) => void): () => void {

@@ -2,6 +2,7 @@ import { downloadCsv, tableCsv } from '@/common/files/csv'
 import { download } from '@/common/files/download'
 import { tableToExcel } from '@/common/files/tableToExcel'
 import { formatDate } from '@/common/format/dates'
+import { pageIsForGuests } from '@/common/http/request'
 import { LANG } from '@/common/language/texts'
 import { readSession } from '@/common/session/session'
 import { printSelected } from '../printSelected'
@@ -80,7 +81,9 @@ export function printedList<Row>(list: ListExport<Row>): HTMLElement {
   if (columns.length > UPRIGHT_COLUMNS) table.classList.add('landscape')
   table.style.zoom = String(Math.min(1, (2 * UPRIGHT_COLUMNS) / columns.length))
 
-  const origin = [readSession()?.society_name, formatDate(new Date(), 'DD-MMM-YYYY HH:mm')].filter(Boolean).join(' · ')
+  // A page opened by link may show another society's records than the one that this browser is signed in to.
+  const society = !pageIsForGuests() && readSession()?.society_name
+  const origin = [society, formatDate(new Date(), 'DD-MMM-YYYY HH:mm')].filter(Boolean).join(' · ')
   const lines = [origin, ...headingLines, ...(searched ? [searched] : []), ...limitsOf(list)]
   const head = element('header', [element('h1', [title]), ...lines.map((text) => element('p', [text]))])
   return element('div', [list.letterhead?.cloneNode(true) ?? '', head, table])

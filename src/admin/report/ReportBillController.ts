@@ -1,0 +1,29 @@
+import { Controller } from '@/common/screen/Controller'
+import { Loaded } from '@/common/screen/Loaded'
+import type { Link } from './link'
+import { linkedBill } from './linkedBill'
+
+export class ReportBillController extends Controller {
+  readonly paper = this.has(
+    new Loaded(
+      () => linkedBill(this.link),
+      ({ data }) => data,
+    ),
+  )
+  private drawn = 0
+
+  constructor(private readonly link: Link) {
+    super()
+  }
+
+  override start(): void {
+    void this.paper.load()
+  }
+
+  /** A headless renderer takes its picture at this signal, so it is given once the last sheet stands. */
+  sheetDrawn(): void {
+    if (++this.drawn === this.paper.value?.bills.length) (window as Rendered).callPhantom?.({})
+  }
+}
+
+type Rendered = Window & { callPhantom?: (message: object) => void }
