@@ -33,6 +33,7 @@ test("an administrator previews, generates and prints a tower's bills, and the r
   await sheets.last().getByText('LKV/').waitFor()
   const paper = (await page.pdf({ preferCSSPageSize: true })).toString('latin1')
   expect(paper.match(/MediaBox \[0 0 59\d[.\d]* 84\d/g)).toHaveLength(await sheets.count())
+  expect(paper.match(/MediaBox/g), 'pages of any size').toHaveLength(await sheets.count())
 
   const owner = demo.site.users.find(({ flat_no }) => flat_no === 'D-101')!
   const { page: phone } = await visit({ as: owner.id, screen: 'phone', demo })
