@@ -44,8 +44,6 @@ export async function orNone(request: Promise<unknown>): Promise<unknown> {
 
 export const LATEST = { per_page: 20, page_no: 1 }
 
-const society = () => signedInUser().societyId
-
 const day = <Row>(key: keyof Row & string, label: string): Column<Row> => ({
   key,
   label,
@@ -98,7 +96,7 @@ export const SECTIONS = {
   }),
   members: section<Member>({
     label: LANG.FAMILY_MEMBERS,
-    request: ({ id }) => orNone(DataService.getRequest(at`${society()}/${id}/members`)),
+    request: ({ id }) => orNone(DataService.getRequest(DataService.afterSocietyId(at`${id}/members`))),
     columns: [
       ...NAME_AND_PHONE,
       { key: 'relation', label: LANG.RELATION, text: ({ relation }) => relationName(relation) },
@@ -126,7 +124,7 @@ export const SECTIONS = {
   }),
   documents: section<{ name?: string; url?: string; created_at?: string }>({
     label: LANG.DOCUMENTS,
-    request: ({ flat_no }) => DataService.getDRSRequest(at`unitDocument/${society()}/${flat_no}`),
+    request: ({ flat_no }) => DataService.getDRSRequest(at`unitDocument/${signedInUser().societyId}/${flat_no}`),
     columns: [{ key: 'name', label: LANG.NAME, href: ({ url }) => webAddress(url) }, day('created_at', LANG.DATE)],
     empty: LANG.NO_DOCUMENT_FOUND,
   }),
