@@ -2,6 +2,7 @@
 import type { StatementLine } from '@/admin/books/statement'
 import { sum } from '@/common/format/money'
 import type { Site } from '../core/route'
+import { day } from '../core/sample'
 import { accountsOf } from './accounts'
 import { balanceOf, dateOf, isBill, isDebitNote, worthOf, type Entry } from './Books'
 import { asText } from './draftBill'
@@ -9,7 +10,7 @@ import { booksOf } from './history'
 import { unitsOf, type Unit } from './plans'
 
 /** What an entry adds to its unit's dues. */
-function changeBy(entry: Entry): number {
+export function changeBy(entry: Entry): number {
   if (isBill(entry)) return sum([entry.cur_amt, entry.cur_tax])
   return isDebitNote(entry) ? worthOf(entry) : -worthOf(entry)
 }
@@ -38,6 +39,23 @@ export const duesOf = (site: Site, plan?: number) =>
   unitsOf(site)
     .map((unit) => ({ unit, due: booksOf(site).outstanding(unit, plan) }))
     .filter(({ due }) => due > 0)
+
+const AGES = { '0 - 30 days': 30, '31 - 60 days': 60, '61 - 90 days': 90, '90+ days': Infinity }
+
+/** The dues by their age, a row a unit and then the totals. Payments settle the oldest charges first. */
+export function ageingOf(site: Site, plan?: number) {
+  const rows = duesOf(site, plan).map(({ unit, due }) => {
+    const charges = statementOf(site, unit, plan).filter((line) => ['CHARGE', 'DEBIT'].includes(line.type_of_payment!))
+    const chargedSince = (date: string) => sum(charges.map((line) => (line.date >= date ? line.current : 0)))
+    const upTo = Object.values(AGES).map((days) => (days < Infinity ? Math.min(due, chargedSince(day(-days))) : due))
+    return { flat_no: unit.flat_no, dues: upTo.map((owed, at) => sum([owed, -(upTo[at - 1] ?? 0)])) }
+  })
+  const total = { flat_no: 'Total', dues: Object.keys(AGES).map((_, at) => sum(rows.map(({ dues }) => dues[at]))) }
+  return [...rows, total].map(({ flat_no, dues }) => ({
+    flat_no,
+    ...Object.fromEntries(Object.keys(AGES).map((age, at) => [age, asText(dues[at])])),
+  }))
+}
 
 /** Every account with its debits less its credits. */
 export const trialBalance = (site: Site) =>

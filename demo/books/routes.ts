@@ -9,7 +9,7 @@ import { accountRegister, BANKS } from './accounts'
 import { chargesOf, listedCharge } from './charges'
 import { cycleRegister } from './cycles'
 import { asText } from './draftBill'
-import { duesOf, statementOf } from './figures'
+import { ageingOf, duesOf, statementOf } from './figures'
 import { booksOf } from './history'
 import { findUnit, plansOf, type Unit } from './plans'
 import { taxRegister } from './taxes'
@@ -107,7 +107,7 @@ export const bookRoutes: Routes = {
   'GET main/getAllBillTypeOutstandingBalance/:unit': outstandingByPlan,
   'GET main/billing/houseStatement/:unit/:page/:perPage': statement,
   'GET main/getAging': dues,
-  'GET main/v2/getAging': dues,
+  'GET main/v2/getAging': (call, site) => call.query.export === '0' ? ageingOf(site, Number(call.query.bill_type)) : dues(call, site),
 
   'GET main/bankNames': () => BANKS,
   'GET payment/v1/society/:society/getpayments': payments,

@@ -6,6 +6,8 @@ import { components } from './components'
 
 /** What the home opens with: files of catalogue/, in the order in which they stand. A desk has twelve columns. */
 const MANAGERS_DAY = [
+  'collections-against-dues', // 8
+  'dues-by-age', // 4
   'help-desk-trend', // 8
   'complaints-by-status', // 4
   'visit-trend', // 8
@@ -14,6 +16,9 @@ const MANAGERS_DAY = [
   'water-consumption', // 6
   'work-orders-by-type', // 8
   'staff-attendance', // 4
+  'equipment-condition', // 4
+  'system-status', // 4
+  'compliance-score', // 4
   'pm-compliance', // 4
   'item-availability', // 4
   'time-between-failures', // 4

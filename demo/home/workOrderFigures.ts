@@ -12,6 +12,14 @@ export const raised = ({ user }: Call, { graph }: Site, from = '', to = '9999') 
 
 const assignedTo = (wo: GraphNode, { users }: Site) => users.filter(({ id }) => [wo.Assigned].flat().includes(id))
 
+export const isClosed = ({ Status }: GraphNode) => Status === 'COMPLETED' || Status === 'CANCELLED'
+
+export const listedOrder = (wo: GraphNode, site: Site) => ({
+  ...{ Sq: wo['Sequence No'], Nm: wo.Name, Typ: wo.Type, St: wo.Status, Cr: wo.created_at },
+  Ast: site.graph.get('ASSET', wo.asset_uuid)?.Name ?? null,
+  As: assignedTo(wo, site)[0]?.name ?? '',
+})
+
 const KINDS: Record<string, (wo: GraphNode) => boolean> = {
   predictive: ({ Type }) => Type === 'INSPECTION',
   preventive: ({ Type }) => Type === 'PLANNED',
@@ -33,13 +41,7 @@ export const workOrderFigureRoutes: Routes = {
   'GET ppm/v3/workorderlistbetweendates': (call, site) => {
     const isAsked = KINDS[call.query.criteria?.replace('=true', '')] ?? (() => true)
     const orders = raised(call, site, call.query.from, call.query.to).filter(isAsked).reverse()
-    return success(
-      orders.slice(0, Number(call.query.per_page)).map((wo) => ({
-        ...{ Sq: wo['Sequence No'], Nm: wo.Name, Typ: wo.Type, St: wo.Status, Cr: wo.created_at },
-        Ast: site.graph.get('ASSET', wo.asset_uuid)?.Name ?? null,
-        As: assignedTo(wo, site)[0]?.name ?? '',
-      })),
-    )
+    return success(orders.slice(0, Number(call.query.per_page)).map((wo) => listedOrder(wo, site)))
   },
   'GET ppm/v3/pmcompliance': (call, site) => {
     const planned = raised(call, site, call.query.from).filter(KINDS.preventive!)

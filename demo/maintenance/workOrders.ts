@@ -16,6 +16,7 @@ const FILTERS: Record<string, (value: string, graph: Graph) => Test> = {
   flag_delay: () => (wo) => wo.flag_delay,
   category_uuid: (uuid) => (wo) => wo.category_uuid === uuid,
   from: (time) => (wo) => wo.created_at >= time,
+  from_date: (date) => (wo) => wo.created_at >= date,
   to: (time) => (wo) => wo.created_at <= time,
   asset_uuid: (uuid) => (wo) => wo.asset_uuid === uuid,
   location_uuid: (uuid, graph) => (wo) => graph.get('ASSET', wo.asset_uuid)?.location === uuid,

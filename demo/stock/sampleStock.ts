@@ -71,7 +71,7 @@ function addItem(
   }
   if (Unit !== 'Litre' && Unit !== 'Kg') return
   const batch = { 'Manufacturer Batch': `B-${2400 + n}`, 'Manufactured Date': day(-200), 'Purchase Date': day(-120) }
-  graph.add('BATCH', LAKEVIEW_UUID, { item_uuid, warehouse: main, ...batch })
+  graph.add('BATCH', LAKEVIEW_UUID, { item_uuid, warehouse: main, ...batch, 'Expiry Date': day(n * 9 - 40) })
 }
 
 function addMovements(graph: Graph): void {

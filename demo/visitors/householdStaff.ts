@@ -57,6 +57,13 @@ export const householdStaffRoutes: Routes = {
   ),
   [`GET ${AT}/getStaffDetailsById`]: listed(({ id }, { query }) => id === Number(query.id)),
   [`GET ${AT}/staffbycategory`]: listed(({ category }, { query }) => category === query.category),
+  // Those who work in no unit have no reason to come.
+  [`GET ${AT}/categorywsieattendancecount`]: (_, site) =>
+    [...new Set(householdStaff(site).map(({ category }) => category))].map((category) => {
+      const approved = householdStaff(site).filter((staff) => staff.category === category)
+      const present = approved.filter(({ work_location }) => work_location.length)
+      return { category, present: present.length, approved: String(approved.length) }
+    }),
   [`POST ${AT}/assignStaff`]: onMember((staff, { body }) => staff.work_location.push(body.user)),
   [`POST ${AT}/unassignStaff`]: onMember((staff, { body }) => {
     staff.work_location = staff.work_location.filter(({ id }) => id !== body.user)

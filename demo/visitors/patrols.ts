@@ -1,7 +1,7 @@
 import type { Checkpoint, Path, PatrolRule } from '@/admin/patrols/patrol'
 import { collection } from '../core/collection'
 import { success, type Handler, type Routes } from '../core/route'
-import { day, nth, times } from '../core/sample'
+import { DAY, day, nth, times } from '../core/sample'
 import { share } from '../core/share'
 
 const AT = 'visitor/v1/society/:site/patroling'
@@ -57,7 +57,19 @@ const log: Handler = ({ query }, site) => {
   }
 }
 
+/** As in the log, over all paths: a round of four is missed, and with it all its checkpoints and one more. */
+const figures: Handler = ({ query }, site) => {
+  const days = Math.max(0, (Date.parse(query.to) - Date.parse(query.from)) / DAY + 1)
+  const walked = new Set(checkpoints(site).map(({ group_id }) => Number(group_id))).size
+  const stops = checkpoints(site).length
+  return success({
+    missed_rounds: { total: 4 * walked * days, missed: walked * days },
+    missed_checkpoints: { total: 4 * stops * days, missed: String((stops + walked) * days) },
+  })
+}
+
 export const patrolRoutes: Routes = {
+  'GET patrol/getPatrolling': figures,
   [`GET ${AT}/group`]: pathRegister.list(),
   [`POST ${AT}/group`]: pathRegister.add,
   [`PUT ${AT}/group`]: pathRegister.change,

@@ -1,3 +1,4 @@
+import { toDate, type When } from '@/common/format/dates'
 import { titlecase } from '@/common/format/wording'
 import { harmless, textOf } from '@/common/markup/values'
 
@@ -7,6 +8,7 @@ export const HELPERS = {
   replaceDash: (text: unknown) => textOf(text).replaceAll('_', ' '),
   capital_letter: (text: unknown) => textOf(text).split(' ').map(titlecase).join(' '),
   getWoObjFromArr: (list: unknown) => list,
+  isAfterDueDate: (item?: { 'Due Date'?: When }) => Number(toDate(item?.['Due Date'])) < Date.now() || undefined,
   /** Escapes in JSON could spell a name that markup is refused. */
   parJson: (text: unknown): unknown =>
     typeof text === 'string' && text ? JSON.parse(text, (key, value) => (harmless(key), harmless(value))) : text,

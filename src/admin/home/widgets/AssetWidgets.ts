@@ -1,13 +1,16 @@
 import { VantixService } from '@/admin/services/VantixService'
-import type { ApiReply } from '@/common/http/reply'
+import { amount, type Amount } from '@/common/format/money'
+import { rowsOrThrow, type ApiReply } from '@/common/http/reply'
+import { LANG } from '@/common/language/texts'
+import { shares } from './charts'
+import { BLUE, GREEN, RED } from './figures'
 import { ago, type Count } from './periods'
-import type { WidgetHost } from './WidgetHost'
 import { Widgets } from './Widgets'
 
-/** Sets how many months one of the breakdown widgets looks back, and runs it again. */
-const settingMonths = (host: WidgetHost, widget: 2 | 3 | 4 | 5) => (months: Count) => {
-  host._component_data[`asset_kpi${widget}`].month_before = months
-  return host.run(`kpiAssetBreakdown${widget}`)
+function healthOf(assets: { breakdown: Amount }[]) {
+  const critical = assets.filter(({ breakdown }) => amount(breakdown) >= 3).length
+  const healthy = assets.filter(({ breakdown }) => !amount(breakdown)).length
+  return { critical, normal: assets.length - critical - healthy, healthy }
 }
 
 /** The condition of the site's equipment. */
@@ -15,11 +18,6 @@ export class AssetWidgets extends Widgets {
   assetHealth: { duration?: Count; critical?: number; normal?: number; healthy?: number } = {}
   mtbf: { duration?: Count } = {}
   vantixMTBF?: object
-
-  readonly kpiAssetBreakdown2SetMonthAndCall = settingMonths(this.host, 2)
-  readonly kpiAssetBreakdown3SetMonthAndCall = settingMonths(this.host, 3)
-  readonly kpiAssetBreakdown4SetMonthAndCall = settingMonths(this.host, 4)
-  readonly kpiAssetBreakdown5SetMonthAndCall = settingMonths(this.host, 5)
 
   /** The mean time between failures. */
   readonly vantixMTBFKpi = this.widget({
@@ -29,8 +27,26 @@ export class AssetWidgets extends Widgets {
     rows: ({ data }: ApiReply<object[]>) => (this.vantixMTBF = data?.[0]),
   })
 
+  readonly getAssetHealth = this.widget({
+    id: 'assetHealth',
+    period: (from: string) => {
+      Object.assign(this.assetHealth, healthOf([]))
+      return from
+    },
+    request: VantixService.getAssetHealth,
+    rows: ({ data = [] }: ApiReply) => Object.assign(this.assetHealth, healthOf(rowsOrThrow(data))),
+    chart: ({ critical, normal, healthy }) =>
+      shares({
+        kind: 'doughnut',
+        slices: [
+          { label: LANG.CRITICAL, value: critical, colour: RED },
+          { label: LANG.NORMAL, value: normal, colour: BLUE },
+          { label: LANG.HEALTHY, value: healthy, colour: GREEN },
+        ],
+      }),
+  })
+
   assetHealthKpi(months: Count): Promise<void> {
-    this.assetHealth.duration = months
-    return this.host.run('getAssetHealth', ago(months))
+    return this.getAssetHealth(ago((this.assetHealth.duration = months)))
   }
 }

@@ -1,13 +1,99 @@
-import { isSuccess, type ApiReply } from '@/common/http/reply'
+import { amount, money, sum, type Amount } from '@/common/format/money'
+import { DataService } from '@/common/http/DataService'
+import { isSuccess, rowsOrThrow, type ApiReply } from '@/common/http/reply'
+import { explain } from '@/common/http/unexpected'
+import { fill } from '@/common/language/fill'
+import { LANG } from '@/common/language/texts'
+import { globalCons } from '@/common/society/globalCons'
+import { series } from './charts'
+import { BLUE, GREEN } from './figures'
+import type { Count } from './periods'
 import { Widgets } from './Widgets'
+
+type Ageing = Record<string, Amount>
+
+interface Invoiced {
+  bill_type_name: string
+  bill_total: Amount
+  total_payment: Amount
+}
+
+const AGES = ['0 - 30 days', '31 - 60 days', '61 - 90 days', '90+ days']
+
+const point = (value: Amount) => ({ value: amount(value), note: money(value, { decimals: 0 }) })
+
+/** The last row holds the totals. */
+function ageChart(rows: Ageing[]) {
+  const totals = rows.at(-1)
+  const ages = totals ? AGES : []
+  return series({
+    ...{ kind: 'columns', title: LANG.AGE_SUMMARY, height: 275 },
+    labels: ages.map((_, at) => fill(LANG.UNDER_SO_MANY_DAYS, { days: 30 * (at + 1) })),
+    series: [{ colour: BLUE, points: ages.map((age) => point(totals?.[age])) }],
+  })
+}
+
+const invoiceChart = (rows: Invoiced[]) =>
+  series({
+    ...{ kind: 'columns', title: LANG.INVOICE_VS_COLLECTION, height: 280 },
+    ...{ valueTitle: LANG.AMOUNT, categoryTitle: LANG.INVOICE_TYPES },
+    labels: rows.map(({ bill_type_name }) => bill_type_name),
+    series: [
+      { name: LANG.INVOICE, colour: BLUE, points: rows.map(({ bill_total }) => point(bill_total)) },
+      { name: LANG.COLLECTION, colour: GREEN, points: rows.map(({ total_payment }) => point(total_payment)) },
+    ],
+  })
 
 /** What was billed, collected and is still due. */
 export class BillingWidgets extends Widgets {
-  getAgeSummaryData: object[] = []
+  getAgeSummaryData: Ageing[] = []
+  selectedBillType: { type: string; billType?: Count; pos_pre?: string; from_date?: string; to_date?: string } = {
+    type: 'all',
+  }
+  userBillType: Invoiced[] = []
   showBillChrt = false
   billCollection: object[] = []
   /** The service's reason, shown in place of the rows. */
   billCollectionMsg = ''
+
+  readonly kpiBill_ageSummary = this.widget({
+    id: 'kpi-bill-age-summary',
+    request: () => {
+      const plan = this.host._component_data.bill_kpi_billType || this.billPlans[0]
+      const bill_type = typeof plan === 'object' ? plan.id : plan
+      return DataService.getRequest('v2/getAging', { bill_type, export: 0, days: 90, interval: 30, amount: 0 })
+    },
+    rows: ({ data = [] }: ApiReply) => (this.getAgeSummaryData = rowsOrThrow<Ageing>(data)),
+    chart: ageChart,
+  })
+
+  /** The choices of the filters. */
+  get billPlans() {
+    return (globalCons.bill_type ?? []).map(({ id, name }) => ({ id, name }))
+  }
+
+  /** Markup's own sums drop the decimals. Nothing while there are no rows, since 0 might be untrue. */
+  get invoiceTotals() {
+    if (!this.userBillType.length) return undefined
+    const billed = sum(this.userBillType.map(({ bill_total }) => bill_total))
+    const collected = sum(this.userBillType.map(({ total_payment }) => total_payment))
+    return { billed, collected, balance: sum([billed, -collected]) }
+  }
+
+  async invoiceSummary(): Promise<void> {
+    const { pos_pre, billType, from_date, to_date } = this.selectedBillType
+    const query = { Pos_Pre: pos_pre || '', Bill_type: billType || 'all', from: from_date || '', to: to_date || '' }
+    try {
+      const rows = await this.host.fetchRows<Invoiced>('kpi-invoice', DataService.getRequest('billpaymentanalytics', query))
+      if (!rows) return
+      this.getBillingAndCollection({ status: 'success', data: rows })
+      this.userBillType = rows
+      this.draw('kpi-invoice', invoiceChart(rows))
+    } catch (error) {
+      this.getBillingAndCollection({ status: 'error', message: explain(error) })
+      throw error
+    }
+  }
 
   /** Is handed the invoice summary's reply, so that one request feeds two components. */
   getBillingAndCollection(reply: ApiReply<object[]>): void {
@@ -16,6 +102,6 @@ export class BillingWidgets extends Widgets {
   }
 
   filterBillPlan(): Promise<void> {
-    return this.host.run('invoiceSummary')
+    return this.invoiceSummary()
   }
 }

@@ -22,6 +22,7 @@ export class LookUps extends Widgets {
   ppmCategories: Named[] = []
   expWarehouses?: Named[]
   allItemCategories?: Named[]
+  assetChoices: Named[] = []
   /** By the type of form. */
   allForms: Record<string, SiteForm | undefined> = {}
   activeVisit?: unknown
@@ -49,6 +50,12 @@ export class LookUps extends Widgets {
     return once(this.lookUpLoads, 'allItemCategories', async (name) => {
       const reply = await this.fetch(name, VantixService.getAllItemCategories())
       this.allItemCategories = rowsOrThrow(reply?.data ?? [])
+    })
+  }
+
+  loadAssetChoices(): Promise<void> {
+    return once(this.lookUpLoads, 'assetChoices', async (name) => {
+      this.assetChoices = (await this.host.fetchRows(name, VantixService.getAllAssetDisplay())) ?? []
     })
   }
 

@@ -1,7 +1,36 @@
+import { ownSite } from '@/admin/services/AuthService'
 import { VantixService } from '@/admin/services/VantixService'
-import type { ApiReply } from '@/common/http/reply'
-import { ago, type Count } from './periods'
+import { today } from '@/common/format/dates'
+import { amount, type Amount } from '@/common/format/money'
+import { at } from '@/common/http/address'
+import { DataService } from '@/common/http/DataService'
+import { rowsOrThrow, type ApiReply } from '@/common/http/reply'
+import { LANG } from '@/common/language/texts'
+import { resolveEmployee } from '@/common/society/userNames'
+import { series, shares } from './charts'
+import { GREEN, ORANGE, ranking, RED } from './figures'
+import { ago, startOf, type Count } from './periods'
 import { Widgets } from './Widgets'
+
+type Employee = { employee?: { user_id: Count } | null } & Partial<Record<'hour' | 'minute' | 'wo' | 'score', Amount>>
+
+type Attendance = { category: string; present: Amount; approved: Amount }
+
+const nameOf = ({ employee }: Employee) => resolveEmployee(employee?.user_id ?? '')
+
+const averageHours = ({ hour, minute, wo }: Employee) => amount(wo) && (amount(hour) + amount(minute) / 60) / amount(wo)
+
+function attendanceChart(rows: Attendance[]) {
+  const points = (key: 'present' | 'approved') => rows.map((row) => ({ value: amount(row[key]) }))
+  return series({
+    ...{ kind: 'columns', height: 240, categoryTitle: LANG.CATEGORY, slant: rows.length > 4 ? 30 : 0 },
+    labels: rows.map(({ category }) => category),
+    series: [
+      { name: LANG.PRESENT, points: points('present') },
+      { name: LANG.APPROVED, points: points('approved') },
+    ],
+  })
+}
 
 /** How work orders are got through, and by whom. Each record keeps the period that was last chosen. */
 export class PerformanceWidgets extends Widgets {
@@ -11,6 +40,54 @@ export class PerformanceWidgets extends Widgets {
   woCompletion: { duration?: Count } = {}
   pmCompliance: { duration?: Count } = {}
   pmComplianceData?: unknown
+  woRatioData_d: Record<string, Amount> = {}
+
+  /** By status; without a period, of all time. */
+  readonly vantixWoRatioKpi = this.widget({
+    id: 'woRatioKpi',
+    period: (duration?: Count) => {
+      this.woRatio.duration = duration
+      this.woRatioData_d = {}
+      return duration ? startOf(duration) : 'ALL'
+    },
+    request: VantixService.getWoRatio,
+    rows: ({ data }: ApiReply<Record<string, Amount>[]>) =>
+      Object.entries((this.woRatioData_d = data?.[0] ?? {})).map(([label, count], place) => ({
+        label,
+        value: amount(count),
+        colour: [RED, ORANGE, GREEN][place],
+      })),
+    chart: (slices) => shares({ kind: 'doughnut', slices }),
+  })
+
+  readonly vantixWoCompletionKpi = this.widget({
+    id: 'woComplitionKpi',
+    period: (duration: Count) => startOf((this.woCompletion.duration = duration)),
+    request: VantixService.getWoAverageComplitionTime,
+    rows: ({ data = [] }: ApiReply) => rowsOrThrow<Employee>(data),
+    chart: (rows) => ranking(LANG.AVERAGE_TIME_HOURS, rows.map((row) => [nameOf(row), averageHours(row)])),
+  })
+
+  readonly vantixEmployeePerformanceKpi = this.widget({
+    id: 'employeePerformaceKpi',
+    period: (duration: Count) => startOf((this.empPerformance.duration = duration)),
+    request: (from) => {
+      const { sort, empQuantity } = this.empPerformance
+      return VantixService[`getEmployeePerformance${sort === 'bottom' ? 'Asc' : 'Desc'}`](from, empQuantity, 1)
+    },
+    rows: ({ data = [] }: ApiReply) => rowsOrThrow<Employee>(data),
+    chart: (rows) => ranking(LANG.SCORE, rows.map((row) => [nameOf(row), amount(row.score)])),
+  })
+
+  /** Of the staff who come through the gate. */
+  readonly vmsAttendanceKpi = this.widget({
+    id: 'vmsAttendance',
+    period: (duration: Count) => ((this.vmsAttendance.duration = duration) === 'today' ? today() : startOf(duration)),
+    request: (fromDate) =>
+      DataService.getVMSMethodData(at`v1/society/${ownSite()}/categorywsieattendancecount`, { fromDate, toDate: today() }),
+    rows: ({ data = [] }: ApiReply) => (this.vmsAttendance.data = rowsOrThrow<Attendance>(data)),
+    chart: attendanceChart,
+  })
 
   /** Of planned maintenance: what each employee was given, and has completed. */
   readonly pmComplianceKpi = this.widget({

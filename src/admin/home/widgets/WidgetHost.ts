@@ -1,6 +1,7 @@
 import { markRaw, shallowReactive } from 'vue'
-import { isList, isSuccess, Refused, type ApiReply } from '@/common/http/reply'
+import { isList, isSuccess, Refused, rowsOrThrow, type ApiReply } from '@/common/http/reply'
 import { Controller } from '@/common/screen/Controller'
+import { copy } from '@/common/screen/copy'
 import type { AdminDashboardController } from '../AdminDashboardController'
 import type { Setup } from '../dashboards/dashboard'
 import type { ChartState } from './charts'
@@ -50,6 +51,12 @@ export class WidgetHost extends Controller {
     await found(...given)
   }
 
+  /** The settings that are being edited. They start as a copy of those stored with the component, or as `first`. */
+  setupOf<Own extends Setup>(index: Index, first: Setup = {}): Own {
+    this.dash_setup[index] ??= copy({ ...(this.home.shown.dashboardObj?.components?.[index]?.setup ?? first) })
+    return this.dash_setup[index] as Own
+  }
+
   /** When a dashboard is drawn anew, no component may inherit from the one that held its position. */
   cleanDashboardObjs(): void {
     Object.assign(this, { dash_input: {}, dash_output: {}, dash_setup: {}, spare: {} })
@@ -71,5 +78,11 @@ export class WidgetHost extends Controller {
     const { reply, reason } = outcome
     if (reason) throw new Refused(reason)
     return (isEnvelope(reply) ? { ...reply, data: reply.data ?? undefined } : { data: reply }) as ApiReply<Data>
+  }
+
+  /** A read of a list. No `data` is an empty one, and anything else a failure. */
+  async fetchRows<Row>(name: string, request: Promise<unknown>): Promise<Row[] | undefined> {
+    const reply = await this.fetch(name, request)
+    return reply && rowsOrThrow<Row>(reply.data ?? [])
   }
 }

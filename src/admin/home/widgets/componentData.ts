@@ -1,4 +1,6 @@
+import type { Row } from './listDialog'
 import type { Count } from './periods'
+import type { StatusResult } from './statusResult'
 
 /** A widget adds its figures to its entry. */
 interface Window {
@@ -10,10 +12,14 @@ interface Window {
 export interface ComponentData {
   /** The statuses of work orders by group. */
   constants: Record<'closedStatus' | 'openStatus' | 'holdStatus', (string | null)[]>
-  asset_kpi2: Window & { breakdown_morethan: Count }
+  asset_kpi1: Record<string, unknown>
+  asset_kpi2: Window & { breakdown_morethan: Count; total_asset?: number; total_asset_data?: Row[] }
   asset_kpi3: Window
   asset_kpi4: Window
   asset_kpi5: Window
+  asset_kpi6?: StatusResult
+  /** The plan whose dues are shown by their age. */
+  bill_kpi_billType?: Count | { id: Count }
 }
 
 export const firstComponentData = (): ComponentData => ({
@@ -22,8 +28,17 @@ export const firstComponentData = (): ComponentData => ({
     openStatus: [null, '', 'OPEN', 'REOPEN', 'STARTED'],
     holdStatus: ['HOLD'],
   },
+  asset_kpi1: {},
   asset_kpi2: { breakdown_morethan: 2, month_before: 3 },
   asset_kpi3: { month_before: 3 },
   asset_kpi4: { month_before: 3 },
   asset_kpi5: { month_before: 3 },
 })
+
+export type StatusGroup = 'close' | 'open' | 'hold'
+
+/** A status that is neither closed nor open counts as on hold. */
+export function groupOf({ constants }: ComponentData, status: string | null = null): StatusGroup {
+  if (constants.closedStatus.includes(status)) return 'close'
+  return constants.openStatus.includes(status) ? 'open' : 'hold'
+}

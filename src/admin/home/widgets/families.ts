@@ -1,10 +1,12 @@
 import { AmmoniaWidgets } from './AmmoniaWidgets'
 import { AssetWidgets } from './AssetWidgets'
 import { BillingWidgets } from './BillingWidgets'
+import { BreakdownWidgets } from './BreakdownWidgets'
 import { ChosenPeriod } from './ChosenPeriod'
 import { ComplaintWidgets } from './ComplaintWidgets'
 import { ConfiguredWidgets } from './ConfiguredWidgets'
 import { ConsumptionWidgets } from './ConsumptionWidgets'
+import { ContractWidgets } from './ContractWidgets'
 import { ItemTransactions } from './ItemTransactions'
 import { LookUps } from './LookUps'
 import { PerformanceWidgets } from './PerformanceWidgets'
@@ -18,6 +20,7 @@ import { UpkeepWidgets } from './UpkeepWidgets'
 import { VisitWidgets } from './VisitWidgets'
 import type { WidgetHost } from './WidgetHost'
 import type { Widgets } from './Widgets'
+import { WorkOrderStatus } from './WorkOrderStatus'
 import { WorkOrderSummary } from './WorkOrderSummary'
 
 /** All that markup is offered under its plain names. No two may share one; a test sees to that. */
@@ -25,10 +28,12 @@ export const FAMILIES: (new (host: WidgetHost) => Widgets)[] = [
   AmmoniaWidgets,
   AssetWidgets,
   BillingWidgets,
+  BreakdownWidgets,
   ChosenPeriod,
   ComplaintWidgets,
   ConfiguredWidgets,
   ConsumptionWidgets,
+  ContractWidgets,
   ItemTransactions,
   LookUps,
   PerformanceWidgets,
@@ -40,5 +45,6 @@ export const FAMILIES: (new (host: WidgetHost) => Widgets)[] = [
   UnitWidgets,
   UpkeepWidgets,
   VisitWidgets,
+  WorkOrderStatus,
   WorkOrderSummary,
 ]

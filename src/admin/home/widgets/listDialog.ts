@@ -40,8 +40,21 @@ export function showList({ heading, key_label, data, status, action }: DataTable
 
 export const sayNoData = () => popupMsg({ info: LANG.NO_WIDGET_DATA })
 
-export function dispWorkOrder({ Sq }: Row): void {
-  openPopupWindow(settings.PPM_UI_URI + at`#!/wo/${String(Sq)}`)
+/** Each list of the service spells the sequence number in its own way. */
+export function dispWorkOrder({ Sq, sq }: Row): void {
+  openPopupWindow(settings.PPM_UI_URI + at`#!/wo/${String(Sq ?? sq)}`)
+}
+
+/** Markup cannot hold a function, so it names the action of a row. */
+export function openAssetData(heading: string, data?: Row[], columns?: KeyLabel[], action?: string): void {
+  if (!Array.isArray(data) || !data.length) return sayNoData()
+  const key_label = columns ?? [
+    { k: 'Name', l: LANG.NAME },
+    { k: 'created_at', l: LANG.CREATED, f: 'date' },
+    { k: 'updated_at', l: LANG.UPDATE, f: 'date' },
+  ]
+  const opening = { label: LANG.OPEN_WORK_ORDER, run: dispWorkOrder }
+  showList({ heading, key_label, data, action: action === 'fnWorkorderOpen' ? opening : undefined })
 }
 
 export function openWorkOrders(data: readonly Row[]): void {

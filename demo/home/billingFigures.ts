@@ -1,0 +1,31 @@
+// What the home's widgets ask about bills and payments.
+import { sum } from '@/common/format/money'
+import { dateOf, isBill, type Entry } from '../books/Books'
+import { asText } from '../books/draftBill'
+import { changeBy } from '../books/figures'
+import { booksOf } from '../books/history'
+import { success, type Routes } from '../core/route'
+
+/** The debit note that takes a returned cheque back lessens what was collected. */
+const isCollection = (entry: Entry) =>
+  !isBill(entry) && (entry.type === 'PAYMENT' || (entry.type === 'DEBIT' && Boolean(entry.reference_id)))
+
+export const billingFigureRoutes: Routes = {
+  'GET main/billpaymentanalytics': ({ query }, site) => {
+    const { bills, payments } = booksOf(site)
+    const entries = [...bills, ...payments].filter(
+      (entry) => dateOf(entry) >= (query.from || '') && dateOf(entry) <= (query.to || '9999'),
+    )
+    const plans = site.society.billTypes.filter(({ id }) => ['all', String(id)].includes(query.Bill_type))
+    return success(
+      plans.map(({ id, name }) => {
+        const own = entries.filter(({ bill_type }) => bill_type === id)
+        return {
+          bill_type_name: name,
+          bill_total: asText(sum(own.filter((entry) => !isCollection(entry)).map(changeBy))),
+          total_payment: asText(-sum(own.filter(isCollection).map(changeBy))),
+        }
+      }),
+    )
+  },
+}

@@ -1,0 +1,179 @@
+import { refusal, success } from '@demo/core/route'
+import { duesOf } from '@demo/books/figures'
+import { booksOf } from '@demo/books/history'
+import { unitsOf } from '@demo/books/plans'
+import { afterEach, describe, expect, test, vi } from 'vitest'
+import { openBoard } from '@/admin/testing/openBoard'
+import { sum } from '@/common/format/money'
+import { demo, shownDialog, told } from '@/common/testing/harness'
+import { AssetWidgets } from './AssetWidgets'
+import { BillingWidgets } from './BillingWidgets'
+import { BreakdownWidgets } from './BreakdownWidgets'
+import { ConfiguredWidgets } from './ConfiguredWidgets'
+import { ContractWidgets } from './ContractWidgets'
+import { PerformanceWidgets } from './PerformanceWidgets'
+import { StockWidgets } from './StockWidgets'
+import type { WidgetHost } from './WidgetHost'
+import { WorkOrderStatus } from './WorkOrderStatus'
+
+const ppm = (path: string) => `GET ppm/v3/${path}`
+const IOT = 'GET ppm/v1/site/:site/iot/data'
+const asked = (route: string) => demo.sent(route).at(-1)?.query
+const assets = (...ids: number[]) => ids.map((_ID) => ({ _ID }))
+const valued = (...values: number[]) => values.map((value) => ({ value }))
+
+async function open() {
+  const board = await openBoard()
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date(2024, 2, 31, 12) })
+  return board
+}
+
+afterEach(() => void vi.useRealTimers())
+
+test.each<[path: string, run: (host: WidgetHost) => Promise<void>, query: object]>([
+  ['wo/ratio', (host) => host.family(PerformanceWidgets).vantixWoRatioKpi(), { from: 'ALL' }],
+  ['wo/ratio', (host) => host.family(PerformanceWidgets).vantixWoRatioKpi('1w'), { from: '2024-03-24' }],
+  ['asset/health', (host) => host.family(AssetWidgets).assetHealthKpi(1), { from: '2024-02-29' }],
+  ['items/expiry/count/warehouse', (host) => host.family(StockWidgets).vantixUpcomingExpiryKpi('exp'), { from: '0000-00-00', to: '2024-03-31' }],
+  ['items/expiry/count/warehouse', (host) => host.family(StockWidgets).vantixUpcomingExpiryKpi('1'), { from: '2024-03-31', to: '2024-04-30' }],
+  ['asset/breakdown/count', (host) => host.family(BreakdownWidgets).kpiAssetBreakdown2SetMonthAndCall(0), { from_date: '0000-00-00' }],
+  ['amc/betweendates', (host) => host.family(ContractWidgets).amcApplianceChart(), { from: expect.stringMatching(/^\d{4}-\d\d-\d\d$/) }],
+])('%s is asked for the right period (%#)', async (path, run, query) => {
+  await run((await open()).host)
+  expect(asked(ppm(path))).toMatchObject(query)
+})
+
+describe('shares', () => {
+  test.each([[0, 0, 0], [7, 40, 18], [7, 100, 7]])('%i breakdowns among %i assets are %i per cent', async (down, count, value) => {
+    const { host, chart } = await open()
+    demo.on(ppm('asset/society/all'), { ...success([]), metadata: { count } })
+    demo.on(ppm('asset/breakdown/open'), success(assets(...Array(down).keys())))
+    await host.family(BreakdownWidgets).kpiAssetBreakdown1()
+    expect(chart('kpiAssetBreakdown1')).toMatchObject({ value })
+  })
+
+  test.each([[0, 0, 0, 3], [3, 7, 30, 1], [1, 2, 34, 2], [3, 1, 75, 3]])(
+    '%i closed and %i other work orders are %i per cent, status %i',
+    async (closed, others, percent, st) => {
+      const { host } = await open()
+      demo.on(ppm('workorder/stats'), success([{ Status: 'CANCELLED', count: String(closed) }, { count: others }]))
+      await host.family(BreakdownWidgets).kpiAssetBreakdown4()
+      expect(host._component_data.asset_kpi4.summary).toMatchObject({ percent, st })
+    },
+  )
+
+  test.each([[7, 9, 78], [0, 0, 0]])('a compliance score of %i out of %i is %i', async (score, total, value) => {
+    const { host, chart } = await open()
+    demo.on(ppm('compliancesummary'), success({ summary: { score, total } }))
+    await host.family(ContractWidgets).compliancesChart()
+    expect(chart('CompliancesChart')).toMatchObject({ value })
+  })
+
+  test('an employee without work orders has an average of 0', async () => {
+    const { host, chart } = await open()
+    demo.on(ppm('wo/employee/complition/time'), success([{ hour: '3', minute: 30, wo: 2 }, { hour: 1, wo: 0 }]))
+    await host.family(PerformanceWidgets).vantixWoCompletionKpi(1)
+    expect(chart('woComplitionKpi')).toMatchObject({ labels: ['N/A', 'N/A'], series: [{ points: valued(1.75, 0) }] })
+  })
+})
+
+test('each asset is counted once, by its worst condition, and an empty list opens nothing', async () => {
+  const { host, chart } = await open()
+  const widgets = host.family(BreakdownWidgets)
+  demo.on(ppm('asset/society/all'), { ...success(assets(1, 2, 3, 4, 5, 6)), metadata: { count: '6' } })
+  demo.on(ppm('asset/workorder/dates'), success(assets(1, 2, 3)))
+  demo.on(ppm('asset/breakdown/open'), success(assets(1)))
+  demo.on(ppm('asset/breakdown/count'), success([2, '3'].map((breakdown_count) => ({ asset: {}, breakdown_count }))))
+  demo.on(ppm('asset/health'), success([0, 1, 2, '3'].map((breakdown) => ({ breakdown }))))
+  await Promise.all([widgets.kpiAssetBreakdown5(), widgets.kpiAssetBreakdown2(), host.family(AssetWidgets).assetHealthKpi(1)])
+  expect(chart('kpiAssetBreakdown5')).toMatchObject({ slices: valued(3, 2, 1) })
+  expect(chart('kpiAssetBreakdown2')).toMatchObject({ slices: valued(5, 1) })
+  expect(chart('assetHealth')).toMatchObject({ slices: valued(1, 2, 1) })
+
+  widgets.openAssetData('Assets', [])
+  expect([shownDialog(), told()]).toEqual([undefined, ['info: No data found']])
+})
+
+describe('components with settings', () => {
+  const STATS = ppm('workorder/stats/betweendates')
+  const storedSetup = () => demo.sent('POST main/my/dashboard').at(-1)!.body.components[0].setup
+
+  test('work orders are counted by group and category, and the ticked categories are stored', async () => {
+    const { host, chart } = await open()
+    const widgets = host.family(WorkOrderStatus)
+    const rows = [
+      { Status: 'COMPLETED', count: '1', Category: '', workorders: [{ df: true }] },
+      { Status: 'AWAITED', count: 1, Category: null },
+      { count: 1, Category: null },
+    ]
+    demo.on(STATS, success(rows))
+    demo.on(ppm('workorder/statsbycategory/betweendates'), success(rows))
+    await widgets.dash_func(0)
+    const counts = { today_total: 3, today_close: 1, today_hold: 1, today_open: 1 }
+    expect(host.dash_output[0]).toMatchObject({ asset_kpi6: { ...counts, delay: 1, category: { 'N/A': counts } } })
+    expect(chart('chart_0')).toMatchObject({ series: [{}, {}, { points: [{ note: 'Closed : 33% (1/3)' }] }] })
+    expect(asked(STATS)).toEqual(expect.not.objectContaining({ category_filter: '1' }))
+
+    const [first] = host.dash_setup[0]!._allPpmCategories as { _ID: number; is_selected: boolean }[]
+    first!.is_selected = true
+    await widgets.saveSetting(0)
+    expect(storedSetup()).toEqual({ categories: [first!._ID] })
+    expect(asked(STATS)).toMatchObject({ category_ids: String(first!._ID), to_date: '2024-03-31 23:59:59' })
+  })
+
+  test("an asset's readings wait for their settings, and reach over 33 days at most", async () => {
+    const { host, chart } = await open()
+    const widgets = host.family(ConfiguredWidgets)
+    demo.on(IOT, success(['10', '12', 'off', 15].map((value, at) => ({ at: String(at), 7: value }))))
+    await widgets.dash_func_assetFields(0)
+    expect([host.spare.view0, asked(IOT)]).toEqual(['setup-view', undefined])
+
+    host.dash_setup[0] = { asset: { _ID: 4 }, field: { id: 7, name: 'Run Hours' }, show_delta: true }
+    for (const to of ['2024-04-03', '2024-04-04']) {
+      host.dash_input[0] = { from: '2024-03-01', to }
+      await widgets.dash_func_assetFields(0)
+    }
+    expect(chart('chart_0')).toMatchObject({ samples: [[0, -2], [1, -3]] })
+    expect([demo.sent(IOT).length, told()]).toEqual([1, ['warning: Max 1 Month data can be filtered']])
+  })
+
+  test('an asset is chosen once', async () => {
+    const widgets = (await open()).host.family(ConfiguredWidgets)
+    for (const asset of assets(4, 5, 4, 6)) widgets.addItemInOption(0, asset)
+    for (const id of ['5', 9]) widgets.removeItemInOption(0, id)
+    await widgets.saveEquipmentStatusChartSettings(0)
+    expect([storedSetup(), asked(ppm('assetsbreakdownsummary'))?.asset_ids]).toEqual([{ assets: [4, 6] }, '4,6'])
+  })
+})
+
+test('a contract of an unknown status is drawn and not counted; no data is a placeholder', async () => {
+  const { host, chart } = await open()
+  const widgets = host.family(ContractWidgets)
+  const contracts = [{ Name: 'Lifts', Type: 'FULL', Category: 'Labour', Status: 'ACTIVE' }, { Name: 'Pool', Asset: 'Filter', Type: null, Status: 'DRAFT' }]
+  demo.on(ppm('amc/betweendates'), success(contracts))
+  await widgets.amcApplianceChart()
+  expect(chart('ppm_amc_timeline')!.spans).toMatchObject([
+    { row: 'NA', label: 'Lifts | FULL ❄ Labour', colour: 'GREEN' },
+    { row: 'Filter', label: 'Pool', colour: 'ORANGE' },
+  ])
+  expect(chart('ppm_amc_status')!.series).toMatchObject([1, 0, 0, 0].map((count) => ({ points: valued(count) })))
+
+  demo.on(ppm('amc/betweendates'), success())
+  await widgets.amcApplianceChart()
+  expect([chart('ppm_amc_timeline')!.spans, chart('ppm_amc_status')]).toMatchObject([[{ label: '- No Data -' }], undefined])
+})
+
+test("collections and the dues by age agree with the books, and a refusal reaches the table's component", async () => {
+  const { host, chart } = await openBoard()
+  const widgets = host.family(BillingWidgets)
+  await Promise.all([widgets.invoiceSummary(), widgets.kpiBill_ageSummary()])
+  const { site } = demo
+  expect(asked('GET main/billpaymentanalytics')).toMatchObject({ Bill_type: 'all', Pos_Pre: '', from: '', to: '' })
+  expect(widgets.invoiceTotals?.balance).toBe(sum(unitsOf(site).map((unit) => booksOf(site).outstanding(unit))))
+  const [{ points }] = chart('kpi-bill-age-summary')!.series as [{ points: { value: number }[] }]
+  expect(sum(points.map(({ value }) => value))).toBe(sum(duesOf(site, 1).map(({ due }) => due)))
+
+  demo.on('GET main/billpaymentanalytics', refusal('No bills yet.'))
+  await expect(widgets.filterBillPlan()).rejects.toThrow()
+  expect([widgets.billCollection, widgets.billCollectionMsg]).toEqual([[], 'No bills yet.'])
+})
