@@ -107,7 +107,8 @@ export const bookRoutes: Routes = {
   'GET main/getAllBillTypeOutstandingBalance/:unit': outstandingByPlan,
   'GET main/billing/houseStatement/:unit/:page/:perPage': statement,
   'GET main/getAging': dues,
-  'GET main/v2/getAging': (call, site) => call.query.export === '0' ? ageingOf(site, Number(call.query.bill_type)) : dues(call, site),
+  'GET main/v2/getAging': (call, site) =>
+    call.query.export === '0' ? ageingOf(site, Number(call.query.bill_type)) : dues(call, site),
 
   'GET main/bankNames': () => BANKS,
   'GET payment/v1/society/:society/getpayments': payments,

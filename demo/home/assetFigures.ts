@@ -36,7 +36,9 @@ export const assetFigureRoutes: Routes = {
   },
   'GET ppm/v3/workorder/breakdown/all/date': (call, site) => success(breakdowns(call, site, call.query.date)),
   'GET ppm/v3/asset/breakdown/all': (call, site) => {
-    const found = withOrders(call, site, breakdowns(call, site)).find(({ asset }) => asset._ID === Number(call.query.id))
+    const found = withOrders(call, site, breakdowns(call, site)).find(
+      ({ asset }) => asset._ID === Number(call.query.id),
+    )
     return success(found?.own.map((wo) => listedOrder(wo, site)))
   },
   // Without a choice, those that have ever broken down.

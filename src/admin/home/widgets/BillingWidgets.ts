@@ -84,7 +84,10 @@ export class BillingWidgets extends Widgets {
     const { pos_pre, billType, from_date, to_date } = this.selectedBillType
     const query = { Pos_Pre: pos_pre || '', Bill_type: billType || 'all', from: from_date || '', to: to_date || '' }
     try {
-      const rows = await this.host.fetchRows<Invoiced>('kpi-invoice', DataService.getRequest('billpaymentanalytics', query))
+      const rows = await this.host.fetchRows<Invoiced>(
+        'kpi-invoice',
+        DataService.getRequest('billpaymentanalytics', query),
+      )
       if (!rows) return
       this.getBillingAndCollection({ status: 'success', data: rows })
       this.userBillType = rows

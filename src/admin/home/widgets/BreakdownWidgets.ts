@@ -46,10 +46,12 @@ function systemStatus(closed: number, total: number) {
 }
 
 /** Sets how many months a widget looks back, and runs it again. */
-const settingMonths = (host: WidgetHost, widget: 2 | 3 | 4 | 5) => (months: Count): Promise<void> => {
-  host._component_data[`asset_kpi${widget}`].month_before = months
-  return host.family(BreakdownWidgets)[`kpiAssetBreakdown${widget}`]()
-}
+const settingMonths =
+  (host: WidgetHost, widget: 2 | 3 | 4 | 5) =>
+  (months: Count): Promise<void> => {
+    host._component_data[`asset_kpi${widget}`].month_before = months
+    return host.family(BreakdownWidgets)[`kpiAssetBreakdown${widget}`]()
+  }
 
 /** The assets that have broken down. A widget asks for each step under one name, so that a new run ends the last. */
 export class BreakdownWidgets extends Widgets {
@@ -110,7 +112,11 @@ export class BreakdownWidgets extends Widgets {
       return lists
     },
     chart: ({ open, waiting, closed }) =>
-      doughnut([LANG.OPEN, open.length, RED], [LANG.WAITING, waiting.length, ORANGE], [LANG.CLOSED, closed.length, GREEN]),
+      doughnut(
+        [LANG.OPEN, open.length, RED],
+        [LANG.WAITING, waiting.length, ORANGE],
+        [LANG.CLOSED, closed.length, GREEN],
+      ),
   })
 
   /** The share of all work orders that is closed. */
@@ -139,7 +145,10 @@ export class BreakdownWidgets extends Widgets {
   async kpiAssetBreakdown5(): Promise<void> {
     const id = 'kpiAssetBreakdown5'
     const entry = this.host._component_data.asset_kpi5
-    Object.assign(entry, counted({ total_asset: [], normal_asset: [], exp_maintainance_asset: [], breakdown_assets: [] }))
+    Object.assign(
+      entry,
+      counted({ total_asset: [], normal_asset: [], exp_maintainance_asset: [], breakdown_assets: [] }),
+    )
     const all = await allAssets(this.host, id)
     if (!all) return
     Object.assign(entry, all)
@@ -151,7 +160,7 @@ export class BreakdownWidgets extends Widgets {
     Object.assign(entry, counted({ normal_asset: normal, exp_maintainance_asset: due, breakdown_assets: down }))
     const chart = doughnut(
       [LANG.WORKING, normal.length, GREEN],
-      [LANG.NEEDS_MAINTENANCE, due.length, ORANGE],
+      [LANG.DUE_FOR_MAINTENANCE, due.length, ORANGE],
       [LANG.NOT_WORKING, down.length, RED],
     )
     this.draw(id, chart)

@@ -65,7 +65,11 @@ export class PerformanceWidgets extends Widgets {
     period: (duration: Count) => startOf((this.woCompletion.duration = duration)),
     request: VantixService.getWoAverageComplitionTime,
     rows: ({ data = [] }: ApiReply) => rowsOrThrow<Employee>(data),
-    chart: (rows) => ranking(LANG.AVERAGE_TIME_HOURS, rows.map((row) => [nameOf(row), averageHours(row)])),
+    chart: (rows) =>
+      ranking(
+        LANG.AVERAGE_TIME_HOURS,
+        rows.map((row) => [nameOf(row), averageHours(row)]),
+      ),
   })
 
   readonly vantixEmployeePerformanceKpi = this.widget({
@@ -76,7 +80,11 @@ export class PerformanceWidgets extends Widgets {
       return VantixService[`getEmployeePerformance${sort === 'bottom' ? 'Asc' : 'Desc'}`](from, empQuantity, 1)
     },
     rows: ({ data = [] }: ApiReply) => rowsOrThrow<Employee>(data),
-    chart: (rows) => ranking(LANG.SCORE, rows.map((row) => [nameOf(row), amount(row.score)])),
+    chart: (rows) =>
+      ranking(
+        LANG.SCORE,
+        rows.map((row) => [nameOf(row), amount(row.score)]),
+      ),
   })
 
   /** Of the staff who come through the gate. */
@@ -84,7 +92,10 @@ export class PerformanceWidgets extends Widgets {
     id: 'vmsAttendance',
     period: (duration: Count) => ((this.vmsAttendance.duration = duration) === 'today' ? today() : startOf(duration)),
     request: (fromDate) =>
-      DataService.getVMSMethodData(at`v1/society/${ownSite()}/categorywsieattendancecount`, { fromDate, toDate: today() }),
+      DataService.getVMSMethodData(at`v1/society/${ownSite()}/categorywsieattendancecount`, {
+        fromDate,
+        toDate: today(),
+      }),
     rows: ({ data = [] }: ApiReply) => (this.vmsAttendance.data = rowsOrThrow<Attendance>(data)),
     chart: attendanceChart,
   })

@@ -68,7 +68,11 @@ export class StockWidgets extends Widgets {
     id: 'invActiveItem',
     request: () => VantixService.getMostActiveItem(this.activeItemCount),
     rows: ({ data = [] }: ApiReply) => rowsOrThrow<{ item?: Named; issued: Amount }>(data),
-    chart: (rows) => ranking(LANG.ISSUED, rows.map(({ item, issued }) => [nameOf(item), amount(issued)])),
+    chart: (rows) =>
+      ranking(
+        LANG.ISSUED,
+        rows.map(({ item, issued }) => [nameOf(item), amount(issued)]),
+      ),
   })
 
   readonly getItemStatus = this.widget({

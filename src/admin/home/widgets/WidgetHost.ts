@@ -44,13 +44,6 @@ export class WidgetHost extends Controller {
     return this.families.get(Class) as Family
   }
 
-  /** Runs a widget by its name, as markup would. */
-  async run(name: string, ...given: unknown[]): Promise<void> {
-    const found = [...this.families.values()].map((family) => Reflect.get(family, name)).find(Boolean)
-    if (!found) throw new Error(`There is no widget "${name}".`)
-    await found(...given)
-  }
-
   /** The settings that are being edited. They start as a copy of those stored with the component, or as `first`. */
   setupOf<Own extends Setup>(index: Index, first: Setup = {}): Own {
     this.dash_setup[index] ??= copy({ ...(this.home.shown.dashboardObj?.components?.[index]?.setup ?? first) })
