@@ -2,6 +2,7 @@ import type { CustomForm } from '@/admin/custom-forms/customForm'
 import { refusal, success, type Call, type Handler, type Loose, type Routes, type Site } from '../core/route'
 import { nextId } from '../core/sample'
 import { importModules } from '../import/routes'
+import { formsOf } from '../maintenance/forms'
 import { CHECKLIST_FORM } from '../tasks/records'
 import { customForms } from './forms'
 
@@ -36,6 +37,7 @@ export const customFormRoutes: Routes = {
   'GET form/v2/society/:site/form': (call, site) =>
     success([
       ...formsAsked(call, site).map((form) => ({ ...form, name: form.type, fields: fieldsOf(form, site) })),
+      ...formsOf(site.forms, Number(call.params.site), [call.query.type]),
       ...importModules(call.query.type),
     ]),
   'GET form/v1/society/:site/getforms': (call, site) =>

@@ -1,4 +1,5 @@
 // What the home's widgets ask about how far work orders have come, and who has done them.
+import { amount } from '@/common/format/money'
 import { listOf } from '@/vantix/records/node'
 import { success, type Call, type Handler, type Routes, type Site } from '../core/route'
 import { HOUR } from '../core/sample'
@@ -33,7 +34,9 @@ function employees(call: Call, site: Site) {
   })
 }
 
+/** The time that was logged; without one, the time that it stood open. */
 const minutesFor = (wo: GraphNode) =>
+  60 * amount(wo['Log Hour'] ?? wo['Breakdown Hours']) + amount(wo['Log Minute']) ||
   (60 * (Date.parse(wo.completed_at ?? wo.updated_at) - Date.parse(wo.created_at))) / HOUR
 
 const ranked =

@@ -133,7 +133,7 @@ export function sampleForms(): Forms {
   return store
 }
 
-function formsOf({ fields, forms }: Forms, site: number, types: string[]) {
+export function formsOf({ fields, forms }: Forms, site: number, types: string[]) {
   return forms
     .filter(({ society_id, type }) => society_id === site && types.includes(type))
     .map(({ field_ids, ...form }) => ({ ...form, fields: fields.filter(({ id }) => field_ids.includes(id)) }))

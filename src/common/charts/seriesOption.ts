@@ -60,6 +60,7 @@ function drawn({ name, colour, points, isLine, dash, onRight }: Series, { kind, 
       : { type: 'bar' }),
     yAxisIndex: onRight ? 1 : 0,
     stack: stacked,
+    labelLayout: { hideOverlap: true },
     barMaxWidth: kind === 'bars' ? 32 : 72,
     tooltip: isShare ? { valueFormatter: withShare } : undefined,
     data: points.map(({ value, colour, note }, place) => ({
@@ -76,8 +77,9 @@ const noteWidth = (series: readonly Series[]) =>
 
 function axesOf({ kind, labels, stacked, categoryTitle, valueTitle, rightTitle, max, slant }: SeriesData) {
   const isAcross = kind === 'bars'
-  // Few columns all keep their labels, broken into lines. Of many, the engine leaves some out.
-  const wrapped = labels.length <= 6 && kind === 'columns' ? { interval: 0, width: 60, overflow: 'break' } : {}
+  // Few columns all keep their labels, broken into lines that fit a phone. Of many, the engine leaves some out.
+  const lines = { interval: 0, width: 280 / Math.max(1, labels.length), overflow: 'break', lineHeight: 14 }
+  const wrapped = labels.length <= 5 && kind === 'columns' ? lines : {}
   const categories = {
     ...{ type: 'category', data: labels, inverse: isAcross, name: categoryTitle, nameLocation: 'middle' },
     axisLabel: isAcross || slant ? { width: 110, overflow: 'truncate', rotate: slant } : wrapped,

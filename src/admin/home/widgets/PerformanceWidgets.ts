@@ -8,7 +8,7 @@ import { rowsOrThrow, type ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { resolveEmployee } from '@/common/society/userNames'
 import { series, shares } from './charts'
-import { GREEN, ORANGE, ranking, RED } from './figures'
+import { BLUE, GREEN, ORANGE, ranking, RED } from './figures'
 import { ago, startOf, type Count } from './periods'
 import { Widgets } from './Widgets'
 
@@ -55,7 +55,7 @@ export class PerformanceWidgets extends Widgets {
       Object.entries((this.woRatioData_d = data?.[0] ?? {})).map(([label, count], place) => ({
         label,
         value: amount(count),
-        colour: [RED, ORANGE, GREEN][place],
+        colour: [RED, ORANGE, GREEN, BLUE, 'grey'][place],
       })),
     chart: (slices) => shares({ kind: 'doughnut', slices }),
   })

@@ -11,7 +11,14 @@ export const percentOf = (part: Amount, whole: Amount) => (amount(whole) ? (amou
 export function ranking(valueTitle: string, rows: [label: string, value: number][]) {
   const points = rows.map(([, value]) => ({ value: round(value), note: String(round(value)) }))
   const labels = rows.map(([label]) => label)
-  return series({ kind: 'columns', height: 240, valueTitle, labels, series: [{ colour: BLUE, points }] })
+  return series({
+    kind: 'columns',
+    height: 240,
+    slant: rows.length > 4 ? 35 : 0,
+    valueTitle,
+    labels,
+    series: [{ colour: BLUE, points }],
+  })
 }
 
 /** Of a gauge. */
