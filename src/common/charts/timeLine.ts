@@ -29,7 +29,7 @@ export function lineOption({ name, samples, pattern, scale, dotted }: TimeLine) 
   return {
     animationDuration: 300,
     color: '#0f6674',
-    grid: { left: 8, right: 16, top: 16, bottom: 8 },
+    grid: { left: 8, right: 16, top: 16, bottom: 28 },
     tooltip: { trigger: 'axis', confine: true, valueFormatter: valueText },
     xAxis: {
       type: 'time',

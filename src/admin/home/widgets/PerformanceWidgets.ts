@@ -77,7 +77,9 @@ export class PerformanceWidgets extends Widgets {
     period: (duration: Count) => startOf((this.empPerformance.duration = duration)),
     request: (from) => {
       const { sort, empQuantity } = this.empPerformance
-      return VantixService[`getEmployeePerformance${sort === 'bottom' ? 'Asc' : 'Desc'}`](from, empQuantity, 1)
+      const ranked =
+        sort === 'bottom' ? VantixService.getEmployeePerformanceAsc : VantixService.getEmployeePerformanceDesc
+      return ranked(from, empQuantity, 1)
     },
     rows: ({ data = [] }: ApiReply) => rowsOrThrow<Employee>(data),
     chart: (rows) =>
