@@ -12,8 +12,12 @@ import type { StatusRow } from './statusResult'
 import type { WidgetHost } from './WidgetHost'
 import { Widgets } from './Widgets'
 
+/** The second slice is the one to watch. */
 const doughnut = (...slices: [label: string, value: number, colour: string][]) =>
-  shares({ kind: 'doughnut', slices: slices.map(([label, value, colour]) => ({ label, value, colour })) })
+  shares({
+    kind: 'doughnut',
+    slices: slices.map(([label, value, colour], at) => ({ label, value, colour, isPulled: at === 1 })),
+  })
 
 /** Markup shows a count, and opens the list of the same name with "_data". */
 const counted = (lists: Record<string, Row[]>) =>

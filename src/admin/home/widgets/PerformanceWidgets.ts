@@ -56,6 +56,7 @@ export class PerformanceWidgets extends Widgets {
         label,
         value: amount(count),
         colour: [RED, ORANGE, GREEN, BLUE, 'grey'][place],
+        isPulled: place === 0 || place === 2,
       })),
     chart: (slices) => shares({ kind: 'doughnut', slices }),
   })
