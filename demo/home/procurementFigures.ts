@@ -18,7 +18,6 @@ const itemsFor = ({ user, query }: Call, { graph }: Site) =>
 
 export const procurementFigureRoutes: Routes = {
   'GET ppm/v3/category/item/siteid': list('ITEM_CATEGORY', bySiteId),
-  'GET ppm/v3/items/available': (call, site) => success(itemsFor(call, site).filter(({ stock }) => stock.Stock > 0)),
   'GET ppm/v3/inventorysummary': (call, site) => {
     const items = itemsFor(call, site)
     const category_available = grouped(items, ({ category }) => category).map(([category, own]) => ({

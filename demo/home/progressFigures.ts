@@ -2,7 +2,7 @@
 import { amount } from '@/common/format/money'
 import { listOf } from '@/vantix/records/node'
 import { success, type Call, type Handler, type Routes, type Site } from '../core/route'
-import { HOUR } from '../core/sample'
+import { grouped, HOUR } from '../core/sample'
 import type { GraphNode } from '../maintenance/graph'
 import { isClosed, raised } from './workOrderFigures'
 
@@ -13,10 +13,6 @@ function asked(call: Call, site: Site): GraphNode[] {
   const chosen = category_ids?.split(',').map(Number)
   const orders = raised(call, site, from_date.slice(0, 10), to_date.slice(0, 10))
   return orders.filter((wo) => !chosen || chosen.includes(Number(categoryOf(wo, site)?._ID)))
-}
-
-function groupedBy(orders: GraphNode[], keyOf: (wo: GraphNode) => string): GraphNode[][] {
-  return [...new Set(orders.map(keyOf))].map((key) => orders.filter((wo) => keyOf(wo) === key))
 }
 
 const shortRow = (wo: GraphNode) => ({
@@ -48,12 +44,12 @@ const ranked =
 
 export const progressFigureRoutes: Routes = {
   'GET ppm/v3/workorder/stats/betweendates': (call, site) => {
-    const groups = groupedBy(asked(call, site), (wo) => wo.Status)
-    return success(groups.map((all) => ({ Status: all[0]!.Status, count: all.length, workorders: all.map(shortRow) })))
+    const groups = grouped(asked(call, site), (wo) => wo.Status)
+    return success(groups.map(([Status, all]) => ({ Status, count: all.length, workorders: all.map(shortRow) })))
   },
   'GET ppm/v3/workorder/statsbycategory/betweendates': (call, site) =>
     success(
-      groupedBy(asked(call, site), (wo) => `${wo.category_uuid} ${wo.Status}`).map((all) => ({
+      grouped(asked(call, site), (wo) => `${wo.category_uuid} ${wo.Status}`).map(([, all]) => ({
         Category: categoryOf(all[0]!, site)?.Name ?? null,
         Status: all[0]!.Status,
         count: String(all.length),
