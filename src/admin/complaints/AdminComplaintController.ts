@@ -3,7 +3,6 @@ import { statusLabel } from '@/common/complaints/statuses'
 import { at } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
 import { isList, rowsOf } from '@/common/http/reply'
-import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
 import { copy } from '@/common/screen/copy'
 import { globalCons } from '@/common/society/globalCons'
@@ -16,7 +15,7 @@ import { handOver } from '../services/handOver'
 import { TransferController } from './assignment/TransferController'
 import { consoleColumns } from './columns'
 import { ComplaintController } from './ComplaintController'
-import { countOf, isByDay, statusesIn, tileOf } from './counts'
+import { countOf, isByDay, tileOf } from './counts'
 import { consoleKinds, onlyPage, type ComplaintSearch, type Listing } from './searches'
 
 const PAGED_KINDS = ['Status', 'Flat', 'Staff', 'All']
@@ -34,15 +33,6 @@ export class AdminComplaintController extends ComplaintController {
 
   override get columns(): Column<Complaint>[] {
     return consoleColumns(this.searchingObj?.kind === 'Common')
-  }
-
-  /** The whole society's counts. */
-  get tiles() {
-    const { count } = this.lookUps
-    return statusesIn(count ?? {}, this.shell.society.society_const).map((status) => {
-      const tile = tileOf(status, count && (count[status] ?? 0))
-      return isByDay(status) ? { ...tile, label: fill(LANG.STATUS_TODAY, { status: tile.label }) } : tile
-    })
   }
 
   /** The counts of the loaded rows. */

@@ -3,6 +3,7 @@ import { addnoofdays, getYMD } from '@/common/format/calendarDays'
 import { today } from '@/common/format/dates'
 import { at } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
+import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
 import { decoded } from '@/common/format/decoded'
 import { showDetail } from '@/common/ui/dialogs/details'
@@ -11,6 +12,7 @@ import { Pages } from '@/common/ui/lists/Pages'
 import type { SearchValue } from '@/common/ui/search/searchKinds'
 import { livesHere } from '../menu'
 import { Screen } from '../shell/Screen'
+import { isByDay, statusesIn, tileOf } from './counts'
 import { DeskLookUpsController } from './DeskLookUpsController'
 import { withNumbers, type ComplaintSearch, type Listing } from './searches'
 import { StatusController } from './status/StatusController'
@@ -54,6 +56,15 @@ export abstract class DashboardComplaintController extends Screen {
 
   get mayAssign(): boolean {
     return this.hasPermission('ASNCOM', 'C') || this.hasPermission('ASNCOM', 'U')
+  }
+
+  /** The whole society's counts. */
+  get tiles() {
+    const { count } = this.lookUps
+    return statusesIn(count ?? {}, this.shell.society.society_const).map((status) => {
+      const tile = tileOf(status, count && (count[status] ?? 0))
+      return isByDay(status) ? { ...tile, label: fill(LANG.STATUS_TODAY, { status: tile.label }) } : tile
+    })
   }
 
   override start(): void {

@@ -24,6 +24,8 @@ export interface SeriesData {
   series: readonly Series[]
   /** "percent" makes every stack equally long. The notes of the last series stand at a stack's end. */
   stacked?: 'sum' | 'percent'
+  /** For a stack whose every part has a note: each stands within its part. */
+  notesInside?: boolean
   categoryTitle?: string
   valueTitle?: string
   rightTitle?: string
@@ -48,7 +50,9 @@ function shareOf(value: number, place: number, series: readonly Series[]): numbe
   return whole && (value / whole) * 100
 }
 
-function drawn({ name, colour, points, isLine, dash, onRight }: Series, { kind, stacked, series, smooth }: SeriesData) {
+function drawn({ name, colour, points, isLine, dash, onRight }: Series, data: SeriesData) {
+  const { kind, stacked, series, smooth, notesInside } = data
+  const position = notesInside ? 'inside' : kind === 'bars' ? 'right' : 'top'
   const line = { type: 'line', smooth, smoothMonotone: 'x', connectNulls: true, lineStyle: { type: dash ?? 'solid' } }
   const isShare = stacked === 'percent'
   const withShare = (share: number, place: number) => `${written(points[place]?.value ?? 0)} (${round(share, 0)}%)`
@@ -66,7 +70,7 @@ function drawn({ name, colour, points, isLine, dash, onRight }: Series, { kind, 
     data: points.map(({ value, colour, note }, place) => ({
       value: isShare ? shareOf(value ?? 0, place, series) : value,
       itemStyle: colour && { color: colour },
-      label: { show: Boolean(note), position: kind === 'bars' ? 'right' : 'top', formatter: () => note },
+      label: { show: Boolean(note), position, formatter: () => note },
     })),
   }
 }

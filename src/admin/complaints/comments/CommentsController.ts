@@ -10,6 +10,9 @@ import { signedInUser } from '@/common/session/session'
 import type { ThreadEntry } from '@/common/ui/CommentThread.vue'
 import { ask } from '@/common/ui/dialogs/ask'
 
+const DESK_CALLS = { list: 'comment', add: 'addComment' }
+const STAFF_CALLS = { list: 'staff/comment', add: 'staff/addcomment' }
+
 /** One complaint's comments, and the one being written. */
 export class CommentsController extends Controller {
   comments: ComplaintComment[] = []
@@ -20,7 +23,8 @@ export class CommentsController extends Controller {
 
   constructor(
     private readonly complaintId: number,
-    private readonly hooks: { counted: (change: 1 | -1) => void },
+    /** `asStaff`: through the calls of the staff member whose complaint it is, who deletes none. */
+    private readonly hooks: { counted?: (change: 1 | -1) => void; asStaff?: boolean },
   ) {
     super()
   }
@@ -29,8 +33,12 @@ export class CommentsController extends Controller {
   get entries() {
     return this.comments.map((comment, at) => ({
       ...threadEntry(comment),
-      deletable: at === 0 && isSameId(comment.created_by, signedInUser().id),
+      deletable: !this.hooks.asStaff && at === 0 && isSameId(comment.created_by, signedInUser().id),
     }))
+  }
+
+  private get calls() {
+    return this.hooks.asStaff ? STAFF_CALLS : DESK_CALLS
   }
 
   override start(): void {
@@ -38,7 +46,7 @@ export class CommentsController extends Controller {
   }
 
   async comment(): Promise<void> {
-    const request = DataService.getRequest(at`comment/${this.complaintId}`)
+    const request = DataService.getRequest(this.calls.list + at`/${this.complaintId}`)
     const outcome = await this.outcomeOf('comments', request, isList)
     if (!outcome) return
     this.reason = outcome.reason
@@ -48,7 +56,7 @@ export class CommentsController extends Controller {
   async addComment(): Promise<void> {
     if (!this.remarks.trim() || this.busy('add')) return
     const comment = { file: this.imageComment, remarks: this.remarks.trim(), comp_id: this.complaintId }
-    const added = await this.send('add', () => DataService.postComplaintRequest('addComment', comment), {
+    const added = await this.send('add', () => DataService.postComplaintRequest(this.calls.add, comment), {
       success: LANG.COMMENT_ADDED_SUCCESSFULLY,
       failure: LANG.COMMENT_NOT_ADDED_PLEASE_TRY_AGAIN,
       place: 'snackbar',
@@ -56,7 +64,7 @@ export class CommentsController extends Controller {
     if (added) {
       this.remarks = ''
       this.imageComment = undefined
-      this.hooks.counted(1)
+      this.hooks.counted?.(1)
     }
     await this.comment()
   }
@@ -65,7 +73,7 @@ export class CommentsController extends Controller {
     if (!(await ask({ heading: LANG.DELETE_THIS_COMMENT, ok: LANG.DELETE, danger: true }))) return
     const request = () => DataService.postRequest('deletecomment', { id })
     if (!(await this.send('delete', request, { accepted: isNoError }))) return
-    this.hooks.counted(-1)
+    this.hooks.counted?.(-1)
     await this.comment()
   }
 }

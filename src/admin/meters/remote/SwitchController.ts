@@ -9,7 +9,7 @@ import { showDetail } from '@/common/ui/dialogs/details'
 import { isSameMeter, meterName, type Meter, type MeterKey, type MeterStatus } from '../meterRecord'
 import { readingFacts } from '../readings/readingRecord'
 import { refusalOf } from '../replies'
-import { hasDemoMeters, UnitMeter, type SwitchAction } from '../UnitMeter'
+import { hasDemoMeters, UnitMeter, type SwitchAction, type SwitchOptions } from '../UnitMeter'
 
 const COMMAND = { accepted: isNoError, success: LANG.REQUEST_HAS_BEEN_SENT_SUCCESSFULLY, failure: refusalOf }
 
@@ -21,7 +21,10 @@ export const isDemoMeter = ({ status }: Meter) => hasDemoMeters() && (status ===
 
 /** Starts and stops meters, and keeps the status of the one on view up to date. */
 export class SwitchController extends Controller {
-  constructor(readonly shown: () => Meter | undefined) {
+  constructor(
+    readonly shown: () => Meter | undefined,
+    private readonly options: SwitchOptions = { force: 1 },
+  ) {
     super()
   }
 
@@ -30,7 +33,7 @@ export class SwitchController extends Controller {
     const name = phase ? `${meterName(meter)}, ${LANG.PHASE} ${phase}` : meterName(meter)
     const lines = [fill(LANG.STOP_METER_QUESTION, { meter: name })]
     if (action === 'STOP' && !(await ask({ heading: LANG.POWER_CUT, lines, ok: LANG.STOP, danger: true }))) return
-    const request = () => UnitMeter.switch(meter, action, { force: 1, phase })
+    const request = () => UnitMeter.switch(meter, action, { ...this.options, phase })
     if (await this.send(`${action} ${name}`, request, COMMAND)) await this.getRealStatus(meter)
   }
 

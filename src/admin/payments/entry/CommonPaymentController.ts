@@ -13,7 +13,7 @@ import { EntryChoices } from './EntryChoices'
 import { USUAL_HOOKS, type EntryHooks } from './entryHooks'
 import { calculateGST, convertAmountIncludingGST, GST_RATE, gstOfCharge, NO_GST, totalGst } from './gst'
 import { ItemWiseController } from './ItemWiseController'
-import { paymentBody, type Draft, type PaymentBody } from './paymentBody'
+import { paymentBody, type Draft } from './paymentBody'
 import { afterEdit, common, isNote, NOTHING_CHOSEN, retained } from './paymentEntry'
 import type { EntryKind, PaymentEntry, Unit } from './paymentEntry'
 import { PlanSplitController } from './PlanSplitController'
@@ -197,12 +197,18 @@ export class CommonPaymentController extends Controller {
     return Boolean(await this.newest('look-ups', all()))
   }
 
-  private async record(draft: Draft): Promise<void> {
+  private async prepare(draft: Draft): Promise<object | undefined> {
     if (draft.split && !(await this.split.confirm())) return
     if (!passes([this.choices.noteAccounts.check(draft), ...this.hooks.checks(draft)])) return
     const body = paymentBody(draft)
     const isForPortal = this.portal.isOn && !draft.split && !isNote(draft.kind)
     if (isForPortal && (await this.portal.redirPmtCnfrm(body)) !== 'record here') return
+    return body
+  }
+
+  private async record(draft: Draft): Promise<void> {
+    const body = await (this.hooks.prepare ?? this.prepare)(draft)
+    if (!body) return
     const reply = await this.initiateAddPayment(draft.split ? 'addmultiplepayment' : 'addpayment', body)
     if (!reply) return
     this.paymentData = { ...reply.data }
@@ -210,8 +216,8 @@ export class CommonPaymentController extends Controller {
     this.hooks.saved?.()
   }
 
-  private initiateAddPayment(path: string, body: PaymentBody): Promise<Saved | undefined> {
-    const post = (sent: PaymentBody) => DataService.postPMTRequest<Saved>(DataService.own(path), sent)
+  private initiateAddPayment(path: string, body: object): Promise<Saved | undefined> {
+    const post = (sent: object) => DataService.postPMTRequest<Saved>(DataService.own(path), sent)
     return this.send('save', () => post(body), {
       again: {
         question: ({ codes }) => this.hooks.duplicates[codes?.[0] ?? ''],

@@ -11,6 +11,8 @@ export interface EntryHooks {
   newEntry: () => PaymentEntry
   /** Of every save, also of a note's. */
   checks: (draft: Draft) => Check[]
+  /** For a form of its own, in place of the checks, the body and the meter portal. It answers what to send, if anything. */
+  prepare?: (draft: Draft) => object | undefined
   /** By a reply's first code, what is asked before the entry is sent again. */
   duplicates: Record<string, string>
   /** The query for the unit's last bill and what was paid against it. */

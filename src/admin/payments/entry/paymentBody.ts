@@ -94,5 +94,5 @@ const taxesOf = (entry: PaymentEntry) => ({
   tax_data: { igst: amount(entry.igst), cgst: amount(entry.cgst), sgst: amount(entry.sgst) },
 })
 
-const chargeData = (items: ChargeRow[]) =>
+export const chargeData = (items: ChargeRow[]) =>
   JSON.stringify(Object.fromEntries(items.map(({ id, amt, tax }) => [id, { amt: amount(amt), tax: amount(tax) }])))

@@ -15,7 +15,7 @@ import { isChequeOrDD, isCustomMandatoryMode, isNote, needsNumber, type PaymentE
 
 type EntryFields = FieldsOf<PaymentEntry>
 
-const byName = (rows: readonly { id: number; name: string }[]) =>
+export const byName = (rows: readonly { id: number; name: string }[]) =>
   rows.map(({ id, name }) => ({ value: Number(id), label: name }))
 
 const byDate = (payments: Payment[]) =>
@@ -31,7 +31,7 @@ function pick(type: Field['type'], label: string, choices: { value: number; labe
   return { type, label, choices, shown: () => choices.length }
 }
 
-function planField({ userPlans, split, unit }: Entry): Field<PaymentEntry> {
+export function planField({ userPlans, split, unit }: Entry): Field<PaymentEntry> {
   const hasNone = unit && !userPlans.loading && !userPlans.failure && !userPlans.plans.length
   return {
     type: 'choice',
