@@ -7,6 +7,8 @@ import { visit } from './journey'
 
 const boxes = (page: Page) => page.locator('#dashboard > section')
 const namesOn = (page: Page) => boxes(page).evaluateAll((all) => all.map(({ ariaLabel }) => ariaLabel))
+const tool = (page: Page, name: string) =>
+  page.getByRole('navigation', { name: 'Operations' }).getByRole('button', { name, exact: true })
 
 /** Until every component has its replies, and every chart its picture. */
 async function drawn(page: Page) {
@@ -84,6 +86,30 @@ test("a failed widget says so in its own box, and the dashboard prints, also in 
   }
 })
 
+test('a quick payment raises the collection, in the panel and on the dashboard', async () => {
+  const { page } = await visitWith(['collection-against-dues'])
+  const firstTower = async (within: string) => {
+    const figures = await page.locator(`${within} figure p`).first().textContent()
+    return Number(/: ([\d.]+)/.exec(figures!)![1])
+  }
+  await page.goto('/admin/#/dashboard')
+  const before = await firstTower('#dashboard')
+
+  await page.getByRole('tab', { name: 'Operations' }).click()
+  const form = page.getByRole('form', { name: 'Quick payment' })
+  await form.getByRole('combobox', { name: 'Unit' }).focus()
+  await page.keyboard.type('A-103')
+  await page.keyboard.press('Tab')
+  await form.getByLabel('Amount').fill('1000')
+  await form.getByLabel('TDS').fill('50')
+  await form.getByLabel('Payment Mode').selectOption('CASH')
+  await form.getByRole('button', { name: 'Save' }).click()
+  await expect.poll(() => firstTower('#operations')).toBeCloseTo(before + 1050)
+
+  await page.getByRole('tab').first().click()
+  await expect.poll(() => firstTower('#dashboard'), { timeout: 5000 }).toBeCloseTo(before + 1050)
+})
+
 /** Runs in the page, before the app. */
 function countTimers() {
   const live = new Set<number>()
@@ -111,6 +137,10 @@ test('ten visits leave no timer, listener or chart behind', { timeout: 120_000 }
   async function comeAndGo() {
     await show('#/dashboard')
     await drawn(page)
+    await page.getByRole('tab', { name: 'Operations' }).click()
+    await page.locator('#operations figure svg').waitFor()
+    await tool(page, 'Complaints').click()
+    await page.locator('#operations tbody tr').first().waitFor()
     await show('#/index')
     await page.getByText('Hello -').waitFor()
   }

@@ -33,7 +33,7 @@ test.each<[address: string, kilobytes: number, requests: number, screen: string,
   ['/admin/#/bill', 130, 30, 'tbody tr', { as: 'admin' }],
   ['/admin/#/payment', 130, 32, 'tbody tr', { as: 'admin' }],
   // The home opens on its operations panel for ground staff, and else on a dashboard, whose charts follow.
-  ['/admin/#/dashboard', 150, 44, '#operations', { as: 'groundstaff' }],
+  ['/admin/#/dashboard', 150, 44, '#operations tbody tr', { as: 'groundstaff' }],
   ['/admin/#/dashboard', 190, 70, '#dashboard', { as: 'admin' }],
   ['/admin/#/resident/user-dashboard', 120, 32, '#resident-home strong', { as: 'resident' }],
   ['/purchase/#!/purchase/request', 110, 28, 'tbody tr', { as: 'admin' }],

@@ -1,5 +1,7 @@
 import { TenantExpiry } from '@/admin/service-dashboard/TenantExpiry'
+import { handOver } from '@/admin/services/handOver'
 import { Screen } from '@/admin/shell/Screen'
+import type { Complaint } from '@/common/complaints/complaintRecord'
 import { LANG } from '@/common/language/texts'
 import { settings } from '@/common/settings'
 import { BuilderController } from './dashboards/BuilderController'
@@ -7,7 +9,7 @@ import { Catalogue } from './dashboards/Catalogue'
 import { DashboardsController } from './dashboards/DashboardsController'
 import { ShownDashboard } from './dashboards/ShownDashboard'
 import type { HomeView } from './homeView'
-import { OccupancyController } from './operations/OccupancyController'
+import { OccupancyController } from './operations/occupancy/OccupancyController'
 
 /** The administration's home. It only holds its parts together; each has its own state. */
 export class AdminDashboardController extends Screen {
@@ -17,6 +19,10 @@ export class AdminDashboardController extends Screen {
   readonly dashboards = this.has(new DashboardsController(this.shell, this.shown, this.changeView))
   readonly builder = this.has(new BuilderController(this.catalogue, this.shown, this.dashboards, this.changeView))
   readonly occupancy = this.has(new OccupancyController())
+  /** Counts the panel's quick payments, for the figures that follow them. */
+  paymentsTaken = 0
+  /** A payment was taken since the dashboard was last on view. */
+  private isDashboardStale = false
 
   get hasDashboards(): boolean {
     return this.loggedinUser.role !== 'groundstaff'
@@ -50,5 +56,28 @@ export class AdminDashboardController extends Screen {
 
   changeView(view: HomeView): void {
     this.page.view = view
+    if (view !== 'my-home-page' || !this.isDashboardStale) return
+    this.isDashboardStale = false
+    this.shown.setComponentsHtml(this.shown.dashboardObj)
+  }
+
+  paymentTaken(): void {
+    this.paymentsTaken++
+    this.isDashboardStale = true
+  }
+
+  /** `route` is a screen's path without its first slash. */
+  changeUrl(route: string): Promise<void> {
+    return this.shell.navigation.changeMod(route)
+  }
+
+  openComplaintMod(complaint: Complaint): Promise<void> {
+    handOver.leave('complaint', complaint)
+    return this.changeUrl('complaint')
+  }
+
+  /** The complaint console opens with the complaints of this status, and marks its tile. */
+  setRSWithComplaintStatus(status: string): void {
+    handOver.leave('complaintStatus', status)
   }
 }

@@ -45,6 +45,9 @@ export class BoardController extends Controller {
       },
       // Whoever writes markup can run these as the user: list no write that no component needs.
       operations: {
+        changeUrl: this.home.changeUrl,
+        openComplaintMod: this.home.openComplaintMod,
+        setRSWithComplaintStatus: this.home.setRSWithComplaintStatus,
         removeItem: builder.removeItem,
         printFunc: shown.printDashbaord,
         printDashbaord: shown.printDashbaord,

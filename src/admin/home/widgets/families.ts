@@ -3,6 +3,7 @@ import { AssetWidgets } from './AssetWidgets'
 import { BillingWidgets } from './BillingWidgets'
 import { BreakdownWidgets } from './BreakdownWidgets'
 import { ChosenPeriod } from './ChosenPeriod'
+import { CollectionWidgets } from './CollectionWidgets'
 import { ComplaintWidgets } from './ComplaintWidgets'
 import { ConfiguredWidgets } from './ConfiguredWidgets'
 import { ConsumptionWidgets } from './ConsumptionWidgets'
@@ -30,6 +31,7 @@ export const FAMILIES: (new (host: WidgetHost) => Widgets)[] = [
   BillingWidgets,
   BreakdownWidgets,
   ChosenPeriod,
+  CollectionWidgets,
   ComplaintWidgets,
   ConfiguredWidgets,
   ConsumptionWidgets,

@@ -1,0 +1,37 @@
+import { CommonPaymentController } from '@/admin/payments/entry/CommonPaymentController'
+import type { Draft } from '@/admin/payments/entry/paymentBody'
+import { today } from '@/common/format/dates'
+import { LANG } from '@/common/language/texts'
+import { Controller } from '@/common/screen/Controller'
+import { passes } from '@/common/ui/inputs/checks'
+import { QUICK_MODES, quickBody, quickChecks } from './quickPayment'
+
+/** Payment entry in short: fewer fields and checks, one plan, and no meter portal. */
+export class QuickPaymentController extends Controller {
+  readonly entry: CommonPaymentController
+
+  constructor(saved: () => void) {
+    super()
+    this.entry = this.has(
+      new CommonPaymentController({
+        paymentModes: QUICK_MODES,
+        newEntry: () => ({ transaction_date_time: today(), remarks: '' }),
+        duplicates: {
+          ERR120: LANG.PAYMENT_ALREADY_EXISTS_FOR_UNIT_AMOUNT_AND_MODE_FOR_THE_SAME_DATE_DO_YOU_WANT_TO_CONTINUE,
+        },
+        paymentByLastBill: () => ({}),
+        prepare: this.prepare,
+        saved,
+      }),
+    )
+  }
+
+  override start(): void {
+    this.entry.start()
+  }
+
+  private prepare(draft: Draft): object | undefined {
+    // The draft holds the society's usual account where none was chosen. This form leaves that to the service.
+    return passes(quickChecks(draft)) ? quickBody({ ...draft, entry: this.entry.paymentObj }) : undefined
+  }
+}

@@ -1,0 +1,79 @@
+import { UNITS } from '@demo/books/plans'
+import { refusal } from '@demo/core/route'
+import { expect, test, vi } from 'vitest'
+import type { EntryKind, PaymentEntry } from '@/admin/payments/entry/paymentEntry'
+import { openShell } from '@/admin/testing/openScreen'
+import { today } from '@/common/format/dates'
+import { answerDialog, demo, settled, started, told } from '@/common/testing/harness'
+import { collectionRows } from './collection'
+import { CollectionController } from './CollectionController'
+import { QuickPaymentController } from './QuickPaymentController'
+
+const ADD = 'POST payment/v1/society/:society/addpayment'
+const bodies = () => demo.sent(ADD).map(({ body }) => body)
+
+async function openForm(values: PaymentEntry, kind: EntryKind = 'PAYMENT') {
+  await openShell()
+  const saved = vi.fn()
+  const { entry } = await started(new QuickPaymentController(saved))
+  entry.initAddEntry(kind)
+  await settled(entry.selectUnit(UNITS.inArrears))
+  Object.assign(entry.paymentObj, values)
+  return { entry, saved, save: () => settled(void entry.addPayment()) }
+}
+
+test('the TDS is added once: after a refusal, and after a confirmed duplicate', async () => {
+  const { entry, saved, save } = await openForm({ amount: 1000, TDS: 50, mode: 'CASH' })
+  const { bill_type } = entry.paymentObj
+  const mend = demo.on(ADD, refusal('Not now'))
+  await save()
+  mend()
+  demo.on(ADD, ({ body }) =>
+    body.allow_duplicate ? { status: 'success' } : { ...refusal('Twice'), codes: ['ERR120'] },
+  )
+  await save()
+  expect(saved).not.toHaveBeenCalled()
+  await answerDialog({})
+
+  const sent = { amount: 1050, bill_type, flat_no: 'A-103', userId: 102, transaction_date_time: today() }
+  expect(bodies()).toMatchObject([false, false, true].map((allow_duplicate) => ({ ...sent, allow_duplicate })))
+  expect([saved.mock.calls.length, entry.unit, entry.paymentObj.amount]).toEqual([1, undefined, undefined])
+})
+
+test('a debit needs no account head, keeps its tax, and sends no cheque', async () => {
+  const { entry, save } = await openForm({ amount: 0, tax: 18, mode: 'CHEQUE', o_number: '1', o_bank: 1 }, 'DEBIT')
+  const { bill_type } = entry.paymentObj
+  await save()
+  const whose = { flat_no: 'A-103', userId: 102, bill_type, transaction_date_time: today(), remarks: '' }
+  expect(bodies()).toEqual([{ ...whose, type: 'DEBIT', mode: 'DEBIT', amount: 0, tax: 18, allow_duplicate: false }])
+})
+
+test.each<[PaymentEntry, string]>([
+  [{ transaction_date_time: '', mode: 'CHEQUE' }, 'Please select transaction date!'],
+  [{ mode: 'CHEQUE', amount: -1 }, 'Please select cheque date !'],
+  [{ mode: 'CHEQUE', o_date: '2025-01-01', amount: -1 }, 'Please enter valid cheque/DD number!'],
+  [{ mode: 'DD', amount: -1 }, 'Amount must not be negative !'],
+])('%j is not sent', async (values, warning) => {
+  const { entry, save } = await openForm(values)
+  await save()
+  expect([told(), bodies(), entry.saving]).toEqual([[`warning: ${warning}`], [], false])
+})
+
+test('the shares of a group, also of one that was billed nothing', () => {
+  expect(collectionRows({ A: { pay: '50', bill: 200 }, B: { pay: 0, bill: 0 } })).toEqual([
+    ['A', 50, '25.00%', 150, '75.00%'],
+    ['B', 0, '0.00%', 0, '0.00%'],
+  ])
+})
+
+test('a month without bills says why, and keeps no figures of the month before', async () => {
+  await openShell()
+  const { paymentAnalytic, paymentAnalytics } = await started(new CollectionController())
+  expect(paymentAnalytic.value).not.toHaveLength(0)
+  await paymentAnalytics('2001-03')
+  expect(demo.sent('GET main/paymentAnalytics/:society').map(({ query }) => query.billing_month)).toEqual([
+    undefined,
+    '200103',
+  ])
+  expect([paymentAnalytic.value, paymentAnalytic.reason]).toEqual([undefined, 'No bills were raised for this month.'])
+})

@@ -1,0 +1,67 @@
+import { accountsIn } from '@/admin/books/account'
+import { banks } from '@/admin/books/bank'
+import type { CommonPaymentController } from '@/admin/payments/entry/CommonPaymentController'
+import { chargeData, type Draft } from '@/admin/payments/entry/paymentBody'
+import { amountChecks } from '@/admin/payments/entry/paymentChecks'
+import { isNote, type PaymentEntry } from '@/admin/payments/entry/paymentEntry'
+import { byName, planField } from '@/admin/payments/entry/views/entryFields'
+import { sum } from '@/common/format/money'
+import { LANG } from '@/common/language/texts'
+import type { Check } from '@/common/ui/inputs/checks'
+import type { FieldsOf } from '@/common/ui/inputs/fields'
+import { choicesOf } from '@/common/ui/inputs/selection'
+
+export const QUICK_MODES = ['CHEQUE', 'CASH', 'DD', 'ONLINE', 'RTGS', 'DEBIT/CREDIT CARD', 'NEFT']
+
+export function quickFields(entry: CommonPaymentController): FieldsOf<PaymentEntry> {
+  const { mode } = entry.paymentObj
+  const isPayment = () => !isNote(entry.kind)
+  const instrument = { shown: () => isPayment() && mode && mode !== 'CASH' }
+  const needed = mode === 'CHEQUE'
+  return {
+    bill_type: { ...planField(entry), needed: false },
+    amount: { type: 'amount', label: LANG.AMOUNT },
+    tax: { type: 'amount', label: LANG.TAX },
+    TDS: { type: 'amount', label: LANG.TDS, shown: isPayment },
+    mode: { type: 'choice', label: LANG.PAYMENT_MODE, choices: choicesOf(QUICK_MODES), shown: isPayment },
+    o_date: { type: 'date', label: LANG.CHEQUE_DATE, needed, ...instrument },
+    o_number: { type: 'text', label: LANG.CHEQUE_TAX_NO, needed, ...instrument },
+    o_bank: { type: 'search', label: LANG.BANK_NAME, choices: banks.choices, ...instrument },
+    transaction_date_time: { type: 'date', label: LANG.TRANSACTION_DATE, needed: true },
+    account_to: {
+      type: 'choice',
+      label: LANG.SOCIETY_ACCOUNT_OF_ENTRY,
+      choices: byName(accountsIn('ASSETS_CASH_AND_BANK')),
+    },
+    remarks: { type: 'text', label: LANG.REMARKS, wide: true },
+    parking: { type: 'checkbox', label: LANG.PARK_FOR_APPROVAL, shown: () => entry.choices.mayPark(mode) },
+  }
+}
+
+export function quickChecks(draft: Draft): Check[] {
+  const { kind, entry, unit } = draft
+  const isCheque = !isNote(kind) && entry.mode === 'CHEQUE'
+  return [
+    [!unit, LANG.PLEASE_SELECT_FLAT_NO_EXCLAIMED, 'unit'],
+    [!entry.transaction_date_time, LANG.PLEASE_SELECT_TRANSACTION_DATE, 'transaction_date_time'],
+    [isCheque && !entry.o_date, LANG.PLEASE_SELECT_CHEQUE_DATE, 'o_date'],
+    [isCheque && !entry.o_number, LANG.PLEASE_ENTER_VALID_CHEQUE_DD_NUMBER, 'o_number'],
+    ...amountChecks(draft),
+  ]
+}
+
+/** The TDS is added here and never on the form, so a second try sends the same amount. */
+export function quickBody({ kind, entry, unit, billed, items }: Draft) {
+  const { transaction_date_time, bill_type, account_to, tax, TDS, remarks, mode, o_date, o_bank, o_number } = entry
+  const instrument = { mode, o_date: o_date || undefined, o_bank: o_bank || undefined, o_number: o_number || undefined }
+  return {
+    ...{ type: kind, transaction_date_time, bill_type, account_to, tax, TDS, remarks },
+    ...(isNote(kind) ? { mode: kind } : instrument),
+    amount: sum([entry.amount, TDS]),
+    parking: entry.parking ? 1 : undefined,
+    flat_no: unit?.flat_no,
+    userId: billed?.user_id ?? unit?.id,
+    charge_data: items && chargeData(items),
+    allow_duplicate: false,
+  }
+}

@@ -1,0 +1,58 @@
+import type { BadgeController, Comment, Note } from '@/admin/shell/BadgeController'
+import type { Complaint } from '@/common/complaints/complaintRecord'
+import { serverTime, type When } from '@/common/format/dates'
+
+export interface Feed {
+  /** The time of the latest change that the service knows of. */
+  max_time?: When
+  complaint: Complaint[]
+  comment?: (Comment & { tag?: string })[]
+}
+
+const BELL_HOLDS = 10
+
+const msOf = (stamp: When) => serverTime(stamp)?.getTime() ?? 0
+
+const textOf = (note: Note) => (typeof note === 'string' ? note : `${note.com_no}-${note.remarks ?? ''}`)
+
+/** What has happened in the complaint feed since it was first loaded. It is kept apart from the records, which travel back whole. */
+export class FeedNews {
+  /** The ids of the new and of the updated complaints that nobody has opened yet. */
+  readonly alreadyBold = new Set<number>()
+  readonly alreadyUpdate = new Set<number>()
+  private latest?: { created: number; updated: number }
+  /** A comment that has dropped off the bell's list must not ring again at each load. */
+  private readonly announced = new Set<string>()
+
+  constructor(private readonly badge: Pick<BadgeController, 'notificationArray' | 'pn'>) {}
+
+  take({ max_time, complaint, comment }: Feed): void {
+    const latest = (this.latest ??= { created: msOf(max_time), updated: msOf(max_time) })
+    // The times move while the list is walked, so a complaint that stands behind a later one gets no mark.
+    for (const { id, created_at, updated_at } of complaint) {
+      if (msOf(created_at) > latest.created) this.alreadyBold.add(id)
+      if (msOf(updated_at) > latest.updated) this.alreadyUpdate.add(id)
+      latest.created = Math.max(latest.created, msOf(created_at))
+      latest.updated = Math.max(latest.updated, msOf(updated_at))
+    }
+    if (Array.isArray(comment)) this.announce(comment.filter(({ tag }) => tag !== 'SYSTEM').map(textOf))
+  }
+
+  removeBoldClass({ id }: Complaint): void {
+    this.alreadyBold.delete(id)
+    this.alreadyUpdate.delete(id)
+  }
+
+  private announce(texts: string[]): void {
+    const { notificationArray: notes, pn } = this.badge
+    const isFirstFilling = !notes.length
+    for (const note of notes) this.announced.add(textOf(note))
+    for (const text of texts) {
+      if (this.announced.has(text)) continue
+      this.announced.add(text)
+      pn.com_count++
+      if (isFirstFilling) notes.push(text)
+      else if (notes.unshift(text) > BELL_HOLDS) notes.pop()
+    }
+  }
+}

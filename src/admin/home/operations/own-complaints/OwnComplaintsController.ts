@@ -1,0 +1,64 @@
+import { natures } from '@/admin/ground-staff/staffRecord'
+import type { Complaint } from '@/common/complaints/complaintRecord'
+import { DataService } from '@/common/http/DataService'
+import { quietly } from '@/common/http/quietly'
+import { LANG } from '@/common/language/texts'
+import { Controller } from '@/common/screen/Controller'
+import { isSet } from '@/common/society/records'
+import { ask } from '@/common/ui/dialogs/ask'
+import { openDialog } from '@/common/ui/dialogs/openDialog'
+import { Pages } from '@/common/ui/lists/Pages'
+
+type Filter = 'ACTIVE' | 'ALL'
+
+const getOwn = (filter: Filter, pageNo: number) =>
+  DataService.getRequest('staff/mycomplaints', { all: filter === 'ACTIVE' ? undefined : 1, pageNo })
+
+/** The complaints that are assigned to a member of the ground staff. */
+export class OwnComplaintsController extends Controller {
+  filter: Filter = 'ACTIVE'
+  readonly staffAllComplaints = this.has(new Pages<Complaint, Filter>(getOwn))
+
+  override start(): void {
+    void quietly(natures.load())
+    void this.getStaffComplaints('ACTIVE')
+  }
+
+  getStaffComplaints(filter: Filter): Promise<void> {
+    this.filter = filter
+    return this.staffAllComplaints.search(filter)
+  }
+
+  natureOf({ complaint_type }: Complaint): string {
+    return natures.nameOf(complaint_type)
+  }
+
+  mayClose({ status }: Complaint): boolean {
+    return status !== 'Closed' && status !== 'Cancel'
+  }
+
+  async staffComplaints(complaint: Complaint): Promise<void> {
+    await openDialog(() => import('./OwnComplaintDialog.vue'), { own: this, complaint })
+  }
+
+  /** Whether it was closed. Some complaints close only with the resident's one-time code. */
+  async askToClose(complaint: Complaint): Promise<boolean> {
+    const answers = await ask({
+      heading: `${LANG.CLOSE_THE_COMPLAINT} ${complaint.com_no}`,
+      fields: {
+        remarks: { type: 'lines', label: LANG.REMARKS, value: complaint.remarks ?? '' },
+        otp: { type: 'text', label: LANG.ENTER_OTP, needed: true, shown: () => isSet(complaint.ask_otp) },
+      },
+      ok: LANG.CLOSE_THE_COMPLAINT,
+      save: ({ remarks, otp }) => this.updateStaffComplaints({ ...complaint, remarks, otp: otp || undefined }),
+    })
+    return Boolean(answers)
+  }
+
+  private async updateStaffComplaints(complaint: Complaint): Promise<boolean> {
+    const request = () => DataService.putRequest('staff/updatecomplaint', { ...complaint, status: 'Closed' })
+    if (!(await this.send('close', request))) return false
+    void this.getStaffComplaints('ALL')
+    return true
+  }
+}

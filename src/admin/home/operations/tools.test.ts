@@ -1,0 +1,106 @@
+import { UNITS } from '@demo/books/plans'
+import { refusal, success } from '@demo/core/route'
+import { expect, test } from 'vitest'
+import { openScreen, openShell } from '@/admin/testing/openScreen'
+import { unitsOf } from '@/common/ui/inputs/unitChoice'
+import { answerDialog, demo, settled, started, told } from '@/common/testing/harness'
+import { ClusterTowerController } from './dues/ClusterTowerController'
+import { DefaultersController } from './dues/DefaultersController'
+import { QuickMessageController } from './message/QuickMessageController'
+import { OwnComplaintsController } from './own-complaints/OwnComplaintsController'
+import { StaffListController } from './staff/StaffListController'
+import { UnitMeterController } from './unit/UnitMeterController'
+import { UnitReportController } from './unit/UnitReportController'
+
+const lastPath = () => demo.requests.at(-1)!.path
+const unit = ({ flat_no }: { flat_no: string }) => unitsOf({ unit: flat_no })[0]
+
+test.each([
+  ['billAmt', 'billing/billsBySociety/current/1/20', 'billing/billsByClusterTower/current/A/2/20'],
+  ['payAmt', 'paymentsBySociety/current/1/20', 'paymentsByClusterTower/current/A/2/20'],
+  ['due', 'societySurplusDueList/due/1/20', 'clusterTowerSurplusDueList/due/A/2/20'],
+  ['surplus', 'societySurplusDueList/surplus/1/20', 'clusterTowerSurplusDueList/surplus/A/2/20'],
+] as const)('the list %s follows the chosen tower', async (name, ofSociety, ofTower) => {
+  await openShell()
+  const dues = await started(new ClusterTowerController())
+  await dues.showList(name)
+  expect(lastPath()).toBe(`main/${ofSociety}`)
+  await dues.getclusterTowerSummary('A')
+  await dues.pages.goTo(2)
+  expect(lastPath()).toBe(`main/${ofTower}`)
+})
+
+test('defaulters are searched in the last billed month, and nobody found is no failure', async () => {
+  await openShell()
+  demo.on('GET main/lastBillMonth', () => 202503)
+  const defaulters = await started(new DefaultersController())
+  await defaulters.searchFlat()
+  expect(told()).toEqual(['warning: Please enter inputs !!'])
+  Object.assign(defaulters, { units: { tower: 'A' }, form: { amount: 0 } })
+  await defaulters.searchFlat()
+  expect([lastPath(), defaulters.beyondFlat.table.rows.length]).toEqual(['main/balanceAmtByFlat/202503/0/A', 5])
+  defaulters.form.amount = 9e9
+  await defaulters.searchFlat()
+  expect([defaulters.beyondFlat.rows, defaulters.beyondFlat.reason]).toEqual([[], undefined])
+})
+
+test("a unit's report never shows the cheques of the unit before", async () => {
+  const report = await openScreen(UnitReportController)
+  await report.show('cheques')
+  await report.searchByUnit(unit(UNITS.returnedCheque))
+  expect(report.chequePayment.rows).toMatchObject([{ flat_no: 'A-105', status: 'RETURNED' }])
+  void report.show()
+  void report.searchByUnit(unit(UNITS.paidUp))
+  expect(report.chequePayment.rows).toEqual([])
+  expect((await settled(report)).chequePayment.rows).toEqual([])
+})
+
+test.each([
+  ['UP', ['stopmeter', 'meterstatus']],
+  ['DOWN', ['startmeter', 'meterstatus']],
+  ['UNKNOWN', []],
+])('a meter that is %s is switched by %j, without force', async (status, calls) => {
+  await openShell()
+  demo.on('GET meter/v1/society/:society/unit/:unit/meter', success({ unit_no: 'A-101', society_id: 12, status }))
+  const meter = await started(new UnitMeterController())
+  await meter.open('A-101')
+  const before = demo.requests.length
+  void meter.startStopRealMeter()
+  await (status === 'UP' ? answerDialog({}) : settled())
+  const sent = demo.requests.slice(before)
+  expect([sent.map(({ path }) => path.split('/').at(-1)), sent[0]?.query.force]).toEqual([calls, undefined])
+})
+
+test('a refused message is an error and keeps its text', async () => {
+  const message = await openScreen(QuickMessageController)
+  message.msgObj = { userId: [message.recipients[0]!.value], subject: 'Water', body: 'Off at noon' }
+  const mend = demo.on('POST main/sendUserMessage', refusal('Not now'))
+  await message.sendMessage()
+  expect([told(), message.msgObj.body]).toEqual([['error: Not now'], 'Off at noon'])
+  mend()
+  await message.sendMessage()
+  expect(message.msgObj).toEqual({ userId: [], subject: '', body: '' })
+})
+
+test('a refused close leaves the complaint open; an accepted one lists all of the own complaints', async () => {
+  await openShell({ as: 'groundstaff' })
+  const own = await started(new OwnComplaintsController())
+  const complaint = own.staffAllComplaints.rows.find(({ ask_otp }) => !Number(ask_otp))!
+  const mend = demo.on('PUT main/staff/updatecomplaint', refusal('Not now'))
+  void own.askToClose(complaint)
+  await answerDialog({ remarks: 'Done' })
+  expect(complaint.status).not.toBe('Closed')
+  mend()
+  await answerDialog({ remarks: 'Done' })
+  expect(demo.sent('GET main/staff/mycomplaints').map(({ query }) => query.all)).toEqual([undefined, '1'])
+  expect(own.staffAllComplaints.rows.find(({ id }) => id === complaint.id)?.status).toBe('Closed')
+})
+
+test.each([
+  [['admin', 'groundstaff'], 2],
+  [['admin', 'supervisor'], 0],
+])('of the staff %j, %i are listed', async (groups, count) => {
+  await openShell()
+  demo.on('GET main/getAllStaff', () => groups.map((group_name) => ({ group_name })))
+  expect((await started(new StaffListController())).table.total).toBe(count)
+})
