@@ -12,8 +12,7 @@ export class BillingDemoController extends Screen {
 
   /** Missing until the first step has created it. */
   get billPlan(): MappedPlan | undefined {
-    const { billPlan } = this.setUp.billingService
-    return billPlan?.id ? (billPlan as MappedPlan) : undefined
+    return this.setUp.billPlan
   }
 
   override start(): void {

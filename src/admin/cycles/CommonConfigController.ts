@@ -58,7 +58,7 @@ export class CommonConfigController extends Screen {
   }
 
   add(): void {
-    this.editor.newBillingCycle(this.setUp.billingService.billPlan?.id)
+    this.editor.newBillingCycle(this.setUp.billPlan?.id)
     this.page.show('create')
   }
 

@@ -9,7 +9,7 @@ import { demo, settled, told } from '@/common/testing/harness'
 import type { Charge } from '../books/charge'
 import { openScreen } from '../testing/openScreen'
 import { BillingConfigController } from './BillingConfigController'
-import type { ChargeForm } from './charges/chargeForm'
+import { SAMPLE_CHARGE, type ChargeForm } from './charges/chargeForm'
 import type { RulesEditor } from './charges/RulesEditor'
 import { getSlabs, pushValue, type SlabRow } from './charges/slabs'
 
@@ -136,5 +136,18 @@ test("in the set-up each new charge joins those of the set-up's plan", async () 
     'create',
     undefined,
     'success: The bill plan has been updated.',
+  ])
+})
+
+test("a set-up's plan that is not this society's gets no charge", async () => {
+  localStorage.setItem('billing-service', JSON.stringify({ billPlan: { id: 99, name: 'Rent', charges: '["7"]' } }))
+  const { add, editor, save } = await openScreen(BillingConfigController)
+  add()
+  expect(editor.charge.name).toBeUndefined()
+  editor.editCharges(SAMPLE_CHARGE)
+  await save()
+  expect([chargesOf(demo.site).at(-1)!.name, demo.sent('POST main/12/updateBillType')]).toEqual([
+    SAMPLE_CHARGE.name,
+    [],
   ])
 })

@@ -3,14 +3,12 @@ import { DataService } from '@/common/http/DataService'
 import { quietly } from '@/common/http/quietly'
 import { isNoError, isSuccess, rowsOf, rowsOrThrow, type ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
-import { readPlan } from '@/common/society/plan'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
 import { popupMsg } from '@/common/ui/messages'
 import type { Search, SearchKind, SearchValue } from '@/common/ui/search/searchKinds'
 import { SetUpSteps } from '../blocks/SetUpSteps'
 import { charges, readCharge, type Charge } from '../books/charge'
 import { cycles } from '../books/cycle'
-import { findPlan } from '../books/usablePlans'
 import { PLAN_REPORT, savePlan } from '../plans/planRequests'
 import { Screen } from '../shell/Screen'
 import { Views } from '../shell/Views'
@@ -58,7 +56,7 @@ export class BillingConfigController extends Screen {
 
   add(): void {
     this.forget('charge')
-    this.editor.editCharges(this.setUp.billingService.billPlan && SAMPLE_CHARGE)
+    this.editor.editCharges(this.setUp.billPlan && SAMPLE_CHARGE)
     this.page.show('create')
   }
 
@@ -75,8 +73,7 @@ export class BillingConfigController extends Screen {
   async save(): Promise<void> {
     const { charge, rules } = this.editor
     const { id, code } = charge
-    const plan = !id && this.setUp.billingService.billPlan
-    const joinsPlan = plan && plan.id
+    const joinsPlan = !id && Boolean(this.setUp.billPlan)
     const reply = await this.editor.addCharge(joinsPlan ? { success: false } : {})
     if (!reply) return
     // Another charge may have been opened while this one was on its way.
@@ -85,7 +82,7 @@ export class BillingConfigController extends Screen {
       if (id) this.page.close()
     }
     void this.showAll()
-    if (joinsPlan) await this.mapBillPlanWithTariff(reply.data?.code ?? code, plan)
+    if (joinsPlan) await this.mapBillPlanWithTariff(reply.data?.code ?? code)
   }
 
   async switchActivation(id: number): Promise<void> {
@@ -100,10 +97,9 @@ export class BillingConfigController extends Screen {
     return this.list.asked?.search.kind === 'All' ? this.list.reload() : this.searchItems('All')
   }
 
-  /** The stored plan does not know of the charges that it has got since. */
-  private async mapBillPlanWithTariff(code: string | undefined, stored: object): Promise<void> {
-    const { id } = readPlan(stored)
-    const plan = findPlan(id) ?? readPlan(stored)
+  private async mapBillPlanWithTariff(code: string | undefined): Promise<void> {
+    const plan = this.setUp.billPlan
+    if (!plan) return
     const codes = [...new Set([...(plan.charges ?? []), ...(code ? [code] : [])])]
     if (await this.send('plan', () => savePlan(plan, codes), PLAN_REPORT)) await this.shell.society.changed('plans')
   }
