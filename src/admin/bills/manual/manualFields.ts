@@ -5,6 +5,7 @@ import { LANG } from '@/common/language/texts'
 import { planId, type PlanChoice } from '@/common/society/plan'
 import type { UserEntry } from '@/common/society/records'
 import type { FieldsOf } from '@/common/ui/inputs/fields'
+import { byUserId } from '@/common/ui/inputs/unitChoice'
 import { manualPlans } from '../billRecord'
 import type { ChargeEntry } from './chargeEntry'
 import type { ManualBill } from './manualBill'
@@ -16,9 +17,6 @@ export const cycleChoices = (plan?: PlanChoice) =>
     .filter(({ bill_type }) => planId(bill_type) === planId(plan))
     .map(({ id, cycle }) => ({ value: cycle, label: cycles.nameOf(id) }))
 
-export const unitChoices = (units: readonly UserEntry[]) =>
-  units.map(({ id, flat_no, displayUnitText }) => ({ value: id, label: displayUnitText ?? String(flat_no) }))
-
 export const billFields = (form: ManualBill, units: readonly UserEntry[]): FieldsOf<ManualBill> => ({
   bill_type: { type: 'choice', label: LANG.BILL_PLAN, choices: planChoices(), needed: LANG.SELECT_BILL_PLAN },
   billing_cycle: {
@@ -26,7 +24,7 @@ export const billFields = (form: ManualBill, units: readonly UserEntry[]): Field
     label: LANG.BILLING_CYCLE,
     choices: withHeld(cycleChoices(form.bill_type), form.billing_cycle),
   },
-  user_id: { type: 'search', label: LANG.UNIT_NO, choices: unitChoices(units), hint: LANG.ONLY_UNITS_OF_PLAN },
+  user_id: { type: 'search', label: LANG.UNIT_NO, choices: byUserId(units), hint: LANG.ONLY_UNITS_OF_PLAN },
 })
 
 export const DATE_FIELDS: FieldsOf<ManualBill> = {

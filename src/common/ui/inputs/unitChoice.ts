@@ -46,7 +46,9 @@ export function choicesAt(level: Level, { cluster, tower }: UnitChoice = {}): Ch
 }
 
 /** The units, for a field that answers the id of a unit's user. */
-export const unitsByUserId = () =>
-  unitsOf({}).map(({ id, flat_no, displayUnitText }) => ({ value: id, label: displayUnitText ?? String(flat_no) }))
+export const unitsByUserId = () => byUserId(unitsOf({}))
+
+export const byUserId = (units: readonly UserEntry[]) =>
+  units.map(({ id, flat_no, displayUnitText }) => ({ value: id, label: displayUnitText ?? String(flat_no) }))
 
 export const LEVEL_NAMES = { cluster: LANG.CLUSTER, tower: LANG.TOWER, unit: LANG.UNIT }
