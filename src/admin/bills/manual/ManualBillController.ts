@@ -79,7 +79,7 @@ export class ManualBillController extends Controller {
     this.manualObj = form
     if (form.bill_type !== before.bill_type) this.navBarClickDynamic(form.bill_type)
     else if (form.billing_cycle !== before.billing_cycle) void this.setManualBillData()
-    if (form.user_id !== before.user_id) this.changeUnit()
+    if (form.user_id !== before.user_id) void this.onTenantSelect(false)
   }
 
   changeDetails(details: UnitDetails): void {
@@ -91,8 +91,8 @@ export class ManualBillController extends Controller {
   async onTenantSelect(isTenant: boolean): Promise<void> {
     const unit = this.units.find(({ id }) => isSameId(id, this.manualObj.user_id))
     this.isTenant = isTenant
+    if (!isTenant) return this.autoFillUserDetails(unit?.id)
     if (!unit) return
-    if (!isTenant) return this.autoFillUserDetails(unit.id)
     const found = await this.newest('customer', getFlatTenant(unit.flat_no!))
     if (found?.tenant) return this.fillDetails(tenantDetails(found.tenant))
     if (found) snackbar({ warning: LANG.UNIT_HAS_NO_TENANT })
@@ -176,15 +176,11 @@ export class ManualBillController extends Controller {
     Object.assign(this.manualObj, cycle ? datesOf(cycle) : { billing_cycle: undefined })
   }
 
-  /** The last unit's address and tax numbers must not be printed on this one's bill. */
-  private changeUnit(): void {
+  /** The last customer's address and tax numbers go first: they must not stay when the owner's cannot be read. */
+  private async autoFillUserDetails(userId?: number): Promise<void> {
     this.forget('customer')
     this.fillDetails({})
-    void this.onTenantSelect(false)
-  }
-
-  private async autoFillUserDetails(userId: number): Promise<void> {
-    const reply = await this.read('customer', getUserData(userId))
+    const reply = userId && (await this.read('customer', getUserData(userId)))
     if (reply) this.fillDetails(ownerDetails(rowsOf<Customer>(reply).rows[0]))
   }
 

@@ -85,6 +85,20 @@ describe('a manual bill', () => {
     expect(manual.manualObj.o_data.gstin).toBeUndefined()
   })
 
+  test("is made out to the tenant, and keeps nothing of the tenant when the owner's details are refused", async () => {
+    const { manual } = await typedBill('C-401')
+    const data = JSON.stringify({ address: 'Shop 4', gstin_no: '29AAGCB7383J1Z4', pos: '29' })
+    demo.on('GET main/currenttenant', success({ name: 'Corner Shop', data }))
+    await manual.onTenantSelect(true)
+    expect(manualBody(manual.manualObj, false)).toMatchObject({
+      charges: [{ cgst: 0, igst: 60 }],
+      bill_data: { user: { name: 'Corner Shop', address: 'Shop 4', gstin_no: '29AAGCB7383J1Z4', pos: '29' } },
+    })
+    demo.on('GET main/society/:society/getuserdata/:unit', refusal('Locked'))
+    await manual.onTenantSelect(false)
+    expect([manualBody(manual.manualObj, false).bill_data, told()]).toEqual([undefined, ['error: Locked']])
+  })
+
   test('is saved with the charges that have an amount, and then shown', async () => {
     const { screen, manual } = await typedBill('C-401')
     manual.rename(PARKING, 'Van')
