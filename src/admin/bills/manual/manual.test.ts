@@ -191,9 +191,11 @@ describe('a mini bill', () => {
     const owed = () => booksOf(demo.site).outstanding({ id: idOf('A-102') })
     await mini.autoFillUserDetailsMiniBill(idOf('A-102'))
     mini.mb.data[0] = { name: 'Key card', amount: 250 }
+    mini.addMBRow()
     void mini.generateMiniBillConfirmation()
     await answerDialog({})
     expect(owed()).toBe(295)
+    expect(bodies('POST main/generateminibill')).toMatchObject([{ data: [{ name: 'Key card' }] }])
 
     void mini.delConfMB(mini.saved[0]!)
     await answerDialog({ remarks: 'Found again' })

@@ -28,8 +28,8 @@ function calcTax(line: MiniLine, isIgst: boolean) {
   return { name: line.name, amount: String(amount(line.amount)), tax: String(sum([cgst, sgst, igst])), tax_arr }
 }
 
-/** The bill as it is sent, with its totals. */
+/** The bill as it is sent, with its totals. A line that was left blank would be printed as an empty row. */
 export function calcAmountTax(bill: MiniBill, isIgst: boolean) {
-  const data = bill.data.map((line) => calcTax(line, isIgst))
+  const data = bill.data.filter((line) => line.name || line.amount).map((line) => calcTax(line, isIgst))
   return { ...bill, data, amount: sum(data.map((line) => line.amount)), tax: sum(data.map((line) => line.tax)) }
 }
