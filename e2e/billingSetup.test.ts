@@ -44,7 +44,6 @@ test('a society without billing is guided from its first plan to a previewed bil
   await page.getByLabel('A-101').uncheck()
   await press('Save')
   await page.getByText('The bill plan has been mapped.').waitFor()
-  await press('Next')
 
   await page.getByRole('heading', { name: 'Maintenance Bill' }).waitFor()
   await page.getByText('Unit A-102').waitFor()

@@ -25,6 +25,8 @@ export const SAMPLE_BILL = {
   bill_data: { user: { location: 'xxxx', name: 'xxxx', address: 'xxxx', gstin_no: 'ABCDxxxxxxxxxx' } },
   isFirstBill: true,
   maint_start_date: 'xxxxx',
+  bill_start_date: '2000-05-01',
+  bill_end_date: '2000-05-31',
   bill_date: '2000-05-12',
   bill_due_date: '2000-05-12',
   size_sf: 'xxxx',
