@@ -1,4 +1,4 @@
-// Every built address, read from the apps' own tables. Another app is one more entry of APPS.
+// Every address, read from the apps' own tables. Another app is one more entry of APPS.
 import { UNLISTED as ADMIN_UNLISTED } from '@/admin/unlisted'
 import { VIEWS } from '@/admin/views'
 import { SCREENS as PURCHASE } from '@/purchase/routes'
@@ -26,8 +26,7 @@ function addressesOf(routes: string[], unlisted: object): string[] {
   })
 }
 
-const withView = (screens: Record<string, { view?: unknown }>) =>
-  Object.keys(screens).filter((route) => screens[route]?.view)
+const withView = (screens: Record<string, object>) => Object.keys(screens).filter((route) => 'view' in screens[route]!)
 
 const administration = addressesOf(Object.keys(VIEWS), ADMIN_UNLISTED)
 

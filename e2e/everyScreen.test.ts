@@ -1,4 +1,4 @@
-// Opens every built address on a desk and a phone. For some only: ONLY=bill,payment npm run journeys -- everyScreen
+// Opens every address on a desk and a phone. For some only: ONLY=bill,payment npm run journeys -- everyScreen
 import axe from 'axe-core'
 import type { Browser, Page, Request } from 'playwright-core'
 import { afterAll, beforeAll, test } from 'vitest'

@@ -1,4 +1,4 @@
-// The side menu: who sees each entry, and where it leads. Screens that views.ts has no view for are left out.
+// The side menu: who sees each entry, and where it leads.
 import {
   BookOpen,
   Boxes,

@@ -1,4 +1,4 @@
-// The view of each address in routes.ts. The menu leads to those named here; any other says that it is not built.
+// The view of each address in routes.ts.
 // Only app.ts reads this file: whatever imports it has every screen of the app in its type check.
 import type { Views } from './shell/routeRecords'
 

@@ -33,9 +33,9 @@ export function pageActions(screen: AdminBillController): Action[] {
     shown,
     run: () => page.show(name),
   })
-  const link = (path: Path, isAllowed: boolean) => ({
+  const link = (path: Path, shown: boolean) => ({
     label: titleOf(path),
-    shown: isAllowed && navigation.isBuilt(path),
+    shown,
     run: () => navigation.changeMod(path.slice(1)),
   })
   return offered([

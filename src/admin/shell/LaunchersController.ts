@@ -5,7 +5,7 @@ import { settings } from '@/common/settings'
 import type { SocietyController } from '@/common/society/SocietyController'
 import type { SessionController } from './SessionController'
 
-/** What opens in a window of its own, and whether there is anything to open: built here, or set by the deployment. */
+/** What opens in a window of its own, and whether there is anything to open: an app of this package, or one set by the deployment. */
 const APPS = {
   ppm: () => true,
   ageing: () => true,

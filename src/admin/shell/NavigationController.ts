@@ -62,10 +62,6 @@ export class NavigationController extends Controller {
     this.onEnd(this.router.afterEach((to, from, failure) => failure || to.path === from.path || this.arrive(from)))
   }
 
-  isBuilt(path: Path): boolean {
-    return this.router.hasRoute(path)
-  }
-
   /** Another sub-heading than the route's own, until the screen is left. */
   changeModIcon(view = ''): void {
     this.subHeading = view

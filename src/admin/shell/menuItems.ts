@@ -6,7 +6,7 @@ import type { NavigationController } from './NavigationController'
 
 /** The entries that a user's rights open and that lead somewhere. */
 export function menuItems(viewer: Viewer, navigation: NavigationController): MenuItem[] {
-  const exists = (target: Target) => (typeof target === 'string' ? navigation.isBuilt(target) : isAvailable(target[0]))
+  const exists = (target: Target) => typeof target === 'string' || isAvailable(target[0])
   const linkTo = (target: Target): MenuLink =>
     typeof target === 'string'
       ? { title: titleOf(target), path: target, again: navigation.broadcastEvent }

@@ -18,7 +18,7 @@ export interface Opening {
   path?: string
 }
 
-/** Signs in and starts the shell at a path, with its start's replies in. Every route counts as built, with a blank view. */
+/** Signs in and starts the shell at a path, with its start's replies in. Every route has a blank view. */
 export async function openShell({ as = 'admin', permissions, path = '/login' }: Opening = {}) {
   signIn(as, permissions && { permissions })
   setPageRules(httpRequestInterceptor)

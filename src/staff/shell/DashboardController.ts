@@ -45,7 +45,7 @@ export class DashboardController extends Controller {
   }
 
   /** The other tabs also wait for the linked sites where none are stored: some of their calls want the site's uuid. */
-  isBuilt(view: View): boolean {
+  mayDraw(view: View): boolean {
     const knowsSites = Boolean(session.sites) || session.sitesAre !== 'awaited'
     return view === 'workorder' || (this.shell.hasFirstScreen && knowsSites)
   }

@@ -29,14 +29,14 @@ test('nothing is asked for until the first screen stands, and then all of it onc
   const { dashboard } = await open()
   await theRest()
   expect(demo.requests).toEqual([])
-  expect(dashboard.isBuilt('complaint')).toBe(false)
+  expect(dashboard.mayDraw('complaint')).toBe(false)
 
   dashboard.firstScreenStands()
   dashboard.choose('complaint')
   await theRest()
   const counts = [PROFILE, STATUSES, 'GET main/society/12', 'GET main/appversion'].map((call) => demo.sent(call).length)
   expect(counts).toEqual([1, 1, 1, 0])
-  expect(dashboard.isBuilt('qr')).toBe(true)
+  expect(dashboard.mayDraw('qr')).toBe(true)
 })
 
 test('a first screen that never reports holds the rest back for a moment only', async () => {

@@ -3,7 +3,6 @@ import { createRouter, createWebHistory, type RouteRecordRaw } from 'vue-router'
 import { guardRoutes } from '@/common/ui/dialogs/backHistory'
 import { dismissDialogs } from '@/common/ui/dialogs/openDialog'
 import { mountApp } from '@/common/ui/mountApp'
-import NotBuilt from '@/common/ui/NotBuilt.vue'
 import { startSession } from '@/vantix/frame/startSession'
 import { COMMON, STOCK_CONSTANT } from '@/vantix/records/constants'
 import type { StockScreen } from './contents'
@@ -25,8 +24,8 @@ interface App {
 const routeOf = ([key, screen]: [string, StockScreen]): RouteRecordRaw => ({
   path: `/${key}`,
   meta: { stock: screen },
-  component: screen.view ?? NotBuilt,
-  props: screen.view && screen.props,
+  component: screen.view,
+  props: screen.props,
 })
 
 /** Draws the stock or the purchase app. */

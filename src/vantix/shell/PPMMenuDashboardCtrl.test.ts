@@ -1,18 +1,14 @@
 import { expect, test, vi } from 'vitest'
 import { signIn } from '@/common/testing/harness'
 import { openPage, sitesOf } from '../frame/testing/openPage'
-import { SCREENS, type Screen } from '../routes'
 import { createSiteRouter } from './createSiteRouter'
 import { PPMMenuDashboardCtrl } from './PPMMenuDashboardCtrl'
 
-const view = async () => ({})
-const ALL_BUILT = Object.fromEntries(Object.entries(SCREENS).map(([key, screen]) => [key, { ...screen, view }]))
-
-function shellAt(path: string, permissions: string[] = [], screens: Record<string, Screen> = ALL_BUILT) {
+function shellAt(path: string, permissions: string[] = []) {
   signIn('admin', { permissions })
   openPage(`vantix/#!${path}`, sitesOf({ 40: true, 12: true, 3: true }))
   const route = createSiteRouter().router.resolve(path)
-  return new PPMMenuDashboardCtrl(() => route, screens)
+  return new PPMMenuDashboardCtrl(() => route)
 }
 
 const links = (shell: PPMMenuDashboardCtrl) =>
@@ -26,9 +22,7 @@ test.each([
   expect(links(shellAt('/site/12/pm', permissions))).toEqual(expected)
 })
 
-test('the menu leads only to what is built, and nowhere without a site', () => {
-  const screens = { checklist: { redirect: 'setup' }, setup: { view }, 'work-order': {} }
-  expect(links(shellAt('/site/12/pm', ['PPM_IST.R', 'PPM_WRK.R'], screens))).toEqual(['/site/12/checklist'])
+test('the menu leads nowhere without a site', () => {
   expect(links(shellAt('/site/99/pm', ['PPM.R']))).toEqual([])
 })
 

@@ -8,16 +8,13 @@ import type { LinkedSite } from '../api/AuthService'
 import { openSupportDesk } from '../frame/adminPages'
 import { isSetUp, session } from '../frame/session'
 import { signOut } from '../frame/signOut'
-import { MENU, SCREENS, type MenuEntry, type Screen } from '../routes'
+import { MENU, type MenuEntry } from '../routes'
 
 export const siteLabel = ({ name, id }: LinkedSite) => `${name} | ${id}`
 
 /** The maintenance page's frame: header, menu and the place for the route's screen. */
 export class PPMMenuDashboardCtrl extends Controller {
-  constructor(
-    private readonly route: () => Pick<RouteLocationResolved, 'path' | 'params' | 'meta'>,
-    private readonly screens: Record<string, Screen> = SCREENS,
-  ) {
+  constructor(private readonly route: () => Pick<RouteLocationResolved, 'path' | 'params' | 'meta'>) {
     super()
   }
 
@@ -86,8 +83,7 @@ export class PPMMenuDashboardCtrl extends Controller {
     return signOut()
   }
 
-  private isOffered({ right, app, screen = '' }: MenuEntry): boolean {
-    const isBuilt = app ?? this.screens[this.screens[screen]?.redirect ?? screen]?.view
-    return Boolean(isBuilt) && hasRight(session.user?.permissions, right, 'R')
+  private isOffered({ right }: MenuEntry): boolean {
+    return hasRight(session.user?.permissions, right, 'R')
   }
 }

@@ -1,10 +1,9 @@
 import { createRouter, createWebHistory, type RouteRecordRaw } from 'vue-router'
 import { dismissDialogs } from '@/common/ui/dialogs/openDialog'
-import NotBuilt from '@/common/ui/NotBuilt.vue'
 import { getActiveSite } from '../api/AuthService'
 import { isSetUp } from '../frame/session'
 import { siteGuard } from '../frame/siteGuard'
-import { HOME, SCREENS, SCREENS_WITHOUT_SITE, type Screen } from '../routes'
+import { HOME, SCREENS, SCREENS_WITHOUT_SITE, type Redirect, type Screen } from '../routes'
 
 declare module 'vue-router' {
   interface RouteMeta {
@@ -15,15 +14,15 @@ declare module 'vue-router' {
 
 const SITE = '/site/:siteId(\\d+)'
 
-function routeOf(base: string, screen: string, { view, props, redirect }: Screen): RouteRecordRaw {
+function routeOf(base: string, screen: string, entry: Screen | Redirect): RouteRecordRaw {
   const path = `${base}/${screen}`
-  if (redirect) return { path, redirect: ({ params }) => `${base && `/site/${params.siteId}`}/${redirect}` }
-  if (!view) return { path, meta: { screen }, component: NotBuilt }
+  if ('redirect' in entry)
+    return { path, redirect: ({ params }) => `${base && `/site/${params.siteId}`}/${entry.redirect}` }
   return {
     path,
     meta: { screen },
-    component: view,
-    props: ({ params: { siteId, ...values } }) => ({ ...values, ...props }),
+    component: entry.view,
+    props: ({ params: { siteId, ...values } }) => ({ ...values, ...entry.props }),
   }
 }
 

@@ -55,7 +55,7 @@ const ENTRIES: Entry[] = [
 /** The page from which every settings screen is reached. */
 export class SetupUiController extends Screen {
   get entries() {
-    return ENTRIES.filter(({ route }) => this.shell.navigation.isBuilt(route)).map((entry) => ({
+    return ENTRIES.map((entry) => ({
       ...entry,
       title: entry.title ?? titleOf(entry.route),
       href: `#${entry.route.replace(/\/:.*/, '')}`,

@@ -6,7 +6,7 @@ export function listMenu(screen: AdminUserController) {
   const { may, list, page, passwords, serialNumbers } = screen
   const { navigation } = screen.shell
   const staff = (view: string) => () => navigation.changeModWithView('staff', view)
-  const mayStaff = (letter: 'R' | 'C') => navigation.isBuilt('/staff') && screen.hasPermission('SFD', letter)
+  const mayStaff = (letter: 'R' | 'C') => screen.hasPermission('SFD', letter)
   return [
     { label: LANG.IMPORT_UNIT, shown: may.create, run: () => page.show('import') },
     { label: LANG.EXPORT_UNIT_DATA, shown: may.read, run: list.exportUserDetails },
