@@ -36,6 +36,13 @@ test('a voucher is posted once it balances, and the statement and the trial bala
   await press('Save')
   await page.getByText('Total Debit and Total Credit must be equal !').waitFor()
 
+  // A look at another section keeps what was typed, and leaving the screen from there still asks first.
+  await press('Statement')
+  await page.getByRole('button', { name: 'Show', exact: true }).waitFor()
+  await page.evaluate(() => (location.hash = '#/tally'))
+  await press('Keep Editing')
+  await press('Make Journal Entry')
+
   await pick('Account 3', 'Bank Interest')
   await page.getByLabel('Credit 3').fill('0.20')
   await press('Save')

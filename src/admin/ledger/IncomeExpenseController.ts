@@ -1,3 +1,4 @@
+import { effectScope } from 'vue'
 import { isList, rowsOf } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { ask } from '@/common/ui/dialogs/ask'
@@ -24,7 +25,8 @@ export class IncomeExpenseController extends Screen {
 
   /** The open section. Another screen asks for one with `changeModWithView('income-expense', key)`. */
   get section(): string {
-    return this.shell.navigation.ownPageView.view
+    const { view } = this.shell.navigation.ownPageView
+    return view === 'read' ? 'accounts' : view
   }
 
   set section(key: string) {
@@ -56,7 +58,8 @@ export class IncomeExpenseController extends Screen {
     const section = known ?? this.has(create())
     this.opened.set(this.section, section)
     if (known) section.refresh()
-    else section.start()
+    // What a section watches must outlive the view that opened it first. It stops that itself when it ends.
+    else effectScope(true).run(section.start)
     return section
   }
 

@@ -35,7 +35,8 @@ export class VoucherFormController extends Section {
 
   override start(): void {
     const changed = () => this.isChanged
-    this.onEnd(closeOnBack(changed, this.clearTrasactionObj, { changed }))
+    const behind = () => this.ledger.section !== 'voucher'
+    this.onEnd(closeOnBack(changed, this.clearTrasactionObj, { changed, behind }))
   }
 
   pushTransactions(): void {
