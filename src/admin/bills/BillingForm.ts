@@ -1,10 +1,10 @@
 import { cycles, type Cycle } from '@/admin/books/cycle'
 import { findPlan, usablePlans } from '@/admin/books/usablePlans'
 import { Controller } from '@/common/screen/Controller'
-import { globalCons, namesOf } from '@/common/society/globalCons'
+import { globalCons } from '@/common/society/globalCons'
 import { planId, type Plan } from '@/common/society/plan'
 import type { UserEntry } from '@/common/society/records'
-import { isWithin, unitsOf, type UnitChoice } from '@/common/ui/inputs/unitChoice'
+import { towerOf, unitsOf, type UnitChoice } from '@/common/ui/inputs/unitChoice'
 
 /** Which bills are meant. Generating, printing and sending share it, so that a choice is made once. */
 export class BillingForm extends Controller {
@@ -29,8 +29,7 @@ export class BillingForm extends Controller {
   /** The tower or the cluster, which paths name also for a single unit. A unit outside all towers stands for itself. */
   get area(): string {
     const { cluster, tower, unit = '' } = this.units
-    const towers = Object.values(namesOf('tower')).filter((name) => unit && isWithin(unit, name))
-    return tower || cluster || (towers.sort().at(-1) ?? unit)
+    return tower || cluster || towerOf(unit) || unit
   }
 
   get lacksPlan(): boolean {

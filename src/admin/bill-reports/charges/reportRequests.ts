@@ -7,7 +7,7 @@ import { LANG } from '@/common/language/texts'
 import type { Display } from '@/common/screen/Display'
 import { planId } from '@/common/society/plan'
 import { reasonsOf } from '@/common/society/reasonsOf'
-import { choicesAt, isWithin, unitLike, unitsOf, type UnitChoice } from '@/common/ui/inputs/unitChoice'
+import { towerOf, unitLike, unitsOf } from '@/common/ui/inputs/unitChoice'
 import { monthOf, type MonthSelection } from '../selection'
 import { readReportRow, type Figures } from './reportRow'
 import { ownLayout } from './societyColumns'
@@ -48,14 +48,11 @@ function detailsPath({ report_type, from_date, to_date, units }: Run, page: numb
   return at`get${report_type}Details${scope}/${from_date}/${to_date}` + (like && at`/${like}`) + at`/${page}/${size}`
 }
 
-/** A unit can be picked without its tower, but the path names both. */
-const towerOf = ({ tower, unit = '' }: UnitChoice) =>
-  tower ?? choicesAt('tower').findLast(({ label }) => isWithin(unit, label))?.label ?? 'ALL'
-
 function summaryPath(run: Run): string {
-  const { units } = run
-  const like = unitLike(units)
-  const scope = units.unit ? at`/${towerOf(units)}/NULL/${units.unit}` : like && at`/${like}/bill`
+  const { tower, unit } = run.units
+  const like = unitLike(run.units)
+  // A unit can be picked without its tower, but the path names both.
+  const scope = unit ? at`/${tower ?? towerOf(unit) ?? 'ALL'}/NULL/${unit}` : like && at`/${like}/bill`
   return at`billSummaryByBillingMonth/${monthOf(run)}` + scope
 }
 
