@@ -3,7 +3,9 @@ import { plainText, refusal, success } from '@demo/core/route'
 import type { Bill } from '@/admin/books/bill'
 import type { Charge } from '@/admin/books/charge'
 import { openShell } from '@/admin/testing/openScreen'
-import { demo } from '@/common/testing/harness'
+import { beginSession } from '@/common/session/session'
+import type { SiteId } from '@/common/session/sessionRecord'
+import { demo, signIn } from '@/common/testing/harness'
 import { formatFor } from './billFormats'
 import { formatOffer } from './formatOffer'
 import { loadPaper } from './loadPaper'
@@ -70,6 +72,16 @@ test.each([
   await openShell()
   hostHas(...files)
   demo.on('GET main/billformat', reply)
+  expect(await formatFor(1)).toBe(format)
+})
+
+test.each([
+  [80, '<p>bill-80'],
+  [81, '<p>stored'],
+])('a resident of society %i reads bills in %s', async (id, format) => {
+  beginSession({ ...signIn('resident'), societyId: id as SiteId })
+  hostHas('bill-80')
+  demo.on('GET main/gettemplate', success({ template: '<p>stored' }))
   expect(await formatFor(1)).toBe(format)
 })
 
