@@ -113,10 +113,8 @@ export function linesOf({ bill }: Pick<Bill, 'bill'>): (BillLine & { chargeId: n
   )
 }
 
-type Totals = Pick<Bill, 'amount' | 'tax' | 'cur_amt' | 'cur_tax'>
-
 /** What the bill's own period comes to. */
-export const currentTotal = (bill: Totals) => sum([bill.cur_amt, bill.cur_tax])
+export const currentTotal = (bill: Pick<Bill, 'cur_amt' | 'cur_tax'>) => sum([bill.cur_amt, bill.cur_tax])
 
 /** With the arrears: what the bill asks for. */
-export const billTotal = (bill: Totals) => sum([bill.amount, bill.tax])
+export const billTotal = (bill: Pick<Bill, 'amount' | 'tax'>) => sum([bill.amount, bill.tax])
