@@ -87,7 +87,7 @@ test("a failed widget says so in its own box, and the dashboard prints, also in 
 })
 
 test('a quick payment raises the collection, in the panel and on the dashboard', async () => {
-  const { page } = await visitWith(['collection-against-dues'])
+  const { page } = await visitWith(['collection-by-tower'])
   const firstTower = async (within: string) => {
     const figures = await page.locator(`${within} figure p`).first().textContent()
     return Number(/: ([\d.]+)/.exec(figures!)![1])

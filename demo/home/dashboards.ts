@@ -6,7 +6,6 @@ import { components } from './components'
 
 /** What the home opens with: files of catalogue/, in the order in which they stand. A desk has twelve columns. */
 const MANAGERS_DAY = [
-  'collection-against-dues', // 12
   'collections-against-dues', // 8
   'dues-by-age', // 4
   'help-desk-trend', // 8
