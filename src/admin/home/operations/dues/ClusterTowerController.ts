@@ -81,7 +81,7 @@ export class ClusterTowerController extends Controller {
   readonly clusterTowerSummary = this.has(
     new Loaded(
       () => getSummary(this.clusterTower),
-      ({ data }) => data,
+      ({ data }) => (typeof data === 'object' ? data : undefined),
     ),
   )
   readonly pages = this.has(new Pages<Line, Parameters<typeof getList>[0]>(getList, { size: 20 }))
