@@ -38,9 +38,14 @@ describe('opening', () => {
     ])
   })
 
-  test('ground staff ask for no dashboard', async () => {
-    const { page } = await openHome({ as: 'groundstaff' })
-    expect([page.view, demo.sent(`GET ${DEFAULT}`)]).toEqual(['read', []])
+  test.each(['groundstaff', 'resident', 'member', 'tenant'] as const)('a %s asks for no dashboard', async (as) => {
+    const { page, isResident } = await openHome({ as })
+    expect([page.view, isResident, demo.sent(`GET ${DEFAULT}`)]).toEqual(['read', as !== 'groundstaff', []])
+  })
+
+  test('a resident who was given the right has dashboards', async () => {
+    const { page } = await openHome({ as: 'resident', permissions: ['CUSDSB.R'] })
+    expect(page.view).toBe('my-home-page')
   })
 
   test('without an answer the phone app stays at its menu, says why, and chooses no default', async () => {

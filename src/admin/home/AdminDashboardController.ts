@@ -1,3 +1,4 @@
+import { livesHere } from '@/admin/menu'
 import { TenantExpiry } from '@/admin/service-dashboard/TenantExpiry'
 import { handOver } from '@/admin/services/handOver'
 import { Screen } from '@/admin/shell/Screen'
@@ -24,8 +25,14 @@ export class AdminDashboardController extends Screen {
   /** A payment was taken since the dashboard was last on view. */
   private isDashboardStale = false
 
+  /** Owners, their families and tenants get their own unit in place of the operations panel. */
+  get isResident(): boolean {
+    return livesHere(this.loggedinUser)
+  }
+
+  /** Dashboards show the figures of the whole site, so a resident has them only with the right to them. */
   get hasDashboards(): boolean {
-    return this.loggedinUser.role !== 'groundstaff'
+    return this.isResident ? this.hasPermission('CUSDSB', 'R') : this.loggedinUser.role !== 'groundstaff'
   }
 
   /** The first view to show is not known yet. */
