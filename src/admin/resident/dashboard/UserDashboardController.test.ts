@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest'
 import { openScreen } from '@/admin/testing/openScreen'
-import { demo } from '@/common/testing/harness'
+import { demo, settled, shownDialog, started } from '@/common/testing/harness'
 import { allDetail, getBalance, houseStatement } from './keptRecords'
+import { MyComplaintsController } from './MyComplaintsController'
 import { UserDashboardController } from './UserDashboardController'
 
 const asked = (pattern: RegExp) => demo.requests.filter(({ path }) => pattern.test(path))
@@ -22,6 +23,18 @@ test("a double tap starts the meter once, and another society's demonstration me
   expect(asked(/(start|stop)meter/).map(({ body }) => body)).toEqual([
     { requested_by: 4, remarks: 'Request for start meter' },
   ])
+})
+
+test("the kept complaints give way to the service's when one is logged", async () => {
+  const { shell } = await openScreen(UserDashboardController, { as: 'resident' })
+  shell.vesqaDB = { complain: [{ id: -1 }] }
+  const desk = await started(new MyComplaintsController(shell))
+  expect([desk.allcomplaints, asked(/my\/complaints/)]).toEqual([[{ id: -1 }], []])
+
+  void desk.newComplaint()
+  await settled()
+  await (shownDialog()!.logged as (nature: number) => unknown)(1)
+  expect(desk.allcomplaints[0]).toMatchObject({ flat_no: 'A-101' })
 })
 
 test('the kept records give a statement with its balance, and a grid of months', () => {

@@ -1,0 +1,39 @@
+import { ComplaintController } from '@/admin/complaints/ComplaintController'
+import type { Complaint } from '@/common/complaints/complaintRecord'
+import { DataService } from '@/common/http/DataService'
+import { rowsOf } from '@/common/http/reply'
+import { LANG } from '@/common/language/texts'
+import { showDetail } from '@/common/ui/dialogs/details'
+import type { KeptRecords } from './keptRecords'
+
+const LABELS = {
+  com_no: LANG.COMPLAINT_NO,
+  status: LANG.STATUS,
+  description: LANG.DESCRIPTION,
+  staff_name: LANG.ASSIGNED_STAFF,
+  remarks: LANG.REMARKS,
+}
+
+/** All of a resident's complaints: those that the shell holds, until one changes, or else the service's. */
+export class MyComplaintsController extends ComplaintController {
+  private kept = (this.shell.vesqaDB as KeptRecords | undefined)?.complain
+
+  get allcomplaints(): Complaint[] {
+    return this.kept ?? this.data
+  }
+
+  async complaintDetail(comp_ids: number[]): Promise<void> {
+    const reply = await this.read('details', DataService.postRequest('complaintsByIds', { comp_ids }))
+    const [complaint] = rowsOf<Complaint>(reply).rows
+    if (complaint) void showDetail(LANG.COMPLAINT_DETAILS, { ...complaint, status: this.statusOf(complaint) }, LABELS)
+  }
+
+  protected override async openingSearch(): Promise<void> {
+    if (!this.kept) await this.searchComplaints()
+  }
+
+  protected override afterLogging(): Promise<void> {
+    this.kept = undefined
+    return this.searchComplaints()
+  }
+}
