@@ -26,12 +26,14 @@ test("an administrator's next unit shows nothing of the last one", async () => {
   const releases = ['getBillsByFlat/A-101', 'userDetailsById/4'].map((path) => demo.hold(`GET main/${path}`))
   screen.chooseUnit('A-101')
   await turn()
+  screen.getComplaintByStatus('Hold')
   screen.chooseUnit('A-103')
   await turn()
   for (const release of releases) release()
   await settled()
   const shown = [screen.unitDetail.value, ...screen.list.rows] as { flat_no: string }[]
   expect(new Set(shown.map(({ flat_no }) => flat_no))).toEqual(new Set(['A-103']))
+  expect(screen.com_status).toBe('All')
 })
 
 test('complaints are fetched once and then filtered; only some refusals mean that there is nothing', async () => {

@@ -79,6 +79,7 @@ export class ResidentDashboardController extends Screen {
   chooseUnit(unit?: string): void {
     const user = this.isOwnUnit ? this.loggedinUser : unit ? unitsOf({ unit })[0] : undefined
     for (const part of [this.summary, this.outstanding, this.statement, this.list, this.complaints]) part.clear()
+    this.com_status = 'All'
     this.unit = user?.flat_no ? { id: user.id, flat_no: user.flat_no } : undefined
     if (!this.unit) return
     void this.unitDetail.load()
