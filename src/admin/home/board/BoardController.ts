@@ -3,6 +3,7 @@ import type { Offer } from '@/common/markup/Scope'
 import { Controller } from '@/common/screen/Controller'
 import { copy } from '@/common/screen/copy'
 import type { AdminDashboardController } from '../AdminDashboardController'
+import { openAddBreakdown } from '../operations/openAddBreakdown'
 import { FAMILIES } from '../widgets/families'
 import { WidgetHost } from '../widgets/WidgetHost'
 import { Widgets } from '../widgets/Widgets'
@@ -48,6 +49,7 @@ export class BoardController extends Controller {
         changeUrl: this.home.changeUrl,
         openComplaintMod: this.home.openComplaintMod,
         setRSWithComplaintStatus: this.home.setRSWithComplaintStatus,
+        openAddBreakdown,
         removeItem: builder.removeItem,
         printFunc: shown.printDashbaord,
         printDashbaord: shown.printDashbaord,

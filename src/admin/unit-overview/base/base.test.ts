@@ -8,7 +8,6 @@ import { LedgerMailController } from '../ledger/LedgerMailController'
 import { exportRows, planLedger } from '../ledger/ledgerRows'
 import { ActiveNotices } from './ActiveNotices'
 import { CommonDashboardController } from './CommonDashboardController'
-import { ComplaintsByStatus } from './ComplaintsByStatus'
 
 const sent = (path: string) => demo.requests.filter((call) => call.path.includes(path))
 
@@ -136,12 +135,4 @@ test('stopped flash news stays on the strip as a notice', async () => {
   await notices.stopFlash(flash)
   expect(new Set(notices.activeNotices.map(({ category }) => category))).toEqual(new Set(['NOTICE']))
   expect(notices.activeNotices.map(({ id }) => id)).toContain(flash.id)
-})
-
-test('the complaints of a status follow an assignment', async () => {
-  await openShell()
-  const complaints = await started(new ComplaintsByStatus())
-  await complaints.getComplaintsByStatus('Open')
-  complaints.assignComplaint({ ...complaints.rows[1]!, staff: 999 })
-  expect(complaints.rows.findIndex(({ staff_id }) => staff_id === 999)).toBe(1)
 })

@@ -13,8 +13,8 @@ const FEED: Listing = { path: 'complaintFeed', paged: true }
 const POLL_INTERVAL = 60_000
 
 /**
- * The help desk on the home: the live feed of open complaints, a day's closed ones, or a unit's. Whatever is logged or
- * changed here, the list on view stays and is loaded again.
+ * The help desk on the home: the live feed of open complaints, a day's closed ones, a unit's, or all of one status.
+ * Whatever is logged or changed here, the list on view stays and is loaded again.
  */
 export class ComplaintFeedController extends DashboardComplaintController {
   readonly news = new FeedNews(this.shell.badge)
@@ -51,6 +51,12 @@ export class ComplaintFeedController extends DashboardComplaintController {
     if (!passes([[!value, LANG.PLEASE_SELECT_UNIT_NO, 'unit']])) return
     const path = kind === 'Flat' ? at`complaintByFlat/${value}` : at`complaintByDateAndStatus/${day}/${day}/${value}`
     await this.pages.search({ path })
+  }
+
+  getComplaintsByStatus(status = 'Open'): Promise<void> {
+    this.searchingObj = { kind: 'AllOfStatus', values: [status] }
+    this.pages.clear()
+    return this.pages.search({ path: at`complaintByStatus/${status}/false/false` })
   }
 
   /** The feed does not tell how many pages it has. */

@@ -65,6 +65,17 @@ test("a complaint that is closed on the home leaves the feed and joins the day's
   expect(desk.data.map(({ id }) => id)).toContain(complaint.id)
 })
 
+test('the complaints of a status follow an assignment', async () => {
+  const desk = await openScreen(ComplaintFeedController)
+  await desk.getComplaintsByStatus('Open')
+  const complaint = desk.data.find(({ staff_id }) => !staff_id)!
+  void desk.preAssign(complaint)
+  await settled()
+  demo.on('GET main/complaintByStatus/Open/false/false', [{ ...complaint, staff_id: 11 }])
+  await (shownDialog()!.assigned as (fields: object) => unknown)({ staff_id: 11 })
+  expect(desk.data).toMatchObject([{ id: complaint.id, staff_id: 11 }])
+})
+
 test('the console opens with the status and the complaint that the home hands over', async () => {
   const home = await openScreen(AdminDashboardController, { path: '/dashboard' })
   home.setRSWithComplaintStatus('Hold')
