@@ -44,6 +44,8 @@ export interface MenuEntry {
   to: readonly Target[]
   /** Where it leads those who live on the site, if elsewhere. */
   residents?: readonly Target[]
+  /** Screens that are reached from its own. It stays marked while one of them is on view. */
+  also?: readonly Path[]
 }
 
 export const livesHere = ({ role }: Pick<Viewer, 'role'>) => ['resident', 'member', 'tenant'].includes(role)
@@ -87,8 +89,16 @@ export const MENU: readonly MenuEntry[] = [
       '/suspend',
     ],
     residents: ['/resident/bill', '/resident/house-statement'],
+    also: ['/delete-bill', '/upload-pdf', '/billing-service'],
   },
-  { title: LANG.PAYMENT, icon: IndianRupee, shown: reads('PMT'), to: ['/payment'], residents: ['/resident/payment'] },
+  {
+    title: LANG.PAYMENT,
+    icon: IndianRupee,
+    shown: reads('PMT'),
+    to: ['/payment'],
+    residents: ['/resident/payment'],
+    also: ['/report/payment/:type'],
+  },
   {
     title: LANG.METER,
     icon: Gauge,
@@ -158,6 +168,7 @@ export const MENU: readonly MenuEntry[] = [
     icon: Settings,
     shown: (viewer) => reads('STG OBT UACT')(viewer) || may('C', 'TMP')(viewer),
     to: ['/setup-ui'],
+    also: ['/setting', '/role-right', '/template', '/component', '/activate-users', '/logo', '/import', '/merchant'],
   },
   { title: LANG.FACILITY, icon: CalendarDays, shown: reads('FBK'), to: ['/booking'], residents: ['/resident/booking'] },
   { title: LANG.PATROLLING, icon: ShieldCheck, shown: reads('FBK'), to: ['/guard-patroling'] },

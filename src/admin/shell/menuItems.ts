@@ -13,8 +13,8 @@ export function menuItems(viewer: Viewer, navigation: NavigationController): Men
       : { title: target[1], launch: () => navigation.changeMod(target[0]) }
 
   return MENU.filter((entry) => entry.shown(viewer))
-    .map(({ title, icon, to, residents = to }) => {
-      return { title, icon, links: (livesHere(viewer) ? residents : to).filter(exists).map(linkTo) }
+    .map(({ title, icon, to, residents = to, also }) => {
+      return { title, icon, also, links: (livesHere(viewer) ? residents : to).filter(exists).map(linkTo) }
     })
     .filter(({ links }) => links.length)
 }

@@ -18,6 +18,8 @@ export interface MenuItem {
   icon: IconNode
   /** Several make a sub-menu. */
   links: MenuLink[]
+  /** Routes, as they are declared, that have no link but belong here. */
+  also?: readonly string[]
   phoneOnly?: boolean
 }
 
