@@ -1,8 +1,7 @@
-import { isSameId } from '@/common/format/lookupMaps'
+import { findPlan } from '@/admin/books/usablePlans'
 import { isSuccess, messageOf, type ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import type { Display } from '@/common/screen/Display'
-import { globalCons } from '@/common/society/globalCons'
 import { isSet } from '@/common/society/records'
 
 interface Problem {
@@ -17,10 +16,8 @@ export interface IrnOutcome {
   w?: unknown[]
 }
 
-export function hasEInvoices(plan?: number | null): boolean {
-  const found = globalCons.bill_types?.find(({ id }) => isSameId(id, plan))
-  return isSet(found?.custom_bill_config?.irn_config?.enable)
-}
+export const hasEInvoices = (plan?: number | null) =>
+  isSet(findPlan(plan ?? undefined)?.custom_bill_config?.irn_config?.enable)
 
 function failureLine({ error_source, error_message, ErrorDetails }: NonNullable<IrnOutcome['e']>[string]): string {
   const details = (ErrorDetails ?? []).flatMap((detail) => [detail.error_source, detail.error_message])

@@ -1,4 +1,5 @@
 import type { Payment } from '@/admin/books/payment'
+import { wholeDays } from '@/admin/payments/paymentRow'
 import { today } from '@/common/format/dates'
 import { DataService } from '@/common/http/DataService'
 import { LANG } from '@/common/language/texts'
@@ -15,8 +16,7 @@ export interface NoteSearch {
 
 const debitCreditReport = ({ from_date, to_date, dr, cr }: NoteSearch) =>
   DataService.getPMTRequest(DataService.own('debitcreditreport'), {
-    from_date: `${from_date} 00:00:00`,
-    to_date: `${to_date} 23:59:59`,
+    ...wholeDays(from_date, to_date),
     dr: dr || undefined,
     cr: cr || undefined,
   })
