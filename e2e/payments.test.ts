@@ -27,6 +27,7 @@ test('a cashier enters a cheque with TDS from the keyboard, and is asked before 
     await fillIn('', '4900.10', '100.20', 'ch', '900123', 'Lakeside Bank')
     await page.getByRole('combobox', { name: 'Against Bills' }).focus()
     await fillIn(`${bill.bill_no}\n`)
+    await page.getByRole('checkbox', { name: 'Park for Approval', checked: true }).press('Space')
     await page.getByRole('textbox', { name: 'Remarks' }).press('Enter')
   }
 
@@ -86,7 +87,6 @@ test("a parked cheque enters the unit's account when it is approved, and leaves 
   await form.getByRole('combobox', { name: 'Bank Name' }).focus()
   await page.keyboard.type('Lakeside Bank')
   await page.keyboard.press('Tab')
-  await page.getByLabel('Park for Approval').check()
   await press('Save')
   await page.getByText('The payment waits for its approval.').waitFor()
   await page.reload()

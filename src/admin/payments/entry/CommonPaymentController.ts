@@ -59,10 +59,11 @@ export class CommonPaymentController extends Controller {
     void this.choices.load()
   }
 
-  /** The form as it is saved: with the totals of a split, and the usual account unless another was chosen. */
+  /** The form as it is saved: with the totals of a split, and the society's habits where nothing else was chosen. */
   get entry(): PaymentEntry {
     const { paymentObj, split } = this
-    return { ...paymentObj, ...(split.isOn && split.totals), account_to: paymentObj.account_to ?? this.usualAccount }
+    const { account_to = this.usualAccount, parking = this.isUsuallyParked } = paymentObj
+    return { ...paymentObj, ...(split.isOn && split.totals), account_to, parking }
   }
 
   get usualAccount(): number | undefined {
@@ -143,6 +144,10 @@ export class CommonPaymentController extends Controller {
     this.itemWise.close()
     this.selectUnit(undefined)
     this.hooks.clearAddPayment?.()
+  }
+
+  private get isUsuallyParked(): boolean {
+    return !isNote(this.kind) && this.choices.mayPark(this.paymentObj.mode)
   }
 
   private get defaultPlan(): number | undefined {

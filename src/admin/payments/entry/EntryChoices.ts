@@ -38,10 +38,18 @@ export class EntryChoices extends Controller {
     return this.ledgerAccounts('PAYMENT').find((account) => Number(account.id) === id)?.id
   }
 
+  /** The society has payments of this mode wait for an approval. */
   mayPark(mode = ''): boolean {
-    const modes = Object.values({ ...decoded<string[]>(this.settings.value?.parking_modes) })
-    return (
-      modes.includes(mode) || (mode === 'CHEQUE' && isSet(globalCons.societyConfigurations?.cheque_parking as Flag))
-    )
+    return this.parkingModes.includes(mode)
+  }
+
+  /** No setting names notes. They may wait wherever somebody approves payments. */
+  get mayParkNotes(): boolean {
+    return this.parkingModes.length > 0
+  }
+
+  private get parkingModes(): string[] {
+    const modes = Object.values<string>({ ...decoded(this.settings.value?.parking_modes) })
+    return isSet(globalCons.societyConfigurations?.cheque_parking as Flag) ? [...modes, 'CHEQUE'] : modes
   }
 }

@@ -44,8 +44,11 @@ export class ItemWiseController extends Controller {
     this.clear()
   }
 
+  /** The rows take their totals along: those were another unit's dues, or would stay on as a tax that nobody sees. */
   clear(): void {
     this.forget('last bill')
+    if (this.totalAmount) this.setTotals({ amount: undefined })
+    if (this.totalTaxes) this.setTotals({ tax: undefined })
     this.rows = charges.rows.filter(({ active }) => isSet(active)).map(({ id, name }) => ({ id: Number(id), name }))
   }
 

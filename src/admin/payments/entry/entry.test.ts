@@ -110,6 +110,30 @@ describe('a payment', () => {
     expect([second!.amount, second!.mode, second!.charge_data]).toEqual([1, 'CASH', undefined])
   })
 
+  test("item-wise totals do not outlive the unit's rows", async () => {
+    const { entry, type, save } = await openForm()
+    entry.itemWise.toggle()
+    await entry.itemWise.syncItemWiseFromLastBill(UNITS.inArrears)
+    entry.itemWise.rows[0]!.tax = 18
+    entry.itemWise.totalTax()
+    expect(entry.paymentObj.amount).toBeGreaterThan(0)
+    entry.selectUnit(UNITS.paidUp)
+    type({ mode: 'CASH' })
+    await save()
+    expect([bodies()[0]!.amount, bodies()[0]!.tax]).toEqual([0, undefined])
+  })
+
+  test.each<[PaymentEntry, number | undefined]>([
+    [CHEQUE, 1],
+    [{ ...CHEQUE, parking: false }, undefined],
+    [{ mode: 'CASH' }, undefined],
+  ])('where cheques wait for an approval, %o is sent with parking %s', async (values, parking) => {
+    const { type, save } = await openForm()
+    type({ amount: 10, ...values })
+    await save()
+    expect(bodies().map((body) => body.parking)).toEqual([parking])
+  })
+
   test('across plans, a confirmed duplicate goes where it first went', async () => {
     const { entry, type } = await openForm(UNITS.twoPlans)
     entry.isMultiplePaymentCheck()
