@@ -24,6 +24,7 @@ export function pageActions({ page, shell, use }: AdminPaymentController): { lab
     run: () => shell.navigation.changeMod(`report/payment/${type}`),
   })
   return [
+    view('cheque'),
     view('parking'),
     { label: LANG.REQUEST_PAYMENT, run: () => use(({ requests }) => requests.openPaymentRequest()) },
     { label: LANG.IMPORT_PAYMENT, run: () => use(({ older }) => older.importPayment()) },

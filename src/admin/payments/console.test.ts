@@ -72,6 +72,13 @@ describe('the list', () => {
     await answerDialog({})
     expect(bodies('sendpaymentsms')).toEqual(ticked.toReversed().map(({ id }) => ({ id: String(id) })))
   })
+
+  test('payments whose PDFs were made stay ticked, with their addresses', async () => {
+    const { list, tools } = await openConsole()
+    const ticked = list.pages.rows.slice(0, 2)
+    await tools.receipts.generatePdfs(ticked)
+    expect(list.picked).toMatchObject(ticked.map(({ id }) => ({ id, url: expect.stringContaining('.pdf') })))
+  })
 })
 
 describe('a change', () => {

@@ -13,14 +13,15 @@ type Row = Partial<Pick<Payment, 'id' | 'bill_type'>>
 /** Has the payment service make receipts' PDFs and e-invoices. Each operation answers whether a list should reload. */
 export class PaymentDocumentsController extends Controller {
   async generatePaymentReceipt(payment?: Row): Promise<boolean> {
-    if (payment?.id) return this.generate(payment.id)
+    if (payment?.id) return this.generate(payment.id, 'panel')
     popupMsg({ error: LANG.SELECT_PAYMENT_FOR_PDF })
     return false
   }
 
+  /** Each reply is a toast: twenty panels would have to be closed one by one. */
   async generatePaymentReceiptsForSelected(payments: readonly Pick<Payment, 'id'>[]): Promise<boolean> {
     if (!passes([[!payments.length, LANG.PLEASE_SELECT_INPUT]])) return false
-    return (await Promise.all(payments.map(({ id }) => this.generate(String(id))))).some(Boolean)
+    return (await Promise.all(payments.map(({ id }) => this.generate(String(id), 'snackbar')))).some(Boolean)
   }
 
   async generatePaymentIRN(payment?: Row): Promise<boolean> {
@@ -36,8 +37,10 @@ export class PaymentDocumentsController extends Controller {
     return Boolean(reply)
   }
 
-  private async generate(id: number | string): Promise<boolean> {
+  private async generate(id: number | string, place: 'panel' | 'snackbar'): Promise<boolean> {
     const post = () => DataService.postPMTRequest(DataService.own('generatepaymentreceipts'), { ids: [id] })
-    return Boolean(await this.send(`pdf ${id}`, post, { success: LANG.PDF_GENERATED_OK, failure: LANG.PDF_NOT_MADE }))
+    return Boolean(
+      await this.send(`pdf ${id}`, post, { success: LANG.PDF_GENERATED_OK, failure: LANG.PDF_NOT_MADE, place }),
+    )
   }
 }

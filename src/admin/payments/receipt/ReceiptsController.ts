@@ -39,8 +39,11 @@ export class ReceiptsController extends Controller {
     if (await this.documents.generatePaymentReceipt(payment)) await this.list.reload()
   }
 
+  /** They stay ticked, since their download usually comes next. */
   async generatePdfs(payments: readonly Payment[]): Promise<void> {
-    if (await this.documents.generatePaymentReceiptsForSelected(payments)) await this.list.reload()
+    if (!(await this.documents.generatePaymentReceiptsForSelected(payments))) return
+    await this.list.reload()
+    this.list.picked = this.list.pages.rows.filter((row) => payments.some(({ id }) => id === row.id))
   }
 
   async generateIrn(payment: Payment): Promise<void> {
