@@ -1,5 +1,5 @@
 import type { BillingMonth } from '@/common/format/billingMonths'
-import { sum, type Amount } from '@/common/format/money'
+import { money, sum, type Amount } from '@/common/format/money'
 import { withDecoded } from '@/common/society/jsonFields'
 
 /** What one charge comes to in a bill's own period. */
@@ -115,6 +115,9 @@ export function linesOf({ bill }: Pick<Bill, 'bill'>): (BillLine & { chargeId: n
 
 /** What the bill's own period comes to. */
 export const currentTotal = (bill: Pick<Bill, 'cur_amt' | 'cur_tax'>) => sum([bill.cur_amt, bill.cur_tax])
+
+/** For a list in which bills are chosen. */
+export const billChoice = (bill: Bill) => ({ value: bill.id, label: `${bill.bill_no} · ${money(currentTotal(bill))}` })
 
 /** With the arrears: what the bill asks for. */
 export const billTotal = (bill: Pick<Bill, 'amount' | 'tax'>) => sum([bill.amount, bill.tax])

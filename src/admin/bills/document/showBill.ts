@@ -1,5 +1,4 @@
 import { openDialog } from '@/common/ui/dialogs/openDialog'
 
 /** A bill in a dialog, from which it is printed too. */
-export const showBill = (id: number) =>
-  openDialog(() => import('@/admin/payments/entry/views/BillDialog.vue'), { id }, { size: 'lg' })
+export const showBill = (id: number) => openDialog(() => import('./BillDialog.vue'), { id }, { size: 'lg' })

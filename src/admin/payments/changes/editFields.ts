@@ -1,8 +1,7 @@
 import { withHeld } from '@/admin/blocks/labels'
 import { banks } from '@/admin/books/bank'
-import { currentTotal } from '@/admin/books/bill'
+import { billChoice } from '@/admin/books/bill'
 import { planChoices } from '@/admin/books/usablePlans'
-import { money } from '@/common/format/money'
 import { LANG } from '@/common/language/texts'
 import type { Field, Fields } from '@/common/ui/inputs/fields'
 import { choicesOf } from '@/common/ui/inputs/selection'
@@ -24,10 +23,7 @@ function fieldsOf(setting: EditSetting): Record<keyof PaymentEdit, Field<Payment
   const modes = withHeld(choicesOf(isParked ? PARKED_MODES : PAYMENT_MODES), payment.mode)
   const hasCheque = ({ mode }: PaymentEdit) =>
     !isNoteMode(mode) && (isParked || !isPlainMode(mode) || isCustomMandatoryMode(mode))
-  const bills = userLastBills.map((bill) => ({
-    value: bill.id,
-    label: `${bill.bill_no} · ${money(currentTotal(bill))}`,
-  }))
+  const bills = userLastBills.map(billChoice)
   const debits = allPayments.map((debit) => ({ value: debit.id, label: inWords(debit) }))
   return {
     mode: { type: 'choice', label: LANG.PAYMENT_MODE, choices: modes, shown: () => isParked || !isNote },

@@ -1,10 +1,11 @@
 import { accounts } from '@/admin/books/account'
 import { banks } from '@/admin/books/bank'
+import { billChoice } from '@/admin/books/bill'
 import { charges } from '@/admin/books/charge'
 import type { Payment } from '@/admin/books/payment'
 import { isOn } from '@/admin/settings/entries'
 import { formatDate } from '@/common/format/dates'
-import { money, sum } from '@/common/format/money'
+import { money } from '@/common/format/money'
 import { LANG } from '@/common/language/texts'
 import { globalCons } from '@/common/society/globalCons'
 import { isSet } from '@/common/society/records'
@@ -57,10 +58,7 @@ function instrumentFields({ hooks, paymentObj: { mode } }: Entry): EntryFields {
 
 function againstFields({ account, kind, paymentObj }: Entry): EntryFields {
   if (kind === 'DEBIT') return {}
-  const bills = account.getNonProvisionalBills(paymentObj.bill_type).map(({ id, bill_no, cur_amt, cur_tax }) => ({
-    value: id,
-    label: `${bill_no} · ${money(sum([cur_amt, cur_tax]))}`,
-  }))
+  const bills = account.getNonProvisionalBills(paymentObj.bill_type).map(billChoice)
   return {
     billIds: pick('many', LANG.AGAINST_BILLS, bills),
     debitIds: pick('many', LANG.AGAINST_DEBIT_NOTES, byDate(account.debits.rows)),
