@@ -1,4 +1,4 @@
-import type { Bill } from '@/admin/books/bill'
+import { lastBillByFlat, type LastBill } from '@/admin/books/lastBill'
 import { today } from '@/common/format/dates'
 import { amount, sum } from '@/common/format/money'
 import { at } from '@/common/http/address'
@@ -20,7 +20,7 @@ export class NewAdjustment extends Controller {
   /** An aid for splitting the amount. The service is sent the whole only. */
   billingItems: { name: string; amount: number }[] = []
   ownerDetail?: { name: string }
-  lastBill?: Bill
+  lastBill?: LastBill
 
   async loadDropDown(): Promise<void> {
     const reply = await this.read('items', DataService.getRequest('billingItemList'), { accepted: isList })
@@ -40,22 +40,18 @@ export class NewAdjustment extends Controller {
     this.forget('unit')
     this.ownerDetail = this.lastBill = undefined
     const { flatNo } = this.adjustmentObj
-    const owner = flatNo && (await this.firstOf<{ name: string }>(at`userDetails/${flatNo}`))
+    if (!flatNo) return
+    const users = await this.read('unit', DataService.getRequest(at`userDetails/${flatNo}`))
+    const [owner] = rowsOf<{ name: string }>(users).rows
     if (!owner) return
     this.ownerDetail = owner
-    const bill = await this.firstOf<Bill>(at`lastBillByFlat/${flatNo}`)
-    if (bill) this.lastBill = bill
+    const bill = await this.read('unit', lastBillByFlat(flatNo))
+    if (bill?.user_id) this.lastBill = bill
   }
 
   async addAdjustment(): Promise<boolean> {
     const body = { ...this.adjustmentObj, userId: this.lastBill?.user_id }
     const report = { accepted: isNoError, success: LANG.MSG_ADD_SUC }
     return Boolean(await this.send('save', () => DataService.postRequest('addAdjustment', body), report))
-  }
-
-  /** The reply is a list, or the one record itself. */
-  private async firstOf<Row>(path: string): Promise<Row | undefined> {
-    const reply = await this.read('unit', DataService.getRequest<Row>(path))
-    return isList(reply) ? rowsOf<Row>(reply).rows[0] : reply
   }
 }

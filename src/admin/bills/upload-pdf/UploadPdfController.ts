@@ -1,8 +1,9 @@
+import { lastBillByFlat } from '@/admin/books/lastBill'
 import { Screen } from '@/admin/shell/Screen'
 import { hasExtension } from '@/common/files/fileNames'
 import { at } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
-import { isList, isNoError, rowsOf } from '@/common/http/reply'
+import { isNoError } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { globalCons } from '@/common/society/globalCons'
 import { reasonsOf } from '@/common/society/reasonsOf'
@@ -21,9 +22,8 @@ export class UploadPdfController extends Screen {
     this.forget('bill')
     this.hasBill = false
     if (!this.units.unit) return
-    const request = DataService.getRequest(at`lastBillByFlat/${this.units.unit}`, { bill_type: this.plan })
-    const reply = await this.read('bill', request, { accepted: isList })
-    if (reply) this.hasBill = rowsOf(reply).rows.length > 0
+    const bill = await this.read('bill', lastBillByFlat(this.units.unit, this.plan))
+    if (bill?.id) this.hasBill = true
   }
 
   async uploadPdf(): Promise<void> {

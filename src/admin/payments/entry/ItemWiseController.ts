@@ -1,4 +1,5 @@
 import { readBill, type Bill } from '@/admin/books/bill'
+import { lastBillByFlat } from '@/admin/books/lastBill'
 import { charges } from '@/admin/books/charge'
 import { amount, sum } from '@/common/format/money'
 import { at } from '@/common/http/address'
@@ -8,7 +9,6 @@ import { Controller } from '@/common/screen/Controller'
 import { isSet } from '@/common/society/records'
 import { toast } from '@/common/toast'
 import type { PaymentEntry, Unit } from './paymentEntry'
-import { lastBillByFlat } from './unit/lastBill'
 
 export interface ChargeRow {
   id: number

@@ -1,4 +1,5 @@
 import type { Bill, Customer } from '@/admin/books/bill'
+import { lastBillByFlat, type LastBill } from '@/admin/books/lastBill'
 import { Outstanding } from '@/admin/books/Outstanding'
 import { readPayment, type Payment } from '@/admin/books/payment'
 import { statementPages } from '@/admin/books/statement'
@@ -13,7 +14,6 @@ import { LoadedList } from '@/common/ui/lists/LoadedList'
 import { Table } from '@/common/ui/lists/Table'
 import type { EntryHooks } from '../entryHooks'
 import type { Unit } from '../paymentEntry'
-import { lastBillByFlat, type LastBill } from './lastBill'
 
 const getPayments = (query: Query) => DataService.getPMTRequest(DataService.own('getpayments'), query)
 

@@ -2,12 +2,12 @@ import { banks } from '@/admin/books/bank'
 import type { Customer } from '@/admin/books/bill'
 import { charges } from '@/admin/books/charge'
 import type { Payment } from '@/admin/books/payment'
+import type { LastBill } from '@/admin/books/lastBill'
 import { formatDate } from '@/common/format/dates'
 import { amount, money, sum, type Amount } from '@/common/format/money'
 import { LANG } from '@/common/language/texts'
 import { globalCons } from '@/common/society/globalCons'
 import type { Fact } from '@/common/ui/fact'
-import type { LastBill } from './lastBill'
 
 /** With the society's number of decimals. Nothing for 0. */
 export function toFixed(value: Amount): string | undefined {

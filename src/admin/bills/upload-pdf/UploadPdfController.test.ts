@@ -1,0 +1,17 @@
+import { expect, test } from 'vitest'
+import { openScreen } from '@/admin/testing/openScreen'
+import { demo, told } from '@/common/testing/harness'
+import { UploadPdfController } from './UploadPdfController'
+
+test.each([
+  [[{ id: 7 }], true],
+  [{ id: 7 }, true],
+  [[], false],
+  [{}, false],
+])('a last bill of %j warns: %s', async (reply, hasBill) => {
+  demo.on('GET main/lastBillByFlat/:unit', reply)
+  const screen = await openScreen(UploadPdfController)
+  screen.units = { unit: 'A-101' }
+  await screen.getFirstBill()
+  expect([screen.hasBill, told()]).toEqual([hasBill, []])
+})
