@@ -10,6 +10,14 @@ export interface PaymentRow extends Payment {
   replacement_id?: number | null
 }
 
+/** What has become of a payment that waited for an approval. */
+export const PARKED_STATUSES = {
+  WAITING: LANG.PARKED_WAITING,
+  APPROVED: LANG.APPROVED,
+  DECLINED: LANG.PARKED_DECLINED,
+  BOUNCED: LANG.BOUNCED,
+}
+
 /** The words of the payment screens for a write that got no reply. */
 export const TRY_AGAIN = { unanswered: LANG.GETTING_SOME_PROBLEM_PLEASE_TRY_AGAIN } satisfies Report<ApiReply>
 

@@ -1,5 +1,6 @@
 import { banks } from '@/admin/books/bank'
 import { readPayment, type Payment } from '@/admin/books/payment'
+import type { PaymentRow } from '@/admin/payments/paymentRow'
 import { shownPayment } from '@/admin/payments/receipt/shownPayment'
 import { Screen } from '@/admin/shell/Screen'
 import { Views } from '@/admin/shell/Views'
@@ -21,9 +22,9 @@ const HEADINGS = {
 /** The payments of the signed-in resident's unit. It only reads. */
 export class PaymentController extends Screen {
   readonly page = this.has(new Views(this.shell, HEADINGS))
-  readonly list = this.has(new LoadedList<Payment>(() => this.ofUnit('getpayments')))
+  readonly list = this.has(new LoadedList<PaymentRow>(() => this.ofUnit('getpayments')))
   readonly unCleared = this.has(
-    new LoadedList<Payment, { mode?: string; status: string }>((search) => this.ofUnit('getparkedpayments', search)),
+    new LoadedList<PaymentRow, { mode?: string; status: string }>((search) => this.ofUnit('getparkedpayments', search)),
   )
   readonly payment = this.has(
     new Loaded(

@@ -1,58 +1,31 @@
-import { banks } from '@/admin/books/bank'
-import type { Payment } from '@/admin/books/payment'
 import { relabelled } from '@/admin/books/statement'
-import { findPlan } from '@/admin/books/usablePlans'
-import { formatDate } from '@/common/format/dates'
+import { COLUMN, hidden } from '@/admin/payments/list/columns'
+import type { PaymentRow } from '@/admin/payments/paymentRow'
 import { amount } from '@/common/format/money'
 import { webAddress } from '@/common/http/address'
 import { LANG } from '@/common/language/texts'
 import { amountColumn } from '@/common/ui/lists/amountColumn'
 import type { Column } from '@/common/ui/lists/Column'
 
-export const isReturned = ({ status }: Payment) => status === 'RETURNED'
+export const typeOf = ({ type_of_payment, type }: PaymentRow) => relabelled(type_of_payment ?? type ?? '')
 
-export const typeOf = ({ type_of_payment, type }: Payment) => relabelled(type_of_payment ?? type ?? '')
+const TAX = amountColumn<PaymentRow>('tax', LANG.TAX, ({ tax }) => amount(tax))
 
-const dateColumn = (key: 'transaction_date_time' | 'o_date', label: string): Column<Payment> => ({
-  key,
-  label,
-  text: (payment) => formatDate(payment[key]),
-})
-
-const bankColumn = (label: string): Column<Payment> => ({
-  key: 'bank',
-  label,
-  text: ({ o_bank }) => banks.nameOf(o_bank),
-})
-
-const DATE = dateColumn('transaction_date_time', LANG.TRANSACTION_DATE)
-const AMOUNT = amountColumn<Payment>('amount', LANG.AMOUNT)
-const TAX = amountColumn<Payment>('tax', LANG.TAX, ({ tax }) => amount(tax))
-const REMARKS: Column<Payment> = { key: 'remarks', label: LANG.REMARKS, wide: true }
-
-export const PAYMENT_COLUMNS: Column<Payment>[] = [
-  DATE,
-  { key: 'flat_no', label: LANG.UNIT_NO, hidden: true },
-  AMOUNT,
+export const PAYMENT_COLUMNS: Column<PaymentRow>[] = [
+  COLUMN.date,
+  hidden<PaymentRow>(COLUMN.unit),
+  COLUMN.amount,
   TAX,
-  { key: 'type', label: LANG.TXN_TYPE, text: typeOf },
-  { key: 'mode', label: LANG.TXN_MODE },
-  { key: 'o_number', label: LANG.CHEQUE_TAX_NO },
-  dateColumn('o_date', LANG.CHEQUE_TAX_DATE),
-  bankColumn(LANG.CHEQUE_TXN_BANK),
-  {
-    key: 'deposited',
-    label: LANG.BANK_NAME,
-    text: ({ type, data }) => (type === 'PAYMENT' && data?.debit_credit_data?.name) || '',
-  },
-  REMARKS,
-  {
-    key: 'bounced',
-    label: LANG.CHEQUE_BOUNCED_DATE,
-    text: (payment) => (isReturned(payment) ? formatDate(payment.updated_at) : ''),
-    hidden: true,
-  },
-  { key: 'plan', label: LANG.BILL_PLAN, text: (row) => findPlan(row.bill_type ?? undefined)?.name ?? '', hidden: true },
+  { ...COLUMN.type, text: typeOf },
+  COLUMN.mode,
+  COLUMN.number,
+  COLUMN.chequeDate,
+  { ...COLUMN.bank, label: LANG.CHEQUE_TXN_BANK },
+  // A note's account is no bank.
+  { ...COLUMN.deposit, label: LANG.BANK_NAME, text: (row) => (row.type === 'PAYMENT' ? COLUMN.deposit.text(row) : '') },
+  COLUMN.remarks,
+  hidden(COLUMN.bounceDate),
+  hidden<PaymentRow>(COLUMN.plan),
   {
     key: 'url',
     label: LANG.FILE,
@@ -62,14 +35,14 @@ export const PAYMENT_COLUMNS: Column<Payment>[] = [
   },
 ]
 
-export const UNCLEARED_COLUMNS: Column<Payment>[] = [
-  DATE,
-  AMOUNT,
+export const UNCLEARED_COLUMNS: Column<PaymentRow>[] = [
+  COLUMN.date,
+  COLUMN.amount,
   TAX,
-  { key: 'status', label: LANG.STATUS },
-  { key: 'mode', label: LANG.TXN_TYPE },
-  { key: 'o_number', label: LANG.CHEQUE_NO },
-  dateColumn('o_date', LANG.CHEQUE_DATE),
-  bankColumn(LANG.CHEQUE_BANK),
-  REMARKS,
+  COLUMN.status,
+  { ...COLUMN.mode, label: LANG.TXN_TYPE },
+  { ...COLUMN.number, label: LANG.CHEQUE_NO },
+  { ...COLUMN.chequeDate, label: LANG.CHEQUE_DATE },
+  { ...COLUMN.bank, label: LANG.CHEQUE_BANK },
+  COLUMN.remarks,
 ]
