@@ -57,6 +57,17 @@ test('an adjustment goes to the user of the unit chosen last, and its split foll
 })
 
 test.each([
+  [{}, '2024-03-05 14:30:00'],
+  [{ transaction_date: '2024-03-06' }, '2024-03-06'],
+])('an adjustment edited with %j is dated %s', async (typed, transaction_date) => {
+  const stored = { id: 1, flat_no: 'A-101', amount: '5.00', transaction_date: '2024-03-05 14:30:00' }
+  demo.on('GET main/adjustmentDetail/:id', stored)
+  void (await openScreen(AdminAdjustmentController)).editAdjustment(stored)
+  await fillIn(typed)
+  expect(demo.sent('PUT main/updateAdjustment')[0]!.body).toMatchObject({ id: 1, amount: 5, transaction_date })
+})
+
+test.each([
   [[{ debit: 1000 }, { credit: '1200' }], '-200.00(Advance)'],
   [[{ debit: 1200 }, { credit: 1000 }, { debit: '0.30' }], '200.30'],
   [[], '0.00'],

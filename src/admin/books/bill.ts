@@ -120,4 +120,4 @@ export const currentTotal = (bill: Pick<Bill, 'cur_amt' | 'cur_tax'>) => sum([bi
 export const billChoice = (bill: Bill) => ({ value: bill.id, label: `${bill.bill_no} · ${money(currentTotal(bill))}` })
 
 /** With the arrears: what the bill asks for. */
-export const billTotal = (bill: Pick<Bill, 'amount' | 'tax'>) => sum([bill.amount, bill.tax])
+export const billTotal = (bill: Partial<Pick<Bill, 'amount' | 'tax'>>) => sum([bill.amount, bill.tax])

@@ -33,20 +33,18 @@ export class AdminAdjustmentController extends Screen {
     const stored = await this.read('detail', request, { accepted: (reply) => Boolean(reply?.id) })
     if (!stored) return
     const needed = LANG.MSG_INPUT_INVALID
+    const day = formatDate(stored.transaction_date, 'YYYY-MM-DD')
     await ask({
       heading: `${LANG.UPDATE_ADJUSTMENT} | ${stored.flat_no}`,
       fields: {
         amount: { type: 'number', label: LANG.AMOUNT, needed, value: stored.amount ?? undefined },
-        transaction_date: {
-          type: 'date',
-          label: LANG.ADJUSTMENT_DATE,
-          needed,
-          value: formatDate(stored.transaction_date, 'YYYY-MM-DD'),
-        },
+        transaction_date: { type: 'date', label: LANG.ADJUSTMENT_DATE, needed, value: day },
         remarks: { type: 'text', label: LANG.REMARKS, value: stored.remarks ?? '' },
       },
       ok: LANG.SAVE,
-      save: (form) => this.updateAdjustment({ ...stored, ...form }),
+      // A day that was left alone keeps its time.
+      save: ({ transaction_date, ...form }) =>
+        this.updateAdjustment({ ...stored, ...form, ...(transaction_date !== day && { transaction_date }) }),
     })
   }
 
@@ -55,7 +53,7 @@ export class AdminAdjustmentController extends Screen {
       `${LANG.DO_YOU_WANT_TO_DELETE} ${fill(LANG.ADJUSTMENT_OF_DAY_AND_UNIT, { day: formatDate(transaction_date), unit: flat_no })}`,
     ]
     if (!(await ask({ heading: LANG.WARNING, lines, ok: LANG.DELETE, danger: true }))) return
-    const words = (reply: unknown) => `${messageOf(reply) ?? ''} ${LANG.FOR_FLAT_NO} ${flat_no}`
+    const words = (reply: unknown) => `${messageOf(reply)?.replace(/\.$/, '') ?? ''} ${LANG.FOR_FLAT_NO} ${flat_no}`
     const deleteAdjustmentById = () => DataService.getRequest(at`deleteAdjustmentById/${id}`)
     if (await this.send('delete', deleteAdjustmentById, { success: words, failure: words })) await this.list.reload()
   }
