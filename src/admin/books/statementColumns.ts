@@ -23,8 +23,8 @@ export const LEDGER_COLUMNS: Column<StatementLine>[] = [
     label: LANG.TRANSACTION_TYPE,
     text: (line) => relabelled(line.type_of_payment ?? (isBill(line) ? 'DEBIT' : '')),
   },
-  amountColumn('debit', LANG.DEBIT, debitOf),
-  amountColumn('credit', LANG.CREDIT, creditOf),
+  amountColumn('debit', LANG.DEBIT_SIDE, debitOf),
+  amountColumn('credit', LANG.CREDIT_SIDE, creditOf),
   amountColumn('balance', LANG.BALANCE),
   {
     key: 'remarks',

@@ -34,9 +34,8 @@ export class SOAReportController extends Screen {
       .map((value) => ({ value, label: fullmonthyear(value) }))
   }
 
-  /** The charges that nobody in the report has paid are left out. */
   get columns() {
-    return soaColumns(charges.rows.filter(({ id }) => this.report.rows.some((row) => id in row.chargesTotal)))
+    return soaColumns(charges.rows, this.report.rows)
   }
 
   override start(): void {

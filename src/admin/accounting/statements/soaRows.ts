@@ -61,13 +61,20 @@ const balance = (key: 'opening' | 'closing', label: string): Column<SoaRow> => {
   return { ...column, text: (row) => (row.cycle ? column.text!(row) : '-') }
 }
 
-/** The order of the rows is the statement, so nothing sorts. */
-export const soaColumns = (charges: readonly { id: number; name: string }[]): Column<SoaRow>[] =>
+/** The order of the rows is the statement, so nothing sorts. A charge that no row has starts hidden. */
+export const soaColumns = (
+  charges: readonly { id: number; name: string }[],
+  rows: readonly SoaRow[],
+): Column<SoaRow>[] =>
   [
     { key: 'unit', label: LANG.FLAT_NO } as const,
     { key: 'cycle', label: LANG.BILL_MONTH, text: ({ cycle }: SoaRow) => (cycle ? fullmonthyear(cycle) : LANG.TOTAL) },
     balance('opening', LANG.OPENING_BALANCE),
-    ...charges.map(({ id, name }) => amountColumn<SoaRow>(`charge.${id}`, name, (row) => row.chargesTotal[id] ?? 0)),
+    ...charges.map(({ id, name }) =>
+      amountColumn<SoaRow>(`charge.${id}`, name, (row) => row.chargesTotal[id] ?? 0, {
+        hidden: !rows.some((row) => id in row.chargesTotal),
+      }),
+    ),
     amountColumn<SoaRow>('otChargeTotal', LANG.OTHER_CHARGES),
     amountColumn<SoaRow>('rechargeCredit', LANG.RECHARGES_CREDITS),
     balance('closing', LANG.CLOSING_BALANCE),
