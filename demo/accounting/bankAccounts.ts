@@ -35,7 +35,7 @@ const entries =
       period<AccountEntry>((entry) => entry.transaction_date),
       call,
       site,
-    )
+    ).sort((a, b) => b.transaction_date.localeCompare(a.transaction_date))
 
 export const bankAccountRoutes: Routes = {
   'GET main/bankAccounts': (_, site) =>

@@ -1,3 +1,4 @@
+import { getCurrYM, getDaysOfMonth } from '@/common/format/billingMonths'
 import { formatDate } from '@/common/format/dates'
 import type { Amount } from '@/common/format/money'
 import { LANG } from '@/common/language/texts'
@@ -22,4 +23,9 @@ export const ENTRY_COLUMNS: Column<AccountEntry>[] = [
   { key: 'account_no', label: LANG.ACCOUNT_NO },
 ]
 
-export const byDate = (): SearchKind[] => [{ kind: 'Date', label: LANG.TRANSACTION_DATE, inputs: period() }]
+/** Starts on this month, as the lists do. */
+export function byDate(): SearchKind[] {
+  const days = ['01', getDaysOfMonth(getCurrYM(''))]
+  const inputs = period().map((input, at) => ({ ...input, value: `${getCurrYM('-')}-${days[at]}` }))
+  return [{ kind: 'Date', label: LANG.TRANSACTION_DATE, inputs }]
+}

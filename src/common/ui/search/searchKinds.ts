@@ -19,6 +19,8 @@ export interface SearchInput {
   value?: SearchValue
   /** Of a text, these are suggestions, and picking one searches. */
   choices?: readonly Suggestion[]
+  /** What a choice says while nothing is chosen. */
+  placeholder?: string
   /** A change searches without the button. */
   atOnce?: boolean
 }
