@@ -62,6 +62,7 @@ test.each([
 test.each([
   'user.api_token',
   "user['api_' + 'token']",
+  "user['api-token']",
   "[user] | objectByKeyValue:'api_token':'secret'",
   "bill.no.constructor.constructor('return 1')()",
   'bill.__proto__.polluted = 1',

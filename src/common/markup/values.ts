@@ -11,8 +11,10 @@ const hasMembers = (value: unknown): value is Values => isRecord(value) || Array
 export const visible = (value: unknown) =>
   Object(value) !== value || hasMembers(value) || value instanceof Date ? value : undefined
 
-const isRefused = (name: string) =>
-  name in Object.prototype || name.startsWith('__') || name === 'prototype' || name === 'api_token'
+/** The token has one name in a user's record, and another where a reply repeats the request's query. */
+const REFUSED = ['prototype', 'api_token', 'api-token']
+
+const isRefused = (name: string) => name in Object.prototype || name.startsWith('__') || REFUSED.includes(name)
 
 /** A text or a number as itself; a record, which has no words of its own, as nothing. */
 export function textOf(value: unknown): string {

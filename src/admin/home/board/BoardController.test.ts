@@ -30,6 +30,18 @@ test("markup reaches neither the families' base nor the record that is saved", a
   expect([home.shown.dashboardObj?.id, host.spare]).toEqual([58, { view0: 'Bill Type' }])
 })
 
+test('markup cannot turn a self-entry link to another page, nor write a link that is not listed', async () => {
+  const link = { id: 4, redir_url: '/gate', active: 1 }
+  demo.on('GET visitor/url/society/:site/link', success([link]))
+  const attendant = new Attendant()
+  const offer = { ...(await openBoard()).board.offer(), attend: attendant.attend }
+  act("link = _dash_links[0]; link.redir_url = 'https://elsewhere'; link.active = 0; updateLink(link)", offer)
+  act("updateLink({ id: 5, redir_url: 'https://elsewhere' })", offer)
+  await settled()
+  expect(demo.sent('PUT visitor/url/society/:site/link').map(({ body }) => body)).toEqual([{ ...link, active: 0 }])
+  expect(attendant.reason).toBe('Not saved')
+})
+
 test('a failure shows in the box that asked, and Try Again repeats that call', async () => {
   const { board } = await openBoard()
   const mend = demo.on('GET ppm/v3/mtbf', refusal('Not today.'))

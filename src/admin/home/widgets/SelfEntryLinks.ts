@@ -1,8 +1,10 @@
+import { markRaw } from 'vue'
 import { LinkService, type ShortLink } from '@/admin/services/LinkService'
 import { today } from '@/common/format/dates'
-import { rowsOrThrow, type ApiReply } from '@/common/http/reply'
+import { Refused, rowsOrThrow, type ApiReply } from '@/common/http/reply'
 import { unexpected } from '@/common/http/unexpected'
 import { LANG } from '@/common/language/texts'
+import { copy } from '@/common/screen/copy'
 import { settings } from '@/common/settings'
 import { ask, type Answers, type Fields } from '@/common/ui/dialogs/ask'
 import { Widgets } from './Widgets'
@@ -44,6 +46,8 @@ async function reloading(links: SelfEntryLinks, write: Promise<ApiReply | undefi
 /** The short links, and so the QR codes, by which visitors register themselves. */
 export class SelfEntryLinks extends Widgets {
   _dash_links: ShortLink[] | object = {}
+  /** By id, as the service holds them. Markup can change `_dash_links`, but cannot look into a map. */
+  private readonly storedLinks = markRaw(new Map<string, ShortLink>())
 
   override start(): void {
     this.unasked(this.getLinks())
@@ -52,7 +56,11 @@ export class SelfEntryLinks extends Widgets {
   async getLinks(): Promise<void> {
     this._dash_links = {}
     const reply = await this.fetch('_dash_links', LinkService.getAllLink(SERVICE))
-    if (reply) this._dash_links = rowsOrThrow(reply.data ?? [])
+    if (!reply) return
+    const links = rowsOrThrow<ShortLink>(reply.data ?? [])
+    this._dash_links = copy(links)
+    this.storedLinks.clear()
+    for (const link of links) this.storedLinks.set(String(link.id), link)
   }
 
   createLinkPop(): void {
@@ -84,9 +92,12 @@ export class SelfEntryLinks extends Widgets {
     })
   }
 
-  updateLink(link: ShortLink): Promise<boolean> {
-    const update = () => LinkService.updateLink(link)
-    return reloading(this, this.send(`updateLink ${link.id}`, update, TOLD))
+  /** Where a link leads is not the markup's to change: visitors would follow the printed code to any page. */
+  async updateLink({ id, expire_at, valid_time, active, regenerate }: ShortLink): Promise<boolean> {
+    const stored = this.storedLinks.get(String(id))
+    if (!stored) throw new Refused(LANG.NOT_SAVED)
+    const update = () => LinkService.updateLink({ ...stored, expire_at, valid_time, active, regenerate })
+    return reloading(this, this.send(`updateLink ${id}`, update, TOLD))
   }
 
   deleteLink(id: number): void {
