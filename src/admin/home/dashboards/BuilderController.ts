@@ -1,3 +1,4 @@
+import { toRaw } from 'vue'
 import { isSameId } from '@/common/format/lookupMaps'
 import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
@@ -90,20 +91,20 @@ export class BuilderController extends Controller {
     return (this._dash.societies ?? []).flatMap(({ is, id }) => (is ? String(id) : []))
   }
 
-  /** Whether it was added. */
-  addComponent(): boolean {
+  /** Answers its place among those on view, which after removals need not be the last. */
+  addComponent(): number | undefined {
     const chosen = this.offered.find(({ id }) => isSameId(id, this._dash.comp))
     const societies = this._dashGetSelectedSocieties()
     if (!chosen || !societies.length) {
       popupMsg({ info: chosen ? LANG.NO_SOCIETY_SELECTED : LANG.SELECT_MODULE_AND_COMPONENT_FIRST })
-      return false
+      return undefined
     }
     const { html: _html, ...component } = copy(chosen)
     const dashboard = this.shown.dashboardObj
     const added = { ...component, societies, order: getLatestOrder(dashboard) }
     this.shown.setComponentsHtml({ ...dashboard, components: [...(dashboard?.components ?? []), added] })
     this._dash = {}
-    return true
+    return this.shown.pieces.findIndex(({ component }) => toRaw(component) === added)
   }
 
   /** The close icon of a component has that one's position as its id. */
