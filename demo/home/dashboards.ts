@@ -4,25 +4,22 @@ import { refusal, success, type Handler, type Loose, type Routes, type Site } fr
 import { share } from '../core/share'
 import { components } from './components'
 
-/** What the home opens with: files of catalogue/, in the order in which they stand. A desk has twelve columns. */
+// Files of catalogue/, a row of the desk to a line. Their widths add up to its twelve columns.
 const MANAGERS_DAY = [
-  'collections-against-dues', // 8
-  'dues-by-age', // 4
-  'help-desk-trend', // 8
-  'complaints-by-status', // 4
-  'visit-trend', // 8
-  'visitors-inside', // 4
-  'electricity-consumption', // 6
-  'water-consumption', // 6
-  'work-orders-by-type', // 8
-  'staff-attendance', // 4
-  'equipment-condition', // 4
-  'system-status', // 4
-  'compliance-score', // 4
-  'pm-compliance', // 4
-  'item-availability', // 4
-  'time-between-failures', // 4
-]
+  ['collections-against-dues', 'dues-by-age'],
+  ['help-desk-trend', 'complaints-by-status'],
+  ['work-orders-by-type', 'work-orders-by-status'],
+  ['visit-trend', 'visitors-inside'],
+  ['electricity-consumption', 'water-consumption'],
+].flat()
+
+const WEEKLY_REVIEW = [
+  ['collection-by-tower'],
+  ['equipment-condition', 'system-status', 'compliance-score'],
+  ['pm-compliance', 'item-availability', 'time-between-failures'],
+  ['work-order-status-all', 'patrol-rounds'],
+  ['staff-attendance', 'household-staff-attendance', 'complaints-by-category'],
+].flat()
 
 const FORECASTS = ['equipment-stock', 'contract-expiry-forecast', 'asset-age-forecast']
 
@@ -55,6 +52,13 @@ export const dashboards = share((site): Dashboard[] => [
     components: placed(site, MANAGERS_DAY),
   },
   { id: 59, name: 'Forecasts', description: null, is_default: '0', components: placed(site, FORECASTS) },
+  {
+    id: 60,
+    name: 'Weekly review',
+    description: 'Collection by tower, equipment, stock and staff',
+    is_default: 0,
+    components: placed(site, WEEKLY_REVIEW),
+  },
 ])
 
 /** By user. Who has never chosen has the public one. */

@@ -116,6 +116,15 @@ describe('the builder', () => {
     expect(codes(home)).toEqual([third, second])
   })
 
+  test('after removals, what is added may stand before the last', async () => {
+    const { builder } = await openHome()
+    builder.editDsb({ components: [1, 2].map((id) => ({ id, name: '', order: id * 2 })) })
+    builder.chooseModule('1')
+    builder._dash.comp = builder.offered[0]!.id
+    builder._dashSetSocieties()
+    expect(builder.addComponent()).toBe(1)
+  })
+
   test('a refused save keeps the builder, and Cancel drops its changes', async () => {
     demo.on(SAVE, { status: 'error' })
     const home = await editForecasts()
@@ -161,12 +170,12 @@ test('the list follows a clone, a flag and a deletion', async () => {
   await settled()
   await dashboards.saveDefaultsDashboard(dashboards.allDashboards[1]!)
   await settled()
-  expect(listed()).toEqual(['58 1', '59 1', '60 0'])
+  expect(listed()).toEqual(['58 1', '59 1', '60 0', '61 0'])
   expect(bodies(SAVE)[0]!.components).toHaveLength(3)
 
   void dashboards.deleteDashboard(dashboards.allDashboards[0]!)
   await answerDialog({})
-  expect([listed(), shownDialog()?.heading]).toEqual([['59 1', '60 0'], 'Choose Your Dashboard'])
+  expect([listed(), shownDialog()?.heading]).toEqual([['59 1', '60 0', '61 0'], 'Choose Your Dashboard'])
 })
 
 test('an empty occupancy list keeps the rows, and the export repeats the last filter', async () => {
