@@ -57,6 +57,8 @@ test('the whole catalogue is drawn without a warning, in one column on a phone',
   await drawn(page)
   expect(await boxes(page).count()).toBe(components(demo.site).length)
   expect(await page.getByRole('alert').allInnerTexts()).toEqual([])
+  // The operations panel was never on view, and so has asked for nothing.
+  expect(demo.sent('GET main/bankNames')).toEqual([])
   const misfits = await boxes(page).evaluateAll((all) =>
     all.flatMap((box) => {
       const markup = box.querySelector('.stored-markup')!

@@ -37,7 +37,7 @@ export class AdminDashboardController extends Screen {
 
   /** The first view to show is not known yet. */
   get isOpening(): boolean {
-    return this.page.view === 'read' && !this.dashboards.defaultDashboard && this.dashboards.busy('default')
+    return this.page.view === 'read' && this.dashboards.isStarting
   }
 
   get tabs(): { key: HomeView; label: string }[] {

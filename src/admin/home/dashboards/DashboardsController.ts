@@ -31,6 +31,8 @@ export class DashboardsController extends Controller {
   failure?: string
   /** What the service said in place of a default. */
   refusal?: string
+  /** The first request for the default is out. `busy` ends a moment too early, in which the wrong view is drawn. */
+  isStarting = false
   private listing?: Promise<unknown>
 
   constructor(
@@ -46,6 +48,7 @@ export class DashboardsController extends Controller {
   }
 
   override start(): void {
+    this.isStarting = true
     this.listing = this.list.load()
     void this.loadMyDefaultDashboard()
   }
@@ -59,6 +62,7 @@ export class DashboardsController extends Controller {
     this.failure = undefined
     const request = DataService.getRequest<DefaultReply>('v2/my/defaultdashboard')
     const outcome = await this.outcomeOf('default', request, () => true)
+    this.isStarting = false
     if (!outcome) return
     const { reply, reason } = outcome
     this.failure = reason
