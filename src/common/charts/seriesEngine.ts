@@ -2,8 +2,9 @@
 import { BarChart, LineChart } from 'echarts/charts'
 import { GridComponent, LegendScrollComponent, TooltipComponent } from 'echarts/components'
 import { use } from 'echarts/core'
+import { LabelLayout } from 'echarts/features'
 import { SVGRenderer } from 'echarts/renderers'
 
-use([BarChart, LineChart, GridComponent, LegendScrollComponent, TooltipComponent, SVGRenderer])
+use([BarChart, LineChart, GridComponent, LegendScrollComponent, TooltipComponent, LabelLayout, SVGRenderer])
 
 export { init } from 'echarts/core'
