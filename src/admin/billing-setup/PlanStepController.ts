@@ -6,7 +6,7 @@ import { globalCons } from '@/common/society/globalCons'
 import { ask } from '@/common/ui/dialogs/ask'
 import { passes } from '@/common/ui/inputs/checks'
 import { popupMsg } from '@/common/ui/messages'
-import { PLAN_REPORT, savePlan } from '../plans/planRequests'
+import { PLAN_REPORT, savePlan } from '../books/planRequests'
 import type { BillingDemoController } from './BillingDemoController'
 
 interface PlanType {

@@ -4,8 +4,8 @@ import { PaymentChangesController } from './changes/PaymentChangesController'
 import { PaymentEditController } from './changes/PaymentEditController'
 import { OlderRecordsController } from './changes/OlderRecordsController'
 import type { PaymentListController } from './list/PaymentListController'
+import { ReceiptsController } from './list/ReceiptsController'
 import { PaymentRequestController } from './online/PaymentRequestController'
-import { ReceiptsController } from './receipt/ReceiptsController'
 
 /** All that can be done from the console's list, one controller for each subject. */
 export class PaymentTools extends Controller {

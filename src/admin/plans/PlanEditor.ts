@@ -8,7 +8,7 @@ import { passes } from '@/common/ui/inputs/checks'
 import { asNumber } from '@/common/ui/inputs/fields'
 import { Table } from '@/common/ui/lists/Table'
 import { charges, type Charge } from '../books/charge'
-import { PLAN_REPORT, savePlan, type PlanDetails } from './planRequests'
+import { PLAN_REPORT, savePlan, type PlanDetails } from '../books/planRequests'
 
 export const PLAN_TYPES = { CAM: LANG.MAINTENANCE, ELE: LANG.ELECTRICITY, OTHER: LANG.OTHER.trim() }
 

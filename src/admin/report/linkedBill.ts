@@ -1,9 +1,9 @@
 // All that a bill opened by link is drawn with. Only the bill itself is a must.
-import { formatFile, markupIn } from '@/admin/bills/document/formatFiles'
-import type { BillSetting } from '@/admin/bills/document/formatOffer'
 import type { Bill } from '@/admin/books/bill'
 import { readCharge } from '@/admin/books/charge'
 import { readCycle, type Cycle } from '@/admin/books/cycle'
+import type { BillSetting } from '@/admin/documents/bill/formatOffer'
+import { formatFile, markupIn } from '@/admin/documents/formatFiles'
 import { decoded } from '@/common/format/decoded'
 import { arrayToJson } from '@/common/format/lookupMaps'
 import type { Query } from '@/common/http/address'

@@ -9,7 +9,7 @@ import type { Search, SearchKind, SearchValue } from '@/common/ui/search/searchK
 import { SetUpSteps } from '../blocks/SetUpSteps'
 import { charges, readCharge, type Charge } from '../books/charge'
 import { cycles } from '../books/cycle'
-import { PLAN_REPORT, savePlan } from '../plans/planRequests'
+import { PLAN_REPORT, savePlan } from '../books/planRequests'
 import { Screen } from '../shell/Screen'
 import { Views } from '../shell/Views'
 import { ChargeEditor, chargesChanged } from './charges/ChargeEditor'

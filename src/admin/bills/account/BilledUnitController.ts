@@ -1,7 +1,7 @@
 import { Outstanding } from '@/admin/books/Outstanding'
 import type { Payment } from '@/admin/books/payment'
 import { statementPages } from '@/admin/books/statement'
-import { UnitSummary } from '@/admin/unit-overview/base/UnitSummary'
+import { UnitSummary } from '@/admin/books/UnitSummary'
 import { today } from '@/common/format/dates'
 import type { Amount } from '@/common/format/money'
 import { at } from '@/common/http/address'

@@ -1,5 +1,5 @@
 import type { Bill } from '@/admin/books/bill'
-import { irnDisplay, type IrnOutcome } from '@/admin/payments/receipt/eInvoice'
+import { irnDisplay, type IrnOutcome } from '@/admin/books/eInvoice'
 import { DataService } from '@/common/http/DataService'
 import type { ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'

@@ -1,4 +1,5 @@
 import type { Customer } from '@/admin/books/bill'
+import { formatFile } from '@/admin/documents/formatFiles'
 import { DataService } from '@/common/http/DataService'
 import { isSuccess, messageOf, rowsOf, type ApiReply } from '@/common/http/reply'
 import { fill } from '@/common/language/fill'
@@ -10,7 +11,6 @@ import type { AdminBillController } from '../AdminBillController'
 import { BY_UNIT } from '../billRecord'
 import { askForRemarks, CATCH_UP_MS } from '../changes/BillDeletionController'
 import { showPreview } from '../display/showPreview'
-import { formatFile } from '../document/formatFiles'
 import { addressDetails, getUserData } from '../manual/unitDetails'
 import { calcAmountTax, type MiniBill } from './miniBill'
 

@@ -1,4 +1,5 @@
 import { importSheet } from '@/admin/blocks/importSheet'
+import { PLAN_REPORT } from '@/admin/books/planRequests'
 import { planChoices, usablePlans } from '@/admin/books/usablePlans'
 import { at } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
@@ -8,7 +9,6 @@ import { Controller } from '@/common/screen/Controller'
 import { signedInUser } from '@/common/session/session'
 import { ask } from '@/common/ui/dialogs/ask'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
-import { PLAN_REPORT } from '../planRequests'
 
 export interface UnitWithPlan {
   flat_no?: string | null

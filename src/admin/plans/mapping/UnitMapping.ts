@@ -1,3 +1,4 @@
+import { PLAN_REPORT } from '@/admin/books/planRequests'
 import { decoded } from '@/common/format/decoded'
 import { DataService } from '@/common/http/DataService'
 import { isSuccess, type ApiReply } from '@/common/http/reply'
@@ -11,7 +12,6 @@ import { passes } from '@/common/ui/inputs/checks'
 import { unitLike, unitsOf, type UnitChoice } from '@/common/ui/inputs/unitChoice'
 import { matches } from '@/common/ui/lists/matches'
 import { Table } from '@/common/ui/lists/Table'
-import { PLAN_REPORT } from '../planRequests'
 
 export type MappedPlan = Pick<Plan, 'id' | 'code' | 'name'>
 

@@ -1,3 +1,4 @@
+import { PLAN_REPORT } from '@/admin/books/planRequests'
 import { DataService } from '@/common/http/DataService'
 import { messageOf } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
@@ -5,7 +6,6 @@ import { Controller } from '@/common/screen/Controller'
 import type { EInvoiceSettings, Plan, PlanSettings } from '@/common/society/plan'
 import { isSet, type Flag } from '@/common/society/records'
 import { passes } from '@/common/ui/inputs/checks'
-import { PLAN_REPORT } from '../planRequests'
 import { checkValidIrnConf } from './eInvoiceForm'
 import { paymentRules, ruleRows, type RuleRow } from './paymentRules'
 

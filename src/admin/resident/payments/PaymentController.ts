@@ -1,7 +1,7 @@
 import { banks } from '@/admin/books/bank'
 import { readPayment, type Payment } from '@/admin/books/payment'
+import { shownPayment } from '@/admin/documents/receipt/shownPayment'
 import type { PaymentRow } from '@/admin/payments/paymentRow'
-import { shownPayment } from '@/admin/payments/receipt/shownPayment'
 import { Screen } from '@/admin/shell/Screen'
 import { Views } from '@/admin/shell/Views'
 import type { Query } from '@/common/http/address'

@@ -1,5 +1,6 @@
 import type { Customer } from '@/admin/books/bill'
 import { Outstanding } from '@/admin/books/Outstanding'
+import { UnitSummary } from '@/admin/books/UnitSummary'
 import { at } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
 import { quietly } from '@/common/http/quietly'
@@ -8,7 +9,6 @@ import { Controller } from '@/common/screen/Controller'
 import { signedInUser } from '@/common/session/session'
 import { passes } from '@/common/ui/inputs/checks'
 import { LedgerController, type LedgerUnit } from '../ledger/LedgerController'
-import { UnitSummary } from './UnitSummary'
 
 /** It shows the customer's address and tax numbers beside what is owed. */
 const SOCIETY_WITH_USER_DETAILS = 74

@@ -1,8 +1,8 @@
-import { findPlan } from '@/admin/books/usablePlans'
 import { isSuccess, messageOf, type ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import type { Display } from '@/common/screen/Display'
 import { isSet } from '@/common/society/records'
+import { findPlan } from './usablePlans'
 
 interface Problem {
   error_source?: string

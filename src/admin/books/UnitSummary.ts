@@ -1,4 +1,3 @@
-import type { Bill } from '@/admin/books/bill'
 import { formatDate } from '@/common/format/dates'
 import { amount, money, sum, type Amount } from '@/common/format/money'
 import { at } from '@/common/http/address'
@@ -8,6 +7,7 @@ import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { globalCons } from '@/common/society/globalCons'
 import type { Fact } from '@/common/ui/fact'
+import type { Bill } from './bill'
 
 type Summary = Partial<Bill> & { paid_amount?: Amount }
 

@@ -1,11 +1,11 @@
-import { firstFile } from '@/admin/bills/document/formatFiles'
-import { ownSociety } from '@/admin/bills/document/loadPaper'
 import { banks } from '@/admin/books/bank'
 import { at } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
 import { quietly } from '@/common/http/quietly'
 import { rowsOf } from '@/common/http/reply'
 import { signedInUser } from '@/common/session/session'
+import { ownSociety } from '../bill/loadPaper'
+import { firstFile } from '../formatFiles'
 import type { Payer, ReceiptSetting } from './receiptRecord'
 
 export interface Receipt {

@@ -1,13 +1,13 @@
 import type { Payment } from '@/admin/books/payment'
+import { PaymentDocumentsController } from '@/admin/documents/receipt/PaymentDocumentsController'
 import { downloadPdfs } from '@/admin/services/pdfHandOver'
 import { DataService } from '@/common/http/DataService'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { ask } from '@/common/ui/dialogs/ask'
 import { passes } from '@/common/ui/inputs/checks'
-import type { PaymentListController } from '../list/PaymentListController'
 import { TRY_AGAIN } from '../paymentRow'
-import { PaymentDocumentsController } from './PaymentDocumentsController'
+import type { PaymentListController } from './PaymentListController'
 
 const CHANNELS = {
   SMS: { path: 'sendpaymentsms', one: LANG.DO_YOU_WANT_TO_SEND_SMS, all: LANG.DO_YOU_WANT_TO_SEND_SMS_TO_ALL_SELECTED },

@@ -8,7 +8,7 @@ import { isNoError } from '@/common/http/reply'
 import { signedInUser } from '@/common/session/session'
 import { globalCons } from '@/common/society/globalCons'
 import type { Plan } from '@/common/society/plan'
-import { formatFile, markupIn } from './formatFiles'
+import { formatFile, markupIn } from '../formatFiles'
 
 /** Societies up to this one were set up with a format file; later ones keep a template on the service. */
 const LAST_WITH_FILE = 80

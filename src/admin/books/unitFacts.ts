@@ -1,13 +1,13 @@
-import { banks } from '@/admin/books/bank'
-import type { Customer } from '@/admin/books/bill'
-import { charges } from '@/admin/books/charge'
-import type { Payment } from '@/admin/books/payment'
-import type { LastBill } from '@/admin/books/lastBill'
+import { banks } from './bank'
+import type { Customer } from './bill'
+import { charges } from './charge'
 import { formatDate } from '@/common/format/dates'
 import { amount, money, sum, type Amount } from '@/common/format/money'
 import { LANG } from '@/common/language/texts'
 import { globalCons } from '@/common/society/globalCons'
 import type { Fact } from '@/common/ui/fact'
+import type { LastBill } from './lastBill'
+import type { Payment } from './payment'
 
 /** With the society's number of decimals. Nothing for 0. */
 export function toFixed(value: Amount): string | undefined {

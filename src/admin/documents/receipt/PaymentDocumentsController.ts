@@ -1,3 +1,4 @@
+import { irnDisplay, type IrnOutcome } from '@/admin/books/eInvoice'
 import type { Payment } from '@/admin/books/payment'
 import { DataService } from '@/common/http/DataService'
 import type { ApiReply } from '@/common/http/reply'
@@ -6,7 +7,6 @@ import { Controller } from '@/common/screen/Controller'
 import { ask } from '@/common/ui/dialogs/ask'
 import { passes } from '@/common/ui/inputs/checks'
 import { popupMsg } from '@/common/ui/messages'
-import { irnDisplay, type IrnOutcome } from './eInvoice'
 
 type Row = Partial<Pick<Payment, 'id' | 'bill_type'>>
 
