@@ -14,7 +14,7 @@ import { toast } from '@/common/toast'
 import { slicesByStatus } from '../complaints/counts'
 import { periodOf, periodPath, type Period } from '../complaints/reports/period'
 import { staffOf, userName } from '../complaints/wording'
-import { natures } from './staffRecord'
+import { natures } from '../services/deskLookUps'
 
 const PERIODS = {
   today: () => periodOf(),

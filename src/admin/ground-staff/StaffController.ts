@@ -10,12 +10,13 @@ import { passes } from '@/common/ui/inputs/checks'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
 import { queryString } from '@/common/ui/search/queryString'
 import type { Search, SearchKind, SearchValue } from '@/common/ui/search/searchKinds'
+import { natures, staffTypes } from '../services/deskLookUps'
 import { alphabetOptions, UserSrvc } from '../services/UserSrvc'
 import { Screen } from '../shell/Screen'
 import { Views } from '../shell/Views'
 import { PerformanceController } from './PerformanceController'
 import { newStaffForm, staffBody, staffChecks, staffFormOf } from './staffForm'
-import { allStaff, empStatus, natures, roles, staffTypes, type Staff } from './staffRecord'
+import { allStaff, empStatus, roles, type Staff } from './staffRecord'
 
 /** The service answers a search that finds nobody with an error. */
 const orNobody = (reply: unknown) => (isNoError(reply) ? reply : [])

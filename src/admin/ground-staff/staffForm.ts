@@ -3,10 +3,11 @@ import { getYMD } from '@/common/format/calendarDays'
 import { LANG } from '@/common/language/texts'
 import type { Check } from '@/common/ui/inputs/checks'
 import { blankForm, type Answers, type Fields } from '@/common/ui/inputs/fields'
-import { nameChoices } from '../complaints/nameChoices'
+import { patternChecks } from '../blocks/contactChecks'
+import { nameChoices } from '../blocks/nameChoices'
 import { livesHere } from '../menu'
-import { patternChecks } from '../units/contactChecks'
-import { allStaff, empStatus, natures, roles, staffTypes, workplacesOf, type Staff } from './staffRecord'
+import { natures, staffTypes } from '../services/deskLookUps'
+import { allStaff, empStatus, roles, workplacesOf, type Staff } from './staffRecord'
 
 const workplaces = () => nameChoices('block', 'tower')
 

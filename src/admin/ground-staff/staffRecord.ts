@@ -22,8 +22,6 @@ export interface Staff extends StaffMember {
 
 const fetched = (path: string) => () => DataService.getRequest(path)
 
-export const natures = lookUp('complaintNatures', fetched('complaintTypeList'))
-export const staffTypes = lookUp('staffTypes', fetched('getStaffTypeList'))
 export const empStatus = lookUp('empStatus', fetched('constant/empstatus'))
 export const allStaff = lookUp<Staff>('staffRegister', fetched('getAllStaff'))
 export const roles = lookUp<{ id: number; name: Role; designation_name?: string }>('staffRoles', fetched('getRoles'), {

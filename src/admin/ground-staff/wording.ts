@@ -4,7 +4,8 @@ import { LANG } from '@/common/language/texts'
 import { isSet } from '@/common/society/records'
 import type { Fact } from '@/common/ui/fact'
 import type { Column } from '@/common/ui/lists/Column'
-import { allStaff, natures, roles, staffTypes, workplacesOf, type Staff } from './staffRecord'
+import { natures, staffTypes } from '../services/deskLookUps'
+import { allStaff, roles, workplacesOf, type Staff } from './staffRecord'
 
 function designationOf({ group_id, staff_type }: Staff): string {
   const type = staffTypes.nameOf(staff_type)

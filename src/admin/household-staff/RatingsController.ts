@@ -5,7 +5,7 @@ import { Controller } from '@/common/screen/Controller'
 import { listIn, Loaded } from '@/common/screen/Loaded'
 import { signedInUser } from '@/common/session/session'
 import { passes } from '@/common/ui/inputs/checks'
-import { visitorService } from '../visitors/visitorService'
+import { visitorService } from '../services/visitorService'
 import type { StaffMember } from './staffMember'
 
 export interface Rating {

@@ -1,4 +1,4 @@
-import { patternChecks } from '@/admin/units/contactChecks'
+import { patternChecks } from '@/admin/blocks/contactChecks'
 import { CONSTANTS } from '@/common/constants'
 import { LANG } from '@/common/language/texts'
 import { passes } from '@/common/ui/inputs/checks'

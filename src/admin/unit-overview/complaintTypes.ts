@@ -1,4 +1,4 @@
-import { natures } from '@/admin/ground-staff/staffRecord'
+import { natures } from '@/admin/services/deskLookUps'
 import { addConstantByType } from '@/common/society/globalCons'
 
 /** Lists of complaints find the name of a nature among the site's constants. */

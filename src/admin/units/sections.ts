@@ -29,7 +29,7 @@ export const UNIT_TABS: readonly (Section & { key: string })[] = [
   { key: 'record', label: LANG.DETAILS, view: lazy(() => import('./unit/RecordTab.vue')) },
   { key: 'tenant', label: LANG.TENANT, view: lazy(() => import('./tenant/TenantTab.vue')) },
   { key: 'plans', label: LANG.BILL_PLANS, view: lazy(() => import('./plans/PlansTab.vue')) },
-  { key: 'parking', label: LANG.PARKING, view: lazy(() => import('../vehicles/parking/ParkingTab.vue')) },
-  { key: 'remarks', label: LANG.REMARKS, view: lazy(() => import('../unit-remarks/RemarksTab.vue')) },
-  { key: 'contacts', label: LANG.NOTIFICATIONS, view: lazy(() => import('../contacts/ContactsTab.vue')) },
+  { key: 'parking', label: LANG.PARKING, view: lazy(() => import('./unit/ParkingTab.vue')) },
+  { key: 'remarks', label: LANG.REMARKS, view: lazy(() => import('./unit/RemarksTab.vue')) },
+  { key: 'contacts', label: LANG.NOTIFICATIONS, view: lazy(() => import('./unit/ContactsTab.vue')) },
 ]

@@ -1,8 +1,8 @@
+import { nameChoices } from '@/admin/blocks/nameChoices'
 import { statusLabel } from '@/common/complaints/statuses'
 import { LANG } from '@/common/language/texts'
 import { namesOf, type Names } from '@/common/society/globalCons'
 import type { Answers, Fields } from '@/common/ui/inputs/fields'
-import { nameChoices } from '../nameChoices'
 import { PERIOD_FIELDS, type Period } from './period'
 
 const LISTS = ['cluster_list', 'tower_list', 'status_list', 'com_area_list', 'nature_list'] as const

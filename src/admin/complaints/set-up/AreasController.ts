@@ -1,3 +1,4 @@
+import { nameChoices } from '@/admin/blocks/nameChoices'
 import type { Area } from '@/common/complaints/complaintRecord'
 import { at } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
@@ -9,7 +10,6 @@ import { ask, type Choice } from '@/common/ui/dialogs/ask'
 import { passes } from '@/common/ui/inputs/checks'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
 import { clustersOf } from '../clustersOf'
-import { nameChoices } from '../nameChoices'
 
 /** A custom area of one unit. Its `id` is the association's. */
 export interface Association {

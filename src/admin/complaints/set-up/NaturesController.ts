@@ -1,4 +1,4 @@
-import { natures, staffTypes } from '@/admin/ground-staff/staffRecord'
+import { natures, staffTypes } from '@/admin/services/deskLookUps'
 import { isSameId } from '@/common/format/lookupMaps'
 import { DataService } from '@/common/http/DataService'
 import { isNoError } from '@/common/http/reply'

@@ -1,6 +1,6 @@
 import { refusal } from '@demo/core/route'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { natures } from '@/admin/ground-staff/staffRecord'
+import { natures } from '@/admin/services/deskLookUps'
 import { openShell } from '@/admin/testing/openScreen'
 import { answerDialog, demo, started, told } from '@/common/testing/harness'
 import { dialogs } from '@/common/ui/dialogs/openDialog'

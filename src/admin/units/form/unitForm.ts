@@ -1,4 +1,5 @@
 // A unit is read in snake case, and written in camel case.
+import { asPhone } from '@/admin/blocks/contactChecks'
 import { flatCategories } from '@/admin/services/flatCategories'
 import { editUserObj } from '@/admin/services/UserSrvc'
 import { decoded } from '@/common/format/decoded'
@@ -7,7 +8,6 @@ import { LANG } from '@/common/language/texts'
 import { namesOf } from '@/common/society/globalCons'
 import type { Flag } from '@/common/society/records'
 import { asNumber, type FieldsOf } from '@/common/ui/inputs/fields'
-import { asPhone } from '../contactChecks'
 import { daysOf } from '../daysOf'
 import { BY_OWNER, BY_TENANT, OCCUPANCIES, occupancyOf, VACANT, type Occupancy, type Unit } from '../unitRecord'
 

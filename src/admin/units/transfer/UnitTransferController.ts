@@ -1,3 +1,4 @@
+import { patternChecks } from '@/admin/blocks/contactChecks'
 import { CONSTANTS } from '@/common/constants'
 import { today } from '@/common/format/dates'
 import { at } from '@/common/http/address'
@@ -9,7 +10,6 @@ import { reasonsOf } from '@/common/society/reasonsOf'
 import { ask, type Answers, type Fields } from '@/common/ui/dialogs/ask'
 import { passes } from '@/common/ui/inputs/checks'
 import { blankForm } from '@/common/ui/inputs/fields'
-import { patternChecks } from '../contactChecks'
 import { unitLabel, type Unit } from '../unitRecord'
 
 /** They belong to the old owner's login. */

@@ -1,7 +1,7 @@
+import { visitorService } from '@/admin/services/visitorService'
 import { Screen } from '@/admin/shell/Screen'
 import { LANG } from '@/common/language/texts'
 import { listIn, Loaded } from '@/common/screen/Loaded'
-import { visitorService } from '../visitorService'
 import type { Visit } from '../visits/visit'
 import { VisitActions } from '../visits/VisitActions'
 

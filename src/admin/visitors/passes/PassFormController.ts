@@ -1,3 +1,4 @@
+import { visitorService } from '@/admin/services/visitorService'
 import { Screen } from '@/admin/shell/Screen'
 import { CONSTANTS } from '@/common/constants'
 import { today } from '@/common/format/dates'
@@ -10,7 +11,6 @@ import { isSet } from '@/common/society/records'
 import { passes } from '@/common/ui/inputs/checks'
 import type { FieldsOf } from '@/common/ui/inputs/fields'
 import { popupMsg } from '@/common/ui/messages'
-import { visitorService } from '../visitorService'
 import { passBody, passForm, type Pass, type PassForm, type Visitor } from './pass'
 
 const blocked = ({ name, mobile }: Visitor) => fill(LANG.VISITOR_IS_BLOCKED, { name: name ?? '', mobile: mobile ?? '' })

@@ -1,3 +1,4 @@
+import { visitorService } from '@/admin/services/visitorService'
 import { Screen } from '@/admin/shell/Screen'
 import { DataService } from '@/common/http/DataService'
 import { formOf } from '@/common/http/formOf'
@@ -11,7 +12,6 @@ import { closeOnBack } from '@/common/ui/dialogs/backStack'
 import { passes } from '@/common/ui/inputs/checks'
 import { popupMsg } from '@/common/ui/messages'
 import { uploadedAddress } from '@/admin/services/publicUpload'
-import { visitorService } from '../visitorService'
 
 /** What the gate's apps keep here besides goes back as it came. */
 export interface Feature {

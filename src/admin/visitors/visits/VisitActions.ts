@@ -1,10 +1,10 @@
+import { visitorService } from '@/admin/services/visitorService'
 import { messageOf, type ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller, type Report } from '@/common/screen/Controller'
 import { signedInUser } from '@/common/session/session'
 import { ask } from '@/common/ui/dialogs/ask'
 import { passes } from '@/common/ui/inputs/checks'
-import { visitorService } from '../visitorService'
 import type { Visit } from './visit'
 
 type Named = Pick<Visit, 'id'>

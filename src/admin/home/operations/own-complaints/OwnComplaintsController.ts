@@ -1,4 +1,4 @@
-import { natures } from '@/admin/ground-staff/staffRecord'
+import { natures } from '@/admin/services/deskLookUps'
 import type { Complaint } from '@/common/complaints/complaintRecord'
 import { DataService } from '@/common/http/DataService'
 import { quietly } from '@/common/http/quietly'

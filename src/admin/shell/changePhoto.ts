@@ -1,6 +1,6 @@
 import { openDialog } from '@/common/ui/dialogs/openDialog'
-import type { ProfileController } from '../shell/ProfileController'
+import type { ProfileController } from './ProfileController'
 
 /** The dialog for the signed-in user's photo. The header follows a new one. */
 export const changePhoto = (profile: ProfileController) =>
-  openDialog(() => import('./PhotoDialog.vue'), { saved: profile.updateUserProfile }, { size: 'sm' })
+  openDialog(() => import('../pictures/PhotoDialog.vue'), { saved: profile.updateUserProfile }, { size: 'sm' })

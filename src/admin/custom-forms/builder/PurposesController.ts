@@ -1,11 +1,11 @@
-import type { FormType } from '@/admin/custom-forms/customForm'
+import { visitorService } from '@/admin/services/visitorService'
 import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { listIn, Loaded } from '@/common/screen/Loaded'
 import { ask } from '@/common/ui/dialogs/ask'
 import { passes } from '@/common/ui/inputs/checks'
-import { visitorService } from '../visitorService'
+import type { FormType } from '../customForm'
 
 export interface Purpose {
   id: number
