@@ -1,6 +1,7 @@
 import { effectScope } from 'vue'
 import { isList, rowsOf } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
+import type { Controller } from '@/common/screen/Controller'
 import { ask } from '@/common/ui/dialogs/ask'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
 import { popupMsg } from '@/common/ui/messages'
@@ -10,9 +11,11 @@ import { Screen } from '../shell/Screen'
 import { allTaxAccounts, groups, reloadChart } from './chart'
 import { LedgerService, SAVED } from './LedgerService'
 import { wholeMonthsOf, type Period } from './period'
-import type { Section } from './Section'
 import { readStatement, requestStatement } from './statements/statement'
 import { getLedgerTransaction } from './vouchers/voucher'
+
+/** All that the screen needs to know of a section. */
+type KeptSection = Controller & { refresh(): void }
 
 /**
  * The society's double-entry books. It holds what all sections share: the chart of accounts, the default period, and
@@ -21,7 +24,7 @@ import { getLedgerTransaction } from './vouchers/voucher'
 export class IncomeExpenseController extends Screen {
   private defaultDate?: AccountingPeriod
   private isPeriodKnown = false
-  private readonly opened = new Map<string, Section>()
+  private readonly opened = new Map<string, KeptSection>()
 
   /** The open section. Another screen asks for one with `changeModWithView('income-expense', key)`. */
   get section(): string {
@@ -53,7 +56,7 @@ export class IncomeExpenseController extends Screen {
   }
 
   /** The open section's controller: the one that it had before, or a new one. */
-  openSection<T extends Section>(create: () => T): T {
+  openSection<T extends KeptSection>(create: () => T): T {
     const known = this.opened.get(this.section) as T | undefined
     const section = known ?? this.has(create())
     this.opened.set(this.section, section)

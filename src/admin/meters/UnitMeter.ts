@@ -3,7 +3,7 @@ import { DataService } from '@/common/http/DataService'
 import type { ApiReply } from '@/common/http/reply'
 import { signedInUser } from '@/common/session/session'
 import type { Meter, MeterKey, MeterStatus } from './meterRecord'
-import type { MeterReading } from './readings/readingRecord'
+import type { MeterReading } from './readingRecord'
 
 export type SwitchAction = 'START' | 'STOP'
 

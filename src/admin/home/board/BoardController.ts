@@ -5,9 +5,9 @@ import { copy } from '@/common/screen/copy'
 import type { AdminDashboardController } from '../AdminDashboardController'
 import { openAddBreakdown } from '../operations/openAddBreakdown'
 import { FAMILIES } from '../widgets/families'
+import { HELPERS } from '../widgets/markupHelpers'
 import { WidgetHost } from '../widgets/WidgetHost'
 import { Widgets } from '../widgets/Widgets'
-import { HELPERS } from './helpers'
 
 /** The widgets of one visit of the home, and all that a component's markup can reach. */
 export class BoardController extends Controller {

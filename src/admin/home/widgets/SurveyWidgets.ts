@@ -5,8 +5,8 @@ import { today } from '@/common/format/dates'
 import { amount, type Amount } from '@/common/format/money'
 import { rowsOrThrow } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
-import { HELPERS } from '../board/helpers'
 import { shares } from './charts'
+import { HELPERS } from './markupHelpers'
 import { Widgets } from './Widgets'
 
 type Responses = Record<'answer_count' | 'comment_count', Amount>

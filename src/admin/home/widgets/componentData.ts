@@ -1,6 +1,6 @@
 import type { Row } from './listDialog'
 import type { Count } from './periods'
-import type { StatusResult } from './statusResult'
+import type { StatusGroup, StatusResult } from './statusResult'
 
 /** A widget adds its figures to its entry. */
 interface Window {
@@ -34,8 +34,6 @@ export const firstComponentData = (): ComponentData => ({
   asset_kpi4: { month_before: 3 },
   asset_kpi5: { month_before: 3 },
 })
-
-export type StatusGroup = 'close' | 'open' | 'hold'
 
 /** A status that is neither closed nor open counts as on hold. */
 export function groupOf({ constants }: ComponentData, status: string | null = null): StatusGroup {

@@ -3,10 +3,11 @@ import { amount, type Amount } from '@/common/format/money'
 import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
 import { series } from './charts'
-import type { StatusGroup } from './componentData'
 import { percentOf } from './figures'
 import type { KeyLabel, Row } from './listDialog'
 import type { Period } from './periods'
+
+export type StatusGroup = 'close' | 'open' | 'hold'
 
 export interface StatusRow {
   Status?: string | null

@@ -3,7 +3,7 @@ import { openScreen } from '@/admin/testing/openScreen'
 import { today } from '@/common/format/dates'
 import { demo, told } from '@/common/testing/harness'
 import { IncomeExpenseController } from '../IncomeExpenseController'
-import { exportToTally, exportToTallyBulk } from './bridge'
+import { exportToTally, exportToTallyBulk } from '../vouchers/tallyBridge'
 import { TallyBillController } from './TallyBillController'
 
 test('an export sends what its kind needs, and only a success empties the dates', async () => {

@@ -10,7 +10,7 @@ import { globalCons } from '@/common/society/globalCons'
 import type { UserEntry } from '@/common/society/records'
 import { ask } from '@/common/ui/dialogs/ask'
 import { passes, type Check } from '@/common/ui/inputs/checks'
-import { contactsOf, numbersIn, type Channel, type Occupants } from './contacts'
+import { contactsOf, numbersIn, type Channel, type Occupants } from '../contacts'
 import { getSMSCharCount, MAX_PARTS } from './smsParts'
 
 export interface CampaignForm extends Occupants {

@@ -5,11 +5,11 @@ import { DataService } from '@/common/http/DataService'
 import { LANG } from '@/common/language/texts'
 import { ask } from '@/common/ui/dialogs/ask'
 import { passes } from '@/common/ui/inputs/checks'
+import type { Channel } from '../contacts'
 import type { Campaign } from '../history/campaignRecord'
 import { HistoryController } from '../history/HistoryController'
 import { SmsUsageController } from '../history/SmsUsageController'
 import { CampaignComposerController } from './CampaignComposerController'
-import type { Channel } from './contacts'
 import { SmsBalanceController } from './SmsBalanceController'
 
 const COMPOSE_RIGHTS: Record<string, string | undefined> = { '/sms': 'SMSCMP', '/email': 'EML' }

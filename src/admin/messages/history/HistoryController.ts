@@ -8,7 +8,7 @@ import { Loaded } from '@/common/screen/Loaded'
 import { signedInUser } from '@/common/session/session'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
 import { Pages } from '@/common/ui/lists/Pages'
-import type { Channel } from '../campaigns/contacts'
+import type { Channel } from '../contacts'
 import { headIdOf, type Campaign } from './campaignRecord'
 
 export interface HistorySearch {

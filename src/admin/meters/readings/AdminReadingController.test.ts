@@ -5,9 +5,9 @@ import { handOver } from '@/admin/services/handOver'
 import { openScreen, openShell } from '@/admin/testing/openScreen'
 import { globalCons } from '@/common/society/globalCons'
 import { answerDialog, demo, settled, shownDialog, started, told } from '@/common/testing/harness'
+import { getDateDiff } from '../readingRecord'
 import { ReadingController } from '../resident/ReadingController'
 import { AdminReadingController } from './AdminReadingController'
-import { getDateDiff } from './readingRecord'
 
 const METER = 'meter/v1/society/12'
 const open = () => openScreen(AdminReadingController)

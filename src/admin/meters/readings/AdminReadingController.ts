@@ -18,11 +18,11 @@ import { Pages } from '@/common/ui/lists/Pages'
 import { Table } from '@/common/ui/lists/Table'
 import { popupMsg } from '@/common/ui/messages'
 import { SyncController } from '../dashboard/SyncController'
+import { isFromMeterChange, type MeterReading } from '../readingRecord'
 import { refusalOf } from '../replies'
 import { uploadReading } from '../sheets'
 import { UnitMeter } from '../UnitMeter'
 import { ReadingEntryController } from './ReadingEntryController'
-import { isFromMeterChange, type MeterReading } from './readingRecord'
 import { exportQuery, getData, type ReadingInputs, type ReadingSearch } from './readingSearch'
 
 /** Finds, exports and deletes readings, and leads to their entry and their import. */

@@ -7,8 +7,8 @@ import { globalCons } from '@/common/society/globalCons'
 import { choicesAt } from '@/common/ui/inputs/unitChoice'
 import { periodInputs, type HeaderKind, type NamedInput } from '@/common/ui/search/headerSearch'
 import { hasMultiMeter } from '../meterRecord'
+import type { MeterReading } from '../readingRecord'
 import { withInRows } from '../replies'
-import type { MeterReading } from './readingRecord'
 
 export interface ReadingInputs {
   Unit?: string

@@ -8,7 +8,7 @@ import { ask } from '@/common/ui/dialogs/ask'
 import { showPagedTable } from '@/common/ui/dialogs/showPagedTable'
 import type { Column } from '@/common/ui/lists/Column'
 import { meterTypeName, type MeterKey } from '../meterRecord'
-import { registerText } from '../readings/readingRecord'
+import { registerText } from '../readingRecord'
 import { refusalOf, withInRows } from '../replies'
 import { UnitMeter } from '../UnitMeter'
 

@@ -7,7 +7,7 @@ import { Controller } from '@/common/screen/Controller'
 import { ask } from '@/common/ui/dialogs/ask'
 import { showDetail } from '@/common/ui/dialogs/details'
 import { isSameMeter, meterName, type Meter, type MeterKey, type MeterStatus } from '../meterRecord'
-import { readingFacts } from '../readings/readingRecord'
+import { readingFacts } from '../readingRecord'
 import { refusalOf } from '../replies'
 import { hasDemoMeters, UnitMeter, type SwitchAction, type SwitchOptions } from '../UnitMeter'
 

@@ -6,7 +6,7 @@ import type { Tone } from '@/common/toast'
 import { choicesAt } from '@/common/ui/inputs/unitChoice'
 import type { Column } from '@/common/ui/lists/Column'
 import type { PagedTableOptions } from '@/common/ui/lists/PagedTableController'
-import { getDateTime } from '../readings/readingRecord'
+import { getDateTime } from '../readingRecord'
 
 /** Something that the meter service has asked of a meter's vendor. */
 export interface MeterAction {

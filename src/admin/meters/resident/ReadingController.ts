@@ -2,7 +2,7 @@ import { Screen } from '@/admin/shell/Screen'
 import type { Query } from '@/common/http/address'
 import { listIn, Loaded } from '@/common/screen/Loaded'
 import { Pages } from '@/common/ui/lists/Pages'
-import type { MeterReading } from '../readings/readingRecord'
+import type { MeterReading } from '../readingRecord'
 import { UnitMeter } from '../UnitMeter'
 
 /** A resident's own readings, and the consumption between them. */

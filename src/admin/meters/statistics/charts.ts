@@ -2,7 +2,7 @@ import { monthyear, type BillingMonth } from '@/common/format/billingMonths'
 import { formatDate } from '@/common/format/dates'
 import { amount, round, sum, type Amount } from '@/common/format/money'
 import { LANG } from '@/common/language/texts'
-import type { MeterReading } from '../readings/readingRecord'
+import type { MeterReading } from '../readingRecord'
 
 export interface BillPayment {
   billing_Month?: BillingMonth | null

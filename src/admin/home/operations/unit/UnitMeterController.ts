@@ -1,5 +1,5 @@
 import type { Meter } from '@/admin/meters/meterRecord'
-import type { MeterReading } from '@/admin/meters/readings/readingRecord'
+import type { MeterReading } from '@/admin/meters/readingRecord'
 import { SwitchController } from '@/admin/meters/remote/SwitchController'
 import { UnitMeter, type SwitchAction } from '@/admin/meters/UnitMeter'
 import { today } from '@/common/format/dates'

@@ -11,7 +11,7 @@ import { popupMsg } from '@/common/ui/messages'
 import { openPopupWindow } from '@/common/ui/windows'
 import { groupNameOf } from '../chart'
 import type { Period } from '../period'
-import { legsOf, type Transaction } from '../vouchers/voucher'
+import { legsOf, type Transaction } from './voucher'
 
 export const hasBridge = () => Boolean(settings.TALLY_BRIDGE_URL)
 

@@ -4,7 +4,7 @@ import { LANG } from '@/common/language/texts'
 import type { Fact } from '@/common/ui/fact'
 import { amountColumn } from '@/common/ui/lists/amountColumn'
 import type { Column } from '@/common/ui/lists/Column'
-import type { MeterKey } from '../meterRecord'
+import type { MeterKey } from './meterRecord'
 
 export interface MeterReading extends MeterKey {
   date_time: string

@@ -1,8 +1,8 @@
 import { formatDate, serverTime } from '@/common/format/dates'
 import { LANG } from '@/common/language/texts'
 import type { Fact } from '@/common/ui/fact'
-import type { Meter } from '../meterRecord'
-import { getDateTime, registerText } from '../readings/readingRecord'
+import type { Meter } from './meterRecord'
+import { getDateTime, registerText } from './readingRecord'
 
 export const startFacts = (meter: Meter): Fact[] => [
   [LANG.METER_NO, meter.meter_no],
