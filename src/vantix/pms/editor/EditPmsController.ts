@@ -16,16 +16,11 @@ import { listOf, withId, withoutId, type Change } from '@/vantix/records/node'
 import type { PM, PMRow, Schedule } from '@/vantix/records/pm'
 import { openSchedules } from '@/vantix/schedules/openSchedules'
 import { openAssetView } from '@/vantix/viewer/openAssetView'
+import type { EditPmProps } from '@/vantix/viewer/openPm'
 import { RecordEditor } from '@/vantix/viewer/RecordEditor'
 import { announce } from '@/vantix/work-orders/news'
 import { openWorkOrderList, openWorkOrderPage } from '@/vantix/work-orders/pageLinks'
 import { pmRights } from '../pmRights'
-
-export interface EditPmProps {
-  pm: PMRow
-  /** For a host that has only the PM itself: the editor reads its schedules and its asset. */
-  conf?: { load_schedules?: boolean }
-}
 
 export interface EditPmHooks {
   changed?: (row: PMRow) => unknown

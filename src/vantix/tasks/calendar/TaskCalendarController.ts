@@ -8,8 +8,8 @@ import { TaskService } from '@/vantix/api/legacy/TaskService'
 import { openConfirm, showTaskDetails } from '../dialogs'
 import { saying } from '../outcome'
 import type { Schedule } from '../records'
+import { monthEnd } from '../recurrence'
 import { lookOf, withDays, type CalendarTask, type StoredTask } from './calendarTasks'
-import { monthEnd } from './recurrence'
 
 /** The stored and the projected tasks of the months that have been on view. */
 export class TaskCalendarController extends Controller {

@@ -2,7 +2,7 @@ import type { Days } from '@/common/calendar/CalendarPeriod'
 import { getYMD } from '@/common/format/calendarDays'
 import { createMap } from '@/common/format/lookupMaps'
 import type { Occurrence, Schedule } from '../records'
-import { getNextDates } from './recurrence'
+import { getNextDates } from '../recurrence'
 
 export type StoredTask = Pick<Occurrence, 'task_master_id' | 'date'> & Partial<Occurrence> & { id?: number }
 

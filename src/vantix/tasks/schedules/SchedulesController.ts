@@ -6,10 +6,10 @@ import { passes } from '@/common/ui/inputs/checks'
 import { Pages } from '@/common/ui/lists/Pages'
 import { Table } from '@/common/ui/lists/Table'
 import { TaskService } from '@/vantix/api/legacy/TaskService'
-import { monthEnd } from '../calendar/recurrence'
 import { openConfirm } from '../dialogs'
 import { saying } from '../outcome'
 import { isActive, type Schedule } from '../records'
+import { monthEnd } from '../recurrence'
 import { frequencyCheck, scheduleBody, startCheck, withActive } from './scheduleRecord'
 
 /** The service takes one of the first four at a time, or the last three together. */

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { demo, started } from '@/common/testing/harness'
+import { atSite } from '../work-orders/testing/atSite'
 import { ObjPmsController } from './ObjPmsController'
-import { atSite } from './testing/atSite'
 
 test("an escalation matrix's PMs are linked, searched and unlinked", async () => {
   await atSite('admin')

@@ -1,6 +1,6 @@
 import { getYMD } from '@/common/format/calendarDays'
 import { toDate } from '@/common/format/dates'
-import type { Schedule } from '../records'
+import type { Schedule } from './records'
 
 /** So many months or days. */
 export interface Step {

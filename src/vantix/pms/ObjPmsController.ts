@@ -4,9 +4,9 @@ import { matches } from '@/common/ui/lists/matches'
 import { EscalationService } from '../api/EscalationService'
 import { PMService } from '../api/PMService'
 import { site } from '../frame/siteCaches'
-import { openPm } from '../pms/openPm'
 import type { ByUuid } from '../records/node'
 import type { PMRow } from '../records/pm'
+import { openPm } from '../viewer/openPm'
 
 export interface ObjPmsProps {
   /** The asset or the escalation matrix. */
