@@ -1,5 +1,4 @@
 import { readBill, type Bill } from '@/admin/books/bill'
-import { lastBillByFlat } from '@/admin/books/lastBill'
 import { charges } from '@/admin/books/charge'
 import { lastBillByFlat } from '@/admin/books/lastBill'
 import { amount, sum } from '@/common/format/money'
