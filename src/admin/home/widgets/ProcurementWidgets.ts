@@ -2,7 +2,7 @@ import { VantixService } from '@/admin/services/VantixService'
 import { amount, sum, type Amount } from '@/common/format/money'
 import { rowsOrThrow, type ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
-import { series } from './charts'
+import { percentOf, ranking } from './figures'
 import { Widgets } from './Widgets'
 
 interface Item {
@@ -21,26 +21,17 @@ const CHART = 'procurement__chart'
 function shortfallOf({ stock }: Item) {
   const [held, level] = [amount(stock?.Stock), amount(stock?.['Reorder Level'])]
   const req_reorder = Math.max(0, sum([level, -held]))
-  const total = sum([held, req_reorder])
-  const share = (quantity: number) => total && (quantity * 100) / total
+  const share = (quantity: number) => percentOf(quantity, sum([held, req_reorder]))
   return { req_reorder, available_per: share(held), req_reorder_per: share(req_reorder), reorder_per: share(level) }
 }
 
 function availableChart({ items, category_available }: Summary, byItem: boolean) {
-  const rows = byItem
-    ? (items ?? []).map(({ Name, stock }) => ({ label: Name, value: amount(stock?.Stock) }))
-    : (category_available ?? []).map((one) => ({ label: String(one.category ?? '-'), value: amount(one.available) }))
-  return series({
-    ...{
-      kind: 'columns',
-      title: LANG.AVAILABLE,
-      height: 240,
-      valueTitle: LANG.DATA_IN_NUMBERS,
-      slant: byItem ? 45 : 0,
-    },
-    labels: rows.map(({ label }) => label),
-    series: [{ points: rows.map(({ value }) => ({ value, note: String(value) })) }],
-  })
+  return ranking(
+    LANG.DATA_IN_NUMBERS,
+    byItem
+      ? (items ?? []).map(({ Name, stock }) => [Name, amount(stock?.Stock)])
+      : (category_available ?? []).map(({ category, available }) => [String(category ?? '-'), amount(available)]),
+  )
 }
 
 /** What is in stock, and how far an item lies below its reorder level. */

@@ -11,6 +11,7 @@ import { settings } from '@/common/settings'
 import { ask } from '@/common/ui/dialogs/ask'
 import { series } from './charts'
 import { ChosenPeriod, type PeriodValue } from './ChosenPeriod'
+import { percentOf } from './figures'
 import { ago, dayLabel, lookBack, type Period } from './periods'
 import { Widgets } from './Widgets'
 
@@ -31,7 +32,7 @@ interface Attendance {
 /** Whole percentages. Where rounding takes them beyond 100, the first that can spare one gives it up. */
 function withShares(ins: Trends['ins']) {
   const total = sum(GROUPS.map((group) => ins?.[group]))
-  const shares = GROUPS.map((group) => total && Math.round((amount(ins?.[group]) / total) * 100))
+  const shares = GROUPS.map((group) => Math.round(percentOf(ins?.[group], total)))
   const giver = sum(shares) > 100 ? shares.findIndex((share) => share > 1) : -1
   return { ...ins, ...Object.fromEntries(GROUPS.map((group, at) => [`${group}_per`, shares[at]! - +(at === giver)])) }
 }
