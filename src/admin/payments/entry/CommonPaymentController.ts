@@ -102,7 +102,7 @@ export class CommonPaymentController extends Controller {
   edit(next: PaymentEntry): void {
     const before = this.paymentObj
     const changed = (...names: (keyof PaymentEntry)[]) => names.some((name) => next[name] !== before[name])
-    this.paymentObj = afterEdit(before, next)
+    this.paymentObj = afterEdit(before, next, this.hooks.emptiedBy)
     if (changed('bill_type')) this.openPlanDetails(next.bill_type)
     if (changed('amount', 'transaction_date_time', 'cheque_bounce_id')) this.preview.clearAllocation()
     if (changed('charge_id') || (next.charge_id && changed('amount'))) {

@@ -102,14 +102,15 @@ export const NOTHING_CHOSEN = {
   charge_id: undefined,
 } satisfies PaymentEntry
 
-function emptiedBy(mode?: string): PaymentEntry {
+/** What goes when this mode is chosen. */
+export function emptiedBy(mode?: string): PaymentEntry {
   if (isChequeOrDD(mode)) return {}
   return { o_bank: null, o_date: null, ...(mode === 'CASH' && { o_number: null }) }
 }
 
 /** The entry with what follows from the one field that was changed. */
-export function afterEdit(before: PaymentEntry, entry: PaymentEntry): PaymentEntry {
-  if (entry.mode !== before.mode) return { ...entry, ...emptiedBy(entry.mode), parking: undefined }
+export function afterEdit(before: PaymentEntry, entry: PaymentEntry, emptied = emptiedBy): PaymentEntry {
+  if (entry.mode !== before.mode) return { ...entry, ...emptied(entry.mode), parking: undefined }
   if (entry.R_CGST !== before.R_CGST) return { ...entry, R_SGST: entry.R_CGST }
   const part = (['cgst', 'sgst', 'igst'] as const).find((name) => entry[name] !== before[name])
   return part ? onGSTChange(entry, part) : entry

@@ -1,5 +1,6 @@
 import { CommonPaymentController } from '@/admin/payments/entry/CommonPaymentController'
 import type { Draft } from '@/admin/payments/entry/paymentBody'
+import { emptiedBy } from '@/admin/payments/entry/paymentEntry'
 import { today } from '@/common/format/dates'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
@@ -16,6 +17,7 @@ export class QuickPaymentController extends Controller {
       new CommonPaymentController({
         paymentModes: QUICK_MODES,
         newEntry: () => ({ transaction_date_time: today(), remarks: '' }),
+        emptiedBy: (mode) => (mode === 'CASH' ? emptiedBy(mode) : {}),
         duplicates: {
           ERR120: LANG.PAYMENT_ALREADY_EXISTS_FOR_UNIT_AMOUNT_AND_MODE_FOR_THE_SAME_DATE_DO_YOU_WANT_TO_CONTINUE,
         },

@@ -48,11 +48,28 @@ test('a debit needs no account head, keeps its tax, and sends no cheque', async 
   expect(bodies()).toEqual([{ ...whose, type: 'DEBIT', mode: 'DEBIT', amount: 0, tax: 18, allow_duplicate: false }])
 })
 
+test('an amount that was left empty does not travel as 0', async () => {
+  const { save } = await openForm({ mode: 'CASH' })
+  await save()
+  expect(bodies()).toMatchObject([{ mode: 'CASH' }])
+  expect(bodies()[0]).not.toHaveProperty('amount')
+})
+
+test('only cash empties the date, the bank and the number', async () => {
+  const instrument = { o_date: '2025-01-01', o_bank: 1, o_number: '7' }
+  const { entry } = await openForm({ mode: 'CHEQUE', ...instrument })
+  entry.edit({ ...entry.paymentObj, mode: 'NEFT' })
+  expect(entry.paymentObj).toMatchObject(instrument)
+  entry.edit({ ...entry.paymentObj, mode: 'CASH' })
+  expect(entry.paymentObj).toMatchObject({ o_date: null, o_bank: null, o_number: null })
+})
+
 test.each<[PaymentEntry, string]>([
   [{ transaction_date_time: '', mode: 'CHEQUE' }, 'Please select transaction date!'],
   [{ mode: 'CHEQUE', amount: -1 }, 'Please select cheque date !'],
   [{ mode: 'CHEQUE', o_date: '2025-01-01', amount: -1 }, 'Please enter valid cheque/DD number!'],
   [{ mode: 'DD', amount: -1 }, 'Amount must not be negative !'],
+  [{ mode: 'CASH', amount: 10, TDS: -50 }, 'Amount must not be negative !'],
 ])('%j is not sent', async (values, warning) => {
   const { entry, save } = await openForm(values)
   await save()

@@ -47,6 +47,7 @@ export function quickChecks(draft: Draft): Check[] {
     [isCheque && !entry.o_date, LANG.PLEASE_SELECT_CHEQUE_DATE, 'o_date'],
     [isCheque && !entry.o_number, LANG.PLEASE_ENTER_VALID_CHEQUE_DD_NUMBER, 'o_number'],
     ...amountChecks(draft),
+    [sum([entry.amount, entry.TDS]) < 0, LANG.AMOUNT_MUST_NOT_BE_NEGATIVE, 'TDS'],
   ]
 }
 
@@ -57,7 +58,8 @@ export function quickBody({ kind, entry, unit, billed, items }: Draft) {
   return {
     ...{ type: kind, transaction_date_time, bill_type, account_to, tax, TDS, remarks },
     ...(isNote(kind) ? { mode: kind } : instrument),
-    amount: sum([entry.amount, TDS]),
+    // A forgotten amount is for the service to refuse. As 0 it would be booked.
+    amount: (entry.amount ?? TDS) === undefined ? undefined : sum([entry.amount, TDS]),
     parking: entry.parking ? 1 : undefined,
     flat_no: unit?.flat_no,
     userId: billed?.user_id ?? unit?.id,
