@@ -1,5 +1,5 @@
 import { closeOnBack } from '@/common/ui/dialogs/backStack'
-import { charges } from '../books/charge'
+import { advanceCharges, charges } from '../books/charge'
 import { Screen } from '../shell/Screen'
 import { PasswordController } from '../units/tools/PasswordController'
 import { ConfigurationController } from './configuration/ConfigurationController'
@@ -58,5 +58,11 @@ export class SettingController extends Screen {
       template: [this.templates],
     }
     parts[section]?.forEach((part) => part.start())
+  }
+
+  async openHistory(): Promise<void> {
+    const loading = Promise.all([import('../unit-charges/advances/advanceHistory'), advanceCharges.load()])
+    const [history] = (await this.newest('history', loading)) ?? []
+    await history?.chooseHistory()
   }
 }

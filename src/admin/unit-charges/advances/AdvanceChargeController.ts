@@ -8,21 +8,12 @@ import { LANG } from '@/common/language/texts'
 import { globalCons } from '@/common/society/globalCons'
 import { reasonsOf } from '@/common/society/reasonsOf'
 import { ask } from '@/common/ui/dialogs/ask'
-import { showPagedTable } from '@/common/ui/dialogs/showPagedTable'
 import { passes } from '@/common/ui/inputs/checks'
 import { choicesAt, unitLike, unitsOf, type UnitChoice } from '@/common/ui/inputs/unitChoice'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
 import { Pages } from '@/common/ui/lists/Pages'
-import {
-  advanceBody,
-  advanceChecks,
-  advanceFields,
-  HISTORY_COLUMNS,
-  ownerFields,
-  type Advance,
-  type AdvanceForm,
-  type Owner,
-} from './advance'
+import { advanceBody, advanceChecks, advanceFields, type Advance, type AdvanceForm } from './advance'
+import { chooseHistory } from './advanceHistory'
 
 const size = 20
 
@@ -82,22 +73,7 @@ export class AdvanceChargeController extends Screen {
 
   /** An advance that was deleted has no row to open its history from. */
   async chooseHistory(): Promise<void> {
-    if (!(await this.newest('charges', advanceCharges.load()))) return
-    const owner = await ask({ heading: LANG.HISTORY, fields: ownerFields({ user_id: this.userId }) })
-    if (owner) await this.openAdvanceChargeHistoryDTM(owner)
-  }
-
-  async openAdvanceChargeHistoryDTM({ user_id, charge_id }: Owner): Promise<void> {
-    await showPagedTable({
-      heading: [LANG.HISTORY, globalCons.flat?.[user_id!], advanceCharges.nameOf(charge_id)]
-        .filter(Boolean)
-        .join(' | '),
-      empty: LANG.NO_DATA_AVAILABLE_FOR_SELECTED_INPUTS,
-      columns: HISTORY_COLUMNS,
-      size,
-      load: (_, page_no, per_page) =>
-        DataService.getRequest('advancecharge/history', { page_no, per_page, user_id, charge_id }),
-    })
+    if (await this.newest('charges', advanceCharges.load())) await chooseHistory({ user_id: this.userId })
   }
 
   private async addAdvCharges(form: AdvanceForm, stored?: Advance): Promise<boolean> {
