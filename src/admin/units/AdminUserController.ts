@@ -1,6 +1,7 @@
 import { watch } from 'vue'
 import { rightsOn, type Rights } from '@/common/rights/hasRight'
 import { flatCategories } from '../services/flatCategories'
+import { handOver } from '../services/handOver'
 import { Screen } from '../shell/Screen'
 import { Views } from '../shell/Views'
 import { ApprovalsController, type Approval } from './approvals/ApprovalsController'
@@ -68,6 +69,12 @@ export class AdminUserController extends Screen {
     if (!(await this.transfer.openTransferConfirm(unit.id))) return
     this.unitsChanged()
     await this.unitView(unit)
+  }
+
+  /** Leaves for the form of a new payment or reading, with the unit chosen. */
+  enterFor({ flat_no }: Unit, screen: 'payment' | 'reading'): Promise<void> {
+    handOver.leave('objCtrl', { flat_no })
+    return this.shell.navigation.changeModWithView(screen, 'create')
   }
 
   editTenant(): void {

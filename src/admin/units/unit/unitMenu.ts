@@ -10,6 +10,12 @@ export function unitMenu(screen: AdminUserController, record: Unit) {
   return [
     { label: LANG.LAST_BILL, shown: true, run: () => unit.openLastBill(record.id) },
     { label: LANG.LAST_PAYMENT, shown: true, run: () => unit.openLastPayment(record.id) },
+    { label: LANG.ADD_PAYMENT, shown: screen.hasPermission('PMT', 'C'), run: () => screen.enterFor(record, 'payment') },
+    {
+      label: LANG.ADD_READING,
+      shown: screen.hasPermission('MTRRDG', 'C'),
+      run: () => screen.enterFor(record, 'reading'),
+    },
     { label: LANG.UNIT_HISTORY, shown: true, run: () => unit.showUnitHistory(record) },
     {
       label: vacant ? LANG.MARK_OCCUPIED : LANG.MARK_VACANT,
