@@ -1,5 +1,5 @@
 import type { Role, SessionRecord, SiteId } from '@/common/session/sessionRecord'
-import { DAY, nth, stamp, times } from '../core/sample'
+import { HOUR, nth, stamp, times } from '../core/sample'
 
 export const DEMO_PASSWORD = 'demo'
 export const DEMO_OTP = '123456'
@@ -104,7 +104,8 @@ function user(id: number, role: Role, name: string, group: Group, more: Partial<
     tenant: role === 'tenant',
     email: `${name.toLowerCase().replace(' ', '.')}${id}@example.com`,
     phone_no: String(9_800_000_000 + id),
-    last_login: { date: stamp(-2 * DAY) },
+    // Later than the sample notices, so that only those published from now on pop up on a resident's home.
+    last_login: { date: stamp(-HOUR) },
     password: DEMO_PASSWORD,
     token: '',
     ...more,

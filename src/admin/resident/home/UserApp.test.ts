@@ -2,7 +2,7 @@ import { success } from '@demo/core/route'
 import { expect, test, vi } from 'vitest'
 import { openScreen } from '@/admin/testing/openScreen'
 import { fakePhone } from '@/common/phone/testing/fakePhone'
-import { answerDialog, demo, settled, shownDialog } from '@/common/testing/harness'
+import { answerDialog, demo, settled, shownDialog, started } from '@/common/testing/harness'
 import { UserApp } from './UserApp'
 
 const OUTSTANDING = 'GET main/getOutstandingBalance/:id'
@@ -12,6 +12,20 @@ async function pay(home: UserApp, amount: number) {
   await vi.waitFor(() => expect(shownDialog()?.heading).toContain('Payment against'))
   await answerDialog({ amount })
 }
+
+test('a new notice and then the advertisement come up, at the first visit only', async () => {
+  const { notices } = demo.site.society
+  notices.find(({ subject }) => subject === 'Fire drill')!.created_at = '2999-01-01 00:00:00'
+  notices.find(({ category }) => category === 'SCREEN')!.active = 1
+  const home = await openScreen(UserApp, { as: 'resident' })
+  expect(shownDialog()).toMatchObject({ notice: { subject: 'Fire drill' } })
+  await answerDialog({ allRead: false })
+  expect(shownDialog()).toMatchObject({ notices: [{ subject: 'Summer swimming classes' }] })
+  await answerDialog()
+
+  await started(new UserApp(home.shell))
+  expect(shownDialog()).toBeUndefined()
+})
 
 test('an amount of 0 pays the balance of its own plan, not of the one that answered last', async () => {
   demo.on(OUTSTANDING, ({ query }) => success({ balance: query.bill_type === '1' ? '1234.10' : '77' }))

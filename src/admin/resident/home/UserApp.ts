@@ -3,6 +3,7 @@ import type { NoticeRow } from '@/admin/notices/noticeRecord'
 import { Screen } from '@/admin/shell/Screen'
 import { DataService } from '@/common/http/DataService'
 import { isList, rowsOf } from '@/common/http/reply'
+import { appCache } from '@/common/society/appCache'
 
 const PAY_WINDOW = 'top=200,left=200,width=600,height=600'
 
@@ -16,6 +17,7 @@ export class UserApp extends Screen {
     if (this.loggedinUser.flat_no) void this.outstanding.load(this.loggedinUser)
     this.shell.navigation.dashboardCall()
     void this.shell.notices.getFooter()
+    void this.greet()
   }
 
   async getDashboardActiveNotice(): Promise<void> {
@@ -35,5 +37,14 @@ export class UserApp extends Screen {
     const payNow = await this.newest('pay', import('@/admin/services/payNow'))
     const closed = role === 'resident' ? this.refreshOutstanding : undefined
     if (flat_no) await payNow?.payConfirmation(row, flat_no, { place: PAY_WINDOW, closed })
+  }
+
+  /** The unread notices and then the advertisements come up once, not at each return to the home. */
+  private async greet(): Promise<void> {
+    if (appCache.get('greeted')) return
+    appCache.put('greeted', true)
+    const { notices } = this.shell
+    const unread = await this.newest('greeting', notices.getResidentUnreadNotice())
+    if (unread !== undefined) await notices.getDashboardScreenAd()
   }
 }

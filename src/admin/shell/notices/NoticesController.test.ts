@@ -5,7 +5,8 @@ import { answerDialog, demo, settled, shownDialog } from '@/common/testing/harne
 const markedRead = () => demo.sent('PUT main/notice/markread').map(({ query }) => query.id)
 
 test('unread notices pop up from the last to the first, and dismissing one leaves the rest unread', async () => {
-  const { notices } = await openShell({ as: 'resident' })
+  const { notices, session } = await openShell({ as: 'resident' })
+  session.update({ last_login: null })
   void notices.getResidentUnreadNotice()
   await settled()
   expect(shownDialog()).toMatchObject({ notice: { id: 6 }, showMarkAllRead: true })
