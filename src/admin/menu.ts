@@ -189,4 +189,10 @@ export const MENU: readonly MenuEntry[] = [
 ]
 
 /** Below the user's name in the header. */
-export const ACCOUNT_MENU: readonly Path[] = ['/profile', '/refer-user', '/feedback', '/contact-support']
+export const ACCOUNT_MENU: readonly Path[] = [
+  '/profile',
+  '/refer-user',
+  '/feedback',
+  '/contact-support',
+  '/more-options',
+]

@@ -12,7 +12,7 @@ const APPS = {
   drs: () => Boolean(settings.DRS_URL),
   vms: () => Boolean(settings.VMS_UI_URL),
   stock: () => true,
-  inventory: () => false,
+  inventory: () => true,
   survey: () => true,
 }
 

@@ -19,13 +19,14 @@ export interface MenuEntry {
   label: string
   icon: IconNode
   right: Right
-  /** One screen, or a sub-menu. A link without a right of its own has the entry's. */
-  to: string | { label: string; to: string; right?: Right }[]
+  /** One screen, a sub-menu or another app. A link without a right of its own has the entry's. */
+  to: string | { label: string; to: string; right?: Right }[] | { href: string }
 }
 
 export function menuFor(groups: readonly MenuEntry[][], permissions?: readonly string[]): MenuGroup[] {
   const isHeld = ({ right }: { right?: Right }) => !right || hasRight(permissions, ...right)
   const itemOf = ({ label, icon, to }: MenuEntry) => {
+    if (typeof to === 'object' && 'href' in to) return { title: label, icon, links: [{ title: label, ...to }] }
     const links = typeof to === 'string' ? [{ label, to }] : to.filter(isHeld)
     return { title: label, icon, links: links.map((link) => ({ title: link.label, path: `/${link.to}` })) }
   }
