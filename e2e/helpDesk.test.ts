@@ -71,7 +71,7 @@ test('a resident on a phone logs a complaint and rates one, and is offered nothi
   const { page, demo } = await visit({ as: 'resident', screen: 'phone' })
   const dialog = page.getByRole('dialog')
 
-  await page.goto('/admin/')
+  await page.goto('/admin/#/resident/complaint')
   await page.getByRole('button', { name: 'New Complaint' }).click()
   await dialog.getByRole('button', { name: 'Internet' }).click()
   await dialog.getByText('Please call your provider').waitFor()
