@@ -1,5 +1,3 @@
-import { getCurrYM } from '@/common/format/billingMonths'
-import { LANG } from '@/common/language/texts'
 import { period, type SearchInput, type SearchKind, type SearchValue } from './searchKinds'
 
 export type NamedInput = SearchInput & { name: string }
@@ -17,13 +15,6 @@ export interface HeaderSearch extends Record<string, SearchValue | undefined> {
 }
 
 export const periodInputs = (): NamedInput[] => period().map((input, at) => ({ ...input, name: at ? 'To' : 'From' }))
-
-export const monthInput = (): NamedInput => ({
-  name: 'YearMonth',
-  type: 'month',
-  label: LANG.MONTH,
-  value: getCurrYM(),
-})
 
 export function headerSearch(inputs: readonly NamedInput[], values: readonly SearchValue[]): HeaderSearch {
   const given = inputs.map(({ name }, at) => [name, values[at] ?? '']).filter(([, value]) => value !== '')
