@@ -31,14 +31,10 @@ const DEFAULTS = {
   APP_VERSION_CODE: 0,
   APP_UPDATE_URL: '/getapp',
   PUSH_SDK_URL: 'https://cdn.onesignal.com/sdks/OneSignalSDK.js',
-  DEBUG: false,
   /** Sites that the former maintenance module at /ppm still serves. */
   OLD_SOCIETIES: [] as number[],
   /** Hosts that signing out may return to, when the sign-in page was opened with `?site=` and one of them. */
   RETURN_HOSTS: [] as string[],
-  /** The company and the voucher number under which the accounting bridge posts. */
-  TALLY_COMPANY: 'Trevalin',
-  TALLY_VOUCHER_NUMBER: '110',
   /** The public pages that labels lead to. They are outside this package. */
   PUBLIC_UI_URI: '../public/',
   /** Where the apps find each other, and the text tables. */
@@ -54,7 +50,9 @@ interface Extras {
   /** "TECHNICIAN" leads everyone who signs in by password to the technician app. */
   APP_NAME: string
   VERSION: string
+  /** Existing scripts have these two. They change nothing. */
   ENVIRONMENT: string
+  DEBUG: boolean
   HOST_URL: string
   /** The technician app's page in the phone's store. Empty: APP_UPDATE_URL. */
   APP_STORE_URL: string
@@ -70,6 +68,9 @@ interface Extras {
   EXTERNAL_SERVER_URL: string
   /** The accounting bridge on the person's own machine. Its window is given the session. Empty: it is not offered. */
   TALLY_BRIDGE_URL: string
+  /** The company and the voucher number under which the bridge posts. Its code has the usual ones. */
+  TALLY_COMPANY: string
+  TALLY_VOUCHER_NUMBER: string
   /** Draws the QR codes of assets and locations. Empty: the page draws them itself. */
   QR_IMAGE_URL: string
   /** The small logo under a label's QR code. */

@@ -1,6 +1,5 @@
 // The technician's deployment: whoever signs in by password works in the technician app.
-// Plain globals, run before a page's own code; src/common/settings.ts says what each one means.
-// A deployment serves its own copy as settings.js. Here every host is the demo site.
+// docs/deploying.md explains each name. Here every host is the demo site.
 var APP_NAME = 'TECHNICIAN'
 var APP_TYPE = 'APP'
 var APP_ROLES = ['admin', 'groundstaff', 'supervisor']

@@ -1,6 +1,5 @@
 // The web deployment: every role may sign in and is led to its own app.
-// Plain globals, run before a page's own code; src/common/settings.ts says what each one means.
-// A deployment serves its own copy as settings.js. Here every host is the demo site.
+// docs/deploying.md explains each name. Here every host is the demo site.
 var APP_NAME = 'WEB'
 var APP_TYPE = 'WEB'
 var APP_ROLES = ['resident', 'member', 'tenant', 'admin', 'supervisor', 'groundstaff', 'master', 'partner', 'vendor']

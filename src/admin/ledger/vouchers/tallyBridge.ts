@@ -15,6 +15,8 @@ import { legsOf, type Transaction } from './voucher'
 
 export const hasBridge = () => Boolean(settings.TALLY_BRIDGE_URL)
 
+const company = () => settings.TALLY_COMPANY || 'Trevalin'
+
 const bridgeAddress = () => `${settings.TALLY_BRIDGE_URL.replace(/\/$/, '')}/tally`
 
 /** The bridge takes one debit and one credit. Of a longer entry, it would book the whole amount to the first two. */
@@ -29,7 +31,7 @@ export function exportToTally(entry: Transaction): void {
     transactionDate: getYMD(entry.date_time),
     narration: entry.remarks ?? '',
     reference: entry.transaction_id,
-    voucherNumber: settings.TALLY_VOUCHER_NUMBER,
+    voucherNumber: settings.TALLY_VOUCHER_NUMBER || '110',
     crAccount: credited.name,
     crGroup: groupNameOf(credited),
     drAccount: debited.name,
@@ -43,5 +45,5 @@ export function exportToTally(entry: Transaction): void {
 export function exportToTallyBulk({ from, to }: Period): void {
   const entries = absolute(settings.PMT_SERVER_URL + DataService.own('gettransactionsfordates'))
   const nested = withQuery(entries, { from_date: from, to_date: to, ...sessionQuery() }).replaceAll('&', 'AA')
-  openPopupWindow(`${withQuery(bridgeAddress(), { company: settings.TALLY_COMPANY })}&url=${encodeURI(nested)}`)
+  openPopupWindow(`${withQuery(bridgeAddress(), { company: company() })}&url=${encodeURI(nested)}`)
 }
