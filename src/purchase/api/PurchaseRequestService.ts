@@ -11,6 +11,11 @@ export const PurchaseRequestService = maintenanceService({
   getUserPurchaseRequest: get<Bundle[], Paging>('v3/purchase/request/user', 'uuid_as_site_id', 'user_id'),
   getApprovedPurchaseRequest: get<Bundle[], Paging>('v3/purchase/request/approved', 'uuid_as_site_id'),
   filterPrByStatus: get<Match[], { status: Status }>('v3/purchase/request/filter', 'uuid_as_site_id'),
+  filterUserPrByStatus: get<Match[], { status: Status }>(
+    'v3/purchase/request/filter/user',
+    'uuid_as_site_id',
+    'user_id',
+  ),
 
   // These two take the site's number.
   updateRequestStatus: put<unknown, StoredHead>('v3/purchase/request/status', 'site_id', 'user_id'),
