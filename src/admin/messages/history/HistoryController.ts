@@ -58,7 +58,7 @@ export class HistoryController extends Controller {
   }
 
   /** The service finds a tag or a keyword in every status, and a tag for every user. */
-  find(kind: 'keyword' | 'service', text: string): Promise<void> {
+  find(kind: string, text: string): Promise<void> {
     return this.list(kind === 'service' ? { service: text } : { keyword: text, user: this.search.user })
   }
 
