@@ -24,7 +24,6 @@ export const userName = (id?: string | number | null) => nameIn('username', id)
 export const staffOf = ({ staff_name, staff_id }: Complaint) => staff_name || userName(staff_id)
 
 export const dayOf = (stamp?: string | null) => formatDate(serverTime(stamp))
-export const momentOf = (stamp?: string | null) => formatDate(serverTime(stamp), 'DD-MMM-YYYY HH:mm')
 export const summaryOf = (row: Complaint) => [natureOf(row), row.description].filter(Boolean).join(': ')
 
 export const chargeOf = ({ amount }: Complaint) => (Number(amount) ? Number(amount).toFixed(2) : '')

@@ -1,4 +1,5 @@
 import { addYearMonth, getYMD } from '@/common/format/calendarDays'
+import { formatStamp } from '@/common/format/dates'
 import { at } from '@/common/http/address'
 import { isList, messageOf, rowsOf, type ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
@@ -11,7 +12,6 @@ import { popupMsg } from '@/common/ui/messages'
 import { visitorService } from '../services/visitorService'
 import { Screen } from '../shell/Screen'
 import { Views } from '../shell/Views'
-import { gateTime } from '../visitors/visits/visit'
 import { RatingsController } from './RatingsController'
 import type { StaffMember } from './staffMember'
 
@@ -21,8 +21,8 @@ interface Attendance {
 }
 
 const ATTENDANCE: Column<Attendance>[] = [
-  { key: 'in_time', label: LANG.ENTRY, text: (day) => gateTime(day.in_time) },
-  { key: 'out_time', label: LANG.EXIT, text: (day) => gateTime(day.out_time) },
+  { key: 'in_time', label: LANG.ENTRY, text: (day) => formatStamp(day.in_time) },
+  { key: 'out_time', label: LANG.EXIT, text: (day) => formatStamp(day.out_time) },
 ]
 
 const HEADINGS = {

@@ -49,6 +49,12 @@ export function formatDate(when: When, pattern = 'DD-MMM-YYYY'): string {
   return date ? text : ''
 }
 
+/** A day with its time, as lists and records show it. */
+export const formatMoment = (when: When) => formatDate(when, 'DD-MMM-YYYY HH:mm')
+
+/** The same for a service's stamp. */
+export const formatStamp = (stamp: When) => formatMoment(serverTime(stamp))
+
 export const today = () => formatDate(new Date(), 'YYYY-MM-DD')
 
 /** The local time as records carry it. */

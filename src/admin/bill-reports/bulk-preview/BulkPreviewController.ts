@@ -1,5 +1,5 @@
 import { fullmonthyear } from '@/common/format/billingMonths'
-import { formatDate, serverTime } from '@/common/format/dates'
+import { formatDate, formatStamp } from '@/common/format/dates'
 import { amount, type Amount } from '@/common/format/money'
 import { withQuery } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
@@ -33,7 +33,7 @@ const STATUS_COLUMNS: Column<StoredPreview>[] = [
   {
     key: 'created_at',
     label: LANG.GENERATE,
-    text: (row) => formatDate(serverTime(row.created_at), 'DD-MMM-YYYY HH:mm'),
+    text: (row) => formatStamp(row.created_at),
   },
 ]
 

@@ -1,6 +1,6 @@
 import { charges } from '@/admin/books/charge'
 import { fullmonthyear } from '@/common/format/billingMonths'
-import { formatDate, serverTime } from '@/common/format/dates'
+import { formatStamp } from '@/common/format/dates'
 import { decoded } from '@/common/format/decoded'
 import { at } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
@@ -35,7 +35,7 @@ export const UNBILLED_COLUMNS: Column<UnbilledUnit>[] = [
   {
     key: 'updated_at',
     label: LANG.LAST_UPDATED,
-    text: (row) => formatDate(serverTime(row.updated_at), 'DD-MMM-YYYY HH:mm'),
+    text: (row) => formatStamp(row.updated_at),
   },
   { key: 'errors', label: LANG.ERROR, text: errorsInWords, wide: true },
 ]

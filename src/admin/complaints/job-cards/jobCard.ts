@@ -58,5 +58,3 @@ export const startChecks = ({ date, time }: Start): Check[] => [
 /** The service reads the time with its colons as they are. */
 export const generateJobCard = (complaintId: number, { date, time }: Start) =>
   DataService.getRequest(at`generateJobCard/${complaintId}/${date}/${withSeconds(time)}`.replaceAll('%3A', ':'))
-
-export const cardTime = (time?: string | null) => formatDate(time, 'DD-MMM-YYYY HH:mm')

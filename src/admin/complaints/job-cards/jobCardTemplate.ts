@@ -1,11 +1,12 @@
 import type { Complaint } from '@/common/complaints/complaintRecord'
+import { formatMoment } from '@/common/format/dates'
 import { withQuery } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
 import { isSuccess, type ApiReply } from '@/common/http/reply'
 import { signedInUser } from '@/common/session/session'
 import type { Society } from '@/common/society/records'
 import { natureOf, userName } from '../wording'
-import { cardTime, type JobCard } from './jobCard'
+import type { JobCard } from './jobCard'
 
 /** Nested, as a template's placeholders read them. */
 export const prepareJobCardKeyValues = (card: JobCard, complaint: Complaint, society?: Society) => ({
@@ -13,8 +14,8 @@ export const prepareJobCardKeyValues = (card: JobCard, complaint: Complaint, soc
   jobCard: {
     doc_id: card.doc_id,
     com_no: card.com_no ?? '',
-    start_time: cardTime(card.start_time),
-    end_time: cardTime(card.end_time),
+    start_time: formatMoment(card.start_time),
+    end_time: formatMoment(card.end_time),
     staff_name: card.staff_name,
     action_taken: card.action_taken,
     labour_hour: card.labour_hour,

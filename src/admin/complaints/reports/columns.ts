@@ -1,8 +1,8 @@
+import { formatMoment } from '@/common/format/dates'
 import { sum, type Amount } from '@/common/format/money'
 import { LANG } from '@/common/language/texts'
 import { amountColumn } from '@/common/ui/lists/amountColumn'
 import type { Column } from '@/common/ui/lists/Column'
-import { cardTime } from '../job-cards/jobCard'
 import { dayOf } from '../wording'
 
 /** Numbers come as numbers or as texts. */
@@ -48,8 +48,8 @@ const jobCardColumns = (taxes: Record<string, string>): Columns => [
   { key: 'raised_by', label: LANG.RAISED_BY },
   { key: 'doc_id', label: LANG.JOB_CARD_NO },
   { key: 'com_no', label: LANG.COMPLAINT_NO },
-  { key: 'start_time', label: LANG.START_DATE_AND_TIME, text: (row) => cardTime(String(row.start_time ?? '')) },
-  { key: 'end_time', label: LANG.ENS_DATE_AND_TIME, text: (row) => cardTime(String(row.end_time ?? '')) },
+  { key: 'start_time', label: LANG.START_DATE_AND_TIME, text: (row) => formatMoment(String(row.start_time ?? '')) },
+  { key: 'end_time', label: LANG.ENS_DATE_AND_TIME, text: (row) => formatMoment(String(row.end_time ?? '')) },
   ...Object.entries(taxes).map(([key, label]) => money(key, label)),
   money('charge', LANG.AMOUNT),
   { key: 'staff_name', label: LANG.ATTENDED_BY },

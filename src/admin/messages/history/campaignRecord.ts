@@ -1,8 +1,8 @@
+import { formatStamp } from '@/common/format/dates'
 import { decoded } from '@/common/format/decoded'
 import { LANG } from '@/common/language/texts'
 import type { Tone } from '@/common/toast'
 import type { Column } from '@/common/ui/lists/Column'
-import { sentAt } from '../sentAt'
 
 /** A campaign's head entry, or the entry of one of its recipients. */
 export interface Campaign {
@@ -44,5 +44,5 @@ export const STATUS_COLUMN: Column<Campaign> = {
 export const DATE_COLUMN: Column<Campaign> = {
   key: 'created_at',
   label: LANG.DATE,
-  text: ({ created_at }) => sentAt(created_at),
+  text: ({ created_at }) => formatStamp(created_at),
 }

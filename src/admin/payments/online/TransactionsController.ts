@@ -1,5 +1,5 @@
 import { decoded } from '@/common/format/decoded'
-import { formatDate } from '@/common/format/dates'
+import { formatMoment } from '@/common/format/dates'
 import type { Amount } from '@/common/format/money'
 import { withQuery, type Query } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
@@ -33,8 +33,7 @@ const orDash = (key: string, label: string, of = (row: Transaction): unknown => 
   text: (row) => String(of(row) || '-'),
 })
 
-const time = (key: string, label: string) =>
-  orDash(key, label, (row) => formatDate(row[key] as string, 'DD-MMM-YYYY HH:mm'))
+const time = (key: string, label: string) => orDash(key, label, (row) => formatMoment(row[key] as string))
 
 function json(key: string, label: string): Column<Transaction> {
   const written = (value: unknown) => (decoded(value) ? JSON.stringify(decoded(value), null, 2) : String(value ?? ''))

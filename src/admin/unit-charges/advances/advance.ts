@@ -1,5 +1,5 @@
 import { advanceCharges } from '@/admin/books/charge'
-import { formatDate, serverTime } from '@/common/format/dates'
+import { formatDate, formatStamp } from '@/common/format/dates'
 import { amount, sum, type Amount } from '@/common/format/money'
 import { LANG } from '@/common/language/texts'
 import { globalCons } from '@/common/society/globalCons'
@@ -93,7 +93,7 @@ export const HISTORY_COLUMNS: Column<Advance>[] = [
   {
     key: 'updated_at',
     label: LANG.LAST_UPDATED,
-    text: (row) => formatDate(serverTime(row.updated_at), 'DD-MMM-YYYY HH:mm'),
+    text: (row) => formatStamp(row.updated_at),
   },
   { key: 'remarks', label: LANG.REMARKS, wide: true },
 ]

@@ -1,4 +1,4 @@
-import { formatDate, toDate, today } from '@/common/format/dates'
+import { formatDate, formatMoment, toDate, today } from '@/common/format/dates'
 import { LANG } from '@/common/language/texts'
 import type { SessionRecord } from '@/common/session/sessionRecord'
 import type { Flag, Society } from '@/common/society/records'
@@ -78,6 +78,6 @@ export const PASS_COLUMNS: Column<Pass>[] = [
   { key: 'name', label: LANG.VISITOR_NAME },
   { key: 'mobile', label: LANG.MOBILE },
   { key: 'purpose', label: LANG.PURPOSE },
-  { key: 'date_time', label: LANG.INVITATION_TIME, text: (pass) => formatDate(pass.date_time, 'DD-MMM-YYYY hh:mm A') },
+  { key: 'date_time', label: LANG.INVITATION_TIME, text: (pass) => formatMoment(pass.date_time) },
   { key: 'valid_days', label: LANG.RECURRING_DAYS, text: (pass) => daysInWords(pass).join(', ') },
 ]

@@ -1,4 +1,4 @@
-import { formatDate, serverTime } from '@/common/format/dates'
+import { formatStamp } from '@/common/format/dates'
 import { decoded } from '@/common/format/decoded'
 import { LANG } from '@/common/language/texts'
 import { isSet, type Flag } from '@/common/society/records'
@@ -32,9 +32,6 @@ function stateOf(visit: Visit): [label: string, tone?: Tone] {
   return visit.out_time ? [LANG.VISIT_COMPLETED, 'info'] : [LANG.REJECTED, 'error']
 }
 
-/** A time that the gate stamped. */
-export const gateTime = (stamp?: string | null) => formatDate(serverTime(stamp), 'DD-MMM-YYYY hh:mm A')
-
 const furtherAnswers = ({ data }: Visit) =>
   Object.values(decoded(data) ?? {})
     .filter((answer) => answer && typeof answer === 'string')
@@ -44,7 +41,7 @@ export const VISIT_COLUMNS: Column<Visit>[] = [
   { key: 'name', label: LANG.VISITOR_NAME },
   { key: 'mobile', label: LANG.MOBILE },
   { key: 'purpose', label: LANG.PURPOSE },
-  { key: 'in_time', label: LANG.ENTRY, text: (visit) => gateTime(visit.in_time) },
+  { key: 'in_time', label: LANG.ENTRY, text: (visit) => formatStamp(visit.in_time) },
   { key: 'data', label: LANG.DETAILS, text: furtherAnswers },
   { key: 'allow', label: LANG.STATUS, text: (visit) => stateOf(visit)[0], tone: (visit) => stateOf(visit)[1] },
 ]

@@ -1,7 +1,7 @@
 import { downloadCsv, tableCsv } from '@/common/files/csv'
 import { download } from '@/common/files/download'
 import { tableToExcel } from '@/common/files/tableToExcel'
-import { formatDate } from '@/common/format/dates'
+import { formatMoment } from '@/common/format/dates'
 import { pageIsForGuests } from '@/common/http/request'
 import { LANG } from '@/common/language/texts'
 import { readSession } from '@/common/session/session'
@@ -83,7 +83,7 @@ export function printedList<Row>(list: ListExport<Row>): HTMLElement {
 
   // A page opened by link may show another society's records than the one that this browser is signed in to.
   const society = !pageIsForGuests() && readSession()?.society_name
-  const origin = [society, formatDate(new Date(), 'DD-MMM-YYYY HH:mm')].filter(Boolean).join(' · ')
+  const origin = [society, formatMoment(new Date())].filter(Boolean).join(' · ')
   const lines = [origin, ...headingLines, ...(searched ? [searched] : []), ...limitsOf(list)]
   const head = element('header', [element('h1', [title]), ...lines.map((text) => element('p', [text]))])
   return element('div', [list.letterhead?.cloneNode(true) ?? '', head, table])
