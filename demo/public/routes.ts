@@ -40,7 +40,7 @@ const leadTaken = (returnURL: string) =>
 export const publicRoutes: Routes = {
   'GET main/checklogin': () => success(),
   'POST main/sendFeedback': open(({ body }) =>
-    (body.emailBody ?? body.name)?.trim()
+    (body.name ?? body.emailBody)?.trim()
       ? success(undefined, 'Thank you. We will be in touch.')
       : refusal('Please tell us your name.'),
   ),
