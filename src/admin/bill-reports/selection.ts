@@ -1,4 +1,5 @@
-import { fullmonthyear, type BillingMonth } from '@/common/format/billingMonths'
+import { lastBillMonth } from '@/admin/books/cycle'
+import { fullmonthyear, getYM, monthyear, type BillingMonth } from '@/common/format/billingMonths'
 import { LANG } from '@/common/language/texts'
 import { globalCons } from '@/common/society/globalCons'
 import type { Check } from '@/common/ui/inputs/checks'
@@ -15,6 +16,9 @@ export interface MonthSelection {
 /** The month's six digits; empty when none is chosen. */
 export const monthOf = ({ billing_month }: Pick<MonthSelection, 'billing_month'>) =>
   String(billing_month ?? '').replace('-', '')
+
+/** The month on which a report opens, as a month input holds it. Empty while there are no bills. */
+export const firstMonth = async () => getYM(monthyear(await lastBillMonth.load()))
 
 /** The unit, the tower or the cluster, or "ALL" for the whole society. */
 export const getUnitSelected = ({ units }: Pick<MonthSelection, 'units'>) => unitLike(units) || 'ALL'

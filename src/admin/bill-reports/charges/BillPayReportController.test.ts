@@ -13,7 +13,7 @@ import type { ReportSelection } from './reportRequests'
 async function reportOf(selection: Partial<ReportSelection>) {
   await openShell()
   const report = await started(new BillPayReportController())
-  Object.assign(report.billDetail, { from_date: '2024-01-01', to_date: '2024-03-31' }, selection)
+  Object.assign(report.billDetail, { billing_month: '', from_date: '2024-01-01', to_date: '2024-03-31' }, selection)
   return report
 }
 

@@ -14,7 +14,7 @@ import { Pages } from '@/common/ui/lists/Pages'
 import { loadedPart } from '@/common/ui/lists/paging'
 import { Table } from '@/common/ui/lists/Table'
 import { BulkPreviewController } from '../bulk-preview/BulkPreviewController'
-import { monthIsChosen, monthOf, selectionInWords, unitsInWords } from '../selection'
+import { firstMonth, monthIsChosen, monthOf, selectionInWords, unitsInWords } from '../selection'
 import { col, colAll, manyUnitsColumns, unitReportColumns } from './detailColumns'
 import { loadReportPage, type PageFacts, type ReportSelection, type ReportType, type Run } from './reportRequests'
 import type { ReportRow } from './reportRow'
@@ -78,6 +78,7 @@ export class BillPayReportController extends Controller {
 
   override start(): void {
     void this.newest('charges', charges.load())
+    void (this.billDetail.report_type === 'Summary' ? this.showLastMonth() : this.search())
   }
 
   search(): Promise<void> {
@@ -90,6 +91,13 @@ export class BillPayReportController extends Controller {
 
   getOustanding(): void {
     openWithSession(`${settings.SERVER_URL}exportoutstanding`)
+  }
+
+  private async showLastMonth(): Promise<void> {
+    const month = await this.newest('month', firstMonth())
+    if (!month || this.billDetail.billing_month || this.itemsHeading) return
+    this.billDetail.billing_month = month
+    await this.search()
   }
 
   private async run(run: Run): Promise<void> {

@@ -12,7 +12,7 @@ import { passes } from '@/common/ui/inputs/checks'
 import { unitLike } from '@/common/ui/inputs/unitChoice'
 import type { Column } from '@/common/ui/lists/Column'
 import { Pages } from '@/common/ui/lists/Pages'
-import { displayedUnit, monthOf, type MonthSelection } from '../selection'
+import { displayedUnit, firstMonth, monthOf, type MonthSelection } from '../selection'
 
 export interface UnbilledUnit {
   flat_no: string
@@ -64,6 +64,7 @@ export class BillNotGeneratedReportController extends Controller {
 
   override start(): void {
     void this.newest('charges', charges.load())
+    void this.showLastMonth()
   }
 
   async getBillsNotGenerated(): Promise<void> {
@@ -76,6 +77,13 @@ export class BillNotGeneratedReportController extends Controller {
     const selection = { ...this.billDetail }
     const request = () => DataService.getRequest(at`synchBillNotGeneratedReport/${monthOf(selection)}`)
     if (await this.send('synchronise', request)) await this.show(selection)
+  }
+
+  private async showLastMonth(): Promise<void> {
+    const month = await this.newest('month', firstMonth())
+    if (!month || this.billDetail.billing_month) return
+    this.billDetail.billing_month = month
+    await this.getBillsNotGenerated()
   }
 
   private hasMonth(): boolean {

@@ -16,6 +16,13 @@ test('bills not generated: errors come in words, and a rebuild lists no unit twi
   expect(cellText(UNBILLED_COLUMNS.at(-1)!, row)).toBe('Grid Power: GRID reading not available!')
 })
 
+test('bills not generated: the report opens on the last month that has bills', async () => {
+  demo.on('GET main/lastBillMonth', () => 202403)
+  const report = await openScreen(BillNotGeneratedReportController)
+  expect(report.billDetail.billing_month).toBe('2024-03')
+  expect(demo.requests.at(-1)?.path).toBe('main/getAllErrorData/202403/1/20')
+})
+
 test('bills not generated: a success in words lists no rows', async () => {
   demo.on('GET main/getAllErrorData/*', { status: 'success', message: 'All were generated', data: [{}] })
   const report = await openScreen(BillNotGeneratedReportController)

@@ -1,7 +1,5 @@
 import { markRaw } from 'vue'
-import { lastBillMonth } from '@/admin/books/cycle'
 import { CONSTANTS } from '@/common/constants'
-import { getYM, monthyear } from '@/common/format/billingMonths'
 import { amount } from '@/common/format/money'
 import { DataService } from '@/common/http/DataService'
 import { LANG } from '@/common/language/texts'
@@ -10,7 +8,7 @@ import { ask } from '@/common/ui/dialogs/ask'
 import { passes } from '@/common/ui/inputs/checks'
 import { Table } from '@/common/ui/lists/Table'
 import { queryString } from '@/common/ui/search/queryString'
-import { selectionInWords, type MonthSelection } from '../selection'
+import { firstMonth, selectionInWords, type MonthSelection } from '../selection'
 import { billsOf, totalsOf, towersOf, type MonthBill, type ReportDetail, type TowerFigures } from './monthFigures'
 
 /** The bills of one month with what was paid on them, by unit and by tower. */
@@ -58,9 +56,9 @@ export class BillReportController extends Controller {
   }
 
   private async showLastMonth(): Promise<void> {
-    const month = await this.newest('month', lastBillMonth.load())
+    const month = await this.newest('month', firstMonth())
     if (!month || this.form.billing_month) return
-    this.form.billing_month = getYM(monthyear(month))
+    this.form.billing_month = month
     await this.searchItems()
   }
 }

@@ -19,13 +19,14 @@ import { refusalOf } from '../replies'
 import { uploadReading } from '../sheets'
 import { UnitMeter } from '../UnitMeter'
 import { ReadingEntryController } from './ReadingEntryController'
-import { exportQuery, getData, type ReadingInputs, type ReadingSearch } from './readingSearch'
+import { exportQuery, firstSearch, getData, type ReadingInputs, type ReadingSearch } from './readingSearch'
 
 /** Finds, exports and deletes readings, and leads to their entry and their import. */
 export class AdminReadingController extends Screen {
   readonly page = this.has(new Views(this.shell, { read: LANG.SEARCH_READING, create: LANG.ADD_READING }))
   readonly pages = this.has(new Pages<MeterReading, ReadingSearch>(getData, { size: 20 }))
   readonly table = new Table(() => this.pages.rows, { count: Infinity })
+  searched?: ReadingSearch
   readonly entry = this.has(new ReadingEntryController(this.pages.reload))
   readonly sync = this.has(new SyncController())
   private readonly meterSetting = this.has(
@@ -36,6 +37,7 @@ export class AdminReadingController extends Screen {
     void this.shell.society.initVantixConstants()
     void this.meterSetting.load()
     void this.sync.getSyncDetail()
+    void this.show(firstSearch())
     const unit = handOver.take('objCtrl')?.flat_no
     if (unit && unitsOf({ unit }).length) this.entry.change({ unit_no: unit })
   }
@@ -46,7 +48,7 @@ export class AdminReadingController extends Screen {
       [kind === 'Flat' && !inputs.Unit, LANG.MSG_NO_INPUT],
       [kind === 'Period' && !inputs.Text, LANG.PLEASE_ENTER_CLUSTER_TOWER_UNIT],
     ])
-    if (isComplete) await this.pages.search({ ...inputs, kind })
+    if (isComplete) await this.show({ ...inputs, kind })
   }
 
   async uploadReading(): Promise<void> {
@@ -58,6 +60,11 @@ export class AdminReadingController extends Screen {
     const lines = [LANG.DO_YOU_WANT_TO_DELETE_READING_FOR_UNIT_NO + row.unit_no]
     const question = { heading: LANG.TITLE_WAR, lines, note: LANG.SERVICE_CHOOSES_READING, ok: LANG.DELETE }
     if (await ask({ ...question, danger: true })) await this.deleteReading(row)
+  }
+
+  private async show(search?: ReadingSearch): Promise<void> {
+    this.searched = search
+    if (search) await this.pages.search(search)
   }
 
   private async deleteReading({ unit_no, METER_NO_TYPE }: MeterReading): Promise<void> {

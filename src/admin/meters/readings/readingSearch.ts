@@ -1,3 +1,5 @@
+import { getCurrYM } from '@/common/format/billingMonths'
+import { today } from '@/common/format/dates'
 import { at, type Query } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
 import type { ApiReply } from '@/common/http/reply'
@@ -44,6 +46,12 @@ export function searchKinds(): HeaderKind[] {
     { kind: 'Period', label: LANG.BETWEEN_DATES, inputs: [text, ...periodInputs(), ...meter], exports: true },
     { kind: 'Asset', label: LANG.ASSET, inputs: [asset, ...periodInputs(), ...meter] },
   ]
+}
+
+/** This month's readings of the first tower. */
+export function firstSearch(): ReadingSearch | undefined {
+  const [tower] = choicesAt('tower')
+  return tower && { kind: 'Period', Text: String(tower.value), From: `${getCurrYM()}-01`, To: today(), Meter: 0 }
 }
 
 function assetQuery(id?: string | number): Query {
