@@ -38,7 +38,7 @@ test('a voucher is posted once it balances, and the statement and the trial bala
 
   // A look at another section keeps what was typed, and leaving the screen from there still asks first.
   await press('Statement')
-  await page.getByRole('button', { name: 'Show', exact: true }).waitFor()
+  await page.getByRole('button', { name: 'Search', exact: true }).waitFor()
   await page.evaluate(() => (location.hash = '#/tally'))
   await press('Keep Editing')
   await press('Make Journal Entry')
