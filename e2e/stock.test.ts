@@ -33,6 +33,11 @@ test('a request becomes an order, comes in two deliveries, is issued and partly 
     await button(dialog, 'Close').first().click()
   }
 
+  async function act(action: string) {
+    await button(row(TITLE), /^Actions/).click()
+    await button(row(TITLE), action).click()
+  }
+
   async function receive(delivered: number) {
     await page.goto('/stock/#!/stock/receive')
     await pick(box('Purchase Order'), TITLE)
@@ -50,17 +55,17 @@ test('a request becomes an order, comes in two deliveries, is issued and partly 
   await quantity.fill('12')
   await button(page, 'Create').click()
 
-  await button(row(TITLE), 'Approve').click()
+  await act('Approve')
   await quantity.fill('10')
   await button(dialog, 'Approve').click()
   await button(dialog, 'Approve Request').click()
   await row(TITLE).getByText('APPROVED').waitFor()
 
   await page.goto('/purchase/#!/purchase/requests/approved')
-  await button(row(TITLE), 'Create Po').click()
+  await act('Create Po')
   await button(dialog, 'Create').click()
   await row(TITLE).getByText('16,500.00').waitFor()
-  await button(row(TITLE), 'Release').click()
+  await act('Release')
   await button(dialog, 'Release Order').click()
   await row(TITLE).getByText('RELEASED').waitFor()
 

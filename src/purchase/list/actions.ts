@@ -1,4 +1,4 @@
-import { Ban, MessageSquarePlus, type IconNode } from 'lucide'
+import { Ban, History, MessageSquarePlus, MessagesSquare, type IconNode } from 'lucide'
 import { LANG } from '@/common/language/texts'
 import type { Action, RowAction } from './PurchaseListController'
 
@@ -12,3 +12,9 @@ export const cancelling = (heading: string) =>
   asking(LANG.CANCEL, Ban, { heading, to: 'CANCELLED', by: 'cancelled_by', danger: true })
 
 export const COMMENT = asking(LANG.COMMENT, MessageSquarePlus, { heading: LANG.COMMENT, by: 'commented_by' })
+
+/** What every list offers after its own actions. These change nothing. */
+export const LOOKS: RowAction[] = [
+  { label: LANG.COMMENTS, icon: MessagesSquare, run: (list, entry) => list.commentTl('comment', entry) },
+  { label: LANG.TIMELINE, icon: History, run: (list, entry) => list.commentTl('tl', entry) },
+]
