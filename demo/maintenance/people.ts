@@ -9,6 +9,7 @@ import { LAKEVIEW_UUID } from './sites'
 /** The user id of groundstaff@demo.example. */
 export const TECHNICIAN = 3
 export const SUPERVISOR = 2
+export const ADMIN = 1
 export const OTHER_TECHNICIANS = [11, 12, 13, 14, 15]
 
 const TEAMS: [name: string, description: string, members: number[]][] = [

@@ -4,7 +4,7 @@ import { DAY, day, HOUR, nth, stamp, times } from '../core/sample'
 import { fileAddress, samplePhoto } from '../files/routes'
 import type { Graph, GraphNode } from './graph'
 import { POWER_BOOK, RUN_TIME_BOOK } from './logBooks'
-import { OTHER_TECHNICIANS, SUPERVISOR, TECHNICIAN } from './people'
+import { ADMIN, OTHER_TECHNICIANS, SUPERVISOR, TECHNICIAN } from './people'
 import { LAKEVIEW_UUID } from './sites'
 
 const STATUSES: [name: string, type: string, allowed: string[]][] = [
@@ -132,7 +132,8 @@ export function addWorkOrders(graph: Graph): void {
     const [name, asset, category] = nth(OWN, n)
     const status = nth(OTHERS_STATUSES, n)
     const traits = { AssignedTeam: toStoredList(crew(category)), ...(status === 'COMPLETED' && n % 2 && APPROVED) }
-    return { job: [name, asset, category, status, traits] as Job, user: colleague(n), age: (8 + n) * DAY }
+    const user = n % 6 ? colleague(n) : ADMIN
+    return { job: [name, asset, category, status, traits] as Job, user, age: (8 + n) * DAY }
   })
   const breakdowns = BREAKDOWNS.map(([name, asset, category, status, more], n) => {
     const traits = { breakdown: true, Type: 'UNPLANNED', 'Breakdown Hours': 1 + (n % 4), ...more }

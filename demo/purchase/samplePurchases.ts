@@ -3,13 +3,11 @@ import { momentOf } from '@/purchase/records/document'
 import type { Loose } from '../core/route'
 import { DAY, day, nth, times } from '../core/sample'
 import type { Graph } from '../maintenance/graph'
-import { OTHER_TECHNICIANS, SUPERVISOR } from '../maintenance/people'
+import { ADMIN, OTHER_TECHNICIANS, SUPERVISOR } from '../maintenance/people'
 import { LAKEVIEW_UUID } from '../maintenance/sites'
 import { addNote, addPurchase, type Kind } from './documents'
 
 type Wanted = [item: string, quantity: number, received?: number]
-
-const ADMIN = 1
 
 // prettier-ignore
 const NEEDS: [title: string, lines: Wanted[]][] = [
