@@ -38,7 +38,7 @@ export const MENU: MenuEntry[][] = [
       icon: ShoppingCart,
       right: ['PPMTSK', 'R'],
       to: [
-        { label: `+ ${LANG.ORDER}`, to: 'purchase/order/new' },
+        { label: `+ ${LANG.ORDER_OF_GOODS}`, to: 'purchase/order/new' },
         { label: LANG.ORDER_LIST, to: 'purchase/order' },
         { label: LANG.REQUESTS, to: 'purchase/requests/approved' },
       ],

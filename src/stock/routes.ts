@@ -86,7 +86,7 @@ export const MENU: MenuEntry[][] = [
       icon: PackageMinus,
       right: ['INV_ISU', 'R'],
       to: [
-        { label: `+ ${LANG.ORDER}`, to: 'stock/issue', right: ['INV_ISU', 'C'] },
+        { label: `+ ${LANG.ORDER_OF_GOODS}`, to: 'stock/issue', right: ['INV_ISU', 'C'] },
         { label: LANG.ORDER_LIST, to: 'issue' },
       ],
     },
@@ -95,7 +95,7 @@ export const MENU: MenuEntry[][] = [
       icon: PackagePlus,
       right: ['INV_RCV', 'R'],
       to: [
-        { label: `+ ${LANG.ORDER}`, to: 'stock/receive', right: ['INV_RCV', 'C'] },
+        { label: `+ ${LANG.ORDER_OF_GOODS}`, to: 'stock/receive', right: ['INV_RCV', 'C'] },
         { label: LANG.ORDER_LIST, to: 'receive' },
         { label: LANG.REQUESTS, to: 'receive/request' },
       ],

@@ -45,7 +45,7 @@ test('a refusal leaves row and dialog; a lost history entry is offered again whi
 test('a comment waits for its attachment, and changes no status', async () => {
   const { list, press } = await openList(ALL_ORDERS)
   const row = list.pages.rows[0]!
-  press('Comment', row)
+  press('Write a comment', row)
   await answerDialog({ Comment: 'Quote', file: new File(['x'], 'quote.png', { type: 'image/png' }) })
   const comment = { Comment: 'Quote', Attachment: expect.stringMatching(/./), commented_by: 1 }
   expect(sent('purchase/order/comment')).toMatchObject([{ ...comment, Status: 'NEW' }])

@@ -11,7 +11,7 @@ export const asking = (label: string, icon: IconNode, action: Action): RowAction
 export const cancelling = (heading: string) =>
   asking(LANG.CANCEL, Ban, { heading, to: 'CANCELLED', by: 'cancelled_by', danger: true })
 
-export const COMMENT = asking(LANG.COMMENT, MessageSquarePlus, { heading: LANG.COMMENT, by: 'commented_by' })
+export const COMMENT = asking(LANG.WRITE_COMMENT, MessageSquarePlus, { heading: LANG.COMMENT, by: 'commented_by' })
 
 /** What every list offers after its own actions. These change nothing. */
 export const LOOKS: RowAction[] = [

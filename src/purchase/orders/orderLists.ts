@@ -21,7 +21,7 @@ function received({ details }: Entry): string {
 
 const ORDERS: DocumentKind = {
   heading: LANG.PURCHASE_ORDER,
-  noun: LANG.ORDER,
+  noun: LANG.ORDER_OF_GOODS,
   search: LANG.SEARCH_PO,
   columns: [
     VENDOR,
@@ -51,7 +51,7 @@ export const ALL_ORDERS: ListKind = {
   page: ORDERS.all,
   statuses: ['NEW', 'RELEASED', 'CANCELLED'],
   actions: [RELEASE, cancelling(LANG.CANCEL_ORDER), COMMENT],
-  add: { label: LANG.ORDER, run: async (list) => (await orderDialog()) && list.reload() },
+  add: { label: LANG.ORDER_OF_GOODS, run: async (list) => (await orderDialog()) && list.reload() },
   opens: true,
 }
 
@@ -66,6 +66,6 @@ export const APPROVED_REQUESTS: ListKind = {
   page: PurchaseRequestService.getApprovedPurchaseRequest,
   statuses: [],
   actions: [CREATE_PO, REJECT, CANCEL, COMMENT],
-  add: { label: LANG.ORDER, run: order },
+  add: { label: LANG.ORDER_OF_GOODS, run: order },
   reloads: true,
 }
