@@ -46,6 +46,7 @@ export function startBuilder(container: HTMLElement, page: TemplateEditorControl
 
   const save = () => void page.save(bodyOf(editor))
   addButtons(editor, save)
+  reachBlocksByKeyboard(editor)
   editor.on('block:drag:stop', (dropped, block) => void fillBlock(dropped, block, page))
   // What is pasted into the import dialog is as little trusted as a stored body.
   editor.on('parse:html:before', (parsing) => {
@@ -72,6 +73,12 @@ function addButtons(editor: Editor, save: () => void): void {
   editor.getContainer()?.addEventListener('keydown', ({ key, target }) => {
     if (key === 'Enter' && target instanceof HTMLElement && target.role === 'button') target.click()
   })
+}
+
+/** Enter then presses a block, as it does the buttons above. */
+function reachBlocksByKeyboard({ Blocks }: Editor): void {
+  for (const block of Blocks.getAll().models)
+    block.set('attributes', { ...block.get('attributes'), role: 'button', tabindex: 0 })
 }
 
 const wrapperIn = (editor: Editor): Component | undefined => editor.Components.getById(WRAPPER) ?? undefined
