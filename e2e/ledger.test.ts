@@ -53,7 +53,7 @@ test('a voucher is posted once it balances, and the statement and the trial bala
   await press('Statement')
   await press('Non Resident Income')
   await pick('Account or group', 'Bank Interest')
-  await press('Show')
+  await press('Search')
   await page.getByText('1,250.30 CR').waitFor()
 
   await press('Trial Balance')
