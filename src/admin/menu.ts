@@ -89,7 +89,7 @@ export const MENU: readonly MenuEntry[] = [
       '/suspend',
     ],
     residents: ['/resident/bill', '/resident/house-statement'],
-    also: ['/delete-bill', '/upload-pdf', '/billing-service'],
+    also: ['/delete-bill', '/upload-pdf', '/report', '/billing-service'],
   },
   {
     title: LANG.PAYMENT,
@@ -105,6 +105,7 @@ export const MENU: readonly MenuEntry[] = [
     shown: reads('MTR MTRRDG'),
     to: ['/reading', '/meter-dashboard', '/meter-change'],
     residents: ['/resident/reading'],
+    also: ['/stats', '/resident/stats'],
   },
   {
     title: LANG.COMPLAINT,
@@ -143,7 +144,7 @@ export const MENU: readonly MenuEntry[] = [
     title: LANG.COMMUNICATION,
     icon: Mail,
     shown: reads('MSG SMS EML'),
-    to: ['/sms', '/email', '/message', '/notice'],
+    to: ['/sms', '/email', '/message', '/compose', '/notice'],
     residents: ['/resident/message'],
   },
   {
@@ -204,6 +205,9 @@ export const MENU: readonly MenuEntry[] = [
     to: ['/register-society'],
   },
 ]
+
+/** The links that need more than their entry's right. */
+export const LINK_RIGHTS: Partial<Record<Path, MenuEntry['shown']>> = { '/compose': may('C', 'MSG') }
 
 /** Below the user's name in the header. */
 export const ACCOUNT_MENU: readonly Path[] = [

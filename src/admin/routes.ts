@@ -67,7 +67,7 @@ export const ROUTES = {
   '/bill': [BILLING, LANG.SEARCH_BILL],
   '/billing-dashboard': [BILLING, LANG.BILLING_DASHBOARD],
   '/bill-type': [BILLING, LANG.BILL_TYPE],
-  '/user-billtype-config': [BILLING, LANG.ASSIGN_BILL_PLAN],
+  '/user-billtype-config': [BILLING, LANG.UNIT_PLAN_SETTINGS],
   '/common-configuration': [BILLING, LANG.SEARCH_BILLING_CYCLE],
   '/billing-configuration': [BILLING, LANG.SEARCH_TARIFF],
   '/unit-wise-charges': [BILLING, LANG.INDIVIDUAL_UNIT_CHARGES],

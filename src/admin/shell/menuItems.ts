@@ -1,12 +1,13 @@
 import type { MenuItem, MenuLink } from '@/common/ui/frame/menu'
-import { livesHere, MENU, type Target, type Viewer } from '../menu'
+import { LINK_RIGHTS, livesHere, MENU, type Target, type Viewer } from '../menu'
 import { titleOf } from '../routes'
 import { isAvailable } from './LaunchersController'
 import type { NavigationController } from './NavigationController'
 
 /** The entries that a user's rights open and that lead somewhere. */
 export function menuItems(viewer: Viewer, navigation: NavigationController): MenuItem[] {
-  const exists = (target: Target) => typeof target === 'string' || isAvailable(target[0])
+  const isOffered = (target: Target) =>
+    typeof target === 'string' ? (LINK_RIGHTS[target]?.(viewer) ?? true) : isAvailable(target[0])
   const linkTo = (target: Target): MenuLink =>
     typeof target === 'string'
       ? { title: titleOf(target), path: target, again: navigation.broadcastEvent }
@@ -14,7 +15,7 @@ export function menuItems(viewer: Viewer, navigation: NavigationController): Men
 
   return MENU.filter((entry) => entry.shown(viewer))
     .map(({ title, icon, to, residents = to, also }) => {
-      return { title, icon, also, links: (livesHere(viewer) ? residents : to).filter(exists).map(linkTo) }
+      return { title, icon, also, links: (livesHere(viewer) ? residents : to).filter(isOffered).map(linkTo) }
     })
     .filter(({ links }) => links.length)
 }
