@@ -1,5 +1,5 @@
 // Family members, activation, account groups and the staff's hierarchy.
-import type { User } from '../accounts/people'
+import { sampleUsers, type User } from '../accounts/people'
 import { unitsOf } from '../books/plans'
 import { TRADES } from '../complaints/lookUps'
 import { collection } from '../core/collection'
@@ -52,8 +52,8 @@ const family = collection(members, {
 })
 
 /** When the passwords were sent, by user id. */
-const activations = share((site) => {
-  const sent = unitsOf(site).filter(({ id }) => id % 3 === 1)
+const activations = share(() => {
+  const sent = unitsOf({ users: sampleUsers() }).filter(({ id }) => id % 3 === 1)
   return new Map(sent.map(({ id }) => [id, stamp(-id * DAY)]))
 })
 

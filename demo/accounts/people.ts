@@ -29,6 +29,8 @@ export interface User extends Omit<SessionRecord, 'api_token' | 'society_name'> 
   /** Who rents the unit of an owner. */
   alt_name?: string
   is_vacant?: boolean
+  /** Left out for the sample units, which were all handed over on one day. */
+  handover_date?: string | null
   /** Of staff; without it they are on duty. */
   on_duty?: string
 }
@@ -44,7 +46,7 @@ export const RIGHT_KEYS = `${ADMINISTRATION} ${MAINTENANCE} ${STORES} RESCLS COM
 
 const grant = (keys: string, letters: string) => keys.split(' ').map((key) => `${key}.${letters}`)
 
-const HOUSEHOLD = [...grant('COM', 'CRU'), ...grant('BILL PMT MTR FBK', 'R')]
+const HOUSEHOLD = [...grant('COM', 'CRU'), ...grant('BILL PMT MTR MSG FBK SURVEY', 'R')]
 
 /** The rights of each role group. */
 export const ROLE_GROUPS = {

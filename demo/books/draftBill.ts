@@ -7,6 +7,7 @@ import { amount, money, round, sum, type Amount } from '@/common/format/money'
 import type { User } from '../accounts/people'
 import type { Site } from '../core/route'
 import { nth } from '../core/sample'
+import { findMeter } from '../meters/store'
 import { addressOf } from '../society/records'
 import { detailsOf } from '../units/register'
 import { taxOn } from './charges'
@@ -52,9 +53,17 @@ export function draftOf(unit: Unit & { name?: string }, cycle: Cycle, lines: Rec
   }
 }
 
+/** A meter that was fitted within the period counts from the figures that it started with. */
+function fittedBetween(site: Site, { flat_no }: Unit, from: string, to: string) {
+  const meter = findMeter(site, flat_no, 0)
+  const day = meter?.reading_start_date
+  if (day && from <= day && day < to) return { grid: amount(meter.grid_start), dg: amount(meter.dg_start) }
+}
+
 function metered(site: Site, unit: Unit, cycle: Cycle, register: 'grid' | 'dg') {
   const { s, e } = cycle.service_cycle?.METER ?? { s: cycle.start_date, e: cycle.end_date }
-  const [prev, curr] = [s, e].map((day) => readingOn(site, unit, day)?.[register])
+  const prev = (readingOn(site, unit, s) ?? fittedBetween(site, unit, s, e))?.[register]
+  const curr = readingOn(site, unit, e)?.[register]
   return prev === undefined || curr === undefined ? undefined : { prev, curr, totalUnit: sum([curr, -prev]) }
 }
 

@@ -58,7 +58,7 @@ export const SHOPS: Record<string, string | undefined> = {
   'C-403': undefined,
 }
 
-export const unitsOf = (site: Site) =>
+export const unitsOf = (site: Pick<Site, 'users'>) =>
   site.users.filter(
     (user): user is User & Unit => user.societyId === LAKEVIEW && Boolean(user.flat_no) && user.role !== 'member',
   )
@@ -67,9 +67,11 @@ export const unitsOf = (site: Site) =>
 export const findUnit = (site: Site, key: unknown) =>
   unitsOf(site).find(({ id, flat_no }) => id === Number(key) || flat_no === key)
 
-/** The plan ids by user id. Tower B and cluster E have the society's own meters. */
+/** Of the sample units, tower B and cluster E have the society's own meters. */
+export const isMetered = ({ id, flat_no }: Unit) => id === UNITS.twoPlans.id || /^[BE]/.test(flat_no)
+
+/** The plan ids by user id. */
 export const unitPlans = share((site) => {
-  const isMetered = ({ id, flat_no }: Unit) => id === UNITS.twoPlans.id || /^[BE]/.test(flat_no)
   const mapped = unitsOf(site).filter(({ id }) => id !== UNITS.noPlan.id)
   const further = (unit: Unit) => (isMetered(unit) ? [ELECTRICITY] : unit.flat_no in SHOPS ? [MANUAL] : [])
   return new Map(mapped.map((unit) => [unit.id, [MAINTENANCE, ...further(unit)]]))

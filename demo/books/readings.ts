@@ -1,9 +1,10 @@
 import { round } from '@/common/format/money'
+import { sampleUsers } from '../accounts/people'
 import type { Site } from '../core/route'
 import { dayOfMonth } from '../core/sample'
 import { share } from '../core/share'
 import { MONTHS } from './cycles'
-import { ELECTRICITY, unitPlans, unitsOf, type Unit } from './plans'
+import { isMetered, unitsOf, type Unit } from './plans'
 
 /** What a meter's two registers showed: the grid's and the generator's. */
 export interface Reading {
@@ -28,10 +29,10 @@ function sampleReadings({ id, flat_no }: Unit): Omit<Reading, 'id'>[] {
   })
 }
 
-/** Each metered unit is read on the first of the month. */
-export const readingsOf = share((site): Reading[] =>
-  unitsOf(site)
-    .filter(({ id }) => unitPlans(site).get(id)?.includes(ELECTRICITY))
+/** Each metered unit is read on the first of the month. A unit that a visitor has added or mapped has no such past. */
+export const readingsOf = share((): Reading[] =>
+  unitsOf({ users: sampleUsers() })
+    .filter(isMetered)
     .flatMap(sampleReadings)
     .map((reading, n) => ({ id: n + 1, ...reading })),
 )

@@ -2,6 +2,7 @@
 import type { PaymentDetails } from '@/admin/books/payment'
 import { decoded } from '@/common/format/decoded'
 import { amount, sum } from '@/common/format/money'
+import { accountsOf } from '../books/accounts'
 import type { NewPayment } from '../books/Books'
 import { asText } from '../books/draftBill'
 import { booksOf } from '../books/history'
@@ -37,6 +38,13 @@ export function entriesOf(body: Loose): NewPayment[] {
   })
 }
 
+/** Lists name the bank account that a payment went to, of which the form sends only the id. */
+function withDeposit(entry: NewPayment, site: Site): NewPayment {
+  const account = accountsOf(site).find(({ id }) => id === Number(entry.account_to))
+  if (!account || entry.type !== 'PAYMENT' || entry.mode === 'CASH' || entry.data?.debit_credit_data) return entry
+  return { ...entry, data: { ...entry.data, debit_credit_data: { type: 'DR', id: account.id, name: account.name } } }
+}
+
 export function objectionsTo(entries: NewPayment[], unit: Unit | undefined, site: Site): string[] {
   if (!unit) return ['There is no such unit.']
   if (!entries.length) return ['No plan has an amount.']
@@ -61,7 +69,7 @@ function duplicateCode(entry: NewPayment, unit: Unit, site: Site): string | unde
 }
 
 export const addPayment: Handler = ({ body }, site) => {
-  const [unit, entries] = [findUnit(site, body.flat_no), entriesOf(body)]
+  const [unit, entries] = [findUnit(site, body.flat_no), entriesOf(body).map((entry) => withDeposit(entry, site))]
   const objections = objectionsTo(entries, unit, site)
   if (!unit || objections.length) return { ...refusal('The entry has not been recorded.'), metadata: objections }
   const codes = body.allow_duplicate ? [] : entries.flatMap((entry) => duplicateCode(entry, unit, site) ?? [])

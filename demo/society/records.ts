@@ -56,8 +56,9 @@ export function sampleSociety() {
 export const addressOf = (flat_no: string) => `${flat_no}, Lakeview Residency, 14 Lake Road, Pune`
 
 /** A user as the look-ups list one. */
-export function userEntry({ id, name, flat_no, phone_no, email, tenant, alt_name, is_vacant }: User): UserEntry {
-  const unit = flat_no && { display_unit_no: flat_no, handover_date: '2021-04-01' }
+export function userEntry(user: User): UserEntry {
+  const { id, name, flat_no, phone_no, email, tenant, alt_name, is_vacant, handover_date = '2021-04-01' } = user
+  const unit = flat_no && { display_unit_no: flat_no, handover_date }
   const occupancy = { tenant: tenant ? 1 : 0, alt_name, is_vacant: is_vacant ? 1 : 0 }
   const entry = {
     id,

@@ -64,6 +64,7 @@ export function changeUnit(site: Site, user: User, sent: Loose): void {
   const { name = user.name, email, phone_no, flat_no, tenant, alt_name, is_vacant, ...more } = rest
   Object.assign(user, { name, email: email ?? '', phone_no: String(phone_no ?? ''), alt_name })
   Object.assign(user, { tenant: Number(tenant) === 1, is_vacant: Number(is_vacant) === 1 || tenant === 2 })
+  if ('handover_date' in more) user.handover_date = more.handover_date
   if (sent.flatNo) user.flat_no = (sent.tower ?? '') + sent.flatNo
   Object.assign(detailsOf(site, user), more)
 }
@@ -87,7 +88,7 @@ export function registerUnit(site: Site, sent: Loose) {
   } as User
   // The samples are made on first use, and must not take the new unit for one of theirs.
   for (const sample of [details, tenants, unitPlans]) sample(site)
-  changeUnit(site, user, { banned: 0, activated: 1, ...form })
+  changeUnit(site, user, { banned: 0, activated: 1, handover_date: null, ...form })
   site.users.push(user)
   return success({ id: user.id }, 'The unit has been registered.')
 }
