@@ -5,7 +5,7 @@ import { mkdirSync, writeFileSync } from 'node:fs'
 import { inRepo } from './paths.ts'
 
 const places = process.argv.slice(2)
-if (!places.length) throw new Error('Name a folder: npm run check -- src/admin/complaints')
+if (!places.length) throw new Error('Name a folder: npm run check -- src/admin/help-desk/complaints')
 
 /** The places and what they import, in place of the whole project. */
 function ownProject(): string {

@@ -71,7 +71,10 @@ export const CHUNKS: Record<string, Rolldown.OutputOptions> = {
       'src/common/ui/dialogs/showPagedTable.ts',
     ],
     // The help desk's console and its dashboard share nearly all their code.
-    complaints: ['src/admin/complaints/AdminComplaint.vue', 'src/admin/complaints/ComplaintDashboard.vue'],
+    complaints: [
+      'src/admin/help-desk/complaints/AdminComplaint.vue',
+      'src/admin/help-desk/complaints/ComplaintDashboard.vue',
+    ],
   }),
   vantix: grouped({
     frame: [

@@ -1,4 +1,4 @@
-import type { Merchant } from '@/admin/merchants/merchant'
+import type { Merchant } from '@/admin/payments/merchants/merchant'
 import { MAINTENANCE } from '../books/plans'
 import { collection } from '../core/collection'
 import type { Routes } from '../core/route'

@@ -1,5 +1,5 @@
-import type { Due } from '@/admin/bills/dues/dueRecord'
-import type { ReminderRule } from '@/admin/bills/reminders/reminderRule'
+import type { Due } from '@/admin/billing/bills/dues/dueRecord'
+import type { ReminderRule } from '@/admin/billing/bills/reminders/reminderRule'
 import { billTotal, currentTotal } from '@/admin/books/bill'
 import { amount, sum } from '@/common/format/money'
 import { asText } from '../books/draftBill'

@@ -1,5 +1,5 @@
-import type { Booking } from '@/admin/bookings/booking'
-import type { Facility } from '@/admin/bookings/facility'
+import type { Booking } from '@/admin/facilities/bookings/booking'
+import type { Facility } from '@/admin/facilities/bookings/facility'
 import { day, nth, times } from '../core/sample'
 import { share } from '../core/share'
 import { fileAddress, samplePhoto } from '../files/routes'

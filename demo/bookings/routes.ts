@@ -1,4 +1,4 @@
-import type { Facility } from '@/admin/bookings/facility'
+import type { Facility } from '@/admin/facilities/bookings/facility'
 import { withTexts } from '../core/collection'
 import { refusal, success, type Handler, type Loose, type Routes, type Site } from '../core/route'
 import { HOUR, nextId } from '../core/sample'

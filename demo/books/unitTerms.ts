@@ -1,8 +1,8 @@
 // What holds for single units, and so changes their bills. The samples leave the months that are billed as they are.
 import type { Charge } from '@/admin/books/charge'
 import type { Cycle } from '@/admin/books/cycle'
-import { chargePartOf, getChargeTax, type CustomCharge } from '@/admin/unit-charges/custom/customCharge'
-import type { Entry } from '@/admin/unit-charges/individual/individualCharge'
+import { chargePartOf, getChargeTax, type CustomCharge } from '@/admin/billing/unit-charges/custom/customCharge'
+import type { Entry } from '@/admin/billing/unit-charges/individual/individualCharge'
 import { isSet } from '@/common/society/records'
 import type { Site } from '../core/route'
 import { dayOfMonth } from '../core/sample'

@@ -1,4 +1,4 @@
-import type { JobCard } from '@/admin/complaints/job-cards/jobCard'
+import type { JobCard } from '@/admin/help-desk/complaints/job-cards/jobCard'
 import { sum } from '@/common/format/money'
 import { refusal, success, type Call, type Routes, type Site } from '../core/route'
 import { share } from '../core/share'

@@ -1,4 +1,4 @@
-import type { Category, Offer } from '@/admin/marketplace/market'
+import type { Category, Offer } from '@/admin/facilities/marketplace/market'
 import { DAY, nth, stamp, times } from '../core/sample'
 import { share } from '../core/share'
 import { fileAddress, samplePhoto } from '../files/routes'

@@ -1,4 +1,4 @@
-import { DEFAULT_MARKET } from '@/admin/marketplace/market'
+import { DEFAULT_MARKET } from '@/admin/facilities/marketplace/market'
 import { acknowledge, refusal, success, type Call, type Handler, type Routes, type Site } from '../core/route'
 import { nth, stamp } from '../core/sample'
 import { marketplace, reactionsTo, type Item } from './records'

@@ -1,5 +1,5 @@
 // The rows behind each service's figure. They are the company's own samples, and follow no other screen.
-import type { Service } from '@/admin/master-dashboard/services'
+import type { Service } from '@/admin/dashboards/master/services'
 import type { Loose } from '../core/route'
 import { day, HOUR, nth, stamp, times } from '../core/sample'
 

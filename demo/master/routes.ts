@@ -1,4 +1,4 @@
-import type { Band, Service } from '@/admin/master-dashboard/services'
+import type { Band, Service } from '@/admin/dashboards/master/services'
 import { CEDAR, OAKWOOD, SOCIETIES } from '../accounts/people'
 import { collection } from '../core/collection'
 import { refusal, success, type Routes, type Site } from '../core/route'

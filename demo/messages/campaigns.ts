@@ -1,4 +1,4 @@
-import { getSMSCharCount } from '@/admin/messages/campaigns/smsParts'
+import { getSMSCharCount } from '@/admin/communication/messages/campaigns/smsParts'
 import { filtered, SHAPES, type Filter } from '../core/collection'
 import {
   acknowledge,

@@ -1,4 +1,4 @@
-import type { Referral } from '@/admin/referrals/referral'
+import type { Referral } from '@/admin/account/referrals/referral'
 import { collection } from '../core/collection'
 import type { Routes } from '../core/route'
 import { DAY, stamp } from '../core/sample'

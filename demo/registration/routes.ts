@@ -1,4 +1,4 @@
-import type { RegisteredSociety } from '@/admin/registration/registrationForm'
+import type { RegisteredSociety } from '@/admin/settings/registration/registrationForm'
 import { DEMO_OTP } from '../accounts/people'
 import { acknowledge, open, refusal, success, type Handler, type Routes } from '../core/route'
 import { nextId } from '../core/sample'

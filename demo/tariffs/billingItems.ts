@@ -1,4 +1,4 @@
-import type { BillingItem, NewItem, PriceUnit } from '@/admin/billing-items/billingItem'
+import type { BillingItem, NewItem, PriceUnit } from '@/admin/billing/items/billingItem'
 import { collection } from '../core/collection'
 import { success, type Routes } from '../core/route'
 import { nextId } from '../core/sample'

@@ -1,4 +1,4 @@
-import type { Advance } from '@/admin/unit-charges/advances/advance'
+import type { Advance } from '@/admin/billing/unit-charges/advances/advance'
 import { amount } from '@/common/format/money'
 import { isSet } from '@/common/society/records'
 import { chargesOf } from '../books/charges'

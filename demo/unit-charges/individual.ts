@@ -1,4 +1,4 @@
-import type { Entry } from '@/admin/unit-charges/individual/individualCharge'
+import type { Entry } from '@/admin/billing/unit-charges/individual/individualCharge'
 import { isSet } from '@/common/society/records'
 import { unitsOf } from '../books/plans'
 import { entriesOf } from '../books/unitTerms'

@@ -1,4 +1,4 @@
-import type { PlanSetting } from '@/admin/unit-charges/plan-settings/planSetting'
+import type { PlanSetting } from '@/admin/billing/unit-charges/plan-settings/planSetting'
 import { ELECTRICITY, MAINTENANCE, UNITS } from '../books/plans'
 import { filtered } from '../core/collection'
 import { success, type Routes } from '../core/route'

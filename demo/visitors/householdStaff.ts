@@ -1,4 +1,4 @@
-import type { Rating } from '@/admin/household-staff/RatingsController'
+import type { Rating } from '@/admin/security/household-staff/RatingsController'
 import { withTexts } from '../core/collection'
 import { refusal, success, type Call, type Handler, type Routes, type Site } from '../core/route'
 import { day, times } from '../core/sample'

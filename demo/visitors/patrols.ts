@@ -1,4 +1,4 @@
-import type { Checkpoint, Path, PatrolRule } from '@/admin/patrols/patrol'
+import type { Checkpoint, Path, PatrolRule } from '@/admin/security/patrols/patrol'
 import { collection } from '../core/collection'
 import { success, type Handler, type Routes } from '../core/route'
 import { DAY, day, nth, times } from '../core/sample'

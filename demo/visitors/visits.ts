@@ -1,6 +1,6 @@
 // Passes and visits.
-import type { Pass, Visitor } from '@/admin/visitors/passes/pass'
-import type { Visit } from '@/admin/visitors/visits/visit'
+import type { Pass, Visitor } from '@/admin/security/visitors/passes/pass'
+import type { Visit } from '@/admin/security/visitors/visits/visit'
 import { collection } from '../core/collection'
 import { plainText, refusal, success, type Call, type Handler, type Routes } from '../core/route'
 import { DAY, day, HOUR, stamp } from '../core/sample'

@@ -1,27 +1,27 @@
 // Screens that no menu or link leads to. Each lies at #/unlisted/<name>, and this table loads only there:
-//   'pass-search': { title: LANG.VISITOR_PASS, view: () => import('./visitors/passes/SearchPass.vue') },
+//   'pass-search': { title: LANG.VISITOR_PASS, view: () => import('./security/visitors/passes/SearchPass.vue') },
 import { LANG } from '@/common/language/texts'
 import { unlistedScreen, type Unlisted } from '@/common/ui/unlistedScreen'
 import { useShell } from './shell/useScreen'
 
 export const UNLISTED: Record<string, Unlisted & { title: string }> = {
   // Visitors
-  'pass-search': { title: LANG.VISITOR_PASS, view: () => import('./visitors/passes/SearchPass.vue') },
+  'pass-search': { title: LANG.VISITOR_PASS, view: () => import('./security/visitors/passes/SearchPass.vue') },
 
   // Events and groups
-  events: { title: LANG.EVENT, view: () => import('./events/AdminEvent.vue') },
-  'my-events': { title: LANG.EVENT, view: () => import('./events/MyEvents.vue') },
-  groups: { title: LANG.GROUP_LIST, view: () => import('./groups/Group.vue') },
+  events: { title: LANG.EVENT, view: () => import('./communication/events/AdminEvent.vue') },
+  'my-events': { title: LANG.EVENT, view: () => import('./communication/events/MyEvents.vue') },
+  groups: { title: LANG.GROUP_LIST, view: () => import('./communication/groups/Group.vue') },
 
   // Billing set-up
-  'billing-items': { title: LANG.CONFIGURATION, view: () => import('./billing-items/BillingItems.vue') },
+  'billing-items': { title: LANG.CONFIGURATION, view: () => import('./billing/items/BillingItems.vue') },
 
   // Bills
-  'monthly-bills': { title: LANG.BILL_REPORT, view: () => import('./bill-reports/monthly/BillReport.vue') },
+  'monthly-bills': { title: LANG.BILL_REPORT, view: () => import('./billing/reports/monthly/BillReport.vue') },
 
   // Payments
   'payment-summary': { title: LANG.PAYMENT_SUMMARY, view: () => import('./payments/summary/PaymentSummary.vue') },
-  'payments-pivot': { title: LANG.PAYMENT_REPORT, view: () => import('./payments-pivot/PaymentsPivot.vue') },
+  'payments-pivot': { title: LANG.PAYMENT_REPORT, view: () => import('./dashboards/payments-pivot/PaymentsPivot.vue') },
 
   // Accounting
   'bank-accounts': { title: LANG.BANK_ACCOUNTS, view: () => import('./accounting/bank-accounts/BankAccounts.vue') },
@@ -31,7 +31,7 @@ export const UNLISTED: Record<string, Unlisted & { title: string }> = {
   'house-statement': { title: LANG.HOUSE_STATEMENT, view: () => import('./accounting/statements/HouseStatement.vue') },
 
   // Marketplace
-  marketplace: { title: LANG.MARKETPLACE, view: () => import('./marketplace/Marketplace.vue') },
+  marketplace: { title: LANG.MARKETPLACE, view: () => import('./facilities/marketplace/Marketplace.vue') },
 
   // A resident's home
   'resident-home': { title: LANG.RESIDENT_DASHBOARD, view: () => import('./resident/dashboard/UserDashboard.vue') },

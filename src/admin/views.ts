@@ -11,62 +11,62 @@ export const VIEWS: Views = {
   '/unlisted/:name': () => import('./unlisted'),
 
   // Profile, feedback and support
-  '/profile': () => import('./profile/Profile.vue'),
-  '/resident/setting': () => import('./profile/Profile.vue'),
-  '/feedback': () => import('./feedback/Feedback.vue'),
-  '/contact-support': () => import('./support/SupportDesk.vue'),
-  '/refer-user': () => import('./referrals/Refer.vue'),
+  '/profile': () => import('./account/profile/Profile.vue'),
+  '/resident/setting': () => import('./account/profile/Profile.vue'),
+  '/feedback': () => import('./dashboards/feedback/Feedback.vue'),
+  '/contact-support': () => import('./help-desk/support/SupportDesk.vue'),
+  '/refer-user': () => import('./account/referrals/Refer.vue'),
 
   // Home
-  '/dashboard': () => import('./home/AdminDashboard.vue'),
-  '/admin-dashboard': () => import('./service-dashboard/ServiceDashboard.vue'),
-  '/component': () => import('./home/components/Components.vue'),
+  '/dashboard': () => import('./dashboards/home/AdminDashboard.vue'),
+  '/admin-dashboard': () => import('./dashboards/service-dashboard/ServiceDashboard.vue'),
+  '/component': () => import('./dashboards/home/components/Components.vue'),
 
   // Master dashboards and statistics
   '/stats': () => import('./meters/statistics/AdminStats.vue'),
   '/resident/stats': () => import('./meters/statistics/UserStats.vue'),
-  '/master-dashboard': () => import('./master-dashboard/MasterDashboard.vue'),
-  '/master': () => import('./master-dashboard/MasterDashboard.vue'),
+  '/master-dashboard': () => import('./dashboards/master/MasterDashboard.vue'),
+  '/master': () => import('./dashboards/master/MasterDashboard.vue'),
 
   // Help desk
-  '/complaint': () => import('./complaints/AdminComplaint.vue'),
-  '/complaint-dashboard': () => import('./complaints/ComplaintDashboard.vue'),
-  '/resident/complaint': () => import('./complaints/Complaint.vue'),
+  '/complaint': () => import('./help-desk/complaints/AdminComplaint.vue'),
+  '/complaint-dashboard': () => import('./help-desk/complaints/ComplaintDashboard.vue'),
+  '/resident/complaint': () => import('./help-desk/complaints/Complaint.vue'),
 
   // Help desk: escalation and reports
-  '/complaint-escalation': () => import('./complaints/escalation/ComplaintEscalation.vue'),
-  '/complaint-report': () => import('./complaints/reports/ComplaintReport.vue'),
-  '/complaint-report-summary': () => import('./complaints/reports/ComplaintReportSummary.vue'),
+  '/complaint-escalation': () => import('./help-desk/complaints/escalation/ComplaintEscalation.vue'),
+  '/complaint-report': () => import('./help-desk/complaints/reports/ComplaintReport.vue'),
+  '/complaint-report-summary': () => import('./help-desk/complaints/reports/ComplaintReportSummary.vue'),
 
   // Staff
-  '/staff': () => import('./ground-staff/Staff.vue'),
+  '/staff': () => import('./help-desk/ground-staff/Staff.vue'),
 
   // Billing set-up: plans, cycles and tariffs
-  '/billing-service': () => import('./billing-setup/BillingDemo.vue'),
-  '/bill-type': () => import('./plans/BillType.vue'),
-  '/common-configuration': () => import('./cycles/CommonConfig.vue'),
-  '/billing-configuration': () => import('./tariffs/BillingConfig.vue'),
+  '/billing-service': () => import('./billing/set-up/BillingDemo.vue'),
+  '/bill-type': () => import('./billing/plans/BillType.vue'),
+  '/common-configuration': () => import('./billing/cycles/CommonConfig.vue'),
+  '/billing-configuration': () => import('./billing/tariffs/BillingConfig.vue'),
 
   // Billing set-up: charges of single units
-  '/custom-charge': () => import('./unit-charges/custom/CustomCharges.vue'),
-  '/user-billtype-config': () => import('./unit-charges/plan-settings/UserBillTypeConfig.vue'),
-  '/advance-charge': () => import('./unit-charges/advances/AdvanceCharges.vue'),
-  '/suspend': () => import('./unit-charges/suspensions/Suspend.vue'),
-  '/unit-wise-charges': () => import('./unit-charges/individual/UnitWiseCharges.vue'),
+  '/custom-charge': () => import('./billing/unit-charges/custom/CustomCharges.vue'),
+  '/user-billtype-config': () => import('./billing/unit-charges/plan-settings/UserBillTypeConfig.vue'),
+  '/advance-charge': () => import('./billing/unit-charges/advances/AdvanceCharges.vue'),
+  '/suspend': () => import('./billing/unit-charges/suspensions/Suspend.vue'),
+  '/unit-wise-charges': () => import('./billing/unit-charges/individual/UnitWiseCharges.vue'),
 
   // Bills
-  '/bill': () => import('./bills/AdminBill.vue'),
+  '/bill': () => import('./billing/bills/AdminBill.vue'),
 
   // Bills: dashboard and reports
   '/billing-dashboard': () => import('./accounting/billing-dashboard/BillDashboard.vue'),
-  '/bill-charge-report': () => import('./bill-reports/charges/BillChargeReport.vue'),
-  '/payment-charge-report': () => import('./bill-reports/charges/PaymentChargeReport.vue'),
-  '/bill-not-generated': () => import('./bill-reports/exceptions/BillNotGenerated.vue'),
-  '/bill-proactive': () => import('./bill-reports/exceptions/BillProactive.vue'),
-  '/canceled-bill': () => import('./bill-reports/exceptions/CanceledBill.vue'),
-  '/delete-bill': () => import('./bill-reports/deletion/DeleteBill.vue'),
-  '/report': () => import('./bill-reports/by-tower/BillsByTower.vue'),
-  '/upload-pdf': () => import('./bills/upload-pdf/UploadPdf.vue'),
+  '/bill-charge-report': () => import('./billing/reports/charges/BillChargeReport.vue'),
+  '/payment-charge-report': () => import('./billing/reports/charges/PaymentChargeReport.vue'),
+  '/bill-not-generated': () => import('./billing/reports/exceptions/BillNotGenerated.vue'),
+  '/bill-proactive': () => import('./billing/reports/exceptions/BillProactive.vue'),
+  '/canceled-bill': () => import('./billing/reports/exceptions/CanceledBill.vue'),
+  '/delete-bill': () => import('./billing/reports/deletion/DeleteBill.vue'),
+  '/report': () => import('./billing/reports/by-tower/BillsByTower.vue'),
+  '/upload-pdf': () => import('./billing/bills/upload-pdf/UploadPdf.vue'),
 
   // Payments
   '/payment': () => import('./payments/AdminPayment.vue'),
@@ -79,59 +79,59 @@ export const VIEWS: Views = {
   '/resident/reading': () => import('./meters/resident/Reading.vue'),
 
   // Accounting
-  '/income-expense': () => import('./ledger/IncomeExpense.vue'),
-  '/tax-payments': () => import('./ledger/entries/TaxPayments.vue'),
-  '/accounting-period': () => import('./ledger/periods/AccountingPeriod.vue'),
-  '/tally': () => import('./ledger/tally/TallyBill.vue'),
+  '/income-expense': () => import('./accounting/ledger/IncomeExpense.vue'),
+  '/tax-payments': () => import('./accounting/ledger/entries/TaxPayments.vue'),
+  '/accounting-period': () => import('./accounting/ledger/periods/AccountingPeriod.vue'),
+  '/tally': () => import('./accounting/ledger/tally/TallyBill.vue'),
 
   // Accounting: reports and exports
   '/soa-report': () => import('./accounting/statements/SoaReport.vue'),
   '/gst-report': () => import('./accounting/gst-report/GstReport.vue'),
 
   // Residents and units
-  '/user': () => import('./units/AdminUser.vue'),
-  '/unit-remark': () => import('./unit-remarks/UnitRemark.vue'),
-  '/society-configuration': () => import('./towers/DemoConfig.vue'),
+  '/user': () => import('./customers/units/AdminUser.vue'),
+  '/unit-remark': () => import('./customers/unit-remarks/UnitRemark.vue'),
+  '/society-configuration': () => import('./customers/towers/DemoConfig.vue'),
 
   // Families, tenants and vehicles
-  '/resident-family-member': () => import('./family/FamilyMember.vue'),
-  '/resident/family-member': () => import('./family/FamilyMember.vue'),
-  '/tenant-mgmt': () => import('./tenants/TenantMgmt.vue'),
-  '/parking-vehicle-mgnt': () => import('./vehicles/ParkingVehicle.vue'),
+  '/resident-family-member': () => import('./customers/family/FamilyMember.vue'),
+  '/resident/family-member': () => import('./customers/family/FamilyMember.vue'),
+  '/tenant-mgmt': () => import('./customers/tenants/TenantMgmt.vue'),
+  '/parking-vehicle-mgnt': () => import('./customers/vehicles/ParkingVehicle.vue'),
 
   // Organisation, roles and administrators
-  '/add-role-nonresident': () => import('./roles/RoleNonResident.vue'),
-  '/role-right': () => import('./roles/rights/RoleRight.vue'),
-  '/activate-user': () => import('./activation/ActivateUsers.vue'),
-  '/activate-users': () => import('./activation/ActivateUsers.vue'),
-  '/add-admin': () => import('./activation/AddAdmin.vue'),
-  '/switch-mapping-user': () => import('./organisation/SwitchMappingUser.vue'),
-  '/org-structure': () => import('./organisation/OrgStructure.vue'),
+  '/add-role-nonresident': () => import('./customers/roles/RoleNonResident.vue'),
+  '/role-right': () => import('./customers/roles/rights/RoleRight.vue'),
+  '/activate-user': () => import('./customers/activation/ActivateUsers.vue'),
+  '/activate-users': () => import('./customers/activation/ActivateUsers.vue'),
+  '/add-admin': () => import('./customers/activation/AddAdmin.vue'),
+  '/switch-mapping-user': () => import('./customers/organisation/SwitchMappingUser.vue'),
+  '/org-structure': () => import('./customers/organisation/OrgStructure.vue'),
 
   // Messages
-  '/message': () => import('./messages/mail/Mailbox.vue'),
-  '/resident/message': () => import('./messages/mail/Mailbox.vue'),
-  '/compose': () => import('./messages/mail/Compose.vue'),
-  '/sms': () => import('./messages/campaigns/Campaigns.vue'),
-  '/sms-message': () => import('./messages/campaigns/Campaigns.vue'),
-  '/email': () => import('./messages/campaigns/Campaigns.vue'),
-  '/template': () => import('./templates/Templates.vue'),
+  '/message': () => import('./communication/messages/mail/Mailbox.vue'),
+  '/resident/message': () => import('./communication/messages/mail/Mailbox.vue'),
+  '/compose': () => import('./communication/messages/mail/Compose.vue'),
+  '/sms': () => import('./communication/messages/campaigns/Campaigns.vue'),
+  '/sms-message': () => import('./communication/messages/campaigns/Campaigns.vue'),
+  '/email': () => import('./communication/messages/campaigns/Campaigns.vue'),
+  '/template': () => import('./communication/templates/Templates.vue'),
 
   // Notices
-  '/notice': () => import('./notices/DashboardNotice.vue'),
-  '/notice-old': () => import('./notices/DashboardNotice.vue'),
-  '/advertisement': () => import('./notices/DashboardNotice.vue'),
-  '/my-society': () => import('./notices/DashboardNotice.vue'),
-  '/resident/user-notice': () => import('./notices/DashboardNotice.vue'),
-  '/resident/my-society': () => import('./notices/DashboardNotice.vue'),
-  '/resident/notice': () => import('./notices/ToUserNotice.vue'),
-  '/usergroup-map': () => import('./groups/UserGroupMap.vue'),
+  '/notice': () => import('./communication/notices/DashboardNotice.vue'),
+  '/notice-old': () => import('./communication/notices/DashboardNotice.vue'),
+  '/advertisement': () => import('./communication/notices/DashboardNotice.vue'),
+  '/my-society': () => import('./communication/notices/DashboardNotice.vue'),
+  '/resident/user-notice': () => import('./communication/notices/DashboardNotice.vue'),
+  '/resident/my-society': () => import('./communication/notices/DashboardNotice.vue'),
+  '/resident/notice': () => import('./communication/notices/ToUserNotice.vue'),
+  '/usergroup-map': () => import('./communication/groups/UserGroupMap.vue'),
 
   // Facilities, visitors and patrols
-  '/booking': () => import('./bookings/Booking.vue'),
-  '/resident/booking': () => import('./bookings/Booking.vue'),
-  '/guard-patroling': () => import('./patrols/GuardPatroling.vue'),
-  '/visitor/:userId?': () => import('./visitors/settings/VisitorSettings.vue'),
+  '/booking': () => import('./facilities/bookings/Booking.vue'),
+  '/resident/booking': () => import('./facilities/bookings/Booking.vue'),
+  '/guard-patroling': () => import('./security/patrols/GuardPatroling.vue'),
+  '/visitor/:userId?': () => import('./security/visitors/settings/VisitorSettings.vue'),
   '/customform': () => import('./custom-forms/builder/CustomForms.vue'),
 
   // Custom reports
@@ -139,20 +139,20 @@ export const VIEWS: Views = {
   '/generate-report': () => import('./custom-reports/GenerateReport.vue'),
 
   // Settings
-  '/import': () => import('./import/Import.vue'),
-  '/merchant': () => import('./merchants/Merchants.vue'),
-  '/logo': () => import('./pictures/Logo.vue'),
+  '/import': () => import('./settings/import/Import.vue'),
+  '/merchant': () => import('./payments/merchants/Merchants.vue'),
+  '/logo': () => import('./settings/pictures/Logo.vue'),
   '/setup-ui': () => import('./settings/hub/SetupUi.vue'),
   '/setting': () => import('./settings/Setting.vue'),
   '/setup': () => import('./settings/providers/Setup.vue'),
-  '/register-society': () => import('./registration/RegisterSociety.vue'),
+  '/register-society': () => import('./settings/registration/RegisterSociety.vue'),
 
   // Setting up a site
 
   // A resident's home
   '/resident/user-dashboard': () => import('./resident/home/UserHome.vue'),
-  '/resident/dashboard': () => import('./unit-overview/UnitOverview.vue'),
-  '/resident-dashboard': () => import('./unit-overview/UnitOverview.vue'),
+  '/resident/dashboard': () => import('./dashboards/unit-overview/UnitOverview.vue'),
+  '/resident-dashboard': () => import('./dashboards/unit-overview/UnitOverview.vue'),
 
   // A resident's bills and payments
   '/resident/bill': () => import('./resident/bills/UserBill.vue'),
@@ -160,11 +160,11 @@ export const VIEWS: Views = {
   '/resident/payment': () => import('./resident/payments/UserPayment.vue'),
 
   // A resident's household, passes and surveys
-  '/resident/pass': () => import('./visitors/passes/CreatePass.vue'),
-  '/resident/accept-reject-staff': () => import('./visitors/awaiting/AcceptRejectStaff.vue'),
-  '/resident/user-staff': () => import('./household-staff/UserStaff.vue'),
-  '/resident/launched-survey': () => import('./surveys/UserSurvey.vue'),
-  '/resident/survey/:id?/:name?': () => import('./surveys/UserSurvey.vue'),
-  '/resident/notification-details': () => import('./push/NotificationDetails.vue'),
+  '/resident/pass': () => import('./security/visitors/passes/CreatePass.vue'),
+  '/resident/accept-reject-staff': () => import('./security/visitors/awaiting/AcceptRejectStaff.vue'),
+  '/resident/user-staff': () => import('./security/household-staff/UserStaff.vue'),
+  '/resident/launched-survey': () => import('./communication/surveys/UserSurvey.vue'),
+  '/resident/survey/:id?/:name?': () => import('./communication/surveys/UserSurvey.vue'),
+  '/resident/notification-details': () => import('./communication/push/NotificationDetails.vue'),
   '/resident/notification-setting': () => import('./contacts/NotificationSetting.vue'),
 }

@@ -1,7 +1,7 @@
 import { closeOnBack } from '@/common/ui/dialogs/backStack'
 import { advanceCharges, charges } from '../books/charge'
 import { Screen } from '../shell/Screen'
-import { PasswordController } from '../units/tools/PasswordController'
+import { PasswordController } from '../customers/units/tools/PasswordController'
 import { ConfigurationController } from './configuration/ConfigurationController'
 import { DutyController } from './duty/DutyController'
 import { FreezesController } from './freezes/FreezesController'
@@ -61,7 +61,7 @@ export class SettingController extends Screen {
   }
 
   async openHistory(): Promise<void> {
-    const loading = Promise.all([import('../unit-charges/advances/advanceHistory'), advanceCharges.load()])
+    const loading = Promise.all([import('../billing/unit-charges/advances/advanceHistory'), advanceCharges.load()])
     const [history] = (await this.newest('history', loading)) ?? []
     await history?.chooseHistory()
   }

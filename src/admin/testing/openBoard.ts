@@ -1,6 +1,6 @@
 import { started } from '@/common/testing/harness'
-import { AdminDashboardController } from '../home/AdminDashboardController'
-import { BoardController } from '../home/board/BoardController'
+import { AdminDashboardController } from '../dashboards/home/AdminDashboardController'
+import { BoardController } from '../dashboards/home/board/BoardController'
 import { openScreen } from './openScreen'
 
 /** The home with its widgets. A test takes its family with `host.family(…)`, and reads what a chart was given. */

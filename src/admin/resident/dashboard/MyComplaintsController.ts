@@ -1,4 +1,4 @@
-import { ComplaintController } from '@/admin/complaints/ComplaintController'
+import { ComplaintController } from '@/admin/help-desk/complaints/ComplaintController'
 import type { Complaint } from '@/common/complaints/complaintRecord'
 import { DataService } from '@/common/http/DataService'
 import { rowsOf } from '@/common/http/reply'

@@ -1,5 +1,5 @@
 import { Outstanding, type OutstandingRow } from '@/admin/books/Outstanding'
-import type { NoticeRow } from '@/admin/notices/noticeRecord'
+import type { NoticeRow } from '@/admin/communication/notices/noticeRecord'
 import { Screen } from '@/admin/shell/Screen'
 import { DataService } from '@/common/http/DataService'
 import { isList, rowsOf } from '@/common/http/reply'

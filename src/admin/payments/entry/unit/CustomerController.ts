@@ -1,5 +1,5 @@
 import type { Customer } from '@/admin/books/bill'
-import { getFlatTenant } from '@/admin/units/tenant/tenantRecord'
+import { getFlatTenant } from '@/admin/customers/units/tenant/tenantRecord'
 import { decoded } from '@/common/format/decoded'
 import { at } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'

@@ -1,0 +1,89 @@
+import { isSameId } from '@/common/format/lookupMaps'
+import { DataService } from '@/common/http/DataService'
+import { quietly } from '@/common/http/quietly'
+import { isSuccess, rowsOf, type ApiReply } from '@/common/http/reply'
+import { listIn, Loaded } from '@/common/screen/Loaded'
+import type { StoredTemplate } from '@/common/templates/template'
+import { Table } from '@/common/ui/lists/Table'
+import type { CustomField } from '@/admin/custom-forms/customForm'
+import type { CustomValues } from '@/admin/custom-forms/customInputs'
+import { ImportService } from '@/admin/services/ImportService'
+import { TemplateService } from '@/admin/services/TemplateService'
+import { Screen } from '@/admin/shell/Screen'
+import { referralBody, type Referral } from './referral'
+
+/** "ADMIN" are the user's own referrals, "RESIDENT" those of everybody else. */
+export type ReferralFilter = 'ALL' | 'ADMIN' | 'RESIDENT'
+
+const getReferralList = () => DataService.getRequest(DataService.addSociety('referral'))
+
+function fieldsIn(reply: unknown): CustomField[] | undefined {
+  const forms = listIn<{ fields?: CustomField[] }>(reply)
+  return forms && (forms[0]?.fields ?? [])
+}
+
+/** The society's own text of a kind, or else the one that all societies share. */
+async function templateOf(type: string, action?: string): Promise<StoredTemplate | undefined> {
+  const first = async (societyId?: 0) => {
+    const reply = await quietly(TemplateService.getTemplatesByAction(type, action, societyId))
+    return isSuccess(reply) ? rowsOf<StoredTemplate>(reply).rows[0] : undefined
+  }
+  return (await first()) ?? first(0)
+}
+
+/** A user refers a new customer, and sees the society's referrals. */
+export class ReferController extends Screen {
+  view: 'create' | 'history' = 'create'
+  newRefer: CustomValues = {}
+  filterType: ReferralFilter = 'ALL'
+  referralTemplate?: StoredTemplate
+  referralProcessTemplate?: StoredTemplate
+
+  readonly formData = this.has(
+    new Loaded(() => ImportService.getForms(this.loggedinUser.societyId, 'REFERRAL_FORM', 1), fieldsIn),
+  )
+  readonly referHistoryList = this.has(new Loaded(getReferralList, listIn<Referral>))
+  readonly table: Table<Referral> = new Table(() => this.filtered, { sort: { key: 'id' } })
+
+  get code(): string {
+    return `${this.loggedinUser.societyId}_${this.loggedinUser.id}`
+  }
+
+  private get filtered(): Referral[] {
+    const all = this.referHistoryList.value ?? []
+    if (this.filterType === 'ALL') return all
+    return all.filter(({ user_id }) => isSameId(user_id, this.loggedinUser.id) === (this.filterType === 'ADMIN'))
+  }
+
+  override start(): void {
+    void this.formData.load()
+    void this.getReferralFormate()
+    void this.getProcessFormate()
+  }
+
+  changeView(view: 'create' | 'history'): void {
+    this.view = view
+    if (view === 'history') void this.referHistoryList.load()
+  }
+
+  filterByType(type: ReferralFilter): void {
+    this.filterType = type
+    if (type === 'ALL') void this.referHistoryList.load()
+  }
+
+  async onFormSubmit(): Promise<void> {
+    const body = referralBody(this.code, this.formData.value ?? [], this.newRefer)
+    const addReferral = () => DataService.postRequest(DataService.addSociety('my/referral'), body)
+    const accepted = (reply: ApiReply) => isSuccess(reply) && Boolean(reply.data)
+    if (await this.send('refer', addReferral, { accepted })) this.newRefer = {}
+  }
+
+  private async getReferralFormate(): Promise<void> {
+    const terms = templateOf('REFERRAL_COMMERCIAL_FORMAT', this.loggedinUser.partner_name)
+    this.referralTemplate = await this.newest('terms', terms)
+  }
+
+  private async getProcessFormate(): Promise<void> {
+    this.referralProcessTemplate = await this.newest('process', templateOf('REFERRAL_PROCESS_FORMAT'))
+  }
+}

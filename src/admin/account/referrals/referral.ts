@@ -1,0 +1,31 @@
+import { decoded } from '@/common/format/decoded'
+import { globalCons } from '@/common/society/globalCons'
+import type { Fields } from '@/common/ui/inputs/fields'
+import type { CustomField } from '@/admin/custom-forms/customForm'
+import { inputOf } from '@/common/ui/inputs/storedField'
+import type { CustomValues } from '@/admin/custom-forms/customInputs'
+
+/** The values of the required fields stand in the record itself, the others in `data`. */
+export interface Referral extends CustomValues {
+  id: number
+  /** Who made it. */
+  user_id: number
+  status?: string | null
+  created_at?: string | null
+}
+
+const isRequired = ({ rule }: CustomField) => rule === 'required'
+
+export const referralInputs = (fields: CustomField[]): Fields =>
+  Object.fromEntries(fields.map((field) => [field.col_name, { ...inputOf(field), needed: isRequired(field) }]))
+
+export function referralBody(code: string, fields: CustomField[], values: CustomValues) {
+  const valuesOf = (some: CustomField[]) =>
+    Object.fromEntries(some.map(({ col_name }) => [col_name, values[col_name!]]))
+  return { code, ...valuesOf(fields.filter(isRequired)), data: valuesOf(fields.filter((field) => !isRequired(field))) }
+}
+
+export const valueIn = (referral: Referral, column: string) =>
+  String(referral[column] ?? decoded<CustomValues>(referral.data)?.[column] ?? '')
+
+export const referrerOf = ({ user_id }: Referral) => globalCons.allUsersById?.[user_id]?.name ?? ''

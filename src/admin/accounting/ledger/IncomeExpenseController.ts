@@ -1,0 +1,118 @@
+import { effectScope } from 'vue'
+import { isList, rowsOf } from '@/common/http/reply'
+import { LANG } from '@/common/language/texts'
+import type { Controller } from '@/common/screen/Controller'
+import { ask } from '@/common/ui/dialogs/ask'
+import { openDialog } from '@/common/ui/dialogs/openDialog'
+import { popupMsg } from '@/common/ui/messages'
+import { accounts, type Account } from '@/admin/books/account'
+import { PaymentService, type AccountingPeriod } from '@/admin/services/PaymentService'
+import { Screen } from '@/admin/shell/Screen'
+import { allTaxAccounts, groups, reloadChart } from './chart'
+import { LedgerService, SAVED } from './LedgerService'
+import { wholeMonthsOf, type Period } from './period'
+import { readStatement, requestStatement } from './statements/statement'
+import { getLedgerTransaction } from './vouchers/voucher'
+
+/** All that the screen needs to know of a section. */
+type KeptSection = Controller & { refresh(): void }
+
+/**
+ * The society's double-entry books. It holds what all sections share: the chart of accounts, the default period, and
+ * what can be done to a voucher or an account from any list. The sections are listed in sections.ts.
+ */
+export class IncomeExpenseController extends Screen {
+  private defaultDate?: AccountingPeriod
+  private isPeriodKnown = false
+  private readonly opened = new Map<string, KeptSection>()
+
+  /** The open section. Another screen asks for one with `changeModWithView('income-expense', key)`. */
+  get section(): string {
+    const { view } = this.shell.navigation.ownPageView
+    return view === 'read' ? 'accounts' : view
+  }
+
+  set section(key: string) {
+    this.shell.navigation.ownPageView.view = key
+  }
+
+  /** What every date filter starts with. */
+  get currentMonth(): Period {
+    return wholeMonthsOf(this.defaultDate)
+  }
+
+  /** No section opens before this, so each can count on the period, the groups and the accounts. */
+  get isReady(): boolean {
+    return this.isPeriodKnown && Boolean(groups.value && accounts.value)
+  }
+
+  get failure(): string | undefined {
+    return groups.failure ?? accounts.failure ?? allTaxAccounts.failure
+  }
+
+  override start(): void {
+    void this.getDefaultAccountingPeriod()
+    void reloadChart()
+  }
+
+  /** The open section's controller: the one that it had before, or a new one. */
+  openSection<T extends KeptSection>(create: () => T): T {
+    const known = this.opened.get(this.section) as T | undefined
+    const section = known ?? this.has(create())
+    this.opened.set(this.section, section)
+    if (known) section.refresh()
+    // What a section watches must outlive the view that opened it first. It stops that itself when it ends.
+    else effectScope(true).run(section.start)
+    return section
+  }
+
+  /** Shows a voucher, ready to be printed. */
+  async showLedgerTransaction(id: number): Promise<void> {
+    const request = getLedgerTransaction(id)
+    const reply = await this.read('voucher', request, { accepted: ({ data }) => Boolean(data?.ledger_detail) })
+    if (!reply) return
+    const shown = { society: this.shell.society.societyDetail, voucher: reply.data! }
+    await openDialog(() => import('./vouchers/VoucherDialog.vue'), shown, { size: 'lg' })
+  }
+
+  /** True when the voucher is gone, and the list that showed it should be read again. */
+  async deleteTransactionEntries(id: number | undefined): Promise<boolean> {
+    if (!id) {
+      popupMsg({ warning: LANG.SELECT_LEDGER_TO_DELETE })
+      return false
+    }
+    if (!(await this.confirmDeletion())) return false
+    const request = () => LedgerService.remove('deletetransaction', { ledger_detail_id: id })
+    return Boolean(await this.send(`delete ${id}`, request, SAVED))
+  }
+
+  async confirmDeletion(...details: string[]): Promise<boolean> {
+    const lines = [LANG.DO_YOU_WANT_TO_DELETE_THIS_RECORD, ...details]
+    return Boolean(await ask({ heading: LANG.TITLE_WAR, lines, ok: LANG.DELETE, danger: true }))
+  }
+
+  /** An account's statement with its running balance, ready to be printed. */
+  async getAccountStatementDetails(account: Pick<Account, 'id' | 'name'>, dates: Partial<Period> = {}): Promise<void> {
+    if (this.busy('details')) return
+    const period = { from: dates.from || this.currentMonth.from, to: dates.to || this.currentMonth.to }
+    const reply = await this.read('details', requestStatement('account', account.id, period), { accepted: isList })
+    const statement = reply && readStatement(reply)
+    if (!statement) return
+    if (!statement.rows.length) return popupMsg({ info: LANG.NO_ACCOUNT_STATEMENT_FOUND })
+    const shown = {
+      society: this.shell.society.societyDetail,
+      name: account.name,
+      period,
+      statement,
+      note: reply.message,
+    }
+    await openDialog(() => import('./statements/DetailStatementDialog.vue'), shown, { size: 'xl' })
+  }
+
+  private async getDefaultAccountingPeriod(): Promise<void> {
+    // Without a reply the calendar's financial year will do.
+    const request = PaymentService.getDefaultAccountingPeriod().catch(() => undefined)
+    this.defaultDate = rowsOf<AccountingPeriod>(await this.read('period', request, { accepted: isList })).rows[0]
+    this.isPeriodKnown = true
+  }
+}

@@ -1,0 +1,58 @@
+// The chart of accounts: six categories, their groups, and the accounts filed under those.
+import { isSameId } from '@/common/format/lookupMaps'
+import { LANG } from '@/common/language/texts'
+import { withDecoded } from '@/common/society/jsonFields'
+import { lookUp } from '@/common/society/lookUp'
+import type { Choice } from '@/common/ui/inputs/fields'
+import { accounts, type Account, type AccountCategory, type AccountGroup } from '@/admin/books/account'
+import { LedgerService } from './LedgerService'
+
+export const CATEGORIES: readonly { value: AccountCategory; label: string }[] = [
+  { value: 'INCOME_RESIDENT', label: LANG.RESIDENT_INCOME },
+  { value: 'INCOME_NON_RESIDENT', label: LANG.NON_RESIDENT_INCOME },
+  { value: 'EXPENSE', label: LANG.EXPENSE },
+  { value: 'LIABILITIES', label: LANG.LIABILITIES },
+  { value: 'ASSETS_CASH_AND_BANK', label: LANG.CASH_AND_BANK },
+  { value: 'ASSETS_OTHER', label: LANG.OTHER_ASSETS },
+]
+
+export const categoryName = ({ category }: { category: string }) =>
+  CATEGORIES.find(({ value }) => value === category)?.label ?? category ?? ''
+
+export const readGroup = (sent: object) => withDecoded<AccountGroup>(sent, ['associated_accounts'])
+
+export const groups = lookUp('accountGroups', () => LedgerService.get('getaccountgroups?get_all='), { read: readGroup })
+
+export const allTaxAccounts = lookUp<Account>('taxAccounts', () => LedgerService.get('getaccounts?get_all=&type=TAX'))
+
+export async function reloadChart(): Promise<void> {
+  await Promise.all([groups.changed(), accounts.changed(), allTaxAccounts.changed()])
+}
+
+/** Category after category, each in the service's order. */
+export const getGroupByCatg = (...categories: unknown[]) =>
+  categories.flatMap((wanted) => groups.rows.filter(({ category }) => category === wanted))
+
+export const getAccountsByGroup = (id: unknown) => accounts.rows.filter(({ group_id }) => isSameId(group_id, id))
+
+export const groupNameOf = (account: Account) => groups.nameOf(account.group_id)
+
+export const isActive = ({ status }: Account) => Number(status) === 1
+
+const GROUP_NAMES = { vendors: ['Vendors'], expenses: ['Expenses'], taxes: ['Tax', 'Tax Receivables', 'Tax Payables'] }
+
+/** The accounts that entry forms offer as vendors, expenses or taxes. Only their group's exact name tells which. */
+export const groupsAcc = (list: keyof typeof GROUP_NAMES) =>
+  accounts.rows.filter((account) => GROUP_NAMES[list].includes(groupNameOf(account)))
+
+/** With its group, since two groups may each have an account of one name. */
+export const accountChoices = (rows: readonly Account[]): Choice[] =>
+  rows.map((account) => ({
+    value: account.id,
+    label: [account.name, groupNameOf(account)].filter(Boolean).join(' · '),
+  }))
+
+export const activeAccountChoices = () => accountChoices(accounts.rows.filter(isActive))
+
+export const groupChoices = (rows: readonly AccountGroup[]): Choice[] =>
+  rows.map(({ id, name }) => ({ value: id, label: name }))

@@ -1,0 +1,43 @@
+import { getYMD } from '@/common/format/calendarDays'
+import { formatDate, toDate } from '@/common/format/dates'
+import { LANG } from '@/common/language/texts'
+import type { Check } from '@/common/ui/inputs/checks'
+import type { Fields } from '@/common/ui/inputs/fields'
+import type { AccountingPeriod } from '@/admin/services/PaymentService'
+
+/** Days as "YYYY-MM-DD". An end that is left open is empty. */
+export interface Period {
+  from: string
+  to: string
+}
+
+export const PERIOD_FIELDS = {
+  from: { type: 'date', label: LANG.FROM_DATE },
+  to: { type: 'date', label: LANG.TO_DATE },
+} satisfies Fields
+
+export const financialYear = (year: number): Period => ({ from: `${year}-04-01`, to: `${year + 1}-03-31` })
+
+const APRIL = 3
+
+/** The months that an accounting period touches; without one, the financial year that today lies in. */
+export function wholeMonthsOf(period?: AccountingPeriod, now = new Date()): Period {
+  const [start, end] = [toDate(period?.start_date), toDate(period?.end_date)]
+  if (!start || !end) return financialYear(now.getFullYear() - Number(now.getMonth() < APRIL))
+  return {
+    from: getYMD(new Date(start.getFullYear(), start.getMonth(), 1)),
+    to: getYMD(new Date(end.getFullYear(), end.getMonth() + 1, 0)),
+  }
+}
+
+export const inOrder = ({ from, to }: Period): Check => [from && to && to < from, LANG.TO_DATE_BEFORE_FROM_DATE, 'to']
+
+export const bothDates = ({ from, to }: Period): Check => [
+  !from || !to,
+  LANG.PLEASE_SELECT_FROM_TO_DATE,
+  from ? 'to' : 'from',
+]
+
+export const periodQuery = ({ from, to }: Period) => ({ from: from || undefined, to: to || undefined })
+
+export const periodText = ({ from, to }: Period) => `${formatDate(from) || '…'} – ${formatDate(to) || '…'}`

@@ -1,0 +1,92 @@
+import { rightsOn, type Rights } from '@/common/rights/hasRight'
+import type { Controller } from '@/common/screen/Controller'
+import type { Bill } from '@/admin/books/bill'
+import { lastBillMonth } from '@/admin/books/cycle'
+import { Screen } from '@/admin/shell/Screen'
+import { Views } from '@/admin/shell/Views'
+import { BillingForm } from './BillingForm'
+import { BillChangesController } from './changes/BillChangesController'
+import { BillDeletionController } from './changes/BillDeletionController'
+import { ShownBillsController } from './display/ShownBillsController'
+import { BillListController } from './list/BillListController'
+import { BillPdfsController } from './pdfs/BillPdfsController'
+import { BillRunController } from './run/BillRunController'
+import { BILL_VIEWS, type ViewName } from './sections'
+import { SendingController } from './sending/SendingController'
+
+const HEADINGS = Object.fromEntries(Object.entries(BILL_VIEWS).map(([name, { label }]) => [name, label]))
+
+/**
+ * The whole life of a bill. Each subject has its controller; this one only leads from one to the next. What a single
+ * view needs and no other, that view creates itself, so that it loads with the view.
+ */
+export class AdminBillController extends Screen {
+  readonly page = this.has(new Views(this.shell, HEADINGS as Record<ViewName, string>))
+  readonly list = this.has(new BillListController())
+  readonly billing = this.has(new BillingForm())
+  readonly run = this.has(new BillRunController(this.billing))
+  readonly shown = this.has(new ShownBillsController())
+  readonly sending = this.has(new SendingController(this.billing))
+  readonly pdfs = this.has(new BillPdfsController(this.list))
+  readonly changes = this.has(new BillChangesController(this.list))
+  readonly deletion = this.has(new BillDeletionController(this.list))
+  private readonly lateParts = new Map<unknown, Controller>()
+  private handedBill?: Bill
+
+  get may(): Rights {
+    return rightsOn(this.loggedinUser.permissions, 'BILL')
+  }
+
+  override start(): void {
+    void this.list.showLatest()
+  }
+
+  /** The controller of an action whose code loads when it is first used. It lasts as long as the page. */
+  part<T extends Controller>(Class: new (screen: AdminBillController) => T): T {
+    if (!this.lateParts.has(Class)) this.lateParts.set(Class, this.has(new Class(this)))
+    return this.lateParts.get(Class) as T
+  }
+
+  /** Opens a view that starts from a listed bill, which it fetches with `takeBill`. */
+  showFor(view: ViewName, bill: Bill): void {
+    this.handedBill = bill
+    this.page.show(view)
+  }
+
+  takeBill(): Bill | undefined {
+    const bill = this.handedBill
+    this.handedBill = undefined
+    return bill
+  }
+
+  async showBill({ id }: Pick<Bill, 'id'>): Promise<void> {
+    this.page.showAbove('bill')
+    await this.shown.showBill(id)
+  }
+
+  async showBills(): Promise<void> {
+    if ((await this.shown.showBills(this.billing)) && this.page.view === 'print') this.page.showAbove('items')
+  }
+
+  async previewBill(): Promise<void> {
+    const bills = await this.run.previewBill()
+    if (!bills || this.page.view !== 'create') return
+    this.shown.show(bills, { isPreview: true })
+    this.page.showAbove('items')
+  }
+
+  async openGenerateBillConfirm(): Promise<void> {
+    if (!(await this.run.openGenerateBillConfirm())) return
+    if (this.page.view === 'items' && this.shown.isPreview) this.page.close()
+    await this.billsAdded()
+  }
+
+  async billsAdded(): Promise<void> {
+    await Promise.all([lastBillMonth.changed(), this.list.reloadSearch()])
+  }
+
+  /** The pickers name the new owner, and the old one's bills have moved to the history. */
+  async unitTransferred(): Promise<void> {
+    await Promise.all([this.shell.society.changed('users'), this.list.reloadSearch()])
+  }
+}

@@ -1,0 +1,91 @@
+// To whom a typed bill is made out.
+import type { Customer } from '@/admin/books/bill'
+import type { Tenant } from '@/admin/customers/units/tenant/tenantRecord'
+import { decoded } from '@/common/format/decoded'
+import { at } from '@/common/http/address'
+import { DataService } from '@/common/http/DataService'
+import { LANG } from '@/common/language/texts'
+import type { Fields } from '@/common/ui/inputs/fields'
+
+export interface UnitDetails {
+  unit_name?: string
+  unit_address_line1?: string
+  unit_address_line2?: string
+  gstin?: string
+  pan_no?: string
+  /** By charge id: the name under which this bill shows the charge. */
+  chNameMAP?: Record<string, string>
+  /** The other printed fields, and whatever else is stored of the customer. */
+  [other: string]: unknown
+}
+
+/** Those that a mini bill has too. */
+export const ADDRESS_FIELDS = {
+  unit_address_line1: { type: 'text', label: `${LANG.ADDRESS_LINE} 1` },
+  unit_address_line2: { type: 'text', label: `${LANG.ADDRESS_LINE} 2` },
+  gstin: { type: 'text', label: LANG.GSTIN_NO },
+  pan_no: { type: 'text', label: LANG.PAN_NO },
+} satisfies Fields
+
+export const DETAIL_FIELDS: Fields = {
+  unit_name: { type: 'text', label: LANG.CUSTOMER_NAME },
+  ...ADDRESS_FIELDS,
+  place_of_supply: { type: 'text', label: LANG.PLACE_OF_SUPPLY },
+  state_code: { type: 'text', label: LANG.STATE_CODE },
+  location: { type: 'text', label: LANG.LOCATION },
+  pin: { type: 'text', label: LANG.PIN },
+}
+
+/** What the service calls them in a bill's customer. */
+const CUSTOMER_KEYS = {
+  unit_name: 'name',
+  unit_address_line1: 'address',
+  gstin: 'gstin_no',
+  pan_no: 'pan_no',
+  place_of_supply: 'pos',
+  pin: 'pin',
+  location: 'location',
+  state_code: 'state_code',
+}
+
+const filled = (entries: [string, unknown][]) => Object.fromEntries(entries.filter(([, value]) => value))
+
+function renamed(stored: unknown, names: Record<string, string>): UnitDetails {
+  const newNames = new Map(Object.entries(names))
+  return Object.fromEntries(
+    Object.entries(decoded(stored) ?? {}).map(([key, value]) => [newNames.get(key) ?? key, value]),
+  )
+}
+
+/** Undefined when nothing is filled in. */
+export function customerOf(details: UnitDetails): Customer | undefined {
+  const customer = filled(Object.entries(CUSTOMER_KEYS).map(([key, name]) => [name, details[key]]))
+  return Object.keys(customer).length ? customer : undefined
+}
+
+export const getUserData = (userId: number) =>
+  DataService.getRequest<unknown>(DataService.addSociety(at`getuserdata/${userId}`))
+
+export function addressDetails({ address, gstin_no, pan_no }: Customer = {}): UnitDetails {
+  const [unit_address_line1, ...rest] = (address ?? '').split(',')
+  return filled(Object.entries({ unit_address_line1, unit_address_line2: rest.join(','), gstin: gstin_no, pan_no }))
+}
+
+export const ownerDetails = (owner?: Customer): UnitDetails => ({
+  ...addressDetails(owner),
+  ...renamed(owner?.data, { pos: 'place_of_supply' }),
+})
+
+export const tenantDetails = ({ name, data }: Tenant): UnitDetails => ({
+  unit_address_line2: '',
+  unit_name: name,
+  ...renamed(data, { pos: 'place_of_supply', address: 'unit_address_line1', gstin_no: 'gstin' }),
+})
+
+/** A state's code from 01 to 38, a PAN, and three more characters of which the middle one is a Z. */
+export const validateGST = (gstin?: string) =>
+  /^(0[1-9]|[12]\d|3[0-8])[a-z]{5}\d{4}[a-z][a-z\d]z[a-z\d]/i.test(gstin ?? '')
+
+/** It is only pointed out: a bill may be sent with any GSTIN. */
+export const gstinWarning = ({ gstin }: UnitDetails) =>
+  gstin && !validateGST(gstin) ? LANG.GSTIN_LOOKS_WRONG : undefined

@@ -1,0 +1,116 @@
+import { fullmonthyear, getYM, monthyear } from '@/common/format/billingMonths'
+import { addnoofdays, getCLONEYM, getYMD } from '@/common/format/calendarDays'
+import { today } from '@/common/format/dates'
+import { LANG } from '@/common/language/texts'
+import { globalCons } from '@/common/society/globalCons'
+import { withEncoded } from '@/common/society/jsonFields'
+import { planId, type PlanChoice } from '@/common/society/plan'
+import { isSet } from '@/common/society/records'
+import type { Check } from '@/common/ui/inputs/checks'
+import { CYCLE_DATES, CYCLE_TEXTS, type Cycle } from '@/admin/books/cycle'
+import { findPlan } from '@/admin/books/usablePlans'
+
+/** The form's fields for each member of `service_cycle`. */
+const WINDOWS = [
+  ['PAYMENT', 'pmt_start_date', 'pmt_end_date', LANG.PAYMENT_START_AND_END_BOTH_DATES_ARE_MANDATORY],
+  ['METER', 'mtr_start_date', 'mtr_end_date', LANG.METER_START_AND_END_BOTH_DATES_ARE_MANDATORY],
+] as const
+
+type WindowDates = Partial<Record<(typeof WINDOWS)[number][1 | 2], string>>
+
+/** A cycle as it is saved; a new one has no id yet. */
+export type SavedCycle = Omit<Cycle, 'id'> & { id?: number }
+
+/** Its `cycle` is a month input's "YYYY-MM". */
+export type CycleForm = SavedCycle & WindowDates & { cycle: string }
+
+const DAY = 86_400_000
+
+/** Both days count, in whichever order. 0 while one is missing. */
+export const findDaysBetweenDates = ({ start_date, end_date }: Pick<Cycle, 'start_date' | 'end_date'>) =>
+  Math.round(Math.abs(Date.parse(end_date) - Date.parse(start_date)) / DAY) + 1 || 0
+
+export const daysOn = (date: string | undefined, days: number) => getYMD(addnoofdays(date, days))
+
+export function openedCycle(cycle: SavedCycle): CycleForm {
+  const form: CycleForm = { ...cycle, cycle: getYM(monthyear(cycle.cycle)) }
+  for (const [member, start, end] of WINDOWS) {
+    const { s, e } = cycle.service_cycle?.[member] ?? {}
+    if (s) form[start] = s
+    if (e) form[end] = e
+  }
+  return form
+}
+
+export function newCycle(plan?: PlanChoice): CycleForm {
+  const period = { start_date: today(), end_date: daysOn(today(), 30) }
+  return {
+    ...period,
+    active: 1,
+    bill_type: planId(plan),
+    cycle: getYM(today()),
+    display_name: 'Monthly cycle',
+    no_of_days: findDaysBetweenDates(period),
+    bill_date: period.start_date,
+    bill_due_date: period.end_date,
+    pmt_start_date: '',
+    pmt_end_date: '',
+    service_cycle: null,
+  }
+}
+
+/** The cycle that follows: everything moves on by as many months as the period is long. */
+export function advancedCycle(cycle: Cycle): CycleForm {
+  const months = Math.round(findDaysBetweenDates(cycle) / 30)
+  const moved = (date?: string) => getCLONEYM(date, '-', months)
+  const month = moved(monthyear(cycle.cycle))
+  const form = { ...openedCycle(cycle), cycle: getYM(month), display_name: fullmonthyear(getYM(month, '')) }
+  if (form.pmt_start_date) form.pmt_start_date = daysOn(form.pmt_end_date, 1)
+  for (const date of [...CYCLE_DATES, 'pmt_end_date', 'mtr_start_date', 'mtr_end_date'] as const) {
+    if (form[date]) form[date] = moved(form[date])
+  }
+  return { ...form, no_of_days: findDaysBetweenDates(form) }
+}
+
+export const hasWindow = (form: CycleForm) => WINDOWS.some(([, start, end]) => form[start] || form[end])
+
+function periodChecks(form: CycleForm): Check[] {
+  const { start_date, end_date, bill_date, bill_due_date } = form
+  const billsInAdvance = isSet(findPlan(form.bill_type)?.custom_bill_config?.settings?.is_advance_bill)
+  const needed = ['cycle', ...CYCLE_DATES, 'no_of_days', 'active'] as const
+  return [
+    ...needed.map((field): Check => [!form[field], LANG.ALL_FIELDS_ARE_MANDATORY, field]),
+    [start_date > end_date, LANG.END_DATE_SHOULD__BE_GREATER_THAN_START_DATE, 'end_date'],
+    [
+      !billsInAdvance && bill_date < start_date,
+      LANG.BILL_DATE_SHOULD__BE_GREATER_THAN_OR_EQUAL_TO_START_DATE,
+      'bill_date',
+    ],
+    [bill_date > bill_due_date, LANG.BILL_DUE_DATE_SHOULD_BE__GREATER_THAN_OR_EQUAL_TO_BILL_DATE, 'bill_due_date'],
+  ]
+}
+
+/** Only a new cycle has its dates compared. */
+export const cycleChecks = (form: CycleForm): Check[] => [
+  [globalCons.multipleBillType && !form.bill_type, LANG.SELECT_BILL_PLAN, 'bill_type'],
+  ...(form.id ? [] : periodChecks(form)),
+  ...WINDOWS.map(([, start, end, text]): Check => [form[start] && !form[end], text, end]),
+]
+
+/** The form with its windows folded back into `service_cycle`. */
+export function savedCycle(form: CycleForm): SavedCycle {
+  const cycle = { ...form, cycle: getYM(form.cycle, ''), active: Number(form.active) }
+  const windows: Cycle['service_cycle'] = {}
+  for (const [member, start, end] of WINDOWS) {
+    if (form[start] || form[end]) windows[member] = { s: form[start] ?? '', e: form[end] ?? '' }
+    for (const field of [start, end]) if (form[field]) delete cycle[field]
+  }
+  return { ...cycle, service_cycle: hasWindow(form) ? windows : null }
+}
+
+/** The service takes the days of a new cycle without a leading zero. */
+export function cycleBody(cycle: SavedCycle) {
+  const written = (date: string) => (cycle.id ? getYMD(date) : date.replace(/-0(\d)$/, '-$1'))
+  const dates = Object.fromEntries(CYCLE_DATES.map((date) => [date, written(cycle[date])]))
+  return { ...withEncoded(cycle, CYCLE_TEXTS), ...dates }
+}

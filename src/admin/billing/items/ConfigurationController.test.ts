@@ -1,0 +1,35 @@
+import { refusal } from '@demo/core/route'
+import { expect, test } from 'vitest'
+import { answerDialog, demo, settled, told } from '@/common/testing/harness'
+import { openScreen } from '@/admin/testing/openScreen'
+import { copyToAll } from './billingItem'
+import { ConfigurationController } from './ConfigurationController'
+
+test('new items get the one section, and each its own prices', async () => {
+  const screen = await openScreen(ConfigurationController)
+  screen.addItems()
+  const { entry } = await settled(screen)
+  entry.sectionName = 'Water'
+  entry.addItem()
+  entry.addItemWithReading()
+  entry.items[1]!.priceUnit[0]!.price = 42
+  copyToAll(entry.items[1]!.priceUnit, 'price')
+  await entry.addBillConfig()
+  await settled()
+
+  const [plain, metered] = screen.list.rows.slice(-2)
+  expect([plain, metered]).toMatchObject([{ section: 'Water' }, { section: 'Water', column_name: 'grid' }])
+  await screen.loadItem(metered!)
+  expect(new Set(screen.prices.rows.map(({ price }) => price))).toEqual(new Set([42]))
+  await screen.loadItem(plain!)
+  expect(screen.prices.rows[0]!.price).toBeUndefined()
+})
+
+test('a refused deletion is told as one, and the item stays', async () => {
+  demo.on('DELETE main/delateBillingItem/:id', refusal('The item is in use.'))
+  const screen = await openScreen(ConfigurationController)
+  void screen.deletebillingItem(screen.list.rows[0]!)
+  await answerDialog({})
+  expect(told()).toEqual(['error: The item is in use.'])
+  expect(screen.list.rows).toHaveLength(3)
+})

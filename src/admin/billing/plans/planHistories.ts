@@ -1,0 +1,55 @@
+import { decoded } from '@/common/format/decoded'
+import { DataService } from '@/common/http/DataService'
+import { LANG } from '@/common/language/texts'
+import type { Plan } from '@/common/society/plan'
+import { showPagedTable } from '@/common/ui/dialogs/showPagedTable'
+import { CHANGED_AT, CHANGED_BY, type Change } from '@/admin/blocks/changeColumns'
+import { charges } from '@/admin/books/charge'
+import { unitList } from './mapping/UnitMapping'
+
+/** Codes that no charge has are left out. */
+export function chargeNames(codes: unknown): string {
+  const list = decoded(codes)
+  const named = (code: unknown) => charges.rows.find((charge) => String(charge.code) === String(code))?.name ?? []
+  return Array.isArray(list) ? list.flatMap(named).join(', ') : ''
+}
+
+/** The service wants the page's number twice. */
+const pageOf = (path: string, page: number, of: { id: number } | { code: string }) =>
+  DataService.getRequest(DataService.addSociety(path), { pagination: page, page, ...of })
+
+export const billPlanHistory = ({ id }: Plan) =>
+  showPagedTable<Plan & Change>({
+    heading: `${LANG.BILL_PLAN} ${LANG.HISTORY}`,
+    load: (_, page) => pageOf('billplan/history', page, { id }),
+    columns: [
+      { key: 'name', label: LANG.NAME },
+      { key: 'bt_type', label: LANG.BILL_PLAN },
+      { key: 'display_order', label: LANG.ORDER },
+      CHANGED_AT,
+      CHANGED_BY,
+    ],
+    below: [
+      { key: 'charges', label: `${LANG.CHARGE} ${LANG.LIST}`, wide: true, text: (row) => chargeNames(row.charges) },
+    ],
+  })
+
+export const billPlanUserMappingHistory = ({ code, name }: Pick<Plan, 'code' | 'name'>) =>
+  showPagedTable<Change & { code: string; users: unknown }>({
+    heading: `${LANG.UNIT_MAPPING} ${LANG.HISTORY}`,
+    load: (_, page) => pageOf('billplanmapping/history', page, { code }),
+    columns: [
+      { key: 'name', label: LANG.NAME, text: () => name },
+      { key: 'code', label: LANG.CODE },
+      CHANGED_AT,
+      CHANGED_BY,
+    ],
+    below: [
+      {
+        key: 'users',
+        label: `${LANG.UNIT_MAPPING} ${LANG.LIST}`,
+        wide: true,
+        text: ({ users }) => unitList(users)?.join(', ') ?? String(users),
+      },
+    ],
+  })

@@ -1,0 +1,35 @@
+import { SetUpSteps } from '@/admin/blocks/SetUpSteps'
+import type { MappedPlan } from '../plans/mapping/UnitMapping'
+import { Screen } from '@/admin/shell/Screen'
+import { generateBillSteps, WIZARD } from './steps'
+
+/**
+ * Guides a society to its first bill. Steps 3 to 5 are other screens, so all that one step leaves to the next is
+ * stored by `SetUpSteps`. Each step of the wizard's own has a controller that lasts while the step is shown.
+ */
+export class BillingDemoController extends Screen {
+  readonly setUp = this.has(new SetUpSteps(this.shell))
+
+  /** Missing until the first step has created it. */
+  get billPlan(): MappedPlan | undefined {
+    return this.setUp.billPlan
+  }
+
+  override start(): void {
+    this.setUp.begin(generateBillSteps())
+  }
+
+  goToStep(id: string): void {
+    const step = this.setUp.steps.find((step) => step.id === id)
+    if (step) this.setUp.onBillStepsSelect(step)
+  }
+
+  /** After a reply, by when the person may have gone elsewhere. */
+  finishStep(id: string): void {
+    if (this.setUp.own?.id === id && this.shell.navigation.actualLocation === `/${WIZARD}`) this.setUp.goNext()
+  }
+
+  goToHome(): void {
+    void this.shell.navigation.changeModWithView('dashboard')
+  }
+}

@@ -1,0 +1,53 @@
+import { isSuccess } from '@/common/http/reply'
+import { LANG } from '@/common/language/texts'
+import { Controller } from '@/common/screen/Controller'
+import { Loaded } from '@/common/screen/Loaded'
+import { markupIn } from '@/admin/documents/formatFiles'
+import { TemplateService } from '@/admin/services/TemplateService'
+import type { BillingDemoController } from './BillingDemoController'
+import { readSample, SAMPLE_FORMATS, type SampleFormat } from './samples'
+
+/** Step 2: makes a template of one of the sample formats, and gives it to the plan. */
+export class FormatStepController extends Controller {
+  selectFormateItem = SAMPLE_FORMATS[0]!
+  /** The markup of the chosen sample. */
+  readonly body = this.has(new Loaded(() => readSample(this.selectFormateItem), markupIn))
+  /** By the sample's id, so that a second try after a refused mapping makes no second template. */
+  private readonly templateIds = new Map<string, number>()
+
+  constructor(private readonly wizard: BillingDemoController) {
+    super()
+  }
+
+  override start(): void {
+    const picked = this.wizard.setUp.billingService.selectFormateItem as SampleFormat | undefined
+    this.changeSelectItem(SAMPLE_FORMATS.find(({ id }) => id === picked?.id) ?? this.selectFormateItem)
+  }
+
+  changeSelectItem(sample: SampleFormat): void {
+    this.selectFormateItem = sample
+    void this.body.load()
+  }
+
+  async onBillFormateAdd(): Promise<void> {
+    const { selectFormateItem, wizard } = this
+    const [plan, body] = [wizard.billPlan, this.body.value]
+    const template_id = plan && body && (await this.onBillTemplateAdd(selectFormateItem, body))
+    if (!template_id) return
+    const map = { action: 'BILL_FORMAT', id: null, is_working: 1, name: plan.name, sub_action: plan.id, template_id }
+    if (!(await this.send('map', () => TemplateService.addTemplateMap(map), { success: false }))) return
+    wizard.setUp.remember({ selectFormateItem })
+    wizard.finishStep('2')
+  }
+
+  private async onBillTemplateAdd({ id, title }: SampleFormat, body: string): Promise<number | undefined> {
+    if (this.templateIds.has(id)) return this.templateIds.get(id)
+    const reply = await this.send('template', () => TemplateService.addTemplate({ name: title, body, type: 'View' }), {
+      accepted: (reply) => isSuccess(reply) && Boolean(reply.data?.id),
+      success: false,
+      failure: (reply) => (isSuccess(reply) ? LANG.NOT_ACCEPTED : undefined),
+    })
+    if (reply) this.templateIds.set(id, reply.data!.id)
+    return reply?.data?.id
+  }
+}

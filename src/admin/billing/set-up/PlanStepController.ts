@@ -1,0 +1,72 @@
+import { isSuccess } from '@/common/http/reply'
+import { fill } from '@/common/language/fill'
+import { LANG } from '@/common/language/texts'
+import { Controller } from '@/common/screen/Controller'
+import { globalCons } from '@/common/society/globalCons'
+import { ask } from '@/common/ui/dialogs/ask'
+import { passes } from '@/common/ui/inputs/checks'
+import { popupMsg } from '@/common/ui/messages'
+import { PLAN_REPORT, savePlan } from '@/admin/books/planRequests'
+import type { BillingDemoController } from './BillingDemoController'
+
+interface PlanType {
+  name: string
+  /** The plan's `bt_type`. */
+  type: string
+}
+
+/** Step 1: creates a plan without charges, named after what it bills. */
+export class PlanStepController extends Controller {
+  readonly planTypes: PlanType[] = [
+    { name: LANG.MAINTENANCE, type: 'CAM' },
+    { name: LANG.ELECTRICITY, type: 'ELE' },
+    { name: LANG.WATER, type: 'OTHER' },
+    { name: LANG.RENT, type: 'OTHER' },
+  ]
+  selectedPlan?: PlanType
+
+  constructor(private readonly wizard: BillingDemoController) {
+    super()
+  }
+
+  async askPlanType(): Promise<void> {
+    const fields = { planName: { type: 'text', label: LANG.BILL_PLAN_NAME, needed: true } } as const
+    await ask({
+      heading: LANG.ADD_BILL_PLAN,
+      fields,
+      ok: LANG.ADD,
+      save: async ({ planName }) => this.addRestBillPlan(planName),
+    })
+  }
+
+  addRestBillPlan(name: string): boolean {
+    const isTaken = this.planTypes.some((other) => other.name.toLowerCase() === name.toLowerCase())
+    if (!passes([[isTaken, fill(LANG.BILL_NAME_EXISTS, { name }), 'planName']])) return false
+    this.planTypes.push({ name, type: 'OTHER' })
+    this.selectedPlan = this.planTypes.at(-1)
+    return true
+  }
+
+  /** Who comes back to this step goes on with the plan that it made, unless they choose another. */
+  async addBills(): Promise<void> {
+    const { selectedPlan, wizard } = this
+    if (!passes([[!selectedPlan && !wizard.billPlan, LANG.PLEASE_SELECT_BILL_TYPE, 'plan']])) return
+    if (!selectedPlan || (await this.addBillPlan(selectedPlan))) wizard.finishStep('1')
+  }
+
+  private async addBillPlan({ name, type }: PlanType): Promise<boolean> {
+    const { shell, setUp } = this.wizard
+    const create = async () => {
+      const reply = await savePlan({ name, display_order: 1, bt_type: type }, [])
+      if (isSuccess(reply)) await shell.society.changed('plans')
+      return reply
+    }
+    const reply = await this.send('plan', create, { ...PLAN_REPORT, success: false })
+    if (!reply) return false
+    // The service does not always answer with the plan.
+    const billPlan = reply.data?.id ? reply.data : globalCons.bill_type?.findLast((plan) => plan.name === name)
+    if (billPlan) setUp.remember({ billPlan, billCycleName: undefined })
+    else popupMsg({ error: LANG.GETTING_SOME_PROBLEM_PLEASE_TRY_AGAIN })
+    return Boolean(billPlan)
+  }
+}

@@ -1,0 +1,89 @@
+import { markRaw } from 'vue'
+import { isSameId } from '@/common/format/lookupMaps'
+import { DataService } from '@/common/http/DataService'
+import { isSuccess, rowsOf } from '@/common/http/reply'
+import { LANG } from '@/common/language/texts'
+import { Controller } from '@/common/screen/Controller'
+import { globalCons } from '@/common/society/globalCons'
+import { Table } from '@/common/ui/lists/Table'
+import { BY_UNIT } from '../bills/billRecord'
+import { readBill, type Bill } from '@/admin/books/bill'
+import { cycles, type Cycle } from '@/admin/books/cycle'
+import { unitList, type MappedPlan } from '../plans/mapping/UnitMapping'
+import { SAMPLE_BILL } from './samples'
+
+/** A unit with several users gives several ids. */
+const usersOf = (units: readonly string[]) =>
+  Object.values(globalCons.allUsersById ?? {})
+    .filter(({ flat_no }) => units.includes(String(flat_no)))
+    .map(({ id }) => id)
+
+/** Step 7: the plan's bills for the cycle of step 4, as a run would make them. Nothing is stored. */
+export class PreviewStepController extends Controller {
+  firstBillCycle?: Cycle
+  bills: readonly Bill[] = []
+  readonly table = new Table(() => this.bills, { count: 1 })
+  /** Why the cycles or the plan's units could not be read. */
+  failure?: string
+  /** The step that has left nothing to preview. */
+  missing?: { step: string; text: string }
+
+  constructor(
+    private readonly plan: MappedPlan,
+    private readonly billCycleName?: string,
+  ) {
+    super()
+  }
+
+  /** Stands in for the bills when the service has made none. */
+  get sampleBill(): Bill {
+    return readBill({ ...SAMPLE_BILL, bill_type: this.plan.id, billing_month: this.firstBillCycle?.cycle })
+  }
+
+  override start(): void {
+    void this.preview()
+  }
+
+  async preview(): Promise<void> {
+    this.failure = this.missing = undefined
+    const cycle = (this.firstBillCycle = await this.getBillCycles())
+    const userIds = cycle && (await this.getBillTypeUser())
+    if (userIds) await this.generateBill(cycle, userIds)
+  }
+
+  /** The last one of the name that step 4 saved; where it saved none, the plan's last. */
+  private async getBillCycles(): Promise<Cycle | undefined> {
+    await this.newest('cycles', cycles.changed())
+    this.failure = cycles.failure
+    if (this.failure) return undefined
+    const cycle =
+      cycles.rows.findLast(({ display_name }) => display_name && display_name === this.billCycleName) ??
+      cycles.rows.findLast(({ bill_type }) => isSameId(bill_type, this.plan.id))
+    if (!cycle) this.missing = { step: '4', text: LANG.PLAN_HAS_NO_CYCLE }
+    return cycle
+  }
+
+  private async getBillTypeUser(): Promise<number[] | undefined> {
+    const request = DataService.postRequest(DataService.afterSocietyId('billtypeusers'), { code: this.plan.code })
+    const outcome = await this.outcomeOf('units', request, (reply) => isSuccess(reply) && !!unitList(reply.data))
+    this.failure = outcome?.reason
+    if (!outcome?.reply) return undefined
+    const ids = usersOf(unitList(outcome.reply.data)!)
+    if (ids.length) return ids
+    this.missing = { step: '6', text: LANG.PLAN_HAS_NO_UNITS }
+  }
+
+  private async generateBill({ cycle }: Cycle, user_ids: number[]): Promise<void> {
+    const genBills = {
+      bill_type: this.plan.id,
+      billing_cycle: cycle,
+      billing_month: cycle,
+      block: '',
+      tower: '',
+      user_ids,
+    }
+    const request = () => DataService.postRequest('generatePreviewBillsByUsers', genBills)
+    const reply = await this.send('preview', request, { ...BY_UNIT, success: false })
+    this.bills = markRaw(rowsOf<object>(reply).rows.map(readBill))
+  }
+}

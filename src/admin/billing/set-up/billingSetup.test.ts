@@ -1,0 +1,99 @@
+import { refusal, success } from '@demo/core/route'
+import { expect, test } from 'vitest'
+import { demo, settled, started, told } from '@/common/testing/harness'
+import { SetUpSteps } from '@/admin/blocks/SetUpSteps'
+import { openScreen } from '@/admin/testing/openScreen'
+import { BillingDemoController } from './BillingDemoController'
+import { FormatStepController } from './FormatStepController'
+import { PlanStepController } from './PlanStepController'
+import { PreviewStepController } from './PreviewStepController'
+
+const ADD_PLAN = 'POST main/12/addBillType'
+const PREVIEW = 'POST main/generatePreviewBillsByUsers'
+const MAINTENANCE = { id: 1, code: 'CAM', name: 'Maintenance' }
+
+const openWizard = () => openScreen(BillingDemoController, { path: '/billing-service' })
+
+async function planStep(name: string) {
+  const wizard = await openWizard()
+  const step = new PlanStepController(wizard)
+  step.selectedPlan = step.planTypes.find((type) => type.name === name)
+  return { wizard, step }
+}
+
+test('the other screens know nothing of a set-up until its plan is made, and it reopens where it was left', async () => {
+  const { wizard, step } = await planStep('Water')
+  expect(new SetUpSteps(wizard.shell, '3').steps).toEqual([])
+  await Promise.all([step.addBills(), step.addBills()])
+  const body = { name: 'Water', chargeIds: [], display_order: 1, bt_type: 'OTHER' }
+  expect(demo.sent(ADD_PLAN)).toMatchObject([{ body }])
+  expect(await openWizard()).toMatchObject({
+    billPlan: { id: demo.site.society.billTypes.at(-1)!.id, name: 'Water' },
+    setUp: { own: { id: '2' } },
+  })
+})
+
+test('a refused plan does not move on, and a reply without the plan adopts no other', async () => {
+  const { wizard, step } = await planStep('Maintenance')
+  await step.addBills()
+  expect([told(), wizard.setUp.own?.id]).toEqual([['error: A bill plan of this name exists.'], '1'])
+
+  demo.on(ADD_PLAN, success(undefined))
+  step.selectedPlan = step.planTypes[1]
+  await step.addBills()
+  expect(wizard.billPlan).toMatchObject({ id: 2, name: 'Electricity' })
+})
+
+test('an own type of plan needs a name that no other has, in any case', async () => {
+  const { step } = await planStep('')
+  expect([step.addRestBillPlan('water'), step.addRestBillPlan('Parking')]).toEqual([false, true])
+  expect(told()).toEqual(['warning: water Bill Name Already Exist!'])
+  expect(step.selectedPlan).toEqual({ name: 'Parking', type: 'OTHER' })
+})
+
+test('a refused mapping stays on the formats, and the second try makes no second template', async () => {
+  const wizard = await openWizard()
+  wizard.setUp.remember({ billPlan: MAINTENANCE })
+  wizard.goToStep('2')
+  const step = new FormatStepController(wizard)
+  step.body.value = '<p>Bill</p>'
+  demo.on('PUT main/template', refusal('Not mapped'))
+  await step.onBillFormateAdd()
+  expect([told(), wizard.setUp.own?.id]).toEqual([['error: Not mapped'], '2'])
+
+  demo.on('PUT main/template', success(undefined))
+  await step.onBillFormateAdd()
+  await settled()
+  expect(demo.sent('POST message/v1/template')).toMatchObject([{ body: { body: '<p>Bill</p>', type: 'View' } }])
+  expect(demo.sent('PUT main/template')[1]!.body).toMatchObject({ sub_action: 1, template_id: expect.any(Number) })
+  expect(wizard.shell.navigation.actualLocation).toBe('/billing-configuration')
+})
+
+test("the preview takes the last cycle of the saved name and the users of the plan's units, and names refused units", async () => {
+  await openWizard()
+  const named = ['202401', '202402', '202403'].map((cycle, id) => ({
+    id,
+    cycle,
+    display_name: id < 2 ? 'Monthly' : '',
+  }))
+  demo.on('GET main/getBillingCycle', success(named))
+  demo.on('POST main/12/billtypeusers', success('["A-103"]'))
+  demo.on(PREVIEW, { ...refusal('Not billed'), metadata: { errors: { 'A-103': ['No area'] } } })
+  const step = await started(new PreviewStepController(MAINTENANCE, 'Monthly'))
+  const body = { bill_type: 1, billing_cycle: '202402', billing_month: '202402', block: '', tower: '', user_ids: [102] }
+  expect(demo.sent(PREVIEW)).toMatchObject([{ body }])
+  expect(told().join()).toContain('A-103: No area')
+  expect(step.bills).toEqual([])
+})
+
+test.each([
+  ['GET main/getBillingCycle', success([]), { missing: { step: '4' } }],
+  ['GET main/getBillingCycle', refusal('No cycles'), { failure: 'No cycles' }],
+  ['POST main/12/billtypeusers', success('[]'), { missing: { step: '6' } }],
+  ['POST main/12/billtypeusers', refusal('No plan'), { failure: 'No plan' }],
+])('when %s answers %j nothing is previewed, and the step says why', async (call, reply, state) => {
+  await openWizard()
+  demo.on(call, reply)
+  expect(await started(new PreviewStepController(MAINTENANCE))).toMatchObject(state)
+  expect(demo.sent(PREVIEW)).toEqual([])
+})

@@ -1,0 +1,63 @@
+import { LANG } from '@/common/language/texts'
+import { Controller } from '@/common/screen/Controller'
+import { isSet, type Flag } from '@/common/society/records'
+import { toast } from '@/common/toast'
+import { ask } from '@/common/ui/dialogs/ask'
+import type { Field } from '@/common/ui/inputs/fields'
+import type { Column } from '@/common/ui/lists/Column'
+import type { FormType } from '@/admin/custom-forms/customForm'
+import { customFacts, customFieldsOf, customInputs, type CustomValues } from '@/admin/custom-forms/customInputs'
+
+interface Filling {
+  flat_no: string
+  /** Stands before the unit in the heading. */
+  of?: string
+  values?: CustomValues | null
+  /** True closes the dialog. */
+  save: (values: CustomValues) => Promise<boolean>
+}
+
+/** The society's own fields of one form, for a list that has a record for each unit. */
+export class UnitFields extends Controller {
+  constructor(private readonly type: FormType) {
+    super()
+  }
+
+  get customFields() {
+    return customFieldsOf(this.type).value ?? []
+  }
+
+  /** The list can do without them. A failure is told when somebody opens the dialog. */
+  override start(): void {
+    void Promise.allSettled([customFieldsOf(this.type).load()])
+  }
+
+  columns<Row>(valuesOf: (row: Row) => CustomValues | null | undefined): Column<Row>[] {
+    return this.customFields.map((field) => ({
+      key: `custom.${field.col_name}`,
+      label: field.name ?? '',
+      text: (row) => customFacts([field], valuesOf(row) ?? {})[0]![1],
+    }))
+  }
+
+  /** Values that no field shows are kept. */
+  async openCutomField({ flat_no, of, values, save }: Filling): Promise<void> {
+    const own = await this.newest('fields', customFieldsOf(this.type).load())
+    if (!own) return
+    if (!own.length) return toast('info', LANG.NO_CUSTOM_FIELDS)
+
+    const filled = Object.entries(customInputs(own)).map(([name, field]) => [name, holding(field, values?.[name])])
+    const unit: Field = { type: 'text', label: LANG.FLAT_NO_OF_REQUEST, value: flat_no, disabled: true }
+    await ask({
+      heading: [LANG.CUSTOM_FIELD_OF_UNIT, of, flat_no].filter(Boolean).join(' | '),
+      fields: { flat_no: unit, ...Object.fromEntries(filled) },
+      ok: LANG.SAVE,
+      save: ({ flat_no: _unit, ...typed }) => save({ ...values, ...typed }),
+    })
+  }
+}
+
+const holding = (field: Field, value: unknown): Field => ({
+  ...field,
+  value: field.type === 'checkbox' ? isSet(value as Flag) : ((value ?? undefined) as Field['value']),
+})

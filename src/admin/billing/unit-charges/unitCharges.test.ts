@@ -1,0 +1,164 @@
+import { hasChanges } from '@/common/ui/dialogs/backStack'
+import { refusal } from '@demo/core/route'
+import { describe, expect, test } from 'vitest'
+import { answerDialog, demo, settled, shownDialog, started, told } from '@/common/testing/harness'
+import { blankForm, type Fields } from '@/common/ui/inputs/fields'
+import { openScreen } from '@/admin/testing/openScreen'
+import { AdvanceChargeController } from './advances/AdvanceChargeController'
+import { cgstSgst, Igst, NEW_TERM } from './custom/customCharge'
+import { CustomChargeController } from './custom/CustomChargeController'
+import { CustomChargeEditor } from './custom/CustomChargeEditor'
+import { importOutcome } from './individual/individualCharge'
+import { UnitWiseChargesController } from './individual/UnitWiseChargesController'
+import { UserBillTypeConfigController } from './plan-settings/UserBillTypeConfigController'
+import { SuspendController } from './suspensions/SuspendController'
+
+const sent = (end: string) => demo.requests.filter(({ path }) => path.endsWith(end))
+
+async function fillIn(typed: object) {
+  await settled()
+  await answerDialog({ ...blankForm(shownDialog()!.fields as Fields), ...typed })
+}
+
+describe('custom charges', () => {
+  test('a new one starts from the tariff, and carries its configuration', async () => {
+    await openScreen(CustomChargeController)
+    const editor = await started(new CustomChargeEditor(undefined, () => {}, { flat_no: 'B-101', charge_id: 11 }))
+    editor.Igst()
+    editor.addTermObj()
+    editor.switchTerms(true)
+    editor.addTermObj()
+    expect(await editor.addEditCharge()).toBe(true)
+    const custom_config = { advance_terms: true, terms: [NEW_TERM] }
+    expect(sent('usercustomcharge')[0]!.body).toEqual({
+      ...{ flat_no: 'B-101', charge_id: 11, disabled: 0, tax: '{"SGST":0,"IGST":18,"CGST":0}' },
+      charge: JSON.stringify({ charge: 3.25, custom_config, config: '{"meter_no":0}' }),
+    })
+  })
+
+  test("a stored one keeps its own tax rates when the tariff's arrive", async () => {
+    const { list } = await openScreen(CustomChargeController)
+    const record = { ...list.rows[1]!, tax: '{"SGST":0,"IGST":5,"CGST":0}' }
+    const editor = await started(new CustomChargeEditor(record, () => {}))
+    expect(editor.chargeData).toMatchObject({ charge: 2.9, IGST: 5, SGST: 0, disabled: true })
+    expect(editor.getTaxIdBasedTax).toMatchObject({ SGST: 9 })
+  })
+
+  test('a rate that is typed while the tax is on its way does not lose the tax', async () => {
+    await openScreen(CustomChargeController)
+    const editor = await started(new CustomChargeEditor(undefined, () => {}))
+    editor.change({ ...editor.chargeData, flat_no: 'B-101', charge_id: 11 })
+    editor.change({ ...editor.chargeData, charge: 4 })
+    await settled(editor)
+    expect(editor.chargeData).toMatchObject({ charge: 4, SGST: 9, CGST: 9 })
+  })
+
+  test('each form of tax is worked out of the other', () => {
+    expect(cgstSgst({ SGST: 0, CGST: 0, IGST: 18 })).toEqual({ SGST: 9, CGST: 9, IGST: 0 })
+    expect(Igst({ SGST: 9, CGST: 9, IGST: 0 })).toEqual({ SGST: 0, CGST: 0, IGST: 18 })
+  })
+})
+
+test("saving one unit's details sends that row in force, and keeps the other rows' switches", async () => {
+  const screen = await openScreen(UserBillTypeConfigController)
+  const [stored, other] = screen.list.rows
+  expect(stored).toMatchObject({ flat_no: 'A-102', active: '0' })
+  screen.toggle(other!)
+  void screen.openCutomField(stored!)
+  await fillIn({ cost_centre: 'CC-9' })
+  const row = { user_id: 6, active: 1, fetch_tenant: '0', custom_details: { cost_centre: 'CC-9' } }
+  expect(sent('userbilltypeconfbulk')[0]!.body).toMatchObject({ rest_reset: 0, bill_type: 1, data: [row] })
+  expect(screen.list.rows.slice(0, 2).map(screen.isOn)).toEqual([false, true])
+})
+
+test('unsaved switches are not left without a question, and saved ones are', async () => {
+  const screen = await openScreen(UserBillTypeConfigController)
+  screen.list.table.setFilter('A-101')
+  screen.checkAllOrNone()
+  expect(hasChanges()).toBe(true)
+  await screen.userbilltypeconfbulk()
+  expect(screen.list.rows.filter(screen.isOn).map(({ flat_no }) => flat_no)).toEqual(['A-101'])
+  expect(hasChanges()).toBe(false)
+})
+
+describe('advances', () => {
+  const typed = { user_id: 4, charge_id: 11, total_advance: 900, start_date: '2031-04-01', end_date: '2031-04-01' }
+
+  test.each([
+    [{ balance: 900 }, { balance: 900, is_fixed: 0, end_date: null, cycle_amount: 0 }],
+    [
+      { balance: 100, is_fixed: true },
+      { balance: 900, is_fixed: 1, end_date: '2031-04-01' },
+    ],
+    [{ balance: 900.01, is_fixed: true }, undefined],
+    [{ is_fixed: true, end_date: '2031-03-31' }, undefined],
+  ])('%o is sent as %o', async (more, body) => {
+    void (await openScreen(AdvanceChargeController)).edit()
+    await fillIn({ ...typed, ...more })
+    expect(sent('addAdvanceCharge').map((call) => call.body)).toMatchObject(body ? [body] : [])
+  })
+
+  test('a deletion that the service objects to is forced on a second yes, with its remarks', async () => {
+    const screen = await openScreen(AdvanceChargeController)
+    void screen.openAdvConfirm(screen.chargesRpt.rows[0]!)
+    void fillIn({ remarks: 'Refunded & closed' })
+    await expect.poll(() => shownDialog()?.lines).toEqual([expect.stringContaining('already used')])
+    await answerDialog({})
+    expect(sent('deleteAdvanceCharge/1/1')[0]!.query.remarks).toBe('Refunded & closed')
+    expect(screen.chargesRpt.rows.map(({ id }) => id)).toEqual([2])
+  })
+})
+
+test.each([
+  ['a fixed charge without dates', { charge_id: 12 }, undefined],
+  ['an end before the start', { charge_id: 12, from: '2031-04-02', to: '2031-04-01' }, undefined],
+  [
+    'a fixed charge from a day on',
+    { charge_id: 12, from: '2031-04-02' },
+    { charge_code: '102', from_date: '2031-04-02' },
+  ],
+  ['a metered charge without dates', { charge_id: 14 }, { charge_code: '201', from_date: null }],
+])('suspending %s', async (_, typed, body) => {
+  void (await openScreen(SuspendController)).suspendUnitCharge({ flat_no: 'A-101' })
+  void fillIn(typed)
+  await settled()
+  await settled()
+  if (body) await answerDialog({})
+  expect(sent('addSuspendedCharge').map((call) => call.body)).toEqual(body ? [{ flat_no: 'A-101', ...body }] : [])
+})
+
+describe('individual charges', () => {
+  test('an entry needs a count to be switched on, but none to be switched off', async () => {
+    const screen = await openScreen(UnitWiseChargesController)
+    void screen.edit(screen.list.rows[0]!)
+    await fillIn({ no_of_unit: undefined })
+    expect(told()).toEqual(['warning: Please select input No. Of Unit/Person'])
+    await fillIn({ no_of_unit: undefined, active: false })
+    expect(JSON.parse(sent('updateUserCycleCharges')[0]!.body.data)).toMatchObject([{ id: 1, user_id: 4, active: 0 }])
+    expect(screen.list.rows[0]!.active).toBe(0)
+  })
+
+  test('a refused save leaves the row as it is stored', async () => {
+    demo.on('POST main/updateUserCycleCharges', refusal('The cycle is closed.'))
+    const screen = await openScreen(UnitWiseChargesController)
+    void screen.edit(screen.list.rows[0]!)
+    await fillIn({ no_of_unit: 7 })
+    expect(told()).toEqual(['error: The cycle is closed.'])
+    expect(screen.list.rows[0]!.no_of_unit).toBe('1')
+  })
+
+  const [good, bad] = [
+    { status: true, message: 'A-101' },
+    { status: false, message: 'Z-999' },
+  ]
+  test.each([
+    [
+      { status: 'warning', message: 'Partly', data: [good, bad] },
+      { multiMessage: ['Partly', 'Z-999', expect.stringContaining('successes'), 'A-101'] },
+    ],
+    [{ status: 'error', message: 'Done', data: [good] }, { multiSuccess: ['Done', 'A-101'] }],
+    [{ status: 'error', message: 'None', data: [bad] }, { multiError: ['None', 'Z-999'] }],
+    [{ message: 'Validation Error', data: { file: ['Too large'] } }, { multiError: ['Validation Error', 'Too large'] }],
+    [{ success: false, message: 'Empty sheet' }, { multiError: ['Empty sheet'] }],
+  ] as const)('the import reply %j', (reply, shown) => expect(importOutcome(reply)).toEqual(shown))
+})

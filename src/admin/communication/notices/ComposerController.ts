@@ -1,0 +1,112 @@
+import { DataService } from '@/common/http/DataService'
+import { quietly } from '@/common/http/quietly'
+import { isNoError } from '@/common/http/reply'
+import { LANG } from '@/common/language/texts'
+import { Controller } from '@/common/screen/Controller'
+import { ask } from '@/common/ui/dialogs/ask'
+import type { FileRules } from '@/common/ui/files/fileRules'
+import { passes } from '@/common/ui/inputs/checks'
+import { RecipientsController } from '../recipients/RecipientsController'
+import { publicUpload, stemOf, UPLOAD_REPORT, uploadedAddress } from '@/admin/services/publicUpload'
+import { newForm, noticeBody, noticeChecks, type NoticeForm } from './noticeForm'
+
+export const FILES: FileRules = {
+  extensions: ['png', 'jpeg', 'jpg', 'pdf', 'xls', 'xlsx', 'zip', 'txt', 'doc', 'docx'],
+  wrongType: LANG.PLEASE_SELECT_PDF_JPEG_FILE,
+}
+export const VIDEOS: FileRules = { extensions: ['mp4'], wrongType: LANG.PLEASE_SELECT_MP4_FILE }
+
+/** How every write of a notice is told. */
+export const NOTICE_WRITE = { accepted: isNoError, unanswered: LANG.GETTING_SOME_ISSUES_PLEASE_RELOAD_THE_PAGE }
+
+export const removeStoredVideo = (url: string) => quietly(DataService.postRequest('deleteVideo', { url }))
+
+const confirm = (line: string) => ask({ heading: LANG.WARNING, lines: [line], danger: true })
+
+/** Adds and changes a notice. Files go to the document service as they are chosen; the notice holds their addresses. */
+export class ComposerController extends Controller {
+  noticeObj = newForm('NOTICE')
+  readonly recipients = this.has(new RecipientsController())
+
+  get uploadedFiles(): string[] {
+    return [...this.noticeObj.keptFiles, ...this.noticeObj.fileUrl]
+  }
+
+  /** Saving now would publish the notice without what is on its way. */
+  get isUploading(): boolean {
+    return this.busy('upload')
+  }
+
+  /** The video was uploaded for this draft, so no stored notice shows it. */
+  get hasNewVideo(): boolean {
+    return this.noticeObj.videoName !== undefined
+  }
+
+  begin(form: NoticeForm): void {
+    this.forget('upload')
+    this.noticeObj = form
+    this.recipients.clear()
+  }
+
+  reset(): void {
+    this.begin(newForm(this.noticeObj.category, this.noticeObj.isEntry))
+  }
+
+  change(form: NoticeForm): void {
+    if (form.by !== this.noticeObj.by) this.recipients.clear()
+    this.noticeObj = form
+  }
+
+  async setFiles(file: File): Promise<void> {
+    const url = await this.upload(file)
+    if (url) this.noticeObj.fileUrl.push(url)
+  }
+
+  removeImage(address: string): void {
+    const { keptFiles, fileUrl } = this.noticeObj
+    const others = (urls: string[]) => urls.filter((url) => url !== address)
+    Object.assign(this.noticeObj, { keptFiles: others(keptFiles), fileUrl: others(fileUrl) })
+  }
+
+  async addVideo(file: File): Promise<void> {
+    const url = await this.upload(file)
+    if (url) Object.assign(this.noticeObj, { video_urls: [url], videoName: stemOf(file) })
+  }
+
+  /** The video of a stored notice stays on the service, since the change may yet be cancelled. */
+  async deleteVideo(): Promise<void> {
+    const unused = this.hasNewVideo && this.noticeObj.video_urls[0]
+    Object.assign(this.noticeObj, { video_urls: [], videoName: undefined })
+    if (unused) await removeStoredVideo(unused)
+  }
+
+  /** A notice has files or a video, never both. */
+  async checkAndEmptyFile(mode: NoticeForm['mode']): Promise<void> {
+    const { video_urls, notice } = this.noticeObj
+    if (mode === this.noticeObj.mode) return
+    const [isLoss, question, emptied] =
+      mode === 'FILE'
+        ? [
+            video_urls.length,
+            LANG.DO_YOU_REALLY_WANT_SWITCH_TO_FILE_ALL_YOUR_DATA_WILL_ERASE,
+            { video_urls: [], videoName: undefined },
+          ]
+        : [this.uploadedFiles.length || notice, LANG.DO_YPU_REALLY_WANT_TO_VIDEO, { keptFiles: [], fileUrl: [] }]
+    if (isLoss && !(await confirm(question))) return
+    this.forget('upload')
+    Object.assign(this.noticeObj, emptied, { mode })
+  }
+
+  /** Whether the service has accepted it. */
+  async addNotice(): Promise<boolean> {
+    const { userIds } = this.recipients
+    if (this.isUploading || !passes(noticeChecks(this.noticeObj, userIds))) return false
+    const path = this.noticeObj.row ? 'updateNotice' : 'addNotice'
+    const post = () => DataService.postRequest(path, noticeBody(this.noticeObj, userIds))
+    return Boolean(await this.send('save', post, NOTICE_WRITE))
+  }
+
+  private async upload(file: File): Promise<string | undefined> {
+    return uploadedAddress(await this.read('upload', publicUpload(file), UPLOAD_REPORT))
+  }
+}

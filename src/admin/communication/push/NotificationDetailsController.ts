@@ -1,0 +1,91 @@
+import { isNoError, rowsOf, type ApiReply } from '@/common/http/reply'
+import { LANG } from '@/common/language/texts'
+import type { PushNotification } from '@/common/phone/bridge'
+import { toast } from '@/common/toast'
+import type { StaffMember } from '@/admin/security/household-staff/staffMember'
+import { handOver } from '@/admin/services/handOver'
+import { visitorService } from '@/admin/services/visitorService'
+import { Screen } from '@/admin/shell/Screen'
+import type { Visit } from '@/admin/security/visitors/visits/visit'
+import { VisitActions } from '@/admin/security/visitors/visits/VisitActions'
+import { PushedComplaintController } from './PushedComplaintController'
+
+type Id = number | string
+type Payload = NonNullable<PushNotification['payload']>
+type PayloadData = NonNullable<Payload['additionalData']>['data']
+
+/** Shows what an opened push message points to: a complaint, a visit or a member of the household staff. */
+export class NotificationDetailsController extends Screen {
+  readonly visits: VisitActions = this.has(
+    new VisitActions({
+      changed: this.visitorDetails,
+      texts: { accepted: LANG.VISIT_ACCEPTED, rejected: LANG.VISIT_REJECTED },
+    }),
+  )
+  body?: string
+  desk?: PushedComplaintController
+  pass?: Visit
+  staff?: StaffMember
+
+  override start(): void {
+    void this.modalSelector()
+  }
+
+  /** The message is taken, so that coming back here does not answer a visit a second time. */
+  private async modalSelector(): Promise<void> {
+    const { notification, action } = handOver.take('notification') ?? {}
+    const data = notification?.payload?.additionalData?.data
+    const pressed = action?.type === 1 ? action.actionID : undefined
+    this.body = notification?.payload?.body
+    if (!pressed || !data?.id) return this.displayPayloadData(data)
+    if (pressed !== 'acceptvisit' && pressed !== 'rejectvisit') return
+
+    // The id goes back as it came, be it a number or a text.
+    const visit = { id: data.id as number }
+    const isAnswered = await (pressed === 'acceptvisit' ? this.visits.accept(visit) : this.visits.reject(visit))
+    // The visitor is still waiting, so the person gets the buttons to try again.
+    if (!isAnswered) await this.visitorDetails(data.id)
+  }
+
+  private async displayPayloadData({ type, id }: PayloadData = {}): Promise<void> {
+    if (!id) return
+    if (type === 'COMPLAINT') await this.complaintDetails(id)
+    if (type === 'VISIT') await this.visitorDetails(id)
+    if (type === 'STAFF') await this.staffDetails(id)
+  }
+
+  private async complaintDetails(id: Id): Promise<void> {
+    const desk = (this.desk = this.has(new PushedComplaintController(this.shell, id)))
+    desk.lookUps.start()
+    const loaded = await this.newest(
+      'complaint',
+      desk.complaintDetails().then(() => desk),
+    )
+    if (!loaded || desk.com) return
+    toast('error', desk.pages.reason ?? LANG.COMPLAINT_NOT_FOUND)
+    await this.shell.navigation.changeModWithView('complaint')
+  }
+
+  private async visitorDetails(id: Id): Promise<void> {
+    const request = visitorService.get<ApiReply<Visit>>('getVisitById', { id })
+    this.pass = await this.recordOrLeave(request, ({ data }) => data, '/resident/pass')
+  }
+
+  private async staffDetails(id: Id): Promise<void> {
+    const request = visitorService.get('getStaffDetailsById', { id })
+    this.staff = await this.recordOrLeave(
+      request,
+      (reply) => rowsOf<StaffMember>(reply).rows[0],
+      '/resident/user-staff',
+    )
+  }
+
+  /** What cannot be loaded may still be found on the screen that lists its kind. */
+  private async recordOrLeave<Reply, Found>(request: Promise<Reply>, take: (reply: Reply) => Found, list: string) {
+    const outcome = await this.outcomeOf('record', request, (reply) => isNoError(reply) && Boolean(take(reply)))
+    if (outcome?.reply) return take(outcome.reply)
+    if (!outcome) return undefined
+    toast('error', outcome.reason)
+    await this.shell.navigation.route(list)
+  }
+}

@@ -1,0 +1,79 @@
+import { today } from '@/common/format/dates'
+import { isSameId } from '@/common/format/lookupMaps'
+import { messageOf, Refused, rowsOrThrow } from '@/common/http/reply'
+import { LANG } from '@/common/language/texts'
+import { Loaded } from '@/common/screen/Loaded'
+import { isSet } from '@/common/society/records'
+import { passes } from '@/common/ui/inputs/checks'
+import { Screen } from '@/admin/shell/Screen'
+import { SendSurveyService, type SurveyReply } from './SendSurveyService'
+import {
+  answerRecords,
+  isOpenOn,
+  optionsOf,
+  type Answers,
+  type AnswerType,
+  type Launch,
+  type Question,
+  type Result,
+  type Survey,
+} from './surveyRecord'
+
+async function rows<Row>(request: Promise<SurveyReply>): Promise<Row[]> {
+  const reply = await request
+  if (reply?.success === false) throw new Refused(messageOf(reply))
+  return rowsOrThrow<Row>(reply)
+}
+
+async function isLaunched({ launch_id }: Survey): Promise<boolean> {
+  const launches = await rows<Launch>(SendSurveyService.getLaunchedSurvey(launch_id))
+  return launches.some(({ id, isActive }) => isSameId(id, launch_id) && isSet(isActive))
+}
+
+/** A survey whose launch cannot be read is left out, but an empty list is never the result of such a failure. */
+async function getOpenSurveys(): Promise<Survey[]> {
+  const all = await rows<Survey>(SendSurveyService.getSurveys())
+  const current = all.filter((survey) => survey.launch_id && isOpenOn(survey, today()))
+  const launches = await Promise.allSettled(current.map(isLaunched))
+  const open = current.filter((_, at) => launches[at]!.status === 'fulfilled' && launches[at]!.value)
+  const failure = launches.find((launch) => launch.status === 'rejected')
+  if (failure && !open.length) throw failure.reason
+  return open
+}
+
+/** The surveys that are open today, or one of them: its questions, or the resident's answers once they are given. */
+export class UserSurveyCtrl extends Screen {
+  readonly launchedSurvey = this.has(new Loaded(getOpenSurveys, (surveys) => surveys))
+  readonly survey = this.has(new Loaded(this.getQues, (survey) => survey))
+  answer: Answers = {}
+  readonly surveyId = String(this.shell.navigation.current.params.id ?? '')
+  readonly name = String(this.shell.navigation.current.params.name ?? '')
+
+  override start(): void {
+    void (this.surveyId ? this.survey : this.launchedSurvey).load()
+  }
+
+  async sendSurvey(): Promise<void> {
+    const records = answerRecords(this.answer, this.surveyId, this.loggedinUser)
+    if (!passes([[!records.length, LANG.ANSWER_A_QUESTION]])) return
+    const accepted = (reply: SurveyReply) => reply?.success === true
+    if (!(await this.send('answers', () => SendSurveyService.create(records), { accepted, place: 'snackbar' }))) return
+    this.answer = {}
+    await this.shell.navigation.route('/resident/launched-survey')
+  }
+
+  private async getQues() {
+    const [results, asked, types] = await Promise.all([
+      rows<Result>(SendSurveyService.getSurveyResult(this.loggedinUser.id, this.surveyId)),
+      rows<Question>(SendSurveyService.getQuestions(this.surveyId)),
+      rows<AnswerType>(SendSurveyService.getMasterAnsTypes()),
+    ])
+    const questions = asked.map((question) => ({ ...question, options: optionsOf(question, types) }))
+    const surveyResult = results.map(({ question_id, answer }) => {
+      const question = questions.find(({ id }) => isSameId(id, question_id))
+      const chosen = question?.options.find(({ value }) => String(value) === String(answer))
+      return { question: question?.question, answer: chosen?.label ?? String(answer ?? '') }
+    })
+    return { questions, surveyResult }
+  }
+}

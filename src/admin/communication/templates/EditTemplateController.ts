@@ -1,0 +1,73 @@
+import { LANG } from '@/common/language/texts'
+import { listIn, Loaded } from '@/common/screen/Loaded'
+import type { StoredTemplate } from '@/common/templates/template'
+import { TemplateService } from '@/admin/services/TemplateService'
+import { Screen } from '@/admin/shell/Screen'
+import { ActionMapsController } from './ActionMapsController'
+import { confirmUnmapping } from './confirmUnmapping'
+import { PlanMapsController } from './PlanMapsController'
+import { TemplateFormController } from './TemplateFormController'
+import { templatePages } from './templatePages'
+import { TemplatesOfTypeController } from './TemplatesOfTypeController'
+import { PLAN_PURPOSES, type DocumentType, type TemplateType } from './templateTypes'
+
+export type Section = 'billing' | 'myTemplate' | 'others' | DocumentType
+
+/** The society's templates, and which of them serves which purpose. */
+export class EditTemplateController extends Screen {
+  readonly pages = this.has(templatePages())
+  readonly types = this.has(new TemplatesOfTypeController())
+  readonly plans = this.has(new PlanMapsController())
+  readonly actions = this.has(new ActionMapsController(this.types))
+  readonly form: TemplateFormController = this.has(new TemplateFormController({ changed: this.reload }))
+  /** The defaults that all societies share. */
+  readonly typeWiseTemplate = this.has(new Loaded(TemplateService.getTemplatesByDefault, listIn<StoredTemplate>))
+  showsetting: Section = 'billing'
+  typeTemplate: TemplateType = 'View'
+
+  /** The society's own, then the shared ones. */
+  get listedOfType(): StoredTemplate[] {
+    const own = this.types.templatesOfType[this.typeTemplate]?.value
+    const isMissing = ({ id, type }: StoredTemplate) =>
+      type === this.typeTemplate && !this.types.find(this.typeTemplate, id)
+    return own ? [...own, ...(this.typeWiseTemplate.value ?? []).filter(isMissing)] : []
+  }
+
+  override start(): void {
+    void this.typeWiseTemplate.load()
+    void this.pages.search()
+    void this.show('billing')
+  }
+
+  async show(section: Section): Promise<void> {
+    this.showsetting = section
+    if (section === 'billing') {
+      await Promise.all([
+        this.plans.maps.load(),
+        ...PLAN_PURPOSES.map(({ type }) => this.types.getTemplatesByType(type)),
+      ])
+    } else if (section === 'others') await this.types.getTemplatesByType(this.typeTemplate)
+    else if (section !== 'myTemplate') await this.actions.setConfigurationType(section)
+  }
+
+  async chnageTypeWiseTemplate(type: TemplateType): Promise<void> {
+    this.typeTemplate = type
+    await this.types.getTemplatesByType(type, true)
+  }
+
+  /** Makes it the society's selected template of its type. */
+  async mapTemplate({ id }: StoredTemplate): Promise<void> {
+    if (await this.send('select', () => TemplateService.mapTemplate(id), { success: LANG.TEMPLATE_MAPPED })) {
+      await this.reload()
+    }
+  }
+
+  async deleteTemplate({ id }: StoredTemplate): Promise<void> {
+    if (!(await confirmUnmapping(true))) return
+    if (await this.send('delete', () => TemplateService.deleteTemplate(id))) await this.reload()
+  }
+
+  private async reload(): Promise<void> {
+    await Promise.all([this.pages.goTo(1), this.types.reload(), this.typeWiseTemplate.load()])
+  }
+}

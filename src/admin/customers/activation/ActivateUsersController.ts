@@ -1,0 +1,92 @@
+import { DataService } from '@/common/http/DataService'
+import { isNoError, messageOf } from '@/common/http/reply'
+import { LANG } from '@/common/language/texts'
+import { listIn, Loaded } from '@/common/screen/Loaded'
+import { isSet, type Flag, type UserEntry } from '@/common/society/records'
+import { passes } from '@/common/ui/inputs/checks'
+import { Table } from '@/common/ui/lists/Table'
+import { popupMsg } from '@/common/ui/messages'
+import { queryString } from '@/common/ui/search/queryString'
+import type { Search, SearchValue } from '@/common/ui/search/searchKinds'
+import { Screen } from '@/admin/shell/Screen'
+
+export interface ActivationRow extends UserEntry {
+  /** Set once the activation has been sent. */
+  activated?: Flag
+  activated_at?: string | null
+  last_login?: unknown
+}
+
+/** A line for each user, whose outcome is a text or a record. */
+function outcomesIn(data: unknown): string[] {
+  const line = (outcome: unknown) =>
+    outcome && typeof outcome === 'object' ? Object.values(outcome).join(', ') : String(outcome)
+  if (!data || typeof data !== 'object') return data ? [String(data)] : []
+  return Array.isArray(data) ? data.map(line) : Object.entries(data).map(([who, outcome]) => `${who}: ${line(outcome)}`)
+}
+
+/** Sends sign-in passwords to the owners and tenants of units. */
+export class ActivateUsersController extends Screen {
+  search: Search = { kind: 'All', values: [] }
+  nonLoggedin = false
+  nonActive = false
+  selected: ActivationRow[] = []
+  readonly activationSelection = { owner: '1', tenant: '0' }
+  readonly users = this.has(new Loaded(this.getNonLoginUsers, listIn<ActivationRow>))
+  readonly table = new Table(() => this.shown)
+
+  private get shown(): ActivationRow[] {
+    const isLeftOut = (row: ActivationRow) =>
+      (this.nonLoggedin && row.last_login) || (this.nonActive && isSet(row.activated))
+    return (this.users.value ?? []).filter((row) => !isLeftOut(row))
+  }
+
+  /** Nobody is sent a password whom a filter hides. */
+  get recipients(): ActivationRow[] {
+    const ticked = new Set(this.selected.map(({ id }) => id))
+    return this.table.matching.filter(({ id }) => ticked.has(id))
+  }
+
+  get selectedAll(): boolean {
+    return this.table.total > 0 && this.recipients.length === this.table.total
+  }
+
+  override start(): void {
+    void this.dataLoad()
+  }
+
+  async searchItems(kind: string, values: SearchValue[]): Promise<void> {
+    if (kind !== 'All' && !values.length) return popupMsg({ info: LANG.PLEASE_SELECT_INPUT })
+    this.search = { kind, values }
+    this.table.goTo(1)
+    await this.dataLoad()
+  }
+
+  /** On all pages. */
+  checkAll(): void {
+    this.selected = this.selectedAll ? [] : [...this.table.matching]
+  }
+
+  async sendActivation(): Promise<void> {
+    const ids = this.recipients.map(({ id }) => id).sort((one, other) => one - other)
+    if (!passes([[!ids.length, LANG.PLEASE_SELECT_USER_TO_SEND_ACTIVATION]])) return
+    const body = { ids: ids.map(String), ...this.activationSelection }
+    const send = () => DataService.postRequest('sendPasswordToUsers', body)
+    const reply = await this.send('passwords', send, { accepted: isNoError, success: false })
+    if (!reply) return
+    const outcomes = outcomesIn(reply.data)
+    popupMsg(outcomes.length ? { multiDefault: outcomes } : { info: messageOf(reply) ?? LANG.PASSWORDS_REQUESTED })
+    await this.dataLoad()
+  }
+
+  private async dataLoad(): Promise<void> {
+    this.nonLoggedin = this.nonActive = false
+    this.selected = []
+    await this.users.load()
+  }
+
+  private getNonLoginUsers() {
+    const { query = '' } = queryString(this.search.kind, this.search.values.slice(0, 1))
+    return DataService.getRequest(`getNonLoginUsers${query}`)
+  }
+}

@@ -1,0 +1,75 @@
+import { at } from '@/common/http/address'
+import { DataService } from '@/common/http/DataService'
+import { isList, rowsOf } from '@/common/http/reply'
+import { LANG } from '@/common/language/texts'
+import { listIn, Loaded } from '@/common/screen/Loaded'
+import { CONS } from '@/common/society/fixedTables'
+import { ask } from '@/common/ui/dialogs/ask'
+import { openDialog } from '@/common/ui/dialogs/openDialog'
+import { passes } from '@/common/ui/inputs/checks'
+import { popupMsg } from '@/common/ui/messages'
+import { livesHere } from '@/admin/menu'
+import { Screen } from '@/admin/shell/Screen'
+import { MemberFormController } from './MemberFormController'
+import type { Member } from './memberRecord'
+
+/** The family members of a resident: one's own, or those of the resident whom staff have picked. */
+export class FamilyMemberController extends Screen {
+  /** The picked resident's user id. */
+  selectedUnit?: number
+  roleId?: number
+  readonly form = this.has(new MemberFormController())
+  readonly members = this.has(new Loaded(this.getMembers, listIn<Member>))
+
+  get isOwn(): boolean {
+    return livesHere(this.loggedinUser)
+  }
+
+  get numberOfMembers(): number {
+    return this.members.value?.length ?? 0
+  }
+
+  override start(): void {
+    void this.shell.checkLogin(true)
+    void this.loadRoles()
+    if (this.isOwn) void this.members.load()
+  }
+
+  async searchItems(resident?: number): Promise<void> {
+    this.selectedUnit = resident
+    if (resident) await this.members.load()
+  }
+
+  /** The dialog of a listed member, or of a new one. */
+  async edit(member?: Member): Promise<void> {
+    if (!passes([[!this.isOwn && !this.selectedUnit, LANG.PLEASE_SELECT_RESIDENT, 'resident']])) return
+    this.form.edit(member ?? { resident_id: this.selectedUnit })
+    await openDialog(() => import('./MemberDialog.vue'), { form: this.form, save: this.addMember })
+  }
+
+  async addMember(): Promise<boolean> {
+    const saved = await this.form.addMember(this)
+    if (saved) void this.members.load()
+    return saved
+  }
+
+  async deleteMember({ id, name = '' }: Member): Promise<void> {
+    const lines = [LANG.DO_YOU_WANT_TO_DELETE_THIS_MEMBER, name]
+    if (!(await ask({ heading: LANG.TITLE_WAR, lines, ok: LANG.DELETE, danger: true }))) return
+    const remove = () => DataService.deleteRequest(at`deleteFamilyMember/${id!}`)
+    const unanswered = LANG.RECORD_NOT_DELETED_PLEASE_TRY_AGAIN
+    if (await this.send(`delete ${id}`, remove, { unanswered })) await this.members.load()
+  }
+
+  private getMembers() {
+    const { societyId, id } = this.loggedinUser
+    return DataService.getRequest(at`${societyId}/${this.selectedUnit ?? id}/members`)
+  }
+
+  private async loadRoles(): Promise<void> {
+    const isRole = ({ name }: { name: string }) => name === CONS.ROLE_MEMBER
+    const outcome = await this.outcomeOf('roles', DataService.getRequest('getRoles'), isList)
+    if (outcome?.reason) popupMsg({ error: LANG.ROLES_NOT_LOADED_PLEASE_RELOAD_YOUR_PAGE })
+    this.roleId = rowsOf<{ id: number; name: string }>(outcome?.reply).rows.find(isRole)?.id
+  }
+}

@@ -1,0 +1,51 @@
+import { arrayToJson } from '@/common/format/lookupMaps'
+import { DataService } from '@/common/http/DataService'
+import { quietly } from '@/common/http/quietly'
+import { rowsOrThrow, type ApiReply } from '@/common/http/reply'
+import { Loaded } from '@/common/screen/Loaded'
+import { appCache } from '@/common/society/appCache'
+import type { Names } from '@/common/society/globalCons'
+import { Screen } from '@/admin/shell/Screen'
+
+export interface Position {
+  name: string
+  designation_name?: string | null
+  staff_type?: number | string | null
+  phone_no?: string | null
+  /** Those who report to this person. */
+  children?: Position[] | null
+}
+
+/** A record with a list under another name would lose that list in the drawing. */
+function isPosition(node: unknown): node is Position {
+  if (!node || typeof node !== 'object' || !('name' in node)) return false
+  return Object.entries(node).every(
+    ([key, value]) => !Array.isArray(value) || (key === 'children' && value.every(isPosition)),
+  )
+}
+
+export class OrgStructureController extends Screen {
+  stfType: Names = {}
+  readonly hierarchy = this.has(
+    new Loaded(
+      () => DataService.getRequest<ApiReply>('getStaffHierarchy'),
+      (reply): unknown => (reply.status ? (reply.data ?? []) : reply),
+    ),
+  )
+
+  /** Those at the top. Undefined for a reply of another shape, which is shown as it came. */
+  get heads(): Position[] | undefined {
+    const nodes = [this.hierarchy.value].flat()
+    return nodes.every(isPosition) ? nodes : undefined
+  }
+
+  override start(): void {
+    void this.hierarchy.load()
+    void this.loadStaffTypes()
+  }
+
+  private async loadStaffTypes(): Promise<void> {
+    const load = () => DataService.getRequest('getStaffTypeList').then(rowsOrThrow<{ id: number; name: string }>)
+    this.stfType = arrayToJson((await this.newest('types', quietly(appCache.once('stafftype', load)))) ?? [])
+  }
+}

@@ -1,0 +1,60 @@
+import { DataService } from '@/common/http/DataService'
+import { LANG } from '@/common/language/texts'
+import { listIn, Loaded } from '@/common/screen/Loaded'
+import { withDecoded } from '@/common/society/jsonFields'
+import { isSet, type Flag } from '@/common/society/records'
+import { ask } from '@/common/ui/dialogs/ask'
+import { Table } from '@/common/ui/lists/Table'
+import { Screen } from '@/admin/shell/Screen'
+
+export interface AccountGroup {
+  id: number
+  active?: Flag
+  /** A text is a list that could not be read. */
+  users?: string[] | string | null
+}
+
+const groupsIn = (reply: unknown) => listIn<object>(reply)?.map((row) => withDecoded<AccountGroup>(row, ['users']))
+
+export const accountsOf = (group?: AccountGroup) => [group?.users ?? []].flat()
+
+/** Account groups: the accounts of one person, who can switch between them after signing in. */
+export class SwitchMappingUserController extends Screen {
+  readonly groups = this.has(new Loaded(() => DataService.getRequest('getuseraccountgroup'), groupsIn))
+  readonly table = new Table(() => this.groups.value ?? [], { sort: { key: 'id', descending: true } })
+
+  override start(): void {
+    void this.groups.load()
+  }
+
+  /** The dialog of a listed group, or of a new one. */
+  async editSwitcherUser(group?: AccountGroup): Promise<void> {
+    await ask({
+      heading: LANG.LINKED_ACCOUNTS,
+      fields: {
+        userList: {
+          type: 'lines',
+          label: LANG.USERS,
+          hint: LANG.ACCOUNTS_OF_ONE_PERSON,
+          value: accountsOf(group).join(','),
+          needed: true,
+        },
+        active: { type: 'checkbox', label: LANG.ACTIVE, value: !group || isSet(group.active) },
+      },
+      ok: LANG.SAVE,
+      save: ({ userList, active }) => this.onFormSubmit(userList, active, group),
+    })
+  }
+
+  private async onFormSubmit(userList: string, active: boolean, group?: AccountGroup): Promise<boolean> {
+    const users = userList === group?.users ? userList : userList.split(',').map((account) => account.trim())
+    const body = { ...group, userList, users, active: Number(active) }
+    const save = () =>
+      group
+        ? DataService.putRequest('updateuseraccountgroup', body)
+        : DataService.postRequest('adduseraccountgroup', body)
+    if (!(await this.send('save', save))) return false
+    void this.groups.load()
+    return true
+  }
+}

@@ -1,0 +1,43 @@
+import { LANG } from '@/common/language/texts'
+import { globalCons } from '@/common/society/globalCons'
+import { BillService } from '@/admin/services/BillService'
+import { Screen } from '@/admin/shell/Screen'
+import { RoleGroupsController } from './groups/RoleGroupsController'
+import { PlanPermissionsController } from './plans/PlanPermissionsController'
+import { roleGroups } from './roleGroups'
+import { nonUnitUsers } from './users/nonUnitUser'
+import { NonUnitUsersController } from './users/NonUnitUsersController'
+
+export const TABS = [
+  { key: 'read', label: LANG.ROLES },
+  { key: 'nonresident', label: LANG.NON_UNIT_LIST },
+  { key: 'plans', label: LANG.BILL_PLAN_PERMISSION },
+] as const
+
+type Tab = (typeof TABS)[number]['key']
+
+/** The society's role groups, the people in them who have no unit, and the bill plans that each may handle. */
+export class RoleNonResidentController extends Screen {
+  view: Tab = 'read'
+  readonly groups = this.has(new RoleGroupsController())
+  readonly users = this.has(new NonUnitUsersController())
+  readonly plans = this.has(new PlanPermissionsController())
+
+  override start(): void {
+    this.changeView(this.shell.navigation.ownPageView.view)
+    void roleGroups.changed()
+    void nonUnitUsers.changed()
+    void this.loadPlans()
+  }
+
+  changeView(view: string): void {
+    const { key, label } = TABS.find(({ key }) => key === view) ?? TABS[0]
+    this.view = key
+    this.shell.navigation.changeModIcon(label)
+  }
+
+  private async loadPlans(): Promise<void> {
+    const plans = await this.newest('plans', BillService.getUserBillType('ALL'))
+    if (plans) globalCons.bill_type = plans
+  }
+}

@@ -1,0 +1,94 @@
+import { watch } from 'vue'
+import { DataService } from '@/common/http/DataService'
+import { quietly } from '@/common/http/quietly'
+import { isSuccess, rowsOf } from '@/common/http/reply'
+import { LANG } from '@/common/language/texts'
+import { Controller } from '@/common/screen/Controller'
+import type { UnitRemark } from '@/common/ui/dialogs/openUnitRemarks'
+import { passes } from '@/common/ui/inputs/checks'
+import type { FieldsOf } from '@/common/ui/inputs/fields'
+import type { Editor } from '@/admin/blocks/openEditor'
+import { remarkCategories } from './remarkCategories'
+
+/** A unit that waits for approval has no id yet. */
+export interface RemarkedUnit {
+  id?: number
+  flat_no: string
+}
+
+interface RemarkForm {
+  remark_category_id?: number
+  remark?: string
+}
+
+/** Adds a remark, or changes the one that the unit has under the category. */
+export class RemarkEditor extends Controller implements Editor {
+  form: RemarkForm
+  /** What the unit turned out to have under the chosen category. */
+  private found?: UnitRemark
+
+  constructor(
+    private readonly unit: RemarkedUnit,
+    private readonly given?: UnitRemark,
+    private readonly saved?: () => unknown,
+  ) {
+    super()
+    this.form = { remark_category_id: given?.category?.id, remark: given?.remark }
+  }
+
+  get heading(): string {
+    return (this.given ?? this.found) ? LANG.UPDATE_UNIT_REMARKS : LANG.ADD_UNIT_REMARKS
+  }
+
+  get warning(): string | undefined {
+    return this.found ? LANG.REMARKS_ALREADY_PRESENT_FOR_THIS_CATEGORY : remarkCategories.failure
+  }
+
+  get fields(): FieldsOf<RemarkForm> {
+    const needed = LANG.FILL_ALL_THE_DETAILS
+    const { choices } = remarkCategories
+    return {
+      remark_category_id: { type: 'choice', label: LANG.CATEGORY, needed, choices, disabled: Boolean(this.given) },
+      remark: { type: 'lines', label: LANG.REMARKS, needed },
+    }
+  }
+
+  override start(): void {
+    if (!remarkCategories.rows.length) void remarkCategories.changed()
+    this.onEnd(watch(() => this.form.remark_category_id, this.previousRemark))
+  }
+
+  async save(): Promise<boolean> {
+    // Until the service has told, a second remark might be added under the category.
+    if (this.busy('previous')) return false
+    const stored = this.given ?? this.found
+    const isValid = passes([
+      [!stored && !this.form.remark_category_id, LANG.FILL_ALL_THE_DETAILS, 'remark_category_id'],
+      [!this.form.remark, LANG.FILL_ALL_THE_DETAILS, 'remark'],
+    ])
+    const post = () => (stored ? this.editUnitRemarks(stored) : this.addUnitRemarks())
+    if (!isValid || !(await this.send('save', post))) return false
+    this.saved?.()
+    return true
+  }
+
+  private addUnitRemarks() {
+    return DataService.postRequest('addunitremark', { flat_no: this.unit.flat_no, user_id: this.unit.id, ...this.form })
+  }
+
+  private editUnitRemarks({ id, flat_no, user_id }: UnitRemark) {
+    return DataService.postRequest('editunitremarks', { remark: this.form.remark, id, flat_no, user_id })
+  }
+
+  private async previousRemark(remark_category_id?: number): Promise<void> {
+    if (this.found?.remark === this.form.remark) this.form.remark = ''
+    this.found = undefined
+    const request = DataService.postRequest('unitremarks', { flat_no: this.unit.flat_no, remark_category_id })
+    const reply = await this.newest('previous', quietly(request))
+    const [found] = isSuccess(reply) ? rowsOf<UnitRemark>(reply).rows : []
+    if (!found) return
+    this.found = found
+    // What was typed already goes below the stored text, so that neither is lost.
+    this.form.remark = [found.remark, this.form.remark].filter(Boolean).join('\n')
+  }
+}

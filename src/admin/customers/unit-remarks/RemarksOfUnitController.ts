@@ -1,0 +1,39 @@
+import { at } from '@/common/http/address'
+import { DataService } from '@/common/http/DataService'
+import { LANG } from '@/common/language/texts'
+import { Controller } from '@/common/screen/Controller'
+import { listIn, Loaded } from '@/common/screen/Loaded'
+import { ask } from '@/common/ui/dialogs/ask'
+import type { UnitRemark } from '@/common/ui/dialogs/openUnitRemarks'
+import { openEditor } from '@/admin/blocks/openEditor'
+import { RemarkEditor, type RemarkedUnit } from './RemarkEditor'
+
+/** The notes that the administrators keep on one unit. */
+export class RemarksOfUnitController extends Controller {
+  readonly userUnitRemarks = this.has(new Loaded(this.getUnitRemarks, listIn<UnitRemark>))
+
+  constructor(private readonly unit: RemarkedUnit) {
+    super()
+  }
+
+  override start(): void {
+    void this.userUnitRemarks.load()
+  }
+
+  /** Without a remark, the form of a new one. */
+  edit(remark?: UnitRemark): Promise<void> {
+    return openEditor(new RemarkEditor(this.unit, remark, this.userUnitRemarks.load))
+  }
+
+  async openConfirmDeleteRemark({ id }: UnitRemark): Promise<void> {
+    const lines = [LANG.DO_YOU_WANT_TO_DELETE_THIS_UNIT_REMARK]
+    if (!(await ask({ heading: LANG.TITLE_WAR, lines, ok: LANG.DELETE, danger: true }))) return
+    const deleteUnitRemark = () => DataService.deleteRequest(at`unitremark?id=${id}`)
+    await this.send(`delete ${id}`, deleteUnitRemark)
+    await this.userUnitRemarks.load()
+  }
+
+  private getUnitRemarks() {
+    return DataService.postRequest('unitremarks', { flat_no: this.unit.flat_no })
+  }
+}

@@ -1,0 +1,22 @@
+import { refusal } from '@demo/core/route'
+import { expect, test } from 'vitest'
+import { demo, told } from '@/common/testing/harness'
+import { openScreen } from '@/admin/testing/openScreen'
+import { FeedbackController } from './FeedbackController'
+
+const SEND = 'POST main/sendFeedback'
+
+test('feedback needs both its parts, and stays in the form until it is accepted', async () => {
+  const screen = await openScreen(FeedbackController, { as: 'resident' })
+  screen.msgObj.subject = 'Bills'
+  await screen.sendFeedback()
+  expect([told(), demo.sent(SEND)]).toEqual([['warning: Empty Feedback cannot be Submited'], []])
+
+  screen.msgObj.body = 'Easy to read.'
+  const accept = demo.on(SEND, refusal('Not now'))
+  await screen.sendFeedback()
+  accept()
+  await screen.sendFeedback()
+  expect(demo.sent(SEND)[1]!.body).toEqual({ emailSubject: 'Bills', emailBody: 'Easy to read.' })
+  expect(screen.msgObj).toEqual({ subject: '', body: '' })
+})

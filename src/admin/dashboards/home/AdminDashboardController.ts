@@ -1,0 +1,90 @@
+import { livesHere } from '@/admin/menu'
+import { TenantExpiry } from '@/admin/dashboards/service-dashboard/TenantExpiry'
+import { handOver } from '@/admin/services/handOver'
+import { Screen } from '@/admin/shell/Screen'
+import type { Complaint } from '@/common/complaints/complaintRecord'
+import { LANG } from '@/common/language/texts'
+import { settings } from '@/common/settings'
+import { BuilderController } from './dashboards/BuilderController'
+import { Catalogue } from './dashboards/Catalogue'
+import { DashboardsController } from './dashboards/DashboardsController'
+import { ShownDashboard } from './dashboards/ShownDashboard'
+import type { HomeView } from './homeView'
+import { OccupancyController } from './operations/occupancy/OccupancyController'
+
+/** The administration's home. It only holds its parts together; each has its own state. */
+export class AdminDashboardController extends Screen {
+  readonly page: { view: HomeView } = { view: 'read' }
+  readonly catalogue = this.has(new Catalogue())
+  readonly shown = this.has(new ShownDashboard(this.catalogue))
+  readonly dashboards = this.has(new DashboardsController(this.shell, this.shown, this.changeView))
+  readonly builder = this.has(new BuilderController(this.catalogue, this.shown, this.dashboards, this.changeView))
+  readonly occupancy = this.has(new OccupancyController())
+  /** Counts the panel's quick payments, for the figures that follow them. */
+  paymentsTaken = 0
+  /** A payment was taken since the dashboard was last on view. */
+  private isDashboardStale = false
+
+  /** Owners, their families and tenants get their own unit in place of the operations panel. */
+  get isResident(): boolean {
+    return livesHere(this.loggedinUser)
+  }
+
+  /** Dashboards show the figures of the whole site, so a resident has them only with the right to them. */
+  get hasDashboards(): boolean {
+    return this.isResident ? this.hasPermission('CUSDSB', 'R') : this.loggedinUser.role !== 'groundstaff'
+  }
+
+  /** The first view to show is not known yet. */
+  get isOpening(): boolean {
+    return this.page.view === 'read' && this.dashboards.isStarting
+  }
+
+  get tabs(): { key: HomeView; label: string }[] {
+    const tabs = [
+      { key: 'my-home-page', label: LANG.MY_HOME_PAGE, isShown: this.hasDashboards },
+      { key: 'read', label: LANG.OPERATIONS, isShown: true },
+      { key: 'customize', label: LANG.DASHBOARDS, isShown: this.hasDashboards && this.hasPermission('CUSDSB', 'R') },
+    ] as const
+    return tabs.filter(({ isShown }) => isShown)
+  }
+
+  override start(): void {
+    this.shell.navigation.dashboardCall()
+    if (settings.APP_TYPE === 'APP' && ['admin', 'supervisor'].includes(this.loggedinUser.role)) {
+      this.changeView('list-view')
+    }
+    if (!this.hasDashboards) return
+    void this.catalogue.getAllModuleAndComponent()
+    this.has(new TenantExpiry(this.shell)).start()
+    this.dashboards.start()
+    this.builder.start()
+  }
+
+  changeView(view: HomeView): void {
+    this.page.view = view
+    if (view !== 'my-home-page' || !this.isDashboardStale) return
+    this.isDashboardStale = false
+    this.shown.setComponentsHtml(this.shown.dashboardObj)
+  }
+
+  paymentTaken(): void {
+    this.paymentsTaken++
+    this.isDashboardStale = true
+  }
+
+  /** `route` is a screen's path without its first slash. */
+  changeUrl(route: string): Promise<void> {
+    return this.shell.navigation.changeMod(route)
+  }
+
+  openComplaintMod(complaint: Complaint): Promise<void> {
+    handOver.leave('complaint', complaint)
+    return this.changeUrl('complaint')
+  }
+
+  /** The complaint console opens with the complaints of this status, and marks its tile. */
+  setRSWithComplaintStatus(status: string): void {
+    handOver.leave('complaintStatus', status)
+  }
+}

@@ -1,0 +1,95 @@
+import { DashboardComplaintController } from '@/admin/help-desk/complaints/DashboardComplaintController'
+import { onlyPage, type Listing } from '@/admin/help-desk/complaints/searches'
+import type { Complaint } from '@/common/complaints/complaintRecord'
+import { at } from '@/common/http/address'
+import { DataService } from '@/common/http/DataService'
+import { isNoError } from '@/common/http/reply'
+import { LANG } from '@/common/language/texts'
+import { passes } from '@/common/ui/inputs/checks'
+import type { SearchValue } from '@/common/ui/search/searchKinds'
+import { FeedNews, type Feed } from './FeedNews'
+
+const FEED: Listing = { path: 'complaintFeed', paged: true }
+const POLL_INTERVAL = 60_000
+
+/**
+ * The help desk on the home: the live feed of open complaints, a day's closed ones, a unit's, or all of one status.
+ * Whatever is logged or changed here, the list on view stays and is loaded again.
+ */
+export class ComplaintFeedController extends DashboardComplaintController {
+  readonly news = new FeedNews(this.shell.badge)
+
+  get isLive(): boolean {
+    return !this.searchingObj
+  }
+
+  override start(): void {
+    super.start()
+    void this.showFeed()
+    this.every('feed', POLL_INTERVAL, async () => {
+      if (this.isLive && !this.pages.loading) await this.pages.reload()
+    })
+  }
+
+  showFeed(): Promise<void> {
+    this.searchingObj = undefined
+    this.pages.clear()
+    return this.pages.search(FEED)
+  }
+
+  /** The list by unit, before a unit is chosen. */
+  awaitUnit(): void {
+    this.searchingObj = { kind: 'Flat', values: [] }
+    this.pages.clear()
+  }
+
+  /** By "Flat", or by "Status" on a day. */
+  async searchItems(kind: string, values: readonly SearchValue[], day = ''): Promise<void> {
+    const value = String(values[0] ?? '')
+    this.searchingObj = { kind, values, day }
+    this.pages.clear()
+    if (!passes([[!value, LANG.PLEASE_SELECT_UNIT_NO, 'unit']])) return
+    const path = kind === 'Flat' ? at`complaintByFlat/${value}` : at`complaintByDateAndStatus/${day}/${day}/${value}`
+    await this.pages.search({ path })
+  }
+
+  getComplaintsByStatus(status = 'Open'): Promise<void> {
+    this.searchingObj = { kind: 'AllOfStatus', values: [status] }
+    this.pages.clear()
+    return this.pages.search({ path: at`complaintByStatus/${status}/false/false` })
+  }
+
+  /** The feed does not tell how many pages it has. */
+  async nextPage(): Promise<void> {
+    if (this.data.length) await this.pages.goTo(this.pages.page + 1)
+  }
+
+  async previousPage(): Promise<void> {
+    if (this.pages.page > 1) await this.pages.goTo(this.pages.page - 1)
+  }
+
+  override showComplaintDetail(complaint: Complaint): Promise<void> {
+    this.news.removeBoldClass(complaint)
+    return super.showComplaintDetail(complaint)
+  }
+
+  protected async dataLoad({ path, paged }: Listing, page: number): Promise<unknown> {
+    if (!paged) return onlyPage(await DataService.getRequest(path))
+    const feed = await DataService.getRequest<Feed>(path + at`/${page}`)
+    if (!Array.isArray(feed?.complaint)) return isNoError(feed) ? undefined : feed
+    this.news.take(feed)
+    return feed.complaint.filter(({ status }) => status !== 'Closed')
+  }
+
+  protected afterLogging(): Promise<void> {
+    return this.pages.reload()
+  }
+
+  protected afterUpdate(): Promise<void> {
+    return this.pages.reload()
+  }
+
+  protected override afterAssigning(): Promise<void> {
+    return this.pages.reload()
+  }
+}

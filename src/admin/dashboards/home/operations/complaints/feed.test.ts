@@ -1,0 +1,86 @@
+import { expect, test, vi } from 'vitest'
+import { AdminComplaintController } from '@/admin/help-desk/complaints/AdminComplaintController'
+import { openScreen } from '@/admin/testing/openScreen'
+import type { Complaint } from '@/common/complaints/complaintRecord'
+import { answerDialog, demo, settled, shownDialog, started } from '@/common/testing/harness'
+import { AdminDashboardController } from '@/admin/dashboards/home/AdminDashboardController'
+import { ComplaintFeedController } from './ComplaintFeedController'
+import { FeedNews } from './FeedNews'
+
+const FEED = 'GET main/complaintFeed/:page'
+const at = (minute: number) => `2025-03-01 10:${minute}:00`
+const row = (id: number, created: number, updated = created, status = 'Open') =>
+  ({ id, status, created_at: at(created), updated_at: at(updated) }) as Complaint
+
+test('what came after the first load is marked until it is opened; closed ones are not listed', async () => {
+  let complaint = [row(1, 20), row(2, 10, 15, 'Closed')]
+  demo.on(FEED, () => ({ max_time: at(20), complaint, comment: [] }))
+  const desk = await openScreen(ComplaintFeedController)
+  const marks = () => [[...desk.news.alreadyBold], [...desk.news.alreadyUpdate]]
+  expect([desk.data.map(({ id }) => id), marks()]).toEqual([[1], [[], []]])
+
+  complaint = [row(4, 30), row(3, 25), row(1, 20, 40)]
+  await desk.pages.reload()
+  await desk.pages.reload()
+  expect(marks()).toEqual([[4], [4, 1]])
+  void desk.showComplaintDetail(desk.data[0]!)
+  await desk.pages.reload()
+  expect(marks()).toEqual([[], [1]])
+})
+
+test("a comment rings once, also after it has dropped off the bell's list", () => {
+  const badge = { notificationArray: [] as string[], pn: { com_count: 0 } }
+  const news = new FeedNews(badge)
+  const comment = Array.from({ length: 10 }, (_, com_no) => ({ com_no, remarks: 'Done', tag: 'USER' }))
+  news.take({ complaint: [], comment })
+  comment.push({ com_no: 10, remarks: 'New', tag: 'USER' }, { com_no: 11, remarks: 'Assigned', tag: 'SYSTEM' })
+  news.take({ complaint: [], comment })
+  news.take({ complaint: [], comment })
+  const notes = badge.notificationArray
+  expect([badge.pn.com_count, notes.length, notes[0], notes[9]]).toEqual([11, 10, '10-New', '8-Done'])
+})
+
+test('the feed pages to its end and no further, and its timer leaves other lists alone', async () => {
+  vi.useFakeTimers()
+  demo.on(FEED, ({ path }) => ({ complaint: path.endsWith('1') ? [row(1, 20)] : [] }))
+  const desk = await openScreen(ComplaintFeedController)
+  for (const step of [desk.previousPage, desk.nextPage, desk.nextPage, desk.previousPage]) await step()
+  await settled(await vi.advanceTimersByTimeAsync(60_000))
+  await desk.searchItems('Flat', ['A-101'])
+  await settled(await vi.advanceTimersByTimeAsync(60_000))
+  expect(demo.sent(FEED).map(({ path }) => path.at(-1))).toEqual(['1', '2', '1', '1'])
+  expect(demo.sent('GET main/complaintByFlat/:unit')).toHaveLength(1)
+})
+
+test("a complaint that is closed on the home leaves the feed and joins the day's closed ones", async () => {
+  const desk = await openScreen(ComplaintFeedController, { path: '/dashboard' })
+  const complaint = desk.data.find(({ status, ask_otp }) => status === 'Open' && !Number(ask_otp))!
+  void desk.status.editComplaint(complaint)
+  await answerDialog({ stat: 'Closed', remarks: 'Mended' })
+  expect([desk.shell.navigation.actualLocation, desk.data.some(({ id }) => id === complaint.id)]).toEqual([
+    '/dashboard',
+    false,
+  ])
+  await desk.getTodaysClosedComplaint()
+  expect(desk.data.map(({ id }) => id)).toContain(complaint.id)
+})
+
+test('the complaints of a status follow an assignment', async () => {
+  const desk = await openScreen(ComplaintFeedController)
+  await desk.getComplaintsByStatus('Open')
+  const complaint = desk.data.find(({ staff_id }) => !staff_id)!
+  void desk.preAssign(complaint)
+  await settled()
+  demo.on('GET main/complaintByStatus/Open/false/false', [{ ...complaint, staff_id: 11 }])
+  await (shownDialog()!.assigned as (fields: object) => unknown)({ staff_id: 11 })
+  expect(desk.data).toMatchObject([{ id: complaint.id, staff_id: 11 }])
+})
+
+test('the console opens with the status and the complaint that the home hands over', async () => {
+  const home = await openScreen(AdminDashboardController, { path: '/dashboard' })
+  home.setRSWithComplaintStatus('Hold')
+  await home.openComplaintMod(row(84, 20))
+  const { searchingObj, shell } = await started(new AdminComplaintController(home.shell))
+  expect([shell.navigation.actualLocation, searchingObj?.values]).toEqual(['/complaint', ['Hold']])
+  expect(shownDialog()?.complaint).toMatchObject({ id: 84 })
+})

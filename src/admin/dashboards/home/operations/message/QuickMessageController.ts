@@ -1,0 +1,46 @@
+import { isAccepted, mailService } from '@/admin/communication/messages/mail/mailService'
+import { Screen } from '@/admin/shell/Screen'
+import { at } from '@/common/http/address'
+import { DataService } from '@/common/http/DataService'
+import { LANG } from '@/common/language/texts'
+import type { UserEntry } from '@/common/society/records'
+import { passes } from '@/common/ui/inputs/checks'
+import { LoadedList } from '@/common/ui/lists/LoadedList'
+
+export interface QuickMessage {
+  userId: number[]
+  subject: string
+  body: string
+}
+
+const blank = (): QuickMessage => ({ userId: [], subject: '', body: '' })
+
+/** A message in the app to a few chosen users. */
+export class QuickMessageController extends Screen {
+  msgObj = blank()
+  readonly userList = this.has(
+    new LoadedList<UserEntry>(() => DataService.getRequest(at`dashboardUserList/${this.shell.session.role}`)),
+  )
+
+  get recipients() {
+    return this.userList.rows.map(({ id, name, flat_no }) => ({
+      value: id,
+      label: [flat_no, name].filter(Boolean).join(' - '),
+    }))
+  }
+
+  override start(): void {
+    void this.userList.load()
+  }
+
+  async sendMessage(): Promise<void> {
+    const message = { ...this.msgObj }
+    const isWhole = passes([
+      [!message.userId.length, LANG.MSG_NO_INPUT, 'userId'],
+      [!message.body.trim(), LANG.MSG_NO_INPUT, 'body'],
+    ])
+    if (!isWhole) return
+    const sent = await this.send('send', () => mailService.sendEmail(message, 'User'), { accepted: isAccepted })
+    if (sent) this.msgObj = blank()
+  }
+}

@@ -1,0 +1,17 @@
+import type { Staff } from '@/admin/help-desk/ground-staff/staffRecord'
+import { DataService } from '@/common/http/DataService'
+import { LoadedList } from '@/common/ui/lists/LoadedList'
+
+/** The society's staff. One that has no ground staff lists nobody. */
+export class StaffListController extends LoadedList<Staff> {
+  constructor() {
+    super(
+      () => DataService.getRequest('getAllStaff'),
+      () => this.rows.some(({ group_name }) => group_name === 'groundstaff'),
+    )
+  }
+
+  override start(): void {
+    void this.load()
+  }
+}

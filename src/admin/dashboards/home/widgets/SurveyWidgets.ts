@@ -1,0 +1,72 @@
+import { SendSurveyService } from '@/admin/communication/surveys/SendSurveyService'
+import { isOpenOn, type Survey } from '@/admin/communication/surveys/surveyRecord'
+import { getYMD } from '@/common/format/calendarDays'
+import { today } from '@/common/format/dates'
+import { amount, type Amount } from '@/common/format/money'
+import { rowsOrThrow } from '@/common/http/reply'
+import { LANG } from '@/common/language/texts'
+import { shares } from './charts'
+import { HELPERS } from './markupHelpers'
+import { Widgets } from './Widgets'
+
+type Responses = Record<'answer_count' | 'comment_count', Amount>
+
+const CHART = 'rurvey_report_chart'
+
+/** Markup compares these words. */
+function statusOf(survey: Survey): string {
+  const [start, close] = [getYMD(survey.start_date), getYMD(survey.close_date)]
+  if (close && close < today()) return 'CLOSED'
+  return (close ? start && start < close : isOpenOn(survey, today())) ? 'OPEN' : 'NOT LAUNCH'
+}
+
+function answersChart(report: unknown) {
+  const questions = rowsOrThrow<{ name: string; total_count: Amount }>(report)
+  const slices = questions.map(({ name, total_count }) => ({ label: name, value: amount(total_count) }))
+  return shares({ kind: 'pie', title: LANG.SURVEY_CHART_TITLE, slices })
+}
+
+/** How the residents have answered a survey. */
+export class SurveyWidgets extends Widgets {
+  surveyList?: Survey[]
+  /** The chosen survey, as JSON text. */
+  surveyItem?: string
+  surveyItemShow?: Survey & { status: string; responseData: Responses }
+  survey_loading = true
+
+  /** For a choice list, since markup cannot write JSON. */
+  get surveyChoices(): { name: string; text: string }[] {
+    return (this.surveyList ?? []).map((survey) => ({ name: survey.name, text: JSON.stringify(survey) }))
+  }
+
+  async getSurveyList(): Promise<void> {
+    const reply = await this.fetch('surveyList', SendSurveyService.getSurveys())
+    if (!reply) return
+    this.surveyList = rowsOrThrow(reply.data ?? [])
+    this.surveyItem = this.surveyChoices[0]?.text
+    await this.getResultBySurveyQuestion(this.surveyItem)
+  }
+
+  async getResultBySurveyQuestion(text?: string): Promise<void> {
+    const survey = HELPERS.parJson(text) as Survey | undefined
+    if (!survey) return
+    this.surveyItemShow = { ...survey, status: statusOf(survey), responseData: { answer_count: 0, comment_count: 0 } }
+    this.survey_loading = false
+    // Another survey's answers must not stand under this one's name.
+    this.host.charts.delete(CHART)
+
+    const shown = this.surveyItemShow
+    await Promise.all([
+      this.fetch('surveySummary', SendSurveyService.getSummary(survey.id)).then((reply) => {
+        shown.responseData = rowsOrThrow<Responses>(reply?.data ?? [])[0] ?? shown.responseData
+      }),
+      this.fetch(CHART, SendSurveyService.getReport(survey.id)).then((reply) => {
+        if (reply) this.draw(CHART, answersChart(reply.data ?? []))
+      }),
+    ])
+  }
+
+  exportSurvey({ id }: Survey): void {
+    SendSurveyService.openResponses(id)
+  }
+}

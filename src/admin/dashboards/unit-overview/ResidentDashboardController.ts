@@ -1,0 +1,124 @@
+import { Outstanding } from '@/admin/books/Outstanding'
+import { statementPages } from '@/admin/books/statement'
+import { UnitSummary } from '@/admin/books/UnitSummary'
+import { livesHere } from '@/admin/menu'
+import type { NoticeRow } from '@/admin/communication/notices/noticeRecord'
+import { Screen } from '@/admin/shell/Screen'
+import { getFlatTenant } from '@/admin/customers/units/tenant/tenantRecord'
+import { readUnit, type Unit } from '@/admin/customers/units/unitRecord'
+import type { Complaint } from '@/common/complaints/complaintRecord'
+import { at } from '@/common/http/address'
+import { DataService } from '@/common/http/DataService'
+import { Loaded } from '@/common/screen/Loaded'
+import { globalCons } from '@/common/society/globalCons'
+import { isSet } from '@/common/society/records'
+import { storedImage } from '@/common/ui/files/storedFiles'
+import { unitsOf } from '@/common/ui/inputs/unitChoice'
+import { LoadedList } from '@/common/ui/lists/LoadedList'
+import { getComplaintType } from './complaintTypes'
+import { isSection, orNone, SECTIONS, type SectionKey, type UnitKey } from './sections'
+
+export type View = SectionKey | 'details' | 'ledger' | 'complaints' | 'notices'
+
+type Details = Unit & { image_src?: string | null }
+
+const myNotices = (category: string) => () => DataService.getRequest('myNotices', { category })
+
+/** Everything about one unit. Each section loads when it is opened. */
+export class ResidentDashboardController extends Screen {
+  unit?: UnitKey
+  view: View = 'details'
+  com_status = 'All'
+  /** The plan of the ledger. */
+  res_bill_type?: number
+
+  readonly unitDetail = this.has(
+    new Loaded(
+      () => DataService.getRequest<Details>(at`userDetailsById/${this.unit!.id}`),
+      (sent): Details | undefined => (sent.id ? readUnit(sent) : undefined),
+    ),
+  )
+  readonly curTenant = this.has(
+    new Loaded(
+      () => getFlatTenant(this.unit!.flat_no),
+      (found) => found,
+    ),
+  )
+  readonly summary = this.has(new UnitSummary())
+  readonly outstanding = this.has(new Outstanding())
+  readonly statement = this.has(statementPages(20))
+  /** The rows of whichever of `SECTIONS` is open. */
+  readonly list = this.has(new LoadedList<object, SectionKey>((key) => SECTIONS[key].request(this.unit!)))
+  readonly complaints = this.has(
+    new LoadedList<Complaint, UnitKey>(
+      ({ flat_no }) => orNone(DataService.getRequest(at`complaintByFlat/${flat_no}/false/false`)),
+      ({ status }) => this.com_status === 'All' || status === this.com_status,
+    ),
+  )
+  readonly commonNotices = this.has(new LoadedList<NoticeRow>(myNotices('COMMON')))
+  readonly activeNotices = this.has(new LoadedList<NoticeRow>(myNotices('NOTICE')))
+
+  /** Those who live here see their own unit, and no other. */
+  get isOwnUnit(): boolean {
+    return livesHere(this.loggedinUser)
+  }
+
+  /** A rented unit's picture is its tenant's, and does not belong beside the owner's name. */
+  get picture(): string | undefined {
+    const { value } = this.unitDetail
+    return isSet((this.isOwnUnit ? this.loggedinUser : value)?.tenant) ? undefined : storedImage(value?.image_src)
+  }
+
+  override start(): void {
+    void this.newest('types', getComplaintType())
+    if (!this.isOwnUnit) return
+    this.chooseUnit()
+    this.loadNotices()
+  }
+
+  chooseUnit(unit?: string): void {
+    const user = this.isOwnUnit ? this.loggedinUser : unit ? unitsOf({ unit })[0] : undefined
+    for (const part of [this.summary, this.outstanding, this.statement, this.list, this.complaints]) part.clear()
+    this.com_status = 'All'
+    this.unit = user?.flat_no ? { id: user.id, flat_no: user.flat_no } : undefined
+    if (!this.unit) return
+    void this.unitDetail.load()
+    void this.unitSummary()
+    void this.getOutstandingAmt()
+    this.changeView(this.view)
+  }
+
+  changeView(view: View): void {
+    this.view = view
+    if (!this.unit) return
+    if (isSection(view)) void this.list.load(view)
+    if (view === 'tenants') void this.curTenant.load()
+    if (view === 'ledger') void this.userHouseStatement(this.res_bill_type)
+    if (view === 'complaints' && !this.complaints.asked) void this.complaints.load(this.unit)
+    if (view === 'notices' && !this.activeNotices.asked) this.loadNotices()
+  }
+
+  async unitSummary(): Promise<void> {
+    if (this.unit) await this.summary.load(this.unit.id)
+  }
+
+  async getOutstandingAmt(): Promise<void> {
+    if (this.unit) await this.outstanding.load(this.unit)
+  }
+
+  async userHouseStatement(plan?: number): Promise<void> {
+    this.res_bill_type = plan ?? globalCons.bill_type?.[0]?.id
+    this.statement.clear()
+    if (this.unit) await this.statement.search({ unit: this.unit, plan: this.res_bill_type })
+  }
+
+  getComplaintByStatus(status: string): void {
+    this.com_status = status
+    this.complaints.table.goTo(1)
+  }
+
+  private loadNotices(): void {
+    void this.commonNotices.load()
+    void this.activeNotices.load()
+  }
+}

@@ -1,0 +1,34 @@
+import type { NoticeRow } from '@/admin/communication/notices/noticeRecord'
+import { DataService } from '@/common/http/DataService'
+import { isNoError } from '@/common/http/reply'
+import { LoadedList } from '@/common/ui/lists/LoadedList'
+
+const isOnStrip = ({ category }: NoticeRow) => category === 'NOTICE' || category === 'TICKER'
+
+/** The service answers a site without notices with an error. */
+async function allNotice(): Promise<unknown> {
+  const reply = await DataService.getRequest('allNotice')
+  return isNoError(reply) ? reply : []
+}
+
+/** The site's notices and flash news on a dashboard. `ActiveNotices.vue` draws them. */
+export class ActiveNotices extends LoadedList<NoticeRow> {
+  constructor() {
+    super(allNotice)
+  }
+
+  get activeNotices(): NoticeRow[] {
+    return this.rows.filter(isOnStrip)
+  }
+
+  async getDashboardActiveNotice(): Promise<void> {
+    await this.load()
+  }
+
+  /** Flash news stays as a plain notice. */
+  async stopFlash(notice: NoticeRow): Promise<void> {
+    const copy = { ...notice, category: notice.category === 'TICKER' ? 'NOTICE' : notice.category }
+    const update = () => DataService.postRequest('updateNotice', copy)
+    if (await this.send(`stop ${notice.id}`, update, { accepted: isNoError })) await this.reload()
+  }
+}

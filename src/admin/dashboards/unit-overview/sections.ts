@@ -1,0 +1,135 @@
+// The lists about one unit: how each is asked for, and how it is shown.
+import { currentTotal, type Bill } from '@/admin/books/bill'
+import type { Payment } from '@/admin/books/payment'
+import { showBill } from '@/admin/documents/bill/showBill'
+import { showReceipt } from '@/admin/documents/receipt/showReceipt'
+import { relationName, type Member } from '@/admin/customers/family/memberRecord'
+import { STAFF_COLUMNS } from '@/admin/security/household-staff/staffMember'
+import { OWN_READING_COLUMNS } from '@/admin/meters/readingRecord'
+import { UnitMeter } from '@/admin/meters/UnitMeter'
+import type { Tenant } from '@/admin/customers/units/tenant/tenantRecord'
+import { formatDate } from '@/common/format/dates'
+import { at, webAddress } from '@/common/http/address'
+import { DataService } from '@/common/http/DataService'
+import { isNoError } from '@/common/http/reply'
+import { LANG } from '@/common/language/texts'
+import { signedInUser } from '@/common/session/session'
+import { namesOf } from '@/common/society/globalCons'
+import { amountColumn } from '@/common/ui/lists/amountColumn'
+import type { Column } from '@/common/ui/lists/Column'
+
+export interface UnitKey {
+  id: number
+  flat_no: string
+}
+
+export interface Section<Row = object> {
+  label: string
+  request: (unit: UnitKey) => Promise<unknown>
+  columns: readonly Column<Row>[]
+  empty: string
+  /** The service is asked for the newest rows only. */
+  isLatest?: true
+  open?: (row: Row) => unknown
+}
+
+/** Each entry is checked against its own rows; the screen treats them all alike. */
+const section = <Row>(entry: Section<Row>) => entry as unknown as Section
+
+/** For the calls that answer an error where there is nothing. */
+export async function orNone(request: Promise<unknown>): Promise<unknown> {
+  const reply = await request
+  return isNoError(reply) ? reply : []
+}
+
+export const LATEST = { per_page: 20, page_no: 1 }
+
+const day = <Row>(key: keyof Row & string, label: string): Column<Row> => ({
+  key,
+  label,
+  text: (row) => formatDate(row[key] as string),
+})
+
+const planName = ({ bill_type }: Pick<Payment, 'bill_type'>) => namesOf('billTypeById')[bill_type ?? ''] ?? ''
+
+const NAME_AND_PHONE = [
+  { key: 'name', label: LANG.NAME },
+  { key: 'phone_no', label: LANG.MOBILE_NO },
+] as const
+
+export const SECTIONS = {
+  bills: section<Bill>({
+    label: LANG.BILLS,
+    request: ({ flat_no }) => DataService.getRequest(at`getBillsByFlat/${flat_no}`, { page_no: 3 }),
+    columns: [
+      { key: 'bill_no', label: LANG.BILL_NO },
+      { key: 'bill_type', label: LANG.BILL_PLAN, text: planName },
+      day('bill_date', LANG.DATE),
+      day('bill_due_date', LANG.DUE_DATE),
+      amountColumn<Bill>('total', LANG.AMOUNT, currentTotal),
+    ],
+    empty: LANG.NO_RECORD_FOUND,
+    open: ({ id }) => showBill(id),
+  }),
+  payments: section<Payment>({
+    label: LANG.PAYMENTS,
+    // `flat_no` alone would also find the payments of A-1011 for A-101.
+    request: ({ flat_no }) =>
+      DataService.getPMTRequest(DataService.own('getpayments'), { flat_no, flat_no_x: flat_no, ...LATEST }),
+    columns: [
+      day('transaction_date_time', LANG.DATE),
+      { key: 'bill_type', label: LANG.BILL_PLAN, text: planName },
+      { key: 'mode', label: LANG.MODE },
+      amountColumn('amount', LANG.AMOUNT),
+      { key: 'remarks', label: LANG.REMARKS, wide: true },
+    ],
+    empty: LANG.NO_RECORD_FOUND,
+    isLatest: true,
+    open: ({ id }) => showReceipt(id),
+  }),
+  readings: section({
+    label: LANG.METER_READIGS,
+    request: ({ flat_no }) => UnitMeter.readings({ unit_no: flat_no }, LATEST),
+    columns: OWN_READING_COLUMNS,
+    empty: LANG.NO_READING_FOUND,
+    isLatest: true,
+  }),
+  members: section<Member>({
+    label: LANG.FAMILY_MEMBERS,
+    request: ({ id }) => orNone(DataService.getRequest(DataService.afterSocietyId(at`${id}/members`))),
+    columns: [
+      ...NAME_AND_PHONE,
+      { key: 'relation', label: LANG.RELATION, text: ({ relation }) => relationName(relation) },
+      { key: 'email', label: LANG.EMAIL, wide: true },
+    ],
+    empty: LANG.NO_MEMBER_FOUND,
+  }),
+  staffs: section({
+    label: LANG.STAFF,
+    request: ({ id }) => DataService.getVMSRequest(DataService.own(at`${id}/staffs`)),
+    columns: STAFF_COLUMNS,
+    empty: LANG.NO_STAFF_FOUND,
+  }),
+  tenants: section<Tenant>({
+    label: LANG.TENANT_HISTORY,
+    request: ({ flat_no }) => orNone(DataService.getRequest('tenanthistory', { flat_no })),
+    columns: [...NAME_AND_PHONE, day('move_in', LANG.MOVE_IN_DATE), day('move_out', LANG.MOVE_OUT_DATE)],
+    empty: LANG.NO_TENANT_HISTORY_FOUND,
+  }),
+  owners: section<{ name?: string; phone_no?: string; transfer_date?: string }>({
+    label: LANG.OWNER_TRANSFER_HISTORY,
+    request: ({ flat_no }) => orNone(DataService.getRequest(at`getUsersTransferData/${flat_no}`)),
+    columns: [...NAME_AND_PHONE, day('transfer_date', LANG.TRANSFER_DATE)],
+    empty: LANG.NO_OWNER_HISTORY_FOUND,
+  }),
+  documents: section<{ name?: string; url?: string; created_at?: string }>({
+    label: LANG.DOCUMENTS,
+    request: ({ flat_no }) => DataService.getDRSRequest(at`unitDocument/${signedInUser().societyId}/${flat_no}`),
+    columns: [{ key: 'name', label: LANG.NAME, href: ({ url }) => webAddress(url) }, day('created_at', LANG.DATE)],
+    empty: LANG.NO_DOCUMENT_FOUND,
+  }),
+}
+
+export type SectionKey = keyof typeof SECTIONS
+
+export const isSection = (key: string): key is SectionKey => Object.hasOwn(SECTIONS, key)

@@ -1,0 +1,141 @@
+import { arrayToJson, isSameId } from '@/common/format/lookupMaps'
+import { isList, isNoError, messageOf, rowsOf } from '@/common/http/reply'
+import { LANG } from '@/common/language/texts'
+import { ask } from '@/common/ui/dialogs/ask'
+import { passes } from '@/common/ui/inputs/checks'
+import { LoadedList } from '@/common/ui/lists/LoadedList'
+import { livesHere } from '@/admin/menu'
+import { Screen } from '@/admin/shell/Screen'
+import { Views } from '@/admin/shell/Views'
+import { BookingFormController } from './book/BookingFormController'
+import { isCancelled, type Booking } from './booking'
+import { bookingService } from './bookingService'
+import { FacilityFormController } from './editor/FacilityFormController'
+import type { Facility } from './facility'
+
+interface UserFilter {
+  user_id?: number | string
+  date?: string
+}
+
+/** The society's facilities and their bookings. Staff keep the register and book for any unit; a household, for itself. */
+export class BookingController extends Screen {
+  /** For whom a household books. Staff have none, and choose a unit. */
+  readonly ownId = livesHere(this.loggedinUser) ? this.loggedinUser.id : undefined
+  userFilter: UserFilter = {}
+
+  readonly page = this.has(
+    new Views(this.shell, {
+      read: LANG.FACILITY_MANAGEMENT,
+      create: LANG.ADD_NEW_FACILITY,
+      update: LANG.UPDATE_FACILITY,
+      book: LANG.BOOKING_FAILITY,
+      userBookings: LANG.USER_BOOKINGS,
+    }),
+  )
+  readonly allLocation = this.has(new LoadedList<Facility>(bookingService.facilities))
+  readonly userAllBookings = this.has(
+    new LoadedList<Booking, UserFilter>(({ user_id, date }) => bookingService.bookingsOfUser(user_id!, date)),
+  )
+  readonly editor = this.has(new FacilityFormController(this.showSaved))
+  readonly form = this.has(new BookingFormController(this.ownId))
+
+  get locations(): Record<string, string> {
+    return arrayToJson(this.allLocation.rows)
+  }
+
+  override start(): void {
+    if (!this.ownId) void this.editor.getMerchant()
+    void this.searchFacility()
+  }
+
+  async searchFacility(): Promise<void> {
+    await this.allLocation.load()
+  }
+
+  /** Without a record, a new facility. */
+  editFacility(record?: Facility): void {
+    this.editor.open(record)
+    this.page.show(record ? 'update' : 'create')
+  }
+
+  async openDelConfirm({ id, name }: Facility): Promise<void> {
+    const lines = [LANG.DO_YOU_WANT_TO_DELETE_THIS_FACILITY, name]
+    if (await ask({ heading: LANG.TITLE_WAR, lines, danger: true })) await this.deleteFacility(id)
+  }
+
+  async showBookingsStatus(facility: Facility): Promise<void> {
+    const { id } = facility
+    const reply = await this.read(`count ${id}`, bookingService.bookingsOfFacility(id), { accepted: isList })
+    if (reply) facility.bookings_today = rowsOf(reply).rows.length
+  }
+
+  async openFacility({ id }: Facility): Promise<void> {
+    this.page.show('book')
+    await this.form.setLocationId(id)
+  }
+
+  async openUserBookings(): Promise<void> {
+    this.page.show('userBookings')
+    if (this.ownId || this.userFilter.user_id) await this.userBookings()
+  }
+
+  async userBookings(): Promise<void> {
+    const user_id = this.ownId ?? this.userFilter.user_id
+    if (!passes([[!user_id, LANG.SELECT_RESIDENT_FIRST, 'user_id']])) return
+    await this.userAllBookings.load({ ...this.userFilter, user_id })
+  }
+
+  /** Staff see and cancel every booking; a household, its own. */
+  looksAfter({ user_id }: Booking): boolean {
+    return !this.ownId || this.page.view === 'userBookings' || isSameId(user_id, this.ownId)
+  }
+
+  mayCancel(booking: Booking): boolean {
+    return this.looksAfter(booking) && !isCancelled(booking)
+  }
+
+  async openConfirm(booking: Booking): Promise<void> {
+    const lines = [LANG.DO_YOU_WANT_TO_CANCEL_THIS_BOOKING]
+    if (!(await ask({ heading: LANG.TITLE_WAR, lines, ok: LANG.YES, cancel: LANG.NO, danger: true }))) return
+    await ask({
+      heading: LANG.CANCEL_BOKING,
+      fields: { remarks: { type: 'lines', label: LANG.REMARKS, placeholder: LANG.ENTER_REMARKS } },
+      cancel: LANG.CLOSE,
+      save: ({ remarks }) => this.cancelBooking(booking, remarks),
+    })
+  }
+
+  private async cancelBooking({ id, location_id }: Booking, remarks: string): Promise<boolean> {
+    const isOfUser = this.page.view === 'userBookings'
+    const body = { ...(isOfUser ? this.userFilter : this.form.bookLoc), location_id, remarks }
+    const reply = await this.send('cancel', () => bookingService.cancel(id, body), {
+      accepted: isNoError,
+      success: (reply) => reply.data?.message ?? messageOf(reply),
+    })
+    if (!reply) return false
+    this.forgetCount(location_id)
+    void (isOfUser ? this.userAllBookings.reload() : this.form.reloadBookings())
+    return true
+  }
+
+  async bookLocation(): Promise<void> {
+    const { location_id } = this.form.booking
+    if (await this.form.bookLocation()) this.forgetCount(location_id)
+  }
+
+  private forgetCount(facility: unknown): void {
+    delete this.allLocation.rows.find(({ id }) => isSameId(id, facility))?.bookings_today
+  }
+
+  private async deleteFacility(id: number): Promise<void> {
+    const report = { accepted: isNoError, success: LANG.FACILITY_DELETED_SUCCESSFULLY }
+    if (await this.send(`delete ${id}`, () => bookingService.deleteFacility(id), report))
+      await this.allLocation.reload()
+  }
+
+  private showSaved(): void {
+    this.page.close()
+    void this.allLocation.reload()
+  }
+}

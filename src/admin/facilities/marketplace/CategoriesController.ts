@@ -1,0 +1,91 @@
+import { isList, rowsOf } from '@/common/http/reply'
+import { LANG } from '@/common/language/texts'
+import { Controller } from '@/common/screen/Controller'
+import { ask } from '@/common/ui/dialogs/ask'
+import { LoadedList } from '@/common/ui/lists/LoadedList'
+import { popupMsg } from '@/common/ui/messages'
+import { MarketService } from '@/admin/services/MarketService'
+import { DEFAULT_MARKET, type Category, type Market } from './market'
+
+/** The society's market and its categories. */
+export class CategoriesController extends Controller {
+  market?: Market
+  /** The order that was dragged and is not saved yet. */
+  categoryArrayOrder?: Category[]
+  readonly list = this.has(new LoadedList<Category>(this.requestCategories))
+
+  constructor(private readonly select: (category?: Category) => unknown) {
+    super()
+  }
+
+  get categoryArray(): Category[] {
+    return this.categoryArrayOrder ?? this.list.rows
+  }
+
+  async getCategories(): Promise<void> {
+    if (!(await (this.list.asked ? this.list.reload() : this.list.load()))) return
+    this.categoryArrayOrder = undefined
+    this.select(this.list.rows[0])
+  }
+
+  /** Without a category, a new one. */
+  async editCategory(category?: Category): Promise<void> {
+    const needed = LANG.PLEASE_FILL_THE_CATEGORY_FORM
+    await ask({
+      heading: category ? LANG.RENAME_CATEGORY : LANG.ADD_CATEGORY,
+      fields: { name: { type: 'text', label: LANG.NAME, needed, value: category?.name } },
+      ok: LANG.SAVE,
+      save: ({ name }) =>
+        category ? this.updateAllCategory([{ name, uuid: category.uuid }]) : this.addNewCategory(name),
+    })
+  }
+
+  move(from: number, to: number): void {
+    const moved = this.categoryArray[from]
+    if (moved && this.categoryArray[to])
+      this.categoryArrayOrder = this.categoryArray.toSpliced(from, 1).toSpliced(to, 0, moved)
+  }
+
+  async onClickUpdateCategory(): Promise<void> {
+    await this.updateAllCategory(this.categoryArray.map((category, order) => ({ ...category, order })))
+  }
+
+  private async requestCategories(): Promise<unknown> {
+    if (!this.market) {
+      const reply = await this.getMarketPlaceOfSociety()
+      this.market = rowsOf<Market>(reply).rows[0]
+      if (!this.market) return reply
+    }
+    return MarketService.getCategories(this.market.uuid)
+  }
+
+  /** A society that has no market gets one. A refused list is not an empty one, and must not lead to a second. */
+  private async getMarketPlaceOfSociety(): Promise<unknown> {
+    const reply = await MarketService.getMarketPlace()
+    if (!isList(reply) || rowsOf(reply).rows.length) return reply
+    await MarketService.addMarketPlaceForSociety({ param: DEFAULT_MARKET })
+    return MarketService.getMarketPlace()
+  }
+
+  private async addNewCategory(name: string): Promise<boolean> {
+    const { market } = this
+    if (!market) {
+      popupMsg({ warning: LANG.MARKET_NOT_INITIALISED })
+      return false
+    }
+    const body = { param: { name }, societyUUID: market.society_uuid }
+    const reply = await this.send('save', () => MarketService.addCategory<Category>(market.uuid, body))
+    if (reply?.data) {
+      this.list.rows.push(reply.data)
+      this.categoryArrayOrder?.push(reply.data)
+      if (this.list.rows.length === 1) this.select(reply.data)
+    }
+    return Boolean(reply)
+  }
+
+  private async updateAllCategory(params: Category[]): Promise<boolean> {
+    if (!(await this.send('save', () => MarketService.updateCategory(this.market!.uuid, { params })))) return false
+    void this.getCategories()
+    return true
+  }
+}

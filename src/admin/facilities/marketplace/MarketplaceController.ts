@@ -1,0 +1,87 @@
+import type { ApiReply } from '@/common/http/reply'
+import { LANG } from '@/common/language/texts'
+import { listIn, Loaded } from '@/common/screen/Loaded'
+import { MarketService } from '@/admin/services/MarketService'
+import { Screen } from '@/admin/shell/Screen'
+import { Views } from '@/admin/shell/Views'
+import { CategoriesController } from './CategoriesController'
+import { uuidsOf, type Category, type Figures, type Offer, type Shelf } from './market'
+import { AppUsersController } from './moderation/AppUsersController'
+import { ModerationController } from './moderation/ModerationController'
+import { OfferFormController } from './offers/OfferFormController'
+import { OffersController } from './offers/OffersController'
+
+export type Tab = 'dashboard' | 'category' | 'user'
+
+/** The society's marketplace: its categories, the offers of the selected one, and the people who use it. */
+export class MarketplaceController extends Screen {
+  showtab: Tab = 'dashboard'
+  categoryName?: Category
+
+  readonly page = this.has(new Views(this.shell, { read: LANG.MARKETPLACE, form: LANG.OFFER, offer: LANG.OFFER }))
+  readonly categories: CategoriesController = this.has(new CategoriesController(this.selectedCategory))
+  readonly offers: OffersController = this.has(new OffersController(this.shelf))
+  readonly form: OfferFormController = this.has(new OfferFormController(this.shelf, this.showSaved))
+  readonly moderation: ModerationController = this.has(new ModerationController(this.shelf, this.showChanged))
+  readonly users: AppUsersController = this.has(new AppUsersController(() => this.categories.market!))
+  readonly figures = this.has(
+    new Loaded(
+      () => MarketService.getAdminDashboardData(...uuidsOf(this.shelf())),
+      ({ data }: ApiReply) => data as Figures | undefined,
+    ),
+  )
+  readonly trendingItemsOfCategory = this.has(
+    new Loaded(() => MarketService.getTrendingItemOfCategory(...uuidsOf(this.shelf())), listIn<Offer>),
+  )
+
+  override start(): void {
+    void this.users.getUsersList()
+    void this.categories.getCategories()
+  }
+
+  async show(tab: Tab): Promise<void> {
+    this.showtab = tab
+    if (tab === 'user' && this.categories.market) await this.users.getAllAppUsers(0)
+  }
+
+  async selectedCategory(category?: Category): Promise<void> {
+    this.categoryName = category
+    if (category) await Promise.all([this.offers.getAllItemsOfCategory(), this.loadDashboard()])
+  }
+
+  /** Without an offer, a new one. */
+  editItem(offer?: Offer): void {
+    this.form.open(offer)
+    this.page.showAbove('form')
+  }
+
+  async selectedItemShow(offer: Offer): Promise<void> {
+    this.page.show('offer')
+    await this.moderation.open(offer)
+  }
+
+  private shelf(): Shelf {
+    return { market: this.categories.market!, category: this.categoryName! }
+  }
+
+  private async loadDashboard(): Promise<void> {
+    await Promise.all([this.figures.load(), this.trendingItemsOfCategory.load()])
+  }
+
+  private showSaved(offer?: Offer): void {
+    if (offer) this.offers.keep(offer)
+    else void this.offers.getAllItemsOfCategory()
+    this.showOffers()
+  }
+
+  private showChanged(): void {
+    void this.offers.getAllItemsOfCategory()
+    this.showOffers()
+  }
+
+  private showOffers(): void {
+    this.showtab = 'category'
+    this.page.show('read')
+    void this.loadDashboard()
+  }
+}

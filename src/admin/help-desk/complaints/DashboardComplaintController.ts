@@ -1,0 +1,149 @@
+import type { Complaint, StaffMember } from '@/common/complaints/complaintRecord'
+import { addnoofdays, getYMD } from '@/common/format/calendarDays'
+import { today } from '@/common/format/dates'
+import { at } from '@/common/http/address'
+import { DataService } from '@/common/http/DataService'
+import { fill } from '@/common/language/fill'
+import { LANG } from '@/common/language/texts'
+import { decoded } from '@/common/format/decoded'
+import { showDetail } from '@/common/ui/dialogs/details'
+import { openDialog } from '@/common/ui/dialogs/openDialog'
+import { Pages } from '@/common/ui/lists/Pages'
+import type { SearchValue } from '@/common/ui/search/searchKinds'
+import { livesHere } from '@/admin/menu'
+import { Screen } from '@/admin/shell/Screen'
+import { isByDay, statusesIn, tileOf } from './counts'
+import { DeskLookUpsController } from './DeskLookUpsController'
+import { withNumbers, type ComplaintSearch, type Listing } from './searches'
+import { StatusController } from './status/StatusController'
+
+/**
+ * The complaint desk: a list of complaints, and all that can be done with one of them. It has no view of its own.
+ * A screen extends it, says how its list is searched and loaded, and what the list shows after a change.
+ */
+export abstract class DashboardComplaintController extends Screen {
+  readonly lookUps = this.has(new DeskLookUpsController(this.shell))
+  readonly pages = this.has(
+    new Pages<Complaint, Listing>((...asked) => this.dataLoad(...asked).then(withNumbers), { size: 50 }),
+  )
+  readonly status: StatusController = this.has(
+    new StatusController(this.shell, {
+      statusOf: this.statusOf,
+      accepted: this.takeChange,
+      updated: (before) => this.afterUpdate(before),
+      rated: this.pages.reload,
+    }),
+  )
+  /** The search on view. */
+  searchingObj?: ComplaintSearch
+
+  abstract searchItems(kind: string, values: readonly SearchValue[], day?: string): Promise<void>
+  protected abstract dataLoad(listing: Listing, page: number, size: number): Promise<unknown>
+  protected abstract afterLogging(nature: number): Promise<void>
+  protected abstract afterUpdate(before: Complaint): Promise<void>
+
+  get data(): Complaint[] {
+    return this.pages.rows
+  }
+
+  get isResident(): boolean {
+    return livesHere(this.loggedinUser)
+  }
+
+  get mayLog(): boolean {
+    return this.hasPermission('COM', 'C')
+  }
+
+  get mayAssign(): boolean {
+    return this.hasPermission('ASNCOM', 'C') || this.hasPermission('ASNCOM', 'U')
+  }
+
+  /** The whole society's counts. */
+  get tiles() {
+    const { count } = this.lookUps
+    return statusesIn(count ?? {}, this.shell.society.society_const).map((status) => {
+      const tile = tileOf(status, count && (count[status] ?? 0))
+      return isByDay(status) ? { ...tile, label: fill(LANG.STATUS_TODAY, { status: tile.label }) } : tile
+    })
+  }
+
+  override start(): void {
+    this.lookUps.start()
+  }
+
+  /** Residents know a resolved complaint as closed. The record keeps its status, since it travels back whole. */
+  statusOf({ status }: Complaint): string {
+    return this.isResident && status === 'Resolved' ? 'Closed' : status
+  }
+
+  getTodaysClosedComplaint(day = today(), status = 'Closed'): Promise<void> {
+    return this.searchItems('Status', [status], day)
+  }
+
+  todayAllComplaint(): Promise<void> {
+    return this.searchItems('All', [0], today())
+  }
+
+  nextDate(): Promise<void> {
+    return this.moveDay(1)
+  }
+
+  previousDate(): Promise<void> {
+    return this.moveDay(-1)
+  }
+
+  /** A dialog may be dismissed while its write is out, so what was saved comes back by a hook and not as its answer. */
+  async newComplaint(): Promise<void> {
+    const logged = (nature: number) =>
+      Promise.all([this.lookUps.allComplaintCountAndTypeList(), this.afterLogging(nature)])
+    const given = { shell: this.shell, lookUps: this.lookUps, logged }
+    await openDialog(() => import('./logging/LoggingDialog.vue'), given)
+  }
+
+  async showComplaintDetail(complaint: Complaint): Promise<void> {
+    await openDialog(() => import('./ComplaintDialog.vue'), { desk: this, complaint }, { size: 'lg' })
+  }
+
+  async preAssign(complaint: Complaint): Promise<void> {
+    const assigned = (fields: Partial<Complaint>) => {
+      this.setFields(complaint, fields)
+      return this.afterAssigning(complaint)
+    }
+    await openDialog(() => import('./assignment/AssignDialog.vue'), { complaint, assigned })
+  }
+
+  async showJobCards(complaint: Complaint): Promise<void> {
+    const changed = (stored?: Complaint) => {
+      if (stored) this.takeChange(complaint, stored)
+      return this.afterAssigning(complaint)
+    }
+    const given = { complaint, changed, society: this.shell.society.societyDetail, mayUpdate: this.status.mayUpdate }
+    await openDialog(() => import('./job-cards/JobCardsDialog.vue'), given, { size: 'lg' })
+  }
+
+  async openStaffDetail({ staff_id }: Complaint): Promise<void> {
+    const staff = await this.read('staffDetail', DataService.getRequest<StaffMember>(at`staffDetail/${staff_id!}`))
+    if (!staff) return
+    const shown = { ...staff, staff_type: this.lookUps.stfType[staff.staff_type ?? ''], custom: decoded(staff.custom) }
+    const labels = { name: LANG.NAME, phone_no: LANG.PHONE_NO, staff_type: LANG.STAFF_TYPE, custom: LANG.DETAILS }
+    await showDetail(LANG.STAFF_DETAIL, shown, labels)
+  }
+
+  /** A dialog may still show a complaint after the list was loaded anew, so both take the change. */
+  setFields(complaint: Complaint, fields: Partial<Complaint>): void {
+    for (const record of [complaint, ...this.data]) if (record.id === complaint.id) Object.assign(record, fields)
+  }
+
+  /** Also after a job card was written. */
+  protected async afterAssigning(_complaint: Complaint): Promise<void> {}
+
+  private takeChange(complaint: Complaint, fields: Partial<Complaint>): void {
+    this.setFields(complaint, fields)
+    void this.lookUps.allComplaintCountAndTypeList()
+  }
+
+  private async moveDay(by: number): Promise<void> {
+    const search = this.searchingObj
+    if (search?.day) await this.searchItems(search.kind, search.values, getYMD(addnoofdays(search.day, by)))
+  }
+}

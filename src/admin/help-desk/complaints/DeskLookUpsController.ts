@@ -1,0 +1,68 @@
+import type { Area, Nature, StaffMember, StatusCount } from '@/common/complaints/complaintRecord'
+import { arrayToJson } from '@/common/format/lookupMaps'
+import { DataService } from '@/common/http/DataService'
+import { isList, rowsOf } from '@/common/http/reply'
+import { appCache } from '@/common/society/appCache'
+import { addConstantByType, type Names } from '@/common/society/globalCons'
+import { Screen } from '@/admin/shell/Screen'
+import { complaintCount, type Counts } from './counts'
+
+interface CountReply {
+  countByStatus?: StatusCount[]
+}
+
+interface LookUps {
+  complaintTypeList?: Nature[]
+  allComplaintCount?: CountReply
+  staffTypeList?: { id: number; name: string }[]
+  allStaff?: StaffMember[]
+}
+
+/** The natures, areas, staff types and counts that the help desk's screens and dialogs share. */
+export class DeskLookUpsController extends Screen {
+  allComplaintType: Nature[] = []
+  commonArea: Area[] = []
+  /** Staff types by id. */
+  stfType: Names = {}
+  /** Missing until it has arrived. */
+  count?: Counts
+
+  override start(): void {
+    void this.allComplaintCountAndTypeList()
+    void this.getAllCustomAndCommonArea()
+  }
+
+  async allComplaintCountAndTypeList(): Promise<void> {
+    const reply = await this.read('lookUps', DataService.getRequest<LookUps>('allComplaintCountAndTypeList'))
+    if (!reply?.complaintTypeList) return
+    this.allComplaintType = reply.complaintTypeList
+    addConstantByType(reply.complaintTypeList, 'complainttype', 'id')
+    this.stfType = arrayToJson(reply.staffTypeList)
+    this.takeCounts(reply.allComplaintCount)
+    this.shareStaff(reply)
+  }
+
+  async getComplaintCount(): Promise<void> {
+    this.takeCounts(await this.newest('count', DataService.getRequest<CountReply>('allComplaintCount')))
+  }
+
+  async getAllCustomAndCommonArea(): Promise<void> {
+    const request = DataService.getRequest('getAllCustomAndCommonArea')
+    const reply = await this.read('areas', request, { accepted: isList, kind: 'warning', place: 'panel' })
+    if (!reply) return
+    this.commonArea = rowsOf<Area>(reply).rows.filter(({ type }) => type === 'commonarea')
+  }
+
+  private takeCounts(reply?: CountReply): void {
+    if (reply?.countByStatus) this.count = complaintCount(reply.countByStatus)
+  }
+
+  /** With the other screens of the page. */
+  private shareStaff({ staffTypeList, allStaff = [] }: LookUps): void {
+    if (staffTypeList?.length) appCache.put('stafftype', staffTypeList)
+    if (!this.hasPermission('SFD', 'R')) return
+    const groundStaff = allStaff.filter(({ staff_type, group_name }) => staff_type && group_name === 'groundstaff')
+    appCache.put('groundstaff', groundStaff)
+    addConstantByType(allStaff, 'groundstaff', 'user_id')
+  }
+}

@@ -1,0 +1,91 @@
+import type { Complaint } from '@/common/complaints/complaintRecord'
+import { CONSTANTS } from '@/common/constants'
+import { getYMD, subtractnoofdays } from '@/common/format/calendarDays'
+import { formatDate, serverTime, today } from '@/common/format/dates'
+import { num } from '@/common/format/numbers'
+import { at } from '@/common/http/address'
+import { DataService } from '@/common/http/DataService'
+import { LANG } from '@/common/language/texts'
+import { Controller } from '@/common/screen/Controller'
+import { showDetail } from '@/common/ui/dialogs/details'
+import { passes } from '@/common/ui/inputs/checks'
+import { LoadedList } from '@/common/ui/lists/LoadedList'
+import { toast } from '@/common/toast'
+import { slicesByStatus } from '../complaints/counts'
+import { periodOf, periodPath, type Period } from '../complaints/reports/period'
+import { staffOf, userName } from '../complaints/wording'
+import { natures } from '@/admin/services/deskLookUps'
+
+const PERIODS = {
+  today: () => periodOf(),
+  week: () => periodOf({ fromDate: getYMD(subtractnoofdays(today(), 7)) }),
+  month() {
+    const dayOf = (months: number, day: number, now = new Date()) =>
+      getYMD(new Date(now.getFullYear(), now.getMonth() + months, day))
+    return { fromDate: dayOf(0, 1), toDate: dayOf(1, 0) }
+  },
+}
+
+const momentOf = (stamp?: string | null) => formatDate(serverTime(stamp), 'DD-MMM-YYYY hh:mm:ss')
+
+const changeValueFormate = (complaint: Complaint) => ({
+  ...complaint,
+  complaint_type: natures.nameOf(complaint.complaint_type),
+  staff_name: staffOf(complaint),
+  created_by: userName(complaint.created_by),
+  updated_by: userName(complaint.updated_by),
+  created_at: momentOf(complaint.created_at),
+  updated_at: momentOf(complaint.updated_at),
+})
+
+/** The complaints that one staff member was given in a period. */
+export class PerformanceController extends Controller {
+  period: keyof typeof PERIODS | 'between' = 'today'
+  inputData: Period = { fromDate: '', toDate: '' }
+  readonly staffData = this.has(
+    new LoadedList<Complaint, Period>((period) =>
+      DataService.getRequest(at`complaintByStaffIdDate/${this.userId}` + periodPath(period)),
+    ),
+  )
+  private userId = 0
+
+  /** Of each complaint, only its whole hours count. */
+  get timeCount(): number {
+    return this.staffData.rows.reduce((hours, { spent_time }) => hours + (num(spent_time) || 0), 0)
+  }
+
+  get slices() {
+    return slicesByStatus(this.staffData.rows, ['Open', 'WIP', 'Resolved', 'Closed'])
+  }
+
+  open(userId: number): Promise<void> {
+    this.userId = userId
+    return this.choose('today')
+  }
+
+  async choose(period: PerformanceController['period']): Promise<void> {
+    this.period = period
+    if (period !== 'between') await this.staffData.load(PERIODS[period]())
+  }
+
+  async btwnDateStaffComplaint(): Promise<void> {
+    const { fromDate, toDate } = this.inputData
+    const empty = fromDate ? 'toDate' : 'fromDate'
+    if (!passes([[!fromDate || !toDate, LANG.PLEASE_SELECT_FROM_DATE_AND_TO_DATE, empty]])) return
+    if (fromDate <= today()) await this.staffData.load({ fromDate, toDate })
+  }
+
+  async viewDetail(complaint: Complaint): Promise<void> {
+    await showDetail(LANG.COMPLAINT_DETAILS, changeValueFormate(complaint), CONSTANTS.COM_LABEL)
+  }
+
+  async opeComplaintDetail({ com_no }: Complaint): Promise<void> {
+    const reply = await this.read(
+      'detail',
+      DataService.getRequest<Complaint | Complaint[]>(at`complaintByNumber/${com_no}`),
+    )
+    const [complaint] = [reply].flat()
+    if (complaint) await showDetail(LANG.COMPLAINT_DETAILS, changeValueFormate(complaint))
+    else if (reply) toast('info', LANG.MSG_NO_DATA)
+  }
+}

@@ -1,0 +1,118 @@
+import { CONSTANTS } from '@/common/constants'
+import { getYMD } from '@/common/format/calendarDays'
+import { LANG } from '@/common/language/texts'
+import type { Check } from '@/common/ui/inputs/checks'
+import { blankForm, type Answers, type Fields } from '@/common/ui/inputs/fields'
+import { patternChecks } from '@/admin/blocks/contactChecks'
+import { nameChoices } from '@/admin/blocks/nameChoices'
+import { livesHere } from '@/admin/menu'
+import { natures, staffTypes } from '@/admin/services/deskLookUps'
+import { allStaff, empStatus, roles, workplacesOf, type Staff } from './staffRecord'
+
+const workplaces = () => nameChoices('block', 'tower')
+
+/** The service lists the residents' roles too. */
+const staffRoles = () => roles.choices.filter(({ value }) => !livesHere({ role: roles.find(value)!.name }))
+
+const supervisors = () =>
+  allStaff.rows
+    .filter(({ group_name }) => group_name !== 'groundstaff')
+    .map(({ id, name }) => ({ value: id, label: name }))
+
+export const PERSON_FIELDS = {
+  name: { type: 'text', label: LANG.NAME, needed: true },
+  phone_no: { type: 'phone', label: LANG.PHONE_NO, needed: LANG.PHONE_NUMBER_IS_MISSING },
+  email: { type: 'email', label: LANG.EMAIL },
+} satisfies Fields
+
+export const WORK_FIELDS = {
+  group_id: {
+    type: 'choice',
+    label: LANG.STAFF_ROLE,
+    needed: LANG.STAFF_ROLE_IS_MISSSING,
+    choices: staffRoles,
+  },
+  staff_type: {
+    type: 'choice',
+    label: LANG.TECHNICIAN_TYPE,
+    needed: LANG.TECHNICIAN_TYPE_IS_MISSSING,
+    choices: () => staffTypes.choices,
+  },
+  complaint_category: { type: 'choice', label: LANG.COMPLAINT_NATURE, choices: () => natures.choices },
+  report_to: { type: 'choice', label: LANG.SUPERVISOR, needed: LANG.SUPERVISOR_IS_MISSSING, choices: supervisors },
+  on_duty: {
+    type: 'choice',
+    label: LANG.EMPLOYMENT_STATUS,
+    needed: LANG.EMPLOYMENT_STATUS_IS_MISSSING,
+    value: 'EMPLOYED',
+    choices: () => empStatus.choices.map(({ label }) => ({ value: label, label })),
+  },
+  clusters: { type: 'many', label: `${LANG.CLUSTER} / ${LANG.TOWER}`, choices: workplaces },
+  join_date: { type: 'date', label: LANG.CONTARCT_START_DATE },
+  left_date: { type: 'date', label: LANG.CONTRACT_END_DATE },
+  slot_start: { type: 'time', label: LANG.DUTY_START_TIME, needed: true, value: '09:00' },
+  slot_end: { type: 'time', label: LANG.DUTY_END_TIME, needed: true, value: '18:00' },
+} satisfies Fields
+
+export type StaffForm = Answers<typeof PERSON_FIELDS & typeof WORK_FIELDS>
+
+export const newStaffForm = (): StaffForm => blankForm({ ...PERSON_FIELDS, ...WORK_FIELDS })
+
+export const staffFormOf = (staff: Staff): StaffForm => ({
+  name: staff.name ?? '',
+  phone_no: String(staff.phone_no ?? ''),
+  email: staff.email ?? '',
+  group_id: staff.group_id ?? undefined,
+  staff_type: staff.staff_type ?? undefined,
+  complaint_category: staff.complaint_category ?? undefined,
+  report_to: staff.report_to ?? undefined,
+  on_duty: staff.on_duty,
+  clusters: workplacesOf(staff),
+  join_date: getYMD(staff.join_date),
+  left_date: getYMD(staff.left_date),
+  slot_start: staff.slot_start?.slice(0, 5) ?? '',
+  slot_end: staff.slot_end?.slice(0, 5) ?? '',
+})
+
+/** A stored number or address that fits no pattern does not stand in the way of other changes. */
+export function staffChecks(form: StaffForm, stored?: StaffForm): Check[] {
+  const { join_date, left_date, slot_start, slot_end } = form
+  const isNew = ([, , name]: Check) => form[name as keyof StaffForm] !== stored?.[name as keyof StaffForm]
+  return [
+    [!form.group_id, LANG.STAFF_ROLE_IS_MISSSING, 'group_id'],
+    [!form.staff_type, LANG.TECHNICIAN_TYPE_IS_MISSSING, 'staff_type'],
+    [!form.phone_no, LANG.PHONE_NUMBER_IS_MISSING, 'phone_no'],
+    [!form.report_to, LANG.SUPERVISOR_IS_MISSSING, 'report_to'],
+    [!form.on_duty, LANG.EMPLOYMENT_STATUS_IS_MISSSING, 'on_duty'],
+    [left_date && !join_date, LANG.CONTRACT_START_DATE_IS_REQUIRED, 'join_date'],
+    [
+      left_date && join_date > left_date,
+      LANG.CONTRACT_END_DATE_MUST_BE_GREATER_THAN_OR_EQUAL_TO_START_DATE,
+      'left_date',
+    ],
+    [
+      !slot_start || !slot_end,
+      LANG.DUTY_START_AND_DUTY_END_TIME_BOTH_ARE_REQUIRED,
+      slot_start ? 'slot_end' : 'slot_start',
+    ],
+    [!form.name, LANG.STAFF_NAME_REQUIRED, 'name'],
+    ...patternChecks(form, { name: CONSTANTS.NAME, phone_no: CONSTANTS.PHONE, email: CONSTANTS.EMAIL }).filter(isNew),
+  ]
+}
+
+export function staffBody({ clusters, ...form }: StaffForm, stored?: Staff) {
+  const cluster = workplaces()
+    .map(({ value }) => value)
+    .filter((name) => clusters.includes(name))
+  // Left out, a value that was taken back would stay as it is.
+  const orNone = <Name extends 'join_date' | 'left_date' | 'complaint_category'>(name: Name) =>
+    form[name] || (stored?.[name] ? null : undefined)
+  return {
+    ...stored,
+    ...form,
+    complaint_category: orNone('complaint_category'),
+    join_date: orNone('join_date'),
+    left_date: orNone('left_date'),
+    custom: JSON.stringify({ cluster }),
+  }
+}

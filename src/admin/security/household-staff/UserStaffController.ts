@@ -1,0 +1,126 @@
+import { addYearMonth, getYMD } from '@/common/format/calendarDays'
+import { formatStamp } from '@/common/format/dates'
+import { at } from '@/common/http/address'
+import { isList, messageOf, rowsOf, type ApiReply } from '@/common/http/reply'
+import { LANG } from '@/common/language/texts'
+import type { Report } from '@/common/screen/Controller'
+import { listIn, Loaded } from '@/common/screen/Loaded'
+import { ask } from '@/common/ui/dialogs/ask'
+import { showTableDetail } from '@/common/ui/dialogs/details'
+import type { Column } from '@/common/ui/lists/Column'
+import { popupMsg } from '@/common/ui/messages'
+import { visitorService } from '@/admin/services/visitorService'
+import { Screen } from '@/admin/shell/Screen'
+import { Views } from '@/admin/shell/Views'
+import { RatingsController } from './RatingsController'
+import type { StaffMember } from './staffMember'
+
+interface Attendance {
+  in_time?: string
+  out_time?: string | null
+}
+
+const ATTENDANCE: Column<Attendance>[] = [
+  { key: 'in_time', label: LANG.ENTRY, text: (day) => formatStamp(day.in_time) },
+  { key: 'out_time', label: LANG.EXIT, text: (day) => formatStamp(day.out_time) },
+]
+
+const HEADINGS = {
+  read: LANG.MY_STAFF,
+  create: LANG.ASSOCIATE_STAFF,
+  update: LANG.MY_ADDED_STAFF,
+  found: LANG.STAFF_DETAILS,
+}
+
+/** Those who work in the resident's household, and finding more of them. */
+export class UserStaffController extends Screen {
+  readonly page = this.has(new Views(this.shell, HEADINGS))
+  /** The last search. */
+  asked?: { input: string } | { category: string }
+
+  readonly result = this.has(
+    new Loaded(() => visitorService.get(at`${this.loggedinUser.id}/staffs`), listIn<StaffMember>),
+  )
+  readonly staffs = this.has(
+    new Loaded(
+      () => visitorService.get(this.category ? 'staffbycategory' : 'staff/search', this.asked),
+      listIn<StaffMember>,
+    ),
+  )
+  readonly allStaffCategory = this.has(
+    new Loaded(() => visitorService.get('allstaffcategory'), listIn<{ name: string }>),
+  )
+  readonly ratings = this.has(new RatingsController(() => this.reloadLists()))
+
+  get category(): string {
+    return this.asked && 'category' in this.asked ? this.asked.category : ''
+  }
+
+  override start(): void {
+    void this.result.load()
+    void this.allStaffCategory.load()
+  }
+
+  findStaff(): void {
+    this.asked = undefined
+    this.page.show('create')
+  }
+
+  async searchStaff(input: string): Promise<void> {
+    this.asked = { input }
+    await this.staffs.load()
+  }
+
+  async staffByCategory(category: string): Promise<void> {
+    this.asked = category ? { category } : undefined
+    if (category) await this.staffs.load()
+  }
+
+  async open(staff: StaffMember): Promise<void> {
+    this.page.showAbove(this.page.view === 'create' ? 'found' : 'update')
+    await this.ratings.getMaidRating(staff)
+  }
+
+  async associateStaff({ id: staff_id }: StaffMember): Promise<void> {
+    const { id, name, flat_no } = this.loggedinUser
+    const body = { user: { flat_no, id: String(id), name }, staff_id }
+    if (await this.change(LANG.SURE_TO_ASSOCIATE_STAFF, 'assignStaff', body, LANG.STAFF_ASSOCIATED))
+      this.page.show('read')
+  }
+
+  async dismissStaff(staff: StaffMember): Promise<void> {
+    await this.change(LANG.SURE_TO_DISMISS_STAFF, 'unassignStaff', this.pairWith(staff), LANG.STAFF_DISMISSED)
+  }
+
+  async enableDisableNotification(staff: StaffMember, value: 0 | 1): Promise<void> {
+    const question = value ? LANG.SURE_TO_ENABLE_STAFF_NOTICE : LANG.SURE_TO_DISABLE_STAFF_NOTICE
+    const words = (reply: ApiReply) => (typeof reply.data === 'string' ? reply.data : messageOf(reply))
+    await this.change(question, 'staffnotification', { ...this.pairWith(staff), value: String(value) }, words)
+  }
+
+  async getAttendenceByStaff({ id }: StaffMember): Promise<void> {
+    const fromDate = getYMD(addYearMonth(new Date(), 0, -1))
+    const asked = visitorService.get(at`staff/${id}/staffattendance`, { fromDate })
+    const reply = await this.read('attendance', asked, { accepted: isList })
+    if (!reply) return
+    const { rows } = rowsOf<Attendance>(reply)
+    if (rows.length) await showTableDetail(LANG.ATTENDANCE_OF_30_DAYS, rows, { columns: ATTENDANCE })
+    else popupMsg({ info: LANG.NO_STAFF_ATTENDANCE })
+  }
+
+  private pairWith(staff: StaffMember) {
+    return { user: String(this.loggedinUser.id), staff_id: String(staff.id) }
+  }
+
+  private async change(question: string, path: string, body: object, success: Report<ApiReply>['success']) {
+    if (!(await ask({ heading: LANG.TITLE_WAR, lines: [question] }))) return false
+    if (!(await this.send(path, () => visitorService.post(path, body), { success }))) return false
+    void this.result.load()
+    return true
+  }
+
+  private reloadLists(): void {
+    void this.result.load()
+    if (this.asked) void this.staffs.load()
+  }
+}

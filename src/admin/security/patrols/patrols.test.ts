@@ -1,0 +1,49 @@
+import { success } from '@demo/core/route'
+import { expect, onTestFinished, test, vi } from 'vitest'
+import { answerDialog, demo } from '@/common/testing/harness'
+import { openScreen } from '@/admin/testing/openScreen'
+import { GuardPatrolingController } from './GuardPatrolingController'
+import { logIn, logQuery } from './patrolLog'
+
+test.each([
+  ['today', '2024-3-1'],
+  ['yesterday', '2024-2-29'],
+  ['custom', '2024-01-05'],
+  ['week', undefined],
+] as const)('the log of %s asks for %s', (periodType, day) => {
+  vi.setSystemTime(new Date(2024, 2, 1, 0, 30))
+  onTestFinished(() => void vi.useRealTimers())
+  const range = day && { from: `${day} 00:00:00`, to: `${day} 23:59:59` }
+  expect(logQuery(7, { periodType, from_date: '2024-01-05' })).toEqual({ per_page: 400, group_id: 7, ...range })
+})
+
+test.each([
+  [{ day: [[{ location_id: 1 }], [{ location_id: 2 }]] }],
+  [[[{ location_id: 1 }], { 0: { location_id: 2 } }]],
+])('scans are found in lists and in records: %#', (data1) => {
+  expect(logIn({ status: 'success', data1 })!.entries).toEqual([1, 2].map((n) => ({ location_id: n, round: n })))
+})
+
+test('without a path no log is asked for', async () => {
+  demo.on('GET visitor/v1/society/:site/patroling/group', success([]))
+  await openScreen(GuardPatrolingController)
+  expect(demo.requests.filter(({ path }) => path.endsWith('/log'))).toEqual([])
+})
+
+test('a checkpoint takes its place, and a rule is changed or added by its path', async () => {
+  const patrols = await openScreen(GuardPatrolingController)
+  const [wall, basement] = patrols.groups.value!
+  void patrols.addGroupLocation(basement!, 1)
+  await answerDialog({ name: 'Lift lobby' })
+  expect(patrols.checkpointsOf(basement!).map(({ name }) => name)).toEqual(['Ramp', 'Lift lobby', 'Generator room'])
+
+  for (const path of [wall!, basement!]) {
+    void patrols.addRule(path)
+    await answerDialog({ name: 'Night', from: '22:00', to: '06:00', frequency: 60 })
+  }
+  const writes = demo.requests.filter(({ path, method }) => path.endsWith('/rule') && method !== 'GET')
+  expect(writes.map(({ method, body }) => [method, body.id, body.group_id])).toEqual([
+    ['PUT', 1, 1],
+    ['POST', undefined, 2],
+  ])
+})

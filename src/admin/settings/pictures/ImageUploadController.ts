@@ -1,0 +1,56 @@
+import { decoded } from '@/common/format/decoded'
+import { at } from '@/common/http/address'
+import { DataService } from '@/common/http/DataService'
+import type { ApiReply } from '@/common/http/reply'
+import { LANG } from '@/common/language/texts'
+import { Loaded } from '@/common/screen/Loaded'
+import { withDecoded, withEncoded } from '@/common/society/jsonFields'
+import type { Society } from '@/common/society/records'
+import { passes } from '@/common/ui/inputs/checks'
+import { Screen } from '@/admin/shell/Screen'
+import { PictureUpload } from './PictureUpload'
+
+export interface SocietyForm {
+  id: number
+  name: string
+  Address?: string | null
+  address?: string | null
+  /** Further settings. A text is one that could not be read. */
+  data?: unknown
+}
+
+const formOf = (record?: SocietyForm) =>
+  record?.id ? { ...withDecoded<SocietyForm>(record, ['data']), address: record.Address } : undefined
+
+/** The society's logo, name and address. */
+export class ImageUploadController extends Screen {
+  readonly logo = this.has(new PictureUpload())
+  /** Not the shell's copy: that may be old, and has dropped settings that it could not read. */
+  readonly society = this.has(new Loaded(() => DataService.getRequest<SocietyForm>(this.path), formOf))
+
+  private get path(): string {
+    return at`society/${this.loggedinUser.societyId}`
+  }
+
+  override start(): void {
+    void this.society.load()
+  }
+
+  async updateSocietyDetail(): Promise<void> {
+    const form = this.society.value
+    if (!form || !passes([[!form.name, LANG.PLEASE_ENTER_NAME, 'name']])) return
+    const body = withEncoded({ ...form, Address: form.address }, ['data'])
+    const reply = await this.send('save', () => DataService.putRequest<ApiReply<SocietyForm>>(this.path, body), {
+      success: LANG.DETAIL_UPDATED_SUCCESSFULY,
+      failure: LANG.ERROR_IN_UPDATING_DETAIL,
+      kind: 'warning',
+    })
+    if (!reply) return
+    const saved = formOf(reply.data) ?? { ...form, Address: form.address }
+    this.society.value = saved
+
+    const { society } = this.shell
+    const data = decoded<Society['data']>(saved.data)
+    society.societyDetail = { ...saved, data: { ...data, logo: data?.logo || society.societyDetail?.data.logo } }
+  }
+}

@@ -1,0 +1,53 @@
+import { expect, onTestFinished, test, vi } from 'vitest'
+import { demo, settled, told } from '@/common/testing/harness'
+import { openScreen } from '@/admin/testing/openScreen'
+import { RegisterSocietyController } from './RegisterSocietyController'
+
+const SOCIETY = { name: 'Palm Court', address: 'Pune', admin_name: 'Asha Rao', phone_no: '9811111111' }
+
+async function filledIn(changes = {}) {
+  const screen = await openScreen(RegisterSocietyController, { as: 'partner', path: '/register-society' })
+  screen.regSociety = { ...SOCIETY, email: 'asha@palm.example', password: 'x1', con_password: 'x1', ...changes }
+  return screen
+}
+
+test('a registered society joins the list, and its mobile is verified after a wrong code', async () => {
+  const screen = await filledIn()
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  onTestFinished(() => void vi.useRealTimers())
+  await screen.registerSociety()
+  await settled()
+  expect(demo.sent('POST main/registerSociety')[0]!.body).toMatchObject({ ...SOCIETY, partner_name: 'dwellora' })
+  expect(screen.table.rows.at(-1)).toMatchObject(SOCIETY)
+  expect(screen.regSociety.password).toBe('')
+
+  await vi.advanceTimersByTimeAsync(59_000)
+  expect([screen.page.view, screen.resend]).toEqual(['view', false])
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(screen.resend).toBe(true)
+
+  screen.otp = '1'
+  await screen.VerifyOTP()
+  expect(screen.display).toEqual({ error: 'The code is wrong.' })
+  screen.otp = '123456'
+  await screen.VerifyOTP()
+  expect([screen.display, screen.pending]).toEqual([{ success: 'The mobile number is verified.' }, undefined])
+})
+
+test('a demo society has no partner, and is told which checks are due', async () => {
+  const screen = await filledIn()
+  await screen.register()
+  expect(demo.sent('POST main/registerDemoSociety')[0]!.body).not.toHaveProperty('partner_name')
+  expect(screen).toMatchObject({ pending: { phone_no: SOCIETY.phone_no }, emailVerify: true })
+})
+
+test.each([
+  [{ con_password: 'x2' }, ['warning: Password and confirm password must be same !!'], {}],
+  [{ email: 'asha@palm' }, ['warning: Not a valid email'], {}],
+  [{ email: 'admin@demo.example' }, [], { error: 'This e-mail address is in use.' }],
+])('%o is refused, and the form stays', async (changes, warnings, display) => {
+  const screen = await filledIn(changes)
+  await screen.registerSociety()
+  expect([told(), screen.display, screen.pending]).toEqual([warnings, display, undefined])
+  expect(screen.regSociety).toMatchObject(SOCIETY)
+})

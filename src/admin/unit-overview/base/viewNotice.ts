@@ -1,4 +1,0 @@
-import type { NoticeRow } from '@/admin/notices/noticeRecord'
-import { openDialog } from '@/common/ui/dialogs/openDialog'
-
-export const viewNotice = (notice: NoticeRow) => openDialog(() => import('./NoticeDialog.vue'), { notice })
