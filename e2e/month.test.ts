@@ -235,6 +235,11 @@ async function issuePart({ page, row, press, pick, go }: Hands, quantity: string
 
 async function orderPart({ page, box, row, press, pick, go }: Hands) {
   const dialog = page.getByRole('dialog').last()
+  async function act(name: string) {
+    await press(/^Actions/, row(ORDER))
+    await press(name, row(ORDER))
+  }
+
   await go('Purchase Request', '+ Request')
   await page.getByRole('textbox', { name: 'Title' }).fill(ORDER)
   await box('Suggested Vendor').click()
@@ -243,15 +248,15 @@ async function orderPart({ page, box, row, press, pick, go }: Hands) {
   await pick(/^Item/, PART)
   await page.getByRole('spinbutton', { name: 'Quantity' }).fill('10')
   await press('Create')
-  await press('Approve', row(ORDER))
+  await act('Approve')
   await press('Approve', dialog)
   await press('Approve Request', dialog)
   await row(ORDER).getByText('APPROVED').waitFor()
 
   await go('Purchase Order', 'Requests')
-  await press('Create Po', row(ORDER))
+  await act('Create Po')
   await press('Create', dialog)
-  await press('Release', row(ORDER))
+  await act('Release')
   await press('Release Order', dialog)
   await row(ORDER).getByText('RELEASED').waitFor()
 }

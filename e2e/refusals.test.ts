@@ -23,7 +23,7 @@ test.each(['desk', 'phone'] as const)(
     const { page, demo } = await visit({ as: 'resident', screen })
     const mend = demo.on('GET main/my/complaints', refusal('Your session has expired.'))
     demo.on('GET main/allComplaintCountAndTypeList', refusal('The natures are not available.'))
-    await page.goto('/admin/')
+    await page.goto('/admin/#/resident/complaint')
 
     await page.getByText('Your session has expired.').waitFor()
     await page.getByText('The natures are not available.').waitFor()
