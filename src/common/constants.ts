@@ -1,4 +1,4 @@
-// These texts are fixed as the module loads, so what runs before the language has arrived reads `settings` instead.
+// The texts here are fixed as the module loads, so code that runs before the language has arrived must use `settings`.
 import { LANG } from './language/texts'
 import { settings } from './settings'
 

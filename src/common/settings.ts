@@ -45,12 +45,12 @@ const DEFAULTS = {
   LANG_FILE_PATH: '../admin/',
 }
 
-/** The settings that are empty when left out. As a type they cost the sign-in page nothing. */
+/** The settings that are empty when left out. They are only a type, so they add nothing to the sign-in page's size. */
 interface Extras {
   /** "TECHNICIAN" leads everyone who signs in by password to the technician app. */
   APP_NAME: string
   VERSION: string
-  /** Existing scripts have these two. They change nothing. */
+  /** Deployments' settings scripts set these two, but nothing reads them. */
   ENVIRONMENT: string
   DEBUG: boolean
   HOST_URL: string
@@ -68,7 +68,7 @@ interface Extras {
   EXTERNAL_SERVER_URL: string
   /** The accounting bridge on the person's own machine. Its window is given the session. Empty: it is not offered. */
   TALLY_BRIDGE_URL: string
-  /** The company and the voucher number under which the bridge posts. Its code has the usual ones. */
+  /** The company and the voucher number under which the bridge posts. Empty: the defaults in tallyBridge.ts. */
   TALLY_COMPANY: string
   TALLY_VOUCHER_NUMBER: string
   /** Draws the QR codes of assets and locations. Empty: the page draws them itself. */

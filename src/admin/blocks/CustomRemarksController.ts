@@ -17,7 +17,7 @@ export class CustomRemarksController extends Controller {
   constructor(
     private readonly list: LookUp<CustomRemark>,
     private readonly type: string,
-    /** What an empty remark is answered with. Without it, the service judges. */
+    /** The message for an empty remark. Without it, an empty one is sent and the service decides. */
     private readonly needed?: string,
   ) {
     super()

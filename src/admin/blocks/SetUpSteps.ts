@@ -38,7 +38,7 @@ export class SetUpSteps extends Controller {
 
   constructor(
     private readonly shell: LoginController,
-    /** The wizard has several steps, and names none: it stands where the set-up has come to. */
+    /** The step that this screen is. The wizard draws several and gives none: its step is the furthest one reached. */
     private readonly ownId?: string,
   ) {
     super()
@@ -65,7 +65,7 @@ export class SetUpSteps extends Controller {
     if (!this.steps.length) this.steps.push(...steps)
   }
 
-  /** Keeps something for the later steps. Outside the set-up there are none. */
+  /** Stores something for the later steps. Does nothing outside the set-up. */
   remember(changes: SetUpState): void {
     if (!this.steps.length) return
     this.billingService = { ...this.billingService, ...changes }

@@ -17,6 +17,6 @@ interface Contact {
   email?: unknown
 }
 
-/** Then the login passes to somebody else, which a form says before it is saved. */
+/** Whether phone and e-mail have both changed. The login then passes to somebody else, so a form warns of it. */
 export const checkLoginReset = (before: Contact | undefined, now: Contact) =>
   Boolean(before) && (['phone', 'email'] as const).every((key) => String(before![key] ?? '') !== String(now[key] ?? ''))

@@ -4,7 +4,7 @@ import type { Choice } from '@/common/ui/inputs/fields'
 /** What people call the values of a field. */
 export type Labels = Record<string, string>
 
-/** The service knows more values than are offered here. One that a record holds stays visible, and so stays. */
+/** Adds a record's own value to choices that lack it, so that it is shown and survives a save. */
 export function withHeld(choices: Choice[], held?: string | number | null): Choice[] {
   const isMissing = held && !choices.some(({ value }) => isSameId(value, held))
   return isMissing ? [...choices, { value: held, label: String(held) }] : choices

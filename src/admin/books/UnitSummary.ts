@@ -11,7 +11,7 @@ import type { Bill } from './bill'
 
 type Summary = Partial<Bill> & { paid_amount?: Amount }
 
-/** What is owed has the society's number of decimals; nothing and an advance have two. */
+/** An amount that is owed has the society's number of decimals; 0 and an advance have two. */
 export function toFixed(value: Amount): string {
   const decimals = parseInt(String(globalCons.societyConfigurations?.bill_round))
   return money(value, { decimals: amount(value) > 0 && decimals >= 0 ? decimals : 2 })

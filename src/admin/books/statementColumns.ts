@@ -6,7 +6,7 @@ import { relabelled, type StatementLine } from './statement'
 
 const isBill = ({ type }: StatementLine) => type === 'bill' || type === 'MANUAL_BILL'
 
-/** The one rule for the screen, the totals and the file. */
+/** The screen, the totals and the exported file all tell debits from credits by this. */
 const isDebit = (line: StatementLine) => isBill(line) || relabelled(line.type_of_payment ?? '') === 'DEBIT'
 export const debitOf = (line: StatementLine) => (isDebit(line) ? line.current : '')
 export const creditOf = (line: StatementLine) => (isDebit(line) ? '' : line.current)

@@ -32,7 +32,7 @@ export interface ContactRules {
   unmarked?: boolean
 }
 
-/** Heads the complaints' list of a setting that was loaded without a contact for them. */
+/** A placeholder id. It heads the complaints' list of a setting that was loaded without any contact for complaints. */
 const NOBODY = '0'
 
 const PATTERNS = { name: CONSTANTS.USERNAME, mobile: CONSTANTS.PHONE, email: CONSTANTS.EMAIL }

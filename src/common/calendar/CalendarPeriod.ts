@@ -10,7 +10,7 @@ export interface Days {
   to: string
 }
 
-/** The first day of the unit that lies `steps` from the one holding `day`. A week starts on Sunday. */
+/** The first day of the year, month, week or day that lies `steps` from the one of `day`. Weeks start on Sunday. */
 function startOf(unit: CalendarUnit, day: string, steps = 0): string {
   const date = toDate(day)!
   if (unit === 'year') return getYMD(new Date(date.getFullYear() + steps, 0))
@@ -18,7 +18,7 @@ function startOf(unit: CalendarUnit, day: string, steps = 0): string {
   return getYMD(addnoofdays(date, unit === 'week' ? steps * 7 - date.getDay() : steps))
 }
 
-/** What a `Calendar` shows. A screen holds it as a part, and loads `days` when it starts and whenever it is told to. */
+/** The period that a `Calendar` shows. Its screen loads the events of `days` at the start, and whenever `load` runs. */
 export class CalendarPeriod extends Controller {
   calendarView: CalendarUnit = 'month'
   viewDate = today()

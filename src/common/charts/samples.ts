@@ -1,4 +1,4 @@
-// What is made of a field's readings before they are drawn.
+// Readings are grouped, summed up or turned into differences here before they are drawn.
 import type { Sample } from './timeLine'
 
 const total = (values: number[]) => values.reduce((sum, value) => sum + value, 0)
@@ -11,7 +11,7 @@ const AGGREGATES = {
   sum: total,
 }
 
-/** When the group of a time begins. A Sunday counts to the week that follows it. */
+/** The start of the minute, hour … that a time lies in. A Sunday counts to the week that follows it. */
 const GROUPS = {
   min: (time: Date) => time.setSeconds(0, 0),
   hour: (time: Date) => time.setMinutes(0, 0, 0),

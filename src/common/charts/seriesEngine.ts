@@ -1,4 +1,4 @@
-// Apart from the pies, which need no axes.
+// The engine for columns, bars and lines. It is a file of its own, so that a page of pies does not download the axes.
 import { BarChart, LineChart } from 'echarts/charts'
 import { GridComponent, LegendScrollComponent, TooltipComponent } from 'echarts/components'
 import { use } from 'echarts/core'

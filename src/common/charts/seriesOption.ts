@@ -12,7 +12,7 @@ export interface Series {
   isLine?: boolean
   /** The lengths of a line's strokes and gaps. */
   dash?: readonly number[]
-  /** Measured on the second axis, which `rightTitle` brings. */
+  /** Measured on the second axis, which is there when the chart has a `rightTitle`. */
   onRight?: boolean
   /** Left out of the legend. */
   unlisted?: boolean
@@ -44,7 +44,7 @@ const PALETTE = ['#0f6674', '#e0a030', '#3f7fc4', '#c8553d', '#5a9e5f', '#8762b0
 
 const written = (value: number) => value.toLocaleString('en', { maximumFractionDigits: 2 })
 
-/** The engine has no stacks of 100 %. A label without any value has none. */
+/** A value as a percentage of its stack, since the engine has no stacks of 100 %. 0 in an empty stack. */
 function shareOf(value: number, place: number, series: readonly Series[]): number {
   const whole = sum(series.map(({ points }) => Math.abs(points[place]?.value ?? 0)))
   return whole && (value / whole) * 100
@@ -81,7 +81,7 @@ const noteWidth = (series: readonly Series[]) =>
 
 function axesOf({ kind, labels, stacked, categoryTitle, valueTitle, rightTitle, max, slant }: SeriesData) {
   const isAcross = kind === 'bars'
-  // Few columns all keep their labels, broken into lines that fit a phone. Of many, the engine leaves some out.
+  // Up to five columns all keep their labels, wrapped to fit a phone. With more, the engine leaves some labels out.
   const lines = { interval: 0, width: 280 / Math.max(1, labels.length), overflow: 'break', lineHeight: 14 }
   const wrapped = labels.length <= 5 && kind === 'columns' ? lines : {}
   const categories = {

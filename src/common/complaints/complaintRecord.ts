@@ -4,7 +4,7 @@ import type { Flag } from '../society/records'
 /** Decimals come as numbers or as texts. */
 type Decimal = number | string | null
 
-/** Updates send the whole record back, with the fields that are not named here. */
+/** Updates send the whole record back, including the fields that are not named here. */
 export interface Complaint {
   id: number
   /** The id once more, in search replies. */
@@ -44,7 +44,7 @@ export interface Complaint {
   /** The days that it may take. */
   sla?: number | null
   rating?: number | string | null
-  /** The resident's feedback, whatever its name says. */
+  /** Despite its name, the resident's feedback. */
   staff_remarks?: string | null
   /** Show it through `storedImage`. */
   img_src?: string | null

@@ -21,7 +21,7 @@ export const statusTone = (status: string) => BUILT_IN.get(status)?.tone
 /** Nobody is working on it any more. */
 export const isOver = (status: string) => ['Resolved', 'Closed', 'Cancel'].includes(status)
 
-/** Where a status leads, besides to the society's own. One that is not named here leads everywhere. */
+/** The built-in statuses that may follow each status. Any may follow one that is not listed here. */
 const NEXT = new Map([
   ['Open', ['WIP', 'Cancel', 'Hold', 'Closed']],
   ['Hold', ['Cancel', 'WIP', 'Closed']],
@@ -47,7 +47,7 @@ export function nextStatuses(current: string, rules: StatusRules): string[] {
     .filter(({ type }) => type === 'complaintstatus')
     .filter(({ name, custom }) => isSet(custom) || (NEXT.get(current)?.includes(name) ?? true))
     .map(({ name }) => name)
-    // RESCLS is a restriction: who holds it may not close.
+    // RESCLS is a restriction: a user who holds it may not close complaints.
     .filter((name) => name !== 'Closed' || !rules.updates('RESCLS'))
   return rules.isResident && offered.length > 1 ? [...new Set([offered[0]!, 'Resolved'])] : offered
 }

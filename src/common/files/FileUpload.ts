@@ -10,7 +10,7 @@ export const DOCUMENT_EXTENSIONS = ['xlsx', 'xls', 'pdf', 'jpg', 'png', 'jpeg', 
 /** The stored document, as a record or as its JSON text. */
 export type UploadReply = ApiReply<{ url: string } | string>
 
-/** What fails a check is not sent, and is answered as a service would refuse it: `send` tells both alike. */
+/** A file that fails a check is not sent. The reply looks like a service's refusal, so `send` reports both alike. */
 const refused = async (message: string): Promise<ApiReply<never>> => ({ status: 'error', message })
 
 const store = (path: string, file: File | string, name: string, type: string) =>

@@ -10,7 +10,7 @@ export function download(content: Blob | string, name: string): void {
     // Some browsers read the address only after the person has chosen a folder.
     setTimeout(() => URL.revokeObjectURL(href), 60_000)
   } else if (/^(data|blob):/.test(content)) follow({ href: content, download: name })
-  // A browser shows another host's file instead of saving it, which must not replace the app.
+  // A browser shows another host's file instead of saving it, so it gets a new window and the app stays open.
   else if (webAddress(content)) follow({ href: content, download: name, target: '_blank', rel: 'noreferrer' })
   else toast('error', LANG.INVALID_DATA)
 }

@@ -7,7 +7,7 @@ export const getYMD = (date: When, sep?: string | null) => formatDate(date, 'YYY
 
 const monthEnd = (date: Date, monthsOn: number) => new Date(date.getFullYear(), date.getMonth() + monthsOn + 1, 0)
 
-/** A billing cycle's day some months on: a month's end stays a month's end, and no day runs into the next month. */
+/** The same day some months on, as billing cycles count: a month's last day stays the last, and none overflows. */
 export function getCLONEYM(when: When, sep: string | null | undefined, months: number): string {
   const date = toDate(when)
   if (!date) return ''

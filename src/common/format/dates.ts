@@ -39,7 +39,7 @@ function tokensOf(date: Date): Record<string, string | number | undefined> {
 /** In local time; empty for no date. Words stand in [brackets] or 'quotes', and any other letter is an error. */
 export function formatDate(when: When, pattern = 'DD-MMM-YYYY'): string {
   const date = toDate(when)
-  // A wrong pattern shows even before there is a date.
+  // Without a date the pattern is still checked, so that a wrong one fails at once.
   const tokens = tokensOf(date ?? new Date())
   const text = pattern.replace(/\[.*?]|'.*?'|([a-zA-Z])\1*/g, (token, letter?: string) => {
     const value = letter ? tokens[token] : token.slice(1, -1)

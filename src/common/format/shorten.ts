@@ -24,7 +24,7 @@ export function revcut(text: Text, wordwise: boolean, max?: number, head = '', t
 
 export const takeWordsFromSentence = (text: Text) => (text ?? '').split(' ').slice(0, 2).join(' ')
 
-/** The first two words with raised initials, between blanks. One word stays as it is. */
+/** The first two words, capitalised, with a blank before and after. A single word stays as it is. */
 export function shortSentence(text: Text): string {
   const words = takeWordsFromSentence(text)
   return words.includes(' ') ? ` ${words.replace(/(^| )./g, (initial) => initial.toUpperCase())} ` : words

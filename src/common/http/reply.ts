@@ -18,7 +18,7 @@ export interface Metadata {
 
 export const isSuccess = (reply: unknown) => (reply as ApiReply | undefined)?.status === 'success'
 
-/** For the calls that leave `status` out when all went well. No reply at all is no good news. */
+/** For the calls that leave `status` out when all went well. A missing reply counts as an error. */
 export const isNoError = (reply: unknown) => reply != null && (reply as ApiReply).status !== 'error'
 
 /** Some calls leave `message` empty and put their words in `metadata`. */
@@ -59,10 +59,10 @@ export function isList(reply: unknown): boolean {
   return rows.length > 0 || count === 0 || isSuccess(reply)
 }
 
-/** Its message is the service's, where that gave one. */
+/** A refusal, thrown. Its message is the service's, where the service gave one. */
 export class Refused extends Error {}
 
-/** The rows, for a function that can answer nothing but rows: a reply that holds no list is thrown. */
+/** The rows of a list reply. Throws `Refused` when the reply holds no list. */
 export function rowsOrThrow<Row>(reply: unknown): Row[] {
   if (!isList(reply)) throw new Refused(isSuccess(reply) ? undefined : messageOf(reply))
   return rowsOf<Row>(reply).rows

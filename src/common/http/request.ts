@@ -19,7 +19,7 @@ export interface RequestOptions {
 export interface PageRules {
   /** How the session travels. Asked only for the addresses of the configured services. */
   session?: () => Pick<RequestOptions, 'query' | 'headers'>
-  /** Tells the person what a reply says. A page that has this needs no screen to do it. */
+  /** Tells the person what each reply says, so that the page's screens do not have to. */
   announce?: (reply: unknown, method: Method, call: string) => void
   /** The page is opened by link, and has nothing to do with a session that the browser may hold. */
   forGuests?: boolean
@@ -96,7 +96,7 @@ async function exchange(method: Method, address: string, options: RequestOptions
 
   const reply = parse(text)
   if (!response.ok) throw new RequestFailed('status', call, response.status, reply)
-  // A refusal comes in its envelope even where a text was expected.
+  // A refusal comes as JSON with a `status` even where a text was expected.
   if (options.as === 'text' && !(reply as ApiReply | undefined)?.status) return typeof reply === 'string' ? reply : text
   if (reply === undefined) throw new RequestFailed('unreadable', call, response.status)
   return reply

@@ -6,7 +6,7 @@ const ahead = new Map<string, Promise<unknown>>()
 export function sendAhead(paths: readonly string[]): void {
   for (const path of paths) {
     const reply = DataService.getRequest(path)
-    // Whoever takes the reply over hears of a failure.
+    // A failure is handled by the caller of `aheadOrNow`; until then it must not count as unhandled.
     reply.catch(() => {})
     ahead.set(path, reply)
   }

@@ -3,7 +3,7 @@ import { toast } from '../toast'
 import { messageOf, Refused } from './reply'
 import { RequestFailed } from './request'
 
-/** Where every failure ends. A screen's own words for it, `unanswered`, yield to a reason that the service gives. */
+/** Logs a failure and tells the person. A screen's own text, `unanswered`, is used unless the service gave a reason. */
 export function unexpected(error: unknown, unanswered?: string): void {
   console.error(error)
   if (!(error instanceof RequestFailed)) return toast('error', explain(error))

@@ -45,5 +45,5 @@ async function loadTable(name: string): Promise<Table | undefined> {
   }
 }
 
-/** What each text of `LANG` becomes in a build. */
+/** The build replaces each `LANG.KEY` by a call of this function. */
 export const translated = <Text>(key: string, english: Text) => (table[key] as Text | undefined) ?? english

@@ -19,7 +19,7 @@ export async function decodeQr(video: HTMLVideoElement, calledOff: AbortSignal):
   try {
     if (!calledOff.aborted) await camera.start()
     while (!calledOff.aborted) {
-      // It rejects every frame without a code.
+      // The scanner rejects for every frame that holds no code.
       const found = await QrScanner.scanImage(video, { qrEngine, canvas, scanRegion: middleOf(video) }).catch(() => {})
       if (found?.data) return found.data
       await new Promise((next) => setTimeout(next, PAUSE_BETWEEN_FRAMES))

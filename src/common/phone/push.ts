@@ -23,7 +23,7 @@ export async function startPush({ received, opened }: PushHandlers = {}): Promis
 /** What registers this device with the main API; undefined where there is no push plug-in. */
 export const pushIds = async () => (await deviceReady())?.push?.getIds()
 
-/** A notification that no screen can take is lost, and the page goes on. */
+/** A handler that fails only loses its notification: the error is logged, and the page goes on. */
 function guarded<T>(handler?: (value: T) => unknown) {
   return async (value: T) => {
     try {

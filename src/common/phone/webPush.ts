@@ -20,7 +20,7 @@ export interface PushSdk {
 
 declare global {
   interface Window {
-    /** A plain list of functions until the SDK arrives, works it off and takes its place. */
+    /** A queue of functions at first. The SDK runs them when it arrives, and replaces the queue. */
     OneSignal?: { push(work: () => void): unknown }
   }
 }

@@ -1,6 +1,6 @@
 import type { Display } from './Display'
 
-/** What a controller needs of the dialogs. They lie above this folder, so `mountApp` hands them in. */
+/** What a controller needs of the dialogs. This folder may not import `ui/`, so `mountApp` hands them in. */
 export interface Prompts {
   panel: (display: Display) => void
   confirm: (question: {
@@ -10,7 +10,7 @@ export interface Prompts {
     cancel?: string
     danger?: boolean
   }) => Promise<unknown>
-  /** Answers what marks the open form as saved. */
+  /** Called as a write starts. The function that it returns marks the open form as saved. */
   beginWrite: () => (() => void) | undefined
 }
 

@@ -8,7 +8,7 @@ import { prompts } from './prompts'
 export interface Report<T> {
   /** Default: for a write, the status is "success"; for a read, it is not "error". */
   accepted?: (reply: T) => boolean
-  /** Default: for a write, the reply's message. False says nothing. */
+  /** The text for a success. Default: for a write, the reply's message. False says nothing. */
   success?: string | false | ((reply: T) => string | undefined)
   failure?: string | false | ((reply: T) => string | string[] | undefined)
   /** For a write that got no reply, in place of the usual words about the connection or the service. */
@@ -26,7 +26,7 @@ interface Outcome<T> {
   accepted: boolean
   /** Said when neither the report nor the reply has words. */
   otherwise?: string
-  /** The action, as `toast` knows it. */
+  /** Names the action, so that a later success can withdraw the toast of its failure. */
   about: string
 }
 

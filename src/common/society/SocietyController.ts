@@ -34,12 +34,12 @@ const BILL_TYPE_TABLES = {
 } as const
 
 /**
- * The signed-in user's society, as a page's shell holds it; its loads fill `globalCons`.
- * One that fails changes nothing and says nothing; the shell can ask `isIncomplete`.
+ * The signed-in user's society, as a page's shell holds it; its loads fill `globalCons`. A load that fails changes
+ * nothing and is not reported; the shell can ask `isIncomplete`.
  */
 export class SocietyController extends Controller {
   societyDetail?: Society
-  /** One of the society's pictures, by chance. */
+  /** One of the society's pictures, chosen at random. */
   imageDSB?: string
   panic_phone?: string[]
   panic_email?: string[]
@@ -142,7 +142,7 @@ export class SocietyController extends Controller {
     accepted?: (reply: T) => boolean,
   ): Promise<T | undefined> {
     const judged = quietly(request.then((reply) => (accepted?.(reply) === false ? undefined : { reply })))
-    // Wrapped once more, since a read that was replaced has not failed.
+    // The result is wrapped, to tell a read that failed from one that a newer read replaced.
     const outcome = await this.newest(
       name,
       judged.then((good) => ({ good })),

@@ -4,7 +4,7 @@ import { readSession } from '../session/session'
 const values = new Map<string, unknown>()
 let owner: string | undefined
 
-/** A sign-in inside the page brings no reload, and must not find what the last account left. */
+/** The cache, emptied when the account has changed: signing in inside the page does not reload it. */
 function held(): Map<string, unknown> {
   const user = readSession()
   const account = user && `${user.societyId}/${user.id}`

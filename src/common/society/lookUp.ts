@@ -12,7 +12,7 @@ interface State<T> {
   failure?: string
 }
 
-/** A reply that many screens need, kept while the page and the session last. Its members redraw what shows them. */
+/** A reply that many screens need, kept while the page and the session last. Its state is reactive. */
 export class Kept<T> {
   /** `take` answers undefined for a refusal and for a reply of the wrong shape. */
   constructor(
@@ -76,7 +76,7 @@ export class Kept<T> {
     const reply = await this.request()
     const value = this.take(reply)
     if (value !== undefined) return value
-    // The message of a success that brought the wrong thing explains nothing.
+    // A success of the wrong shape is not passed on, since its message would not explain the failure.
     throw new RequestFailed('unreadable', this.name, undefined, isSuccess(reply) ? undefined : reply)
   }
 }

@@ -39,7 +39,7 @@ export interface Plan {
   display_order?: number | string
   /** "CAM" for common area maintenance, "ELE" for electricity, or "OTHER". */
   bt_type: string
-  /** Of its bill format. */
+  /** The name of its bill format. */
   template_name: string
   custom_bill_config?: { settings?: PlanSettings; pmt_validations?: PaymentRules; irn_config?: EInvoiceSettings } | null
 }
@@ -49,7 +49,7 @@ export const PLAN_TEXTS = ['charges', 'custom_bill_config'] as const
 export function readPlan(sent: object): Plan {
   const plan = withDecoded<Plan>(sent, PLAN_TEXTS)
   const config = plan.custom_bill_config
-  // No settings arrive as an empty list, and what is set on a list would be lost when it is sent.
+  // The service sends empty settings as `[]`, and JSON would drop any field that is then set on that list.
   return Array.isArray(config?.settings) ? { ...plan, custom_bill_config: { ...config, settings: {} } } : plan
 }
 

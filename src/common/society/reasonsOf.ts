@@ -11,7 +11,7 @@ export function reasonsOf(reply: unknown): string[] {
   return [...new Set([...linesOf(messageOf(reply)), ...details])]
 }
 
-/** A record's keys are units or rows, and stand before their lines. Numbers are counts, and no reasons. */
+/** A record's keys name units or rows, and go before their lines. Numbers are counts, so they are left out. */
 function linesOf(value: unknown): string[] {
   if (typeof value === 'string') return [Object.hasOwn(errormsg, value) ? errormsg[value]! : value].filter(Boolean)
   if (Array.isArray(value)) return value.flatMap(linesOf)

@@ -8,7 +8,7 @@ type Message = string | readonly string[] | undefined
 
 interface ToastOptions {
   timeout?: number
-  /** Names the action. `withdrawToasts` ends its bad news when it succeeds after all. */
+  /** Names the action, so that `withdrawToasts` can remove its errors when it succeeds after all. */
   about?: string
 }
 
@@ -31,7 +31,7 @@ export function toast(tone: Tone, message: Message, options: ToastOptions = {}):
   if (action && tone === 'success') return void (action.goodNews = text)
   if (action && isBad) action.hasFailed = true
 
-  // Ten requests that fail for one reason are one piece of news, and so are the steps of one success.
+  // The same text is never shown twice, and a success replaces the success before it.
   for (const note of shown()) {
     if (note.textContent === text || (tone === 'success' && note.dataset.tone === tone)) note.remove()
   }
@@ -52,12 +52,12 @@ export function toast(tone: Tone, message: Message, options: ToastOptions = {}):
   keepClear(region)
 }
 
-/** Ends the bad news of one action; without a name, every toast. */
+/** Removes the errors and warnings of one action; without a name, every toast. */
 export function withdrawToasts(about?: string): void {
   for (const note of shown()) if (about === undefined || note.dataset.about === about) note.remove()
 }
 
-/** For an action of several writes: only the last good news is told, at the end, and none when a step failed. */
+/** For an action of several writes: only the last success is shown, at the end, and none when a step failed. */
 export async function asOneAction<T>(about: string, work: () => Promise<T>): Promise<T> {
   if (action) return work()
   withdrawToasts(about)

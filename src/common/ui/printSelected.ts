@@ -42,12 +42,12 @@ function copyWithDrawings(source: Element): Element {
   copy.querySelectorAll('canvas').forEach((blank, at) => {
     blank.replaceWith(Object.assign(new Image(), { src: drawings[at]!.toDataURL() }))
   })
-  // What waits to be scrolled into view would hold up the print for good.
+  // A lazy image never loads here, and the print would wait for it for ever.
   imagesIn(copy).forEach((image) => (image.loading = 'eager'))
   return copy
 }
 
-/** Also those of stored markup, which stands in a shadow root. */
+/** All images, including those of stored markup, which stands in a shadow root. */
 const imagesIn = (parent: ParentNode): HTMLImageElement[] => [
   ...parent.querySelectorAll('img'),
   ...[...parent.querySelectorAll('*')].flatMap(({ shadowRoot }) => (shadowRoot ? imagesIn(shadowRoot) : [])),

@@ -14,7 +14,7 @@ test('only a configured host gets the session, and no window a referrer', () => 
   ])
 })
 
-/** Every window opens as this one. */
+/** Makes every `window.open` answer the same fake window. */
 function fakeWindow() {
   const opened = { opener: window as unknown, document: document.implementation.createHTMLDocument() }
   return { opened, open: vi.spyOn(window, 'open').mockReturnValue(opened as Window) }

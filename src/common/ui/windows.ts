@@ -13,7 +13,7 @@ function openWindow(address: string, name: string, features?: string): Window | 
 /** For a page that the app writes itself. */
 export const openBlankWindow = (name: string, features?: string) => openWindow('', name, features)
 
-/** The page gets no hold on the app's own. It is always a new window: one that has gone to another site is out of reach. */
+/** Opens a page that cannot reach back into the app. Each gets a new window, since a detached one cannot be reused. */
 function openDetached(address: string, features: string): Window | null {
   const opened = openWindow(address, '_blank', features)
   if (opened) opened.opener = null

@@ -12,7 +12,7 @@ interface EditedProfile {
   phoneNo?: number | string | null
   altPhoneNo?: number | string | null
   homeAway?: Flag
-  /** A text is one that could not be read. */
+  /** Stays a text where its JSON could not be decoded. */
   notifySettings?: { subscriptions?: unknown } | string | null
 }
 

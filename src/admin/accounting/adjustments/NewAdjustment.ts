@@ -27,7 +27,9 @@ export class NewAdjustment extends Controller {
     this.billingItems = rowsOf<{ name: string }>(reply).rows.map(({ name }) => ({ name, amount: 0 }))
   }
 
-  /** What the first item leaves goes to the second. A change of any other gives the first the whole again. */
+  /**
+   * Changing the first item gives the second the remainder. Changing any other resets the first to the whole amount.
+   */
   fillAmount(index: number): void {
     const [first, second] = this.billingItems
     const whole = amount(this.adjustmentObj.amount)

@@ -29,7 +29,7 @@ export class BankController extends Screen {
     void this.accounts.load()
   }
 
-  /** The entries open on this month, which for this service always has 31 days. */
+  /** The entries open on this month. The service takes the 31st as the end of any month. */
   changeView(view: typeof this.view): void {
     this.view = view
     if (view === 'read' || this[view].asked) return

@@ -53,7 +53,7 @@ export class BillDashboardController extends Screen {
     this.selectPlan('ALL')
   }
 
-  /** Nothing of the last choice stays, nor can it still arrive. */
+  /** Clears what was loaded for the last plan, and drops its replies that are still out. */
   selectPlan(plan: number | 'ALL' = 'ALL'): void {
     this.plan = plan
     for (const part of [this.ledger, this.slips, this.todayOutstanding, this.todayOutstandingAll]) part.clear()

@@ -61,7 +61,7 @@ export class IncomeExpenseController extends Screen {
     const section = known ?? this.has(create())
     this.opened.set(this.section, section)
     if (known) section.refresh()
-    // What a section watches must outlive the view that opened it first. It stops that itself when it ends.
+    // A scope of its own, so that the section's watchers outlive the view that opened it. They stop when it ends.
     else effectScope(true).run(section.start)
     return section
   }

@@ -13,5 +13,5 @@ export const LedgerService = {
   remove: (path: string, query: Query) => DataService.deletePMTRequest(own(path), query),
 }
 
-/** How a write to the ledger is told. */
+/** The `Report` of a write to the ledger. */
 export const SAVED = { accepted: isNoError, unanswered: LANG.GETTING_PROBLEM_TRY_AGAIN }

@@ -6,7 +6,7 @@ import type { Period } from './period'
 interface Rules<Search, Reply, Value> {
   checks: (search: Search) => Check[]
   request: (search: Search) => Promise<Reply>
-  /** A reply in which this finds nothing has failed. */
+  /** Takes the result out of a reply. Where it finds none, the load has failed. */
   take: (reply: Reply) => Value | null | undefined
 }
 

@@ -7,7 +7,7 @@ export class Section extends Controller {
     super()
   }
 
-  /** It is opened again, and another section may have changed the books meanwhile. */
+  /** Runs when the section is opened again, since another one may have changed the books meanwhile. */
   refresh(): void {}
 }
 

@@ -26,7 +26,9 @@ export class BillingForm extends Controller {
     return this.units.unit ? unitsOf(this.units)[0] : undefined
   }
 
-  /** The tower or the cluster, which paths name also for a single unit. A unit outside all towers stands for itself. */
+  /**
+   * The tower or cluster for a request's path, which needs one even for a single unit. Failing that, the unit itself.
+   */
   get area(): string {
     const { cluster, tower, unit = '' } = this.units
     return tower || cluster || towerOf(unit) || unit
@@ -45,7 +47,7 @@ export class BillingForm extends Controller {
     return Number(this.plan?.custom_bill_config?.settings?.provisional) === 1
   }
 
-  /** For each view that shows the form. A society's only plan needs no choosing. */
+  /** Each view that shows the form calls this as it starts. A society's only plan is chosen at once. */
   async getBillingCycle(): Promise<void> {
     const [only, other] = usablePlans()
     if (only && !other) this.choosePlan(Number(only.id))

@@ -32,7 +32,7 @@ export class BillTypeController extends Screen {
   readonly units = this.has(new PlansByUnit())
   readonly settings = this.has(new PlanSettingsEditor())
 
-  /** Without the charges' names, the plans would seem to have none. */
+  /** Charges that failed to load count too: without their names, the plans would seem to have none. */
   get failure(): string | undefined {
     return globalCons.bill_types || globalCons.bill_type ? charges.failure : LANG.COULD_NOT_LOAD
   }

@@ -24,7 +24,7 @@ export class BillingDemoController extends Screen {
     if (step) this.setUp.onBillStepsSelect(step)
   }
 
-  /** After a reply, by when the person may have gone elsewhere. */
+  /** Goes on to the next step, unless the person has left this one while its save was out. */
   finishStep(id: string): void {
     if (this.setUp.own?.id === id && this.shell.navigation.actualLocation === `/${WIZARD}`) this.setUp.goNext()
   }

@@ -47,7 +47,7 @@ export class PlanStepController extends Controller {
     return true
   }
 
-  /** Who comes back to this step goes on with the plan that it made, unless they choose another. */
+  /** Somebody who comes back to this step goes on with the plan made before, unless they choose another. */
   async addBills(): Promise<void> {
     const { selectedPlan, wizard } = this
     if (!passes([[!selectedPlan && !wizard.billPlan, LANG.PLEASE_SELECT_BILL_TYPE, 'plan']])) return

@@ -25,7 +25,7 @@ export class PreviewStepController extends Controller {
   readonly table = new Table(() => this.bills, { count: 1 })
   /** Why the cycles or the plan's units could not be read. */
   failure?: string
-  /** The step that has left nothing to preview. */
+  /** The earlier step that must be done before there is anything to preview, and what it lacks. */
   missing?: { step: string; text: string }
 
   constructor(
@@ -51,7 +51,7 @@ export class PreviewStepController extends Controller {
     if (userIds) await this.generateBill(cycle, userIds)
   }
 
-  /** The last one of the name that step 4 saved; where it saved none, the plan's last. */
+  /** The last cycle with the name that step 4 saved, or else the plan's last cycle. */
   private async getBillCycles(): Promise<Cycle | undefined> {
     await this.newest('cycles', cycles.changed())
     this.failure = cycles.failure

@@ -92,7 +92,7 @@ export class BillingConfigController extends Screen {
     await this.showAll()
   }
 
-  /** The whole list keeps its page. */
+  /** Shows all charges. If they are on view already, the list keeps its page. */
   private showAll(): Promise<unknown> {
     return this.list.asked?.search.kind === 'All' ? this.list.reload() : this.searchItems('All')
   }

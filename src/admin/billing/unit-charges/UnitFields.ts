@@ -27,7 +27,7 @@ export class UnitFields extends Controller {
     return customFieldsOf(this.type).value ?? []
   }
 
-  /** The list can do without them. A failure is told when somebody opens the dialog. */
+  /** Loads the fields ahead. The list can do without them, so a failure is only told when somebody opens the dialog. */
   override start(): void {
     void Promise.allSettled([customFieldsOf(this.type).load()])
   }

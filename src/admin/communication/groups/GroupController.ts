@@ -14,7 +14,7 @@ export interface Group {
   name: string
 }
 
-/** The groups of the older calls, which know nothing of those in `userGroups`. */
+/** The groups that the service's older `groups` call lists. They are not the notice groups of userGroups.ts. */
 export class GroupController extends Screen {
   readonly groups = this.has(new Loaded(() => DataService.getRequest('groups'), listIn<Group>))
   readonly table = new Table(() => this.groups.value ?? [])

@@ -29,7 +29,7 @@ export class ReadersController extends Controller {
     return Math.max(0, ((this.notice && recipientCount(this.notice)) || everybody) - this.read_count)
   }
 
-  /** Whether they came. */
+  /** Answers whether the readers could be loaded. */
   async getReadBy(notice: NoticeRow): Promise<boolean> {
     const request = DataService.getRequest('notice/getReadby', { id: notice.id })
     const reply = await this.read('readers', request, { accepted: isList, kind: 'info' })

@@ -25,7 +25,7 @@ export const ADVERTISEMENTS = ['FOOTER', 'SCREEN']
 
 export const categoryOf = (name = '') => CATEGORIES.get(name) ?? NOTICE
 
-/** Some of the labels are written in lower case, and others not. */
+/** Capitalised here, since some of the labels are written in lower case. */
 export const labelOf = (name?: string) => categoryOf(name).label.replace(/^./, (first) => first.toUpperCase())
 
 export const isAdvertisement = (category = '') => ADVERTISEMENTS.includes(category)

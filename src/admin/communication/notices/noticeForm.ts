@@ -117,7 +117,7 @@ function entryFields({ row, lines, group }: NoticeForm) {
   return { type: INFORMATION_ENTRY, data }
 }
 
-/** An update names an empty list where a video was taken away; a flash never names one. */
+/** An update sends an empty list where a video was taken away. A flash has no video fields at all. */
 function videoFields(form: NoticeForm) {
   const { row, video_urls, videoName } = form
   if (!takesVideo(form) || !(row || video_urls.length)) return { video_urls: undefined, videoName: undefined }

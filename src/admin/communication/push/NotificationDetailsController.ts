@@ -31,7 +31,7 @@ export class NotificationDetailsController extends Screen {
     void this.modalSelector()
   }
 
-  /** The message is taken, so that coming back here does not answer a visit a second time. */
+  /** The message is removed as it is read, so that coming back here does not answer a visit a second time. */
   private async modalSelector(): Promise<void> {
     const { notification, action } = handOver.take('notification') ?? {}
     const data = notification?.payload?.additionalData?.data
@@ -80,7 +80,7 @@ export class NotificationDetailsController extends Screen {
     )
   }
 
-  /** What cannot be loaded may still be found on the screen that lists its kind. */
+  /** Loads the record. If that fails, says why and leaves for `list`, the screen that lists such records. */
   private async recordOrLeave<Reply, Found>(request: Promise<Reply>, take: (reply: Reply) => Found, list: string) {
     const outcome = await this.outcomeOf('record', request, (reply) => isNoError(reply) && Boolean(take(reply)))
     if (outcome?.reply) return take(outcome.reply)

@@ -63,7 +63,7 @@ export function optionsOf(question: Question, types: readonly AnswerType[]): Cho
 
 export type AnswerRecord = ReturnType<typeof answerRecords>[number]
 
-/** Whole-number keys come in rising order, which is how the service wants the records. */
+/** The service wants the records in the order of the question ids, which is how `Object.entries` gives number keys. */
 export function answerRecords(answers: Answers, survey_id: string, { id, societyId, email }: SessionRecord) {
   const now = new Date().toISOString()
   const common = { survey_id, society_id: societyId, email, unit_no: id, created_at: now, updated_at: now }

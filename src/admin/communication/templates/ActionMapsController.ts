@@ -30,7 +30,7 @@ export class ActionMapsController extends Controller {
     super()
   }
 
-  /** A map whose template is not among those of the type gives no row, but uses up its number. */
+  /** A map whose template is not among those of the type gives no row, and leaves a gap in the serial numbers. */
   get rows(): MappedRow[] {
     return this.maps.flatMap(({ action, template_id: id }, at) => {
       const template = this.types.find(this.type, id)

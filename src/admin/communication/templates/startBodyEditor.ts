@@ -36,7 +36,7 @@ const optionsFor = (area: HTMLElement): object => ({
 export function startBodyEditor(area: HTMLTextAreaElement, first: string, changed: (body: string) => void) {
   const jodit = Jodit.make(area, optionsFor(area))
   confine(jodit.editorDocument)
-  // It comes without a body when the editor only takes in what was typed.
+  // The event has no body when the editor only takes in what was typed.
   jodit.events.on('beforeSetValueToEditor', (body?: string) => body && intoEditor(body))
 
   let held: string | undefined
@@ -56,7 +56,7 @@ export function startBodyEditor(area: HTMLTextAreaElement, first: string, change
     // Typing in a frame is not heard outside, where the dialog asks before it drops what was typed.
     area.dispatchEvent(new Event('input', { bubbles: true }))
   }
-  // Its own word of a change comes a moment late, and a quick Save would miss the last letters.
+  // The editor's change event comes a moment late, so a quick Save would miss the last letters without `input`.
   jodit.events.on('change', takeTyped).on(jodit.editor, 'input', takeTyped)
   return { load, end: () => jodit.destruct() }
 }

@@ -44,7 +44,7 @@ export class FormBuilderController extends Controller {
     return String(this.form?.society_id) === '0' || isSharedDefault(this.fields)
   }
 
-  /** No record can keep their values until the form is saved. */
+  /** Added fields get their column name when the form is saved. Until then no record can keep their values. */
   get hasUnsavedFields(): boolean {
     return this.formFields.some(({ col_name, is_system }) => !col_name && !isSet(is_system))
   }

@@ -41,7 +41,7 @@ export class ActivateUsersController extends Screen {
     return (this.users.value ?? []).filter((row) => !isLeftOut(row))
   }
 
-  /** Nobody is sent a password whom a filter hides. */
+  /** Ticked users whom the filter hides get no password. */
   get recipients(): ActivationRow[] {
     const ticked = new Set(this.selected.map(({ id }) => id))
     return this.table.matching.filter(({ id }) => ticked.has(id))

@@ -16,7 +16,7 @@ export interface Position {
   children?: Position[] | null
 }
 
-/** A record with a list under another name would lose that list in the drawing. */
+/** A node with any list other than `children` is rejected, since the chart would not show that list. */
 function isPosition(node: unknown): node is Position {
   if (!node || typeof node !== 'object' || !('name' in node)) return false
   return Object.entries(node).every(

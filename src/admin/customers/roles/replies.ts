@@ -6,7 +6,7 @@ export const CATCH_UP_MS = 3000
 
 export const warningOf = ({ status, message }: ApiReply) => (status === 'warning' ? message : undefined)
 
-/** For the calls that hold a record back with a warning. */
+/** A `Report` for the calls that may refuse a record with a warning, which is then shown as one. */
 export function mayWarn(isAccepted = isNoError): Report<ApiReply> {
   let warned = false
   return {

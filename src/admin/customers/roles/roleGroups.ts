@@ -20,7 +20,7 @@ export const roleGroups = lookUp<RoleGroup>('roles', () => DataService.getReques
   label: groupName,
 })
 
-/** Partners are the business of the operator's own administrators. */
+/** Only the operator's own administrators manage partners. */
 export const managesPartners = () => String(signedInUser().role) === 'dwl_admin'
 
 export const listedGroups = () => roleGroups.rows.filter(({ name }) => name !== 'partner' || managesPartners())

@@ -59,7 +59,7 @@ export class RemarkEditor extends Controller implements Editor {
   }
 
   async save(): Promise<boolean> {
-    // Until the service has told, a second remark might be added under the category.
+    // Waits for the look-up of the category's stored remark, or a second one might be added beside it.
     if (this.busy('previous')) return false
     const stored = this.given ?? this.found
     const isValid = passes([

@@ -61,7 +61,7 @@ const HELPERS = {
   ...taxSummary,
   getGSTFlag,
   getGST: (net: Amount, percent: Amount) => (amount(net) ? (amount(net) * amount(percent)) / 100 : undefined),
-  // Formats call this for each line to fill `taxObj`, which is worked out beforehand: a redraw must not add to it.
+  // Formats call this for each line to fill `taxObj`. That is worked out beforehand here, so the call does nothing.
   calculateGST: () => undefined,
   parseFloat: stringToFloat,
   parseToFixed: (value: Amount) => money(value, { grouped: false }),

@@ -13,7 +13,7 @@ export interface Receipt {
   setting: ReceiptSetting
 }
 
-/** The search also finds units whose numbers only contain this one. */
+/** The search also finds units whose numbers merely contain this one, so the exact match is picked out. */
 async function payerOf(unit: string): Promise<Payer | undefined> {
   const reply = await quietly(DataService.getRequest<unknown>(at`usersByFlat/${unit}`))
   const user = rowsOf<Payer & { flat_no?: string }>(reply).rows.find(({ flat_no = unit }) => flat_no === unit)

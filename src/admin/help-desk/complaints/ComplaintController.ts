@@ -62,7 +62,7 @@ export class ComplaintController extends DashboardComplaintController {
     if (view === 'stats') await this.complaintLoad()
   }
 
-  /** Of one status, the service is asked for the first twenty only. */
+  /** With a status, only the first twenty are asked for. */
   searchComplaints(status?: string, nature?: number): Promise<void> {
     this.view = 'own'
     this.own = { status, nature }

@@ -57,7 +57,7 @@ export class DeskLookUpsController extends Screen {
     if (reply?.countByStatus) this.count = complaintCount(reply.countByStatus)
   }
 
-  /** With the other screens of the page. */
+  /** Keeps the staff and their types for the other screens of the page. */
   private shareStaff({ staffTypeList, allStaff = [] }: LookUps): void {
     if (staffTypeList?.length) appCache.put('stafftype', staffTypeList)
     if (!this.hasPermission('SFD', 'R')) return

@@ -1,6 +1,6 @@
 const FIELDS = 'input, textarea, select, [contenteditable]'
 
-/** What only narrows or pages a list is not worth a question. `data-not-saved` says so of anything else. */
+/** Fields that only filter or page a list do not count as unsaved changes. Mark any other with `data-not-saved`. */
 const NOT_SAVED = '[type=search], [role=search], search, nav, [role=menu], [data-not-saved]'
 
 /** Marks a field that is saved when the focus leaves it. */
@@ -15,7 +15,7 @@ function contentOf(field: Element): string | boolean {
   return isTick(field) ? field.checked : ((field as HTMLInputElement).value ?? field.innerHTML)
 }
 
-/** Where the change itself is the first that is heard of a field. A file input that hands its file on is empty again. */
+/** What a field held before, when its change is the first event that we get from it. A file input was empty. */
 function formerContentOf(field: Element): string | boolean | undefined {
   if (isTick(field)) return !field.checked
   return field.matches('[type=file]') ? '' : undefined
@@ -38,7 +38,7 @@ export class TypedFields {
     this.before.set(field, type === 'input' ? formerContentOf(field) : contentOf(field))
   }
 
-  /** A write is taken to carry the form that was last touched; an upload, only its file. */
+  /** Assumes that a write saves the form that was last touched, and that an upload saves only its file. */
   beginWrite(): () => void {
     const { last } = this
     const form = last?.matches('[type=file], [type=hidden]') ? null : last?.closest('form')

@@ -5,7 +5,7 @@ import type { Router } from 'vue-router'
 import { goBack, hasChanges, layersInFront, mayLeave } from './backStack'
 
 interface Entry {
-  /** The same in a screen's own entry and in those above it. */
+  /** An id that a screen's own entry shares with the entries of its dialogs and views. */
   backGroup?: number
   /** How far above the screen's own entry this one is. */
   backDepth?: number
@@ -99,7 +99,7 @@ function onMove(event: PopStateEvent): void {
   if (isSameScreen && !isAway) {
     event.stopImmediatePropagation()
     const isBack = !move && depth() < (known.state?.backDepth ?? 0)
-    // What the screen has written to its entry since, such as a tab, comes along.
+    // Keeps what the screen has since written to its entry, such as the open tab.
     history.replaceState({ ...known.state, backDepth: depth() }, '', known.address)
     remember()
     if (isBack) goBack()

@@ -70,7 +70,7 @@ export const hasChanges = () => layers.some((layer) => layer.isChanged())
 /** Before something that drops all that is open, such as another route. */
 export const mayLeave = async () => !hasChanges() || mayDiscard()
 
-/** Call it as a write starts, and its answer once that is accepted: what was typed for it is then no change. */
+/** Call this as a write starts, and the returned function once it is accepted: what was typed then counts as saved. */
 export const beginWrite = () => layersInFront().at(-1)?.typed.beginWrite()
 
 let question: Promise<boolean> | undefined

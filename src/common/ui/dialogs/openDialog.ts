@@ -3,7 +3,7 @@ import { addLayer } from './backStack'
 
 export interface DialogOptions {
   size?: 'sm' | 'md' | 'lg' | 'xl'
-  /** A click beside the dialog does not dismiss it. A form needs none: once it is typed in, it asks first. */
+  /** A click beside the dialog does not dismiss it. Forms do not need this: once typed in, they ask first. */
   stay?: boolean
   /** Neither Escape nor Back dismisses it, nor a click beside it. */
   locked?: boolean

@@ -23,7 +23,7 @@ export function inputOf(field: StoredField): Field {
   return {
     type,
     label: field.name ?? '',
-    // A required box could only be answered with yes.
+    // A checkbox is never required, since it could then only be answered with yes.
     needed: type !== 'checkbox' && isSet(decoded<{ required?: Flag }>(field.rule)?.required),
     choices: optionsOf(field).map((choice) => ({ value: choice, label: choice })),
   }

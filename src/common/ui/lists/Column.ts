@@ -14,7 +14,7 @@ interface Looks<Row> {
   pinned?: boolean
   /** Running text, which takes a card's whole width. */
   wide?: boolean
-  /** What to sort by where the field would mislead, as an id shown by its name does. False: not sortable. */
+  /** What to sort by where the field would mislead, such as an id that is shown as a name. False: not sortable. */
   sort?: ((row: Row) => unknown) | false
   /** What a CSV or a spreadsheet gets in place of the text, such as an amount without its commas. */
   exported?: (row: Row) => string | number

@@ -73,8 +73,9 @@ export class Pages<Row, Search = void> extends Controller {
   }
 
   /**
-   * A loaded row no longer answers the search, so those behind it have moved up, one of them onto a page that is
-   * loaded already. `more` steps back for it. For a list that appends and has a `key`, by which no row comes twice.
+   * Call this when a loaded row no longer matches the search. The service's later rows have then moved up, one of them
+   * onto a page that is loaded already, so `more` steps back to fetch it. Only for a list that appends and has a `key`,
+   * which keeps a row from coming twice.
    */
   rowLeft(): void {
     this.rowsLeft++
@@ -146,7 +147,7 @@ interface Page<Row> {
 function pageOf<Row>(reply: unknown, page: number, expectedSize: number): Page<Row> {
   const { rows, count } = rowsOf<Row>(reply)
   const { metadata, per_page } = reply as ApiReply & Metadata
-  // A first page that is not the whole list, or is longer than asked for, shows the size that the service keeps to.
+  // The service may use another page size than was asked for. A first page that is partial or too long reveals it.
   const showsSize = page === 1 && count !== undefined && (rows.length < count || rows.length > expectedSize)
   const size = Number(metadata?.per_page ?? per_page) || (showsSize && rows.length) || expectedSize
   const lastPage = metadata?.total_page ?? (count === undefined ? undefined : count / size)

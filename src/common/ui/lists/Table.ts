@@ -34,7 +34,7 @@ export class Table<Row> extends Controller {
     this.count = count
     this.groupBy = groupBy
     this.sort = sort
-    // Wording every cell of a wide report takes half a second, so it is done once and not at each key.
+    // Formatting every cell of a wide report takes half a second, so it is done once and not at each keystroke.
     const texts = computed(() => source().map(this.seenOf))
     const filtered = () => (this.filter ? source().filter((_, at) => matches(texts.value[at], this.filter)) : source())
     const arranged = computed(() => this.grouped(this.sorted(filtered())))
@@ -86,7 +86,7 @@ export class Table<Row> extends Controller {
 
   /** Told by the list that shows it, so that the filter finds what a person sees and not the ids behind it. */
   shownAs(columns: readonly Column<Row>[]): void {
-    // A view may write the same columns out anew at each redraw, which must not cause another.
+    // A view may pass new but equal columns at each redraw. Only their keys are watched, or it would redraw for ever.
     this.latest.columns = columns
     this.columnKeys = columns.map(({ key }) => key).join()
   }

@@ -34,7 +34,7 @@ export async function exportList<Row>(as: 'csv' | 'excel' | 'print', list: ListE
 const withoutCommas = (text: string) => (/^-?[\d,]+(\.\d+)?$/.test(text) ? text.replaceAll(',', '') : text)
 const alone = (lines: readonly string[] = []) => lines.map((line) => [line])
 
-/** Why the rows are not all that the search finds. */
+/** Lines that say why rows are missing: the list's own filter, and pages that are not loaded. */
 const limitsOf = <Row>({ filter, part }: ListExport<Row>) =>
   [filter && `${LANG.FILTER}: ${filter}`, part].filter((line) => line !== undefined && line !== '') as string[]
 
@@ -66,7 +66,7 @@ function plainTable(lines: string[][]): HTMLTableElement {
 /** More columns than these do not fit an upright sheet, and a sheet on its side takes twice as many. */
 const UPRIGHT_COLUMNS = 7
 
-/** Paper leaves the screen behind, so it says whose list it is, what was asked for and when. */
+/** The list for printing. Its head says whose list it is, what was asked for and when. */
 export function printedList<Row>(list: ListExport<Row>): HTMLElement {
   const { title, columns, rows, totals, headingLines = [], searched } = list
   const line = (tag: 'th' | 'td', texts: readonly string[], className?: string) => {

@@ -36,7 +36,7 @@ export function queryString(
 ): { query: string; message?: undefined } | { query?: undefined; message: string } {
   if (inputs.length < (NEEDED[searchBy] ?? 1) || isEmpty(inputs[0])) return { message: LANG.ENTER_VALID_INPUTS }
   const encoded = segments(searchBy, inputs).map((segment) => encodeURIComponent(String(segment ?? '')))
-  // No encoding keeps a browser from reading these as steps through the path.
+  // A browser reads "." and ".." as steps through the path, however they are encoded.
   if (encoded.some((segment) => segment === '.' || segment === '..')) return { message: LANG.ENTER_VALID_INPUTS }
   return { query: `/${encoded.join('/')}` }
 }

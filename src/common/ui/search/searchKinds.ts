@@ -6,7 +6,7 @@ import type { Choice } from '../dialogs/ask'
 export type SearchValue = string | number | boolean
 
 export interface Suggestion extends Choice {
-  /** The whole search that picking it stands for. Default: the inputs as they are. */
+  /** The values to search with when it is picked. Default: the inputs as they are. */
   values?: SearchValue[]
 }
 
@@ -17,7 +17,7 @@ export interface SearchInput {
   label?: string
   /** What it holds when the kind is chosen. */
   value?: SearchValue
-  /** Of a text, these are suggestions, and picking one searches. */
+  /** For a text input these are suggestions, and picking one searches. */
   choices?: readonly Suggestion[]
   /** What a choice says while nothing is chosen. */
   placeholder?: string

@@ -5,7 +5,7 @@ import type { ApiReply } from '@/common/http/reply'
 import { settings } from '@/common/settings'
 import { openDialog } from '../dialogs/openDialog'
 
-/** The service refuses a build that is out of date. */
+/** Asks the person to update when the service says that this build is out of date. */
 export async function checkAppUpdates(): Promise<void> {
   const build = { code: settings.APP_CODE, version_code: settings.APP_VERSION_CODE }
   const reply = await quietly(DataService.getRequest<ApiReply>(withQuery('appversion', build)))

@@ -11,7 +11,7 @@ import { accountChoices, CATEGORIES, getGroupByCatg, groupChoices, groupNameOf, 
 const LONGEST = 60
 const NAME_PATTERN = /^[\w .&\-()#!*%$@]+$/
 
-/** A name that the service gave, as it does to a unit's account, may stay whatever signs it has. */
+/** A stored name is not held to the pattern: the service makes some, such as those of units' accounts. */
 export const nameChecks = (name: string, storedName: string | undefined, code: string, codeField: string): Check[] => [
   [!name, LANG.LEDGER_NAME_REQUIRED, 'name'],
   [name.length > LONGEST, LANG.LEVEL_NAME_TOO_LONG, 'name'],
@@ -31,7 +31,7 @@ export const groupFields = (group: Partial<AccountGroup>) =>
   ({
     name: nameField(group.name),
     gl_code: codeField(group.gl_code),
-    // Its accounts would stay behind in the old category.
+    // A stored group cannot change its category, since its accounts would stay behind in the old one.
     category: { ...categoryField(group.category), disabled: Boolean(group.id) },
   }) satisfies Fields
 

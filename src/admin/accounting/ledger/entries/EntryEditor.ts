@@ -23,7 +23,7 @@ export class EntryEditor extends Controller {
     this.files.documents = stored?.documents ?? null
   }
 
-  /** The total of a receipt follows its service amount, until it is given another. */
+  /** The total of a receipt follows its service amount, until the person types another total. */
   change(form: EntryForm): void {
     const { amount, service_amount } = this.form
     const follows = form.service_amount !== service_amount && amount === service_amount

@@ -46,7 +46,7 @@ const PARTY = column('paid_to', LANG.PAID, ({ data }) => [
 const TDS = column('tds', LANG.TDS, ({ data }) => rupees(amount(data?.taxes?.tds) || undefined), true)
 const INVOICES = column('invoices', LANG.INVOICES, ({ documents }) => documents?.invoices)
 const ATTACHMENTS = column('attachments', LANG.ATTACHMENTS, ({ documents }) => documents?.attachments)
-// There is little room beside the ledger's sections, and an opened row tells it too.
+// Hidden at first: there is little room beside the ledger's sections, and an opened row shows it too.
 const CREATED = { ...column('created_at', LANG.CREATED, (entry) => stampOf(entry.created_at)), hidden: true }
 
 const date = (label: string) => column('date_time', label, (entry) => dayOf(entry.date_time))

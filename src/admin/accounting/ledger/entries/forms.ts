@@ -18,7 +18,7 @@ const income = () => accountsIn('INCOME_NON_RESIDENT')
 const vendors = () => groupsAcc('vendors')
 const taxes = () => [...groupsAcc('taxes'), ...allTaxAccounts.rows]
 
-/** A chart that has no account of the wanted sort offers all. The one that an entry holds stays offered. */
+/** A field for one of the `wanted` accounts, or for any where there are none. The entry's own is always offered. */
 function account<Form>(name: keyof Form, label: string, wanted: () => readonly Account[]): Field<Form> {
   function choices(form: Form) {
     const ids = new Set(wanted().map(({ id }) => id))

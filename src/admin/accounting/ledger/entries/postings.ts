@@ -14,7 +14,7 @@ export interface Posting extends Legs {
   status?: string
 }
 
-/** The taxes come out of the account's share, so the two sides agree whatever they are. */
+/** One side of a posting: the taxes, and the rest of the total to the account. So debit and credit always agree. */
 const side = (id: number | undefined, total: number, taxes: Leg[]): Leg[] => [
   { id, amount: sum([total, -getTotal(taxes)]) },
   ...taxes,
@@ -34,7 +34,7 @@ function purchase(form: EntryForm, isTdsWhole: (taxes: Taxes) => boolean): Posti
   return { ...lines(form, form.amount, { debits, credits }), checks }
 }
 
-/** Unlike a vendor's bill, it may have a TDS of 0. */
+/** Unlike a vendor's bill, an expense may have a TDS of 0. */
 export const expense = (form: EntryForm) =>
   purchase(form, ({ tds, tds_acc }) => (asNumber(tds) ?? -1) >= 0 && Number(tds_acc) > 0)
 

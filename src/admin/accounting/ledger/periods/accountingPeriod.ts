@@ -40,7 +40,7 @@ const DAY = 86_400_000
 /** 400 years have 4800 months and 146097 days. */
 const MONTHS_A_DAY = 4800 / 146_097
 
-/** Whole months are counted. By the length of a mean month, July to December would be seven. */
+/** A period of whole months is counted by the calendar: by a mean month's length, July to December would be seven. */
 function monthsOf({ start_date, end_date }: PeriodRecord): number {
   const [start, end, next] = [toDate(start_date), toDate(end_date), addnoofdays(end_date, 1)]
   if (!start || !end || !next) return 0

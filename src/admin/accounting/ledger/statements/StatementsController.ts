@@ -58,7 +58,7 @@ export class StatementsController extends Section {
     ]
   }
 
-  /** A voucher has legs in several categories. */
+  /** Reloads every category's statement, since one voucher can change several. */
   override refresh(): void {
     this.reports.forEach((report) => void report.reload())
   }

@@ -31,7 +31,7 @@ export class DocumentsController extends Controller {
 
   removeFile(address: string, kind: string): void {
     const at = this.of(kind).indexOf(address)
-    // The lists may be those of a stored voucher, which keeps its files until it is saved.
+    // Replaced, not changed in place: the lists may be a stored voucher's, which keeps its files until it is saved.
     if (at >= 0) this.documents = { ...this.documents, [kind]: this.of(kind).filter((_, other) => other !== at) }
   }
 

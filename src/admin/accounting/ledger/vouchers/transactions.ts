@@ -25,7 +25,9 @@ export const gettransactions = ({ from, to, type, status }: TransactionQuery, pa
 
 const BLANK_LINE = { 'Journal No': '', 'Posted Date': '', Narration: '', Account: '', Debit: '', Credit: '' }
 
-/** A line for each leg, of which a voucher's first debit names it, and a last one with the totals. */
+/**
+ * A line for each leg, and a last one with the totals. A voucher's first debit carries its number, date and remarks.
+ */
 export function journalLines(vouchers: readonly Transaction[]): object[] {
   const lineOf = (side: 'Debit' | 'Credit') => (leg: Leg) => ({
     ...BLANK_LINE,

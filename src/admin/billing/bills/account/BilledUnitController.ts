@@ -59,7 +59,7 @@ export class BilledUnitController extends Controller {
     if (this.unit) await this.summary.load(this.unit.id, this.plan)
   }
 
-  /** Many units have no meter, so a refusal is no news. */
+  /** Many units have no meter, so a refusal is not reported. */
   private async getReading({ flat_no }: BilledUnit): Promise<void> {
     const request = DataService.getMeterRequest<ApiReply<Reading>>(DataService.own(at`unit/${flat_no}/reading`))
     const reply = await this.newest('reading', quietly(request))

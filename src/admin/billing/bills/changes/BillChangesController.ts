@@ -50,7 +50,7 @@ export class BillChangesController extends Controller {
 
   async updateBills({ month, unit = '', arrear, adjustment }: Whose & { arrear?: number; adjustment?: number }) {
     if (!passes([[!unit, LANG.PLEASE_ENTER_UNIT_NO_TO_GENERATE_MAINTENANCE_BILL, 'unit']])) return false
-    // The service tells the two apart by their place alone.
+    // The service tells arrear and adjustment apart by their place in the path, so a missing arrear is sent as 0.
     const amounts = adjustment ? at`/${arrear ?? 0}/${adjustment}` : arrear ? at`/${arrear}` : ''
     return this.change(at`updateBills/${getYM(month, '')}/${unit}` + amounts)
   }

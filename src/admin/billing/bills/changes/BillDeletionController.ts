@@ -23,7 +23,7 @@ const detailsOf = ({ data }: Refusal) =>
     (line) => line || [],
   )
 
-/** Those that the service could not delete. */
+/** The bills that the service could not delete. */
 const leftOf = ({ data }: ApiReply) => Object.values((data as { err?: object } | undefined)?.err ?? [])
 
 export async function askForRemarks(heading: string, remove: (remarks: string) => Promise<boolean>): Promise<void> {

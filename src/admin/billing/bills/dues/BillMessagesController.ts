@@ -22,7 +22,7 @@ interface Whose {
 
 const NOBODY = { user_id: null, tower: null, cluster: null, bill_type: null, billing_month: null }
 
-/** With nothing chosen the picker says "All", and a whole site is not written to at once. */
+/** With nothing chosen the picker says "All", but messages may not go to a whole site at once. */
 function validateSendBillsMessage({ user_id, tower, cluster, bill_type, billing_month }: Whose): boolean {
   const [isForAll, hasClusters] = [!user_id && !tower && !cluster, choicesAt('cluster').length > 0]
   return passes(

@@ -33,7 +33,7 @@ export interface DueForm {
   less?: boolean
 }
 
-/** The service tells an amount of nothing, "0.0", from none at all. */
+/** A typed 0 is sent as "0.0", since the service reads a plain 0 as no amount given. */
 export const dueQuery = ({ units, due_amount, till_date, bill_type, less }: DueForm) => ({
   units: unitLike(units) || undefined,
   due_amount: due_amount === 0 ? '0.0' : (due_amount ?? 0),

@@ -7,7 +7,7 @@ import type { Search } from '@/common/ui/search/searchKinds'
 
 export const ITEMS_PER_PAGE = 20
 
-/** As a page: the whole month at once. */
+/** The page number that asks for the whole month at once. */
 export const UNPAGED = -1
 
 export interface BillFilters {

@@ -114,7 +114,7 @@ export class ManualBillController extends Controller {
     this.updateChargeArray([...this.chargeArr, ...charges.rows.map(({ id }) => id)])
   }
 
-  /** Another amount or tax works the parts out anew. Parts that are typed stay as they are. */
+  /** Changing the amount or the tax works out CGST, SGST and IGST again. Typing one of those leaves it as typed. */
   changeEntry(id: number, entry: ChargeEntry): void {
     const { amount, tax_id } = this.manualObj.charge[id]!
     const isSame = entry.amount === amount && entry.tax_id === tax_id

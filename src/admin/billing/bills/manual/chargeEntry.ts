@@ -14,7 +14,7 @@ export interface ChargeEntry {
 
 export function onGstChange(entry: ChargeEntry, tax: Tax | undefined, igst: boolean): ChargeEntry {
   if (!tax) return entry
-  // The service rounds the product as it stands, so one that lies a hair below a half goes down.
+  // `toFixed` and not `round`, to match the service: a product that lies a hair below a half goes down.
   const half = Number((amount(entry.amount) * (amount(tax.rules?.SGST) / 100)).toFixed(2))
   return igst ? { ...entry, cgst: 0, sgst: 0, igst: 2 * half } : { ...entry, cgst: half, sgst: half, igst: 0 }
 }

@@ -19,7 +19,7 @@ export interface UnitDetails {
   [other: string]: unknown
 }
 
-/** Those that a mini bill has too. */
+/** The fields that manual bills and mini bills share. */
 export const ADDRESS_FIELDS = {
   unit_address_line1: { type: 'text', label: `${LANG.ADDRESS_LINE} 1` },
   unit_address_line2: { type: 'text', label: `${LANG.ADDRESS_LINE} 2` },
@@ -86,6 +86,6 @@ export const tenantDetails = ({ name, data }: Tenant): UnitDetails => ({
 export const validateGST = (gstin?: string) =>
   /^(0[1-9]|[12]\d|3[0-8])[a-z]{5}\d{4}[a-z][a-z\d]z[a-z\d]/i.test(gstin ?? '')
 
-/** It is only pointed out: a bill may be sent with any GSTIN. */
+/** Only a warning: a bill may be sent with any GSTIN. */
 export const gstinWarning = ({ gstin }: UnitDetails) =>
   gstin && !validateGST(gstin) ? LANG.GSTIN_LOOKS_WRONG : undefined

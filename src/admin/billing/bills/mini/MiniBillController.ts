@@ -45,7 +45,7 @@ export class MiniBillController extends Controller {
     if (reply) this.mb.o_data = addressDetails(rowsOf<Customer>(reply).rows[0])
   }
 
-  /** The service writes the document, and the format frames it. Neither is evaluated. */
+  /** The service's markup is put into the mini bill's format as it is: no expression in either is evaluated. */
   async previewMiniBill(): Promise<void> {
     if (!this.hasUnit()) return
     const request = DataService.postRequest('generateminibill', { ...calcAmountTax(this.mb, this.is_igst), preview: 1 })

@@ -20,7 +20,7 @@ function runBody({ units, provisional, sentPlan, billCycle }: BillingForm) {
 
 /** Previews and generates the bills that the form describes. The service works out every amount. */
 export class BillRunController extends Controller {
-  /** How many runs the service has answered. Each takes bill numbers, also one that fails for some units. */
+  /** How many runs the service has answered. Each uses up bill numbers, even one that fails for some units. */
   runs = 0
 
   constructor(private readonly form: BillingForm) {

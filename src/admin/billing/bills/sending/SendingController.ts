@@ -69,7 +69,7 @@ export class SendingController extends Controller {
     await this.ask(withQuery(path, { bill_type, cluster: units.tower ? undefined : true }))
   }
 
-  /** The same sending is never out twice; another bill's may be. */
+  /** The path names the write, so a double press sends once while another bill can be sent meanwhile. */
   private async ask(path: string): Promise<void> {
     const reply = await this.send(path, () => DataService.getRequest(path), {
       ...BY_UNIT,

@@ -138,7 +138,7 @@ export class UnitMapping extends Controller {
     return this.associate({ users }, [...this.ticks.keys()])
   }
 
-  /** `settled` are the units whose ticks the service's list shows once it has accepted. A refusal keeps all ticks. */
+  /** Once the service accepts, the unsaved ticks of the `settled` units are dropped. A refusal keeps all ticks. */
   private async associate(mapping: { users: string[]; append?: true }, settled: string[]): Promise<boolean> {
     const plan = this.userBillType
     if (!passes([[!plan, LANG.UNIT_PLAN_NEEDED]])) return false

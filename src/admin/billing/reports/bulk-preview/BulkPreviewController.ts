@@ -44,7 +44,7 @@ const isNotRefused = (reply?: ApiReply) => reply?.status !== 'error'
 export class BulkPreviewController extends Controller {
   /** A switch of the service. */
   skip = false
-  /** With the units that were counted, in words. */
+  /** How many previews are done. `of` says in words which units were counted. */
   COUNT = { done: 0, total: 0, of: '' }
   /** The units of the run that is being polled. */
   polled?: string
@@ -103,7 +103,7 @@ export class BulkPreviewController extends Controller {
     this.COUNT = { done: 0, total: 0, of: unitsInWords(selection) }
   }
 
-  /** It follows the units that were started, whatever is chosen meanwhile. */
+  /** Polls for the units that the run was started with, even if others are chosen meanwhile. */
   private startStatusCheck(selection: MonthSelection): void {
     let ticks = 0
     this.polled = getUnitSelected(selection)

@@ -63,7 +63,7 @@ function previewProblems(reply: ApiReply): Display {
   return reply.status === 'error' ? { error: messageOf(reply) ?? LANG.COULD_NOT_LOAD } : {}
 }
 
-/** A preview comes whole, and one that is refused is a list of no rows with its reasons. */
+/** A preview is not paged. A refused one becomes an empty list, with the reasons in its metadata. */
 async function preview(run: Run): Promise<ApiReply> {
   const body = { billing_cycle: monthOf(run), user_ids: unitsOf(run.units).map(({ id }) => id) }
   const plan = run.bill_type ? at`?bill_type=${run.bill_type}` : ''

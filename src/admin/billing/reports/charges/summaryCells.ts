@@ -12,7 +12,7 @@ export type SummaryColumn = Column<SummaryRow>
 
 export type Of = (row: SummaryRow) => Amount
 
-/** An amount without its column's total; nothing stays blank. */
+/** Makes an amount column that has no total. A missing amount stays blank. */
 export type AmountCell = (key: string, label: string, of: Of) => SummaryColumn
 
 export const inReportOrder = (charges: readonly Charge[]) =>

@@ -71,7 +71,7 @@ export class BillNotGeneratedReportController extends Controller {
     if (this.hasMonth()) await this.show({ ...this.billDetail })
   }
 
-  /** The reply lists the whole month at once, so the chosen units are searched again in its place. */
+  /** The reply would list the whole month, so it is ignored and the chosen units are searched again. */
   async synchroniseReport(): Promise<void> {
     if (!this.hasMonth()) return
     const selection = { ...this.billDetail }

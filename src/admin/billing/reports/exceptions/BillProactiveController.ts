@@ -71,7 +71,7 @@ export class BillProactiveController extends Controller {
     const isValid = passes([
       [!unitLike, LANG.PLEASE_ENTER_VALID_INPUT, 'unitLike'],
       [!this.hasChosenKind, LANG.SELECT_ITEM_FROM_CHECKBOX, 'types'],
-      // No encoding keeps a browser from reading two dots as a step through the path.
+      // A browser reads ".." as a step through the path, however it is encoded.
       [unitLike.length < 2 || unitLike === '..', LANG.PLEASE_ENTER_VALID_INPUT, 'unitLike'],
     ])
     if (isValid) await this.units.load({ ...this.selectedItem, types: [...types] })

@@ -13,7 +13,7 @@ import { chargeBody, chargeForm, dateChecks, NAME_PATTERN, NEW_CHARGE, recordIn,
 import type { ChargeForm } from './chargeForm'
 import { RulesEditor } from './RulesEditor'
 
-/** Has the lists of charges that other screens keep read again. */
+/** Reloads the lists of charges that other screens use. */
 export function chargesChanged(): void {
   void charges.changed()
   void advanceCharges.changed()

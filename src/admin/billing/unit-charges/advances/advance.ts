@@ -18,7 +18,7 @@ export interface Advance {
   total_advance: Amount
   balance: Amount
   cycle_amount: Amount
-  /** Its balance is its total, and it has an end. */
+  /** A fixed advance has an end date, and its balance is its total. */
   is_fixed: Flag
   start_date: string | null
   end_date: string | null

@@ -47,7 +47,7 @@ export class CustomChargeEditor extends Controller {
   /** A new record starts with the tariff's rate and tax. */
   async chargeSelect(charge_id?: number): Promise<void> {
     Object.assign(this.chargeData, { charge_id, charge: asNumber(charges.find(charge_id)?.charge) }, NO_GST)
-    // Typing replaces the form's record, so it is looked up only once the rates are here.
+    // Awaited apart: typing meanwhile replaces `chargeData`, and the rates must go into the new record.
     const rates = await this.getTax()
     Object.assign(this.chargeData, rates)
   }

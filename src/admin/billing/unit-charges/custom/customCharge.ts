@@ -19,7 +19,7 @@ export interface CustomCharge {
   data?: CustomValues | string | null
 }
 
-/** What its fields mean is the bill run's business. */
+/** Only the service's bill run interprets these fields. */
 export type Term = typeof NEW_TERM
 
 export const NEW_TERM = {

@@ -43,7 +43,7 @@ export class UnitWiseChargesController extends Screen {
     return charges.rows.filter(({ active, applicable }) => isSet(active) && applicable === 'INDIVIDUAL')
   }
 
-  /** Of the charge that is listed, whichever has been chosen since. */
+  /** Goes by the charge that is listed, even if another has been chosen since. */
   get isPerCycle(): boolean {
     return charges.find(this.list.asked?.search.chargeId)?.charge_frequency === 'PERCYCLE'
   }
@@ -128,7 +128,7 @@ export class UnitWiseChargesController extends Screen {
   }
 }
 
-/** Each plan has its own cycle of a month. */
+/** Each plan has its own cycle for a month, so the label names the plan too. */
 const cycleChoices = () =>
   cycles.rows.map(({ id, bill_type }) => ({
     value: id,

@@ -22,7 +22,7 @@ export interface Entry {
 
 export const valuesOf = ({ data }: Entry) => decoded<CustomValues>(data)
 
-/** An entry can be switched off without them. */
+/** Cycle and count are needed only while the entry is switched on. */
 export const entryChecks = ({ active, billing_cycle_id, no_of_unit }: Entry, isPerCycle: boolean): Check[] => [
   [isSet(active) && !isPerCycle && !billing_cycle_id, LANG.BILLING_CYCLE_OF_ENTRY_NEEDED, 'billing_cycle_id'],
   [isSet(active) && !Number(no_of_unit), `${LANG.PLEASE_SELECT_INPUT} ${LANG.NO_UNIT_PERSON}`, 'no_of_unit'],

@@ -58,7 +58,7 @@ export class UserBillTypeConfigController extends Screen {
     for (const row of this.list.table.matching) if (this.isOn(row) !== wanted) this.toggle(row)
   }
 
-  /** For the plan that was searched, whichever has been chosen since. */
+  /** Saves for the plan that was searched, even if another has been chosen since. */
   async userbilltypeconfbulk(rows: readonly SettingRow[] = this.list.rows): Promise<boolean> {
     const data = rows.map((row) => savedRow(row, this.isOn(row)))
     const body = { rest_reset: 0, bill_type: this.list.asked?.search.bill_type, data }

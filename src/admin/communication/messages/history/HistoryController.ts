@@ -57,7 +57,7 @@ export class HistoryController extends Controller {
     return this.list({ status, user: this.search.user })
   }
 
-  /** The service finds a tag or a keyword in every status, and a tag for every user. */
+  /** A search by tag or keyword drops the status filter, and one by tag also drops the user. */
   find(kind: string, text: string): Promise<void> {
     return this.list(kind === 'service' ? { service: text } : { keyword: text, user: this.search.user })
   }
@@ -91,7 +91,9 @@ export class HistoryController extends Controller {
     return this.pages.search(search)
   }
 
-  /** A user's messages are entries of recipients, so they are not looked for among the heads. */
+  /**
+   * `ref_id` 0 lists only campaigns' head entries. It is left out for a user, whose messages are recipients' entries.
+   */
   private getSMSEmails({ status, service, keyword, user }: HistorySearch, page_no: number, per_page: number) {
     const query = { per_page, page_no, user_id: user }
     if (keyword) return get(at`v1/${this.channel}/keyword/${keyword}`, query)

@@ -39,7 +39,7 @@ export class PlanPermissionsController extends Controller {
     if (!outcome) return
     const { reply } = outcome
     if (!reply) return void (this.failure = LANG.GETTING_SOME_PROBLEM_PLEASE_TRY_AGAIN)
-    // A plan that no group has yet may be answered with a refusal, and must still be open to its first.
+    // The service may refuse for a plan that has no group yet. That counts as none, so that the first can be added.
     if (!isSuccess(reply)) popupMsg({ error: messageOf(reply) ?? LANG.COULD_NOT_LOAD })
     const ids = isSuccess(reply) ? Object.values(decoded(reply.data) ?? []) : []
     this.billPermission = ids.map((id) => parseInt(String(id))).filter(Number.isInteger)

@@ -54,7 +54,7 @@ export class RoleRightController extends Screen {
     return rights.filter((right) => !isHousehold || isSet(right.is_for_resident))
   }
 
-  /** All that the matrix grants, also what neither list knows. */
+  /** All rights that the matrix grants, including those that no module and no service lists. */
   get allowed(): Right[] {
     const known = [...(this.modules.value ?? []).flatMap(({ rights }) => rights ?? []), ...(serviceRights.value ?? [])]
     const keys = Object.keys(this.PERM).filter((key) => Object.values(this.PERM[key]!).includes(true))
@@ -92,7 +92,7 @@ export class RoleRightController extends Screen {
     const reply = await this.send('save', save, { accepted: isNoError })
     if (!reply) return
 
-    // Into the shared list at once: a later save that began from the old rights would bring them back.
+    // The shared list is updated at once, or a later save would start from the old rights and bring them back.
     group.permissions = permissions
     if (group === this.group) this.stored = JSON.stringify(permissions)
     // The service answers with the rights of the person who saved, whichever group it was.

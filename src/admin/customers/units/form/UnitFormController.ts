@@ -78,13 +78,13 @@ export class UnitFormController extends Controller {
 
   async register(): Promise<boolean> {
     if (this.saving || !passes([...this.checks, this.samePhones])) return false
-    // Taken now, since another unit may be opened in the form before the answers are in.
+    // Taken now, since another unit may be opened in the form before the replies are in.
     const form = this.entered
     const tenancy = this.tenant.tenancy(wholeNumber(form), form.tenant ?? BY_OWNER)
     if (!(await this.isFree(form)) || !(await this.users.addUser({ ...unitBody(form), ...this.overruling })))
       return false
 
-    // The unit stands now, so a tenant who is refused has to be added from its page.
+    // The unit is saved by now, so a tenant who is refused has to be added from the unit's page.
     const failure = (reply: unknown) => fill(LANG.TENANT_NOT_SAVED, { reason: messageOf(reply) ?? '' })
     const report = { success: false, failure: isLet(form) && failure, place: 'panel' } as const
     await this.tenant.addTenant(tenancy, report)

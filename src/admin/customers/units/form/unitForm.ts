@@ -155,14 +155,14 @@ function numberUptoDecimal(number: number, places: number): number {
   return Number(`${whole}.${decimals.slice(0, places)}0`)
 }
 
-/** Both copies of the society's own fields say the same. A text that was not changed, or can't be read, stays. */
+/** `data` as the JSON text of the edited `irn_data`. A text that was not changed, or can't be read, stays as it is. */
 function dataText({ data, irn_data }: UnitForm): Unit['data'] {
   const stored = decoded(data)
   if (!irn_data || typeof irn_data !== 'object' || (data && !stored)) return data
   return JSON.stringify(stored) === JSON.stringify(irn_data) ? data : JSON.stringify(irn_data)
 }
 
-/** As a request for approval holds it: with the form's own occupancy. */
+/** The unit as a request for approval stores it. Its occupancy stays the form's single value. */
 export const requestedUnit = (form: UnitForm): UnitForm => ({
   ...form,
   phoneNo: asPhone(form.phoneNo),

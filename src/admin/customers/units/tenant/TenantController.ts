@@ -72,7 +72,7 @@ export class TenantController extends Controller {
     }
   }
 
-  /** What is typed now, to be saved. Of a unit that is not let, the service is told only that. */
+  /** What is typed now, ready to be saved. For a unit that is not let, only its occupancy is sent. */
   tenancy(flat_no: string, occupancy: Occupancy = BY_TENANT): Tenancy {
     const isLet = occupancy === BY_TENANT
     const body = {

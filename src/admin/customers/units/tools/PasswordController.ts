@@ -19,7 +19,7 @@ const usersAndStaff = () =>
     DataService.getRequest(at`usersDetails/${signedInUser().societyId}`).then(rowsOrThrow<UserEntry>),
   )
 
-/** None is easily taken for another when it is read out. There are 32, so that each is as likely as the next. */
+/** No two of these are easily confused. There are 32, so that a random byte picks each equally often. */
 const LETTERS = 'abcdefghijkmnpqrstuvwxyz23456789'
 
 export const suggestedPassword = () =>
@@ -32,7 +32,7 @@ const choiceOf = (user: UserEntry) => ({
 
 /** Sets a new password for an owner, a tenant or a member of staff. */
 export class PasswordController extends Controller {
-  /** Without a user, anybody of the society can be chosen. A tenant goes by the unit's user. */
+  /** Without a user, anybody of the society can be chosen. For a tenant, pass the unit's user and `isTenant`. */
   async changePassword(user?: UserEntry, isTenant = false): Promise<void> {
     const users = user ? [user] : await this.newest('users', usersAndStaff())
     if (!users) return

@@ -12,7 +12,7 @@ import { passes } from '@/common/ui/inputs/checks'
 import { blankForm } from '@/common/ui/inputs/fields'
 import { unitLabel, type Unit } from '../unitRecord'
 
-/** They belong to the old owner's login. */
+/** These fields belong to the old owner's login. */
 const NEVER_SENT = new Set([
   ...['permissions', 'society_id', 'activated', 'activated_at', 'created_at', 'created_by', 'desktop_id', 'device_id'],
   ...['is_app_registered', 'is_desktop_registered', 'last_login', 'sms_count'],

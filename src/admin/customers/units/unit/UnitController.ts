@@ -85,7 +85,7 @@ export class UnitController extends LastRecords {
     return movedOut
   }
 
-  /** The tenant is asked for by the number that the unit's record brings, also after "Try Again". */
+  /** Also loads the tenant, which takes the unit's number from this reply. */
   private async getUnit(): Promise<Unit> {
     const { id } = this
     const unit = await DataService.getRequest<Unit>(at`userDetailsById/${id}`)

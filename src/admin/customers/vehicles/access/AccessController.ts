@@ -39,7 +39,7 @@ export class AccessController extends Controller {
     return this.pages.search({ user_id, device_id, door_id })
   }
 
-  /** Where the service tells no count, it takes all pages to know it. */
+  /** Where the service sends no count, all pages are loaded to count the free tags. */
   async searchAvailableTag(): Promise<void> {
     this.filter = {}
     this.list = 'availabletag'

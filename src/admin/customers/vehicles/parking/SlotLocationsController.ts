@@ -38,7 +38,7 @@ export class SlotLocationsController extends Controller {
     })
   }
 
-  /** When the slots are refused the new name, the dialog stays: only it still knows the old one, for another try. */
+  /** If renaming it in the slots fails, the dialog stays open: only it still knows the old name, for another try. */
   private async rename(location: Constant, name: string): Promise<boolean> {
     if (!(await this.store(at`updatesocietyConstant/${location.id}`, { ...location, name }))) return false
     const change = { name: 'slot_location', old_value: location.name, new_value: name }

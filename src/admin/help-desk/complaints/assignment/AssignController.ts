@@ -79,7 +79,7 @@ export class AssignController extends Controller {
     )
       return
     const attendDate = formatDate(this.attendDate)
-    // An emptied date must not let the complaint's earlier one travel.
+    // Set even when undefined, so that an emptied date does not send the complaint's earlier one.
     const visit = {
       attendDate: attendDate || undefined,
       attendTime: attendDate ? `${attendDate} ${this.attendTime}` : undefined,

@@ -21,7 +21,7 @@ export interface Level {
   emails?: string | null
 }
 
-/** The service may leave a write unworded. */
+/** A `Report` that says `otherwise` when the service accepts a write without a message. */
 export const toldAs = (otherwise: string): Report<ApiReply> => ({
   accepted: isNoError,
   success: (reply) => messageOf(reply) ?? otherwise,
@@ -38,7 +38,7 @@ export class LevelsController extends Controller {
     void this.levels.load()
   }
 
-  /** A new level's number comes from the list, so none is added while that is in doubt. */
+  /** A new level's number comes from the list, so none can be added until the list has loaded. */
   get mayAdd(): boolean {
     return !this.levels.loading && !this.levels.reason
   }

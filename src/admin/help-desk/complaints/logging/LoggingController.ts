@@ -90,7 +90,7 @@ export class LoggingController extends Screen {
   private record() {
     const { flat_no, constant_society_id, associated_area, description, severity } = this.complaintObj
     const { nature, chosenSubNature, remarks } = this.steps
-    // The service knows a resident's unit, but not that of the others who live in one.
+    // The service knows the unit of the role "resident". For the others who live in a unit, it has to be sent.
     const ownUnit = this.loggedinUser.role === 'resident' ? undefined : this.loggedinUser.flat_no
     return withoutEmpty({
       file: this.image,

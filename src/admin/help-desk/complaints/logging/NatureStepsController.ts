@@ -23,7 +23,7 @@ export class NatureStepsController extends Controller {
   get subNature(): Kind[] {
     if (!this.nature || !this.complaintSubNature.length) return []
     const own = arrayOfObjectByKeyValue(this.complaintSubNature, 'complaint_category_id', this.nature.id)
-    // Whatever its name says, the setting takes "Others" away.
+    // Despite its name, the setting takes "Others" away.
     const isBarred = this.isResident && isSet(globalCons.societyConfigurations?.other_sub_category)
     return isBarred ? own : [...own, { name: 'Others' }]
   }
