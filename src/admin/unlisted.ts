@@ -35,8 +35,6 @@ export const UNLISTED: Record<string, Unlisted & { title: string }> = {
 
   // A resident's home
   'resident-home': { title: LANG.RESIDENT_DASHBOARD, view: () => import('./resident/dashboard/UserDashboard.vue') },
-
-  // Tasks
 }
 
 export default unlistedScreen(UNLISTED, ({ title }) => useShell().navigation.changeModIcon(title))

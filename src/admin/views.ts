@@ -147,8 +147,6 @@ export const VIEWS: Views = {
   '/setup': () => import('./settings/providers/Setup.vue'),
   '/register-society': () => import('./settings/registration/RegisterSociety.vue'),
 
-  // Setting up a site
-
   // A resident's home
   '/resident/user-dashboard': () => import('./resident/home/UserHome.vue'),
   '/resident/dashboard': () => import('./dashboards/unit-overview/UnitOverview.vue'),

@@ -8,8 +8,8 @@ import WorkOrderTab from './shell/WorkOrderTab.vue'
 export type View = 'workorder' | 'complaint' | 'qr' | 'notification'
 
 /**
- * The first tab comes with the page. The others load once it stands, and from then on live, shown or not.
- * One that must know when it is chosen or left calls `useTab`.
+ * The first tab comes with the page. The others load once it is drawn, and then stay alive, shown or not. One that must
+ * know when it is chosen or left calls `useTab`.
  */
 export const TABS: { view: View; label: string; icon: IconNode; screen: Component }[] = [
   { view: 'workorder', label: LANG.WORK_ORDERS, icon: ClipboardList, screen: WorkOrderTab },

@@ -10,7 +10,7 @@ import { chargeVariables, SOCIETY_VARIABLES, VARIABLES, type Charge, type Variab
 
 export const TEMPLATE_SCREEN = '../admin/#/template'
 
-/** The editor asks for none of these: the template screen renames it. */
+/** The editor asks for none of these. They are changed later, on the template screen. */
 const NEW_TEMPLATE = { name: 'New Template', subject: 'New Template', type: 'Email' }
 
 const CHANGES_BETWEEN_DRAFTS = 5

@@ -2,7 +2,7 @@ import { createElement, Image, KeyRound, QrCode, type IconNode } from 'lucide'
 import { intoEditor } from '@/common/markup/editing'
 import { settings } from '@/common/settings'
 
-/** The builder fills the drawings in its panels, which would blot a line icon. */
+/** The builder's styles fill every SVG in its panels, which would turn a line icon into a blot. */
 export const iconOf = (icon: IconNode, size: number) =>
   createElement(icon, { width: size, height: size, style: 'fill: none' }).outerHTML
 

@@ -75,7 +75,7 @@ function addButtons(editor: Editor, save: () => void): void {
   })
 }
 
-/** Enter then presses a block, as it does the buttons above. */
+/** Makes the blocks buttons that can take the focus, so that Enter presses them. */
 function reachBlocksByKeyboard({ Blocks }: Editor): void {
   for (const block of Blocks.getAll().models)
     block.set('attributes', { ...block.get('attributes'), role: 'button', tabindex: 0 })

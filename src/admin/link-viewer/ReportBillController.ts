@@ -20,7 +20,7 @@ export class ReportBillController extends Controller {
     void this.paper.load()
   }
 
-  /** A headless renderer takes its picture at this signal, so it is given once the last sheet stands. */
+  /** A headless renderer captures the page when `callPhantom` is called, so that waits for the last sheet. */
   sheetDrawn(): void {
     if (++this.drawn === this.paper.value?.bills.length) (window as Rendered).callPhantom?.({})
   }

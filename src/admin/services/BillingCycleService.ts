@@ -8,7 +8,7 @@ async function save(path: string, cycle: object) {
   return reply
 }
 
-/** The list that a save keeps up to date is `cycles`. */
+/** For a list of cycles that follows every save, use the look-up `cycles`. */
 export const BillingCycleService = {
   /** The first cycle that a path lists. */
   async getBillCycle(path: string): Promise<Cycle | undefined> {

@@ -13,7 +13,7 @@ import { popupMsg } from '@/common/ui/messages'
 
 export const alphabetOptions = [...'ABCDEFGHIJKLMNOPQRSTUVWXYZ']
 
-/** What the screens of residents and staff do alike. Each operation tells the person; what follows is the screen's. */
+/** The operations that the screens of residents and staff share. Each tells its outcome; the screen does the rest. */
 export class UserSrvc extends Controller {
   /** The last new user was held back with a warning, which the screen may offer to overrule. */
   warning = false

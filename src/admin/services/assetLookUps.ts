@@ -1,4 +1,4 @@
-// The two calls of `VantixService` that the frame knows. They stand apart so that it need not carry the other fifty.
+// The two calls of `VantixService` that the frame makes. They stand apart so that it need not load the whole service.
 import { DataService } from '@/common/http/DataService'
 import { getWithHeader, ownSite } from './AuthService'
 

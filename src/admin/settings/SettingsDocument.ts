@@ -44,7 +44,7 @@ export class SettingsDocument<Form extends object> extends Loaded<unknown, Entri
     this.form = this.formOf(copy(stored))
   }
 
-  /** For a record that was changed past the form: unsaved edits stay, unless that change concerns them. */
+  /** For a record that was changed outside the form: unsaved edits stay, unless that change concerns them. */
   protected merge(stored: Entries): void {
     const changed = differences(this.formOf(this.value ?? {}), this.formOf(copy(stored)))
     this.value = copy(stored)

@@ -52,7 +52,7 @@ export class AppController extends PhoneController {
   }
 }
 
-/** The plug-in answers late, when the stored session may be gone or another's; so the user's own goes along. */
+/** Sends the session of `user`: the plug-in answers late, when the stored one may be gone or somebody else's. */
 async function tellDevice(path: string, user: SessionRecord): Promise<void> {
   const ids = await pushIds().catch(console.warn)
   if (!ids) return

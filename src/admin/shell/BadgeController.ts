@@ -56,7 +56,7 @@ export class BadgeController extends Controller {
     if (!isSuccess(reply)) return
     const { rows } = rowsOf<Comment>(reply)
     const [known] = this.notificationArray
-    // The full list is loaded for someone who is looking at it, so only the timer's loads count.
+    // Only the timer's loads add to the unseen count. The full list is loaded for somebody who is looking at it.
     if (perPage && known && rows[0] && timeOf(known) !== rows[0].created_at) this.setUnseen(storedCount() + 1)
     this.notificationArray = rows
   }

@@ -36,7 +36,7 @@ export class LoginController extends Controller {
   readonly startUp: StartUpController
   /** In the phone app only. */
   phone?: PhoneController
-  /** A resident's records by kind, which some screens show where a host has filled them. No request here does. */
+  /** A resident's records by kind. No request of this app fills them: screens show them only if a host page has. */
   vesqaDB?: Record<string, unknown>
 
   constructor(router: Router) {

@@ -61,7 +61,7 @@ export class OlderAppController extends PhoneController {
   }
 
   async logout(user: SessionRecord): Promise<void> {
-    // The row is read first: once the service has answered, it no longer names the user.
+    // The device's row is read first, because `setUserUnRegistered` takes the user out of it.
     const device = this.device().catch(console.warn)
     await Promise.all([
       tellService('userAppUnRegistered', user).then(async (reply) => {
@@ -112,7 +112,7 @@ export class OlderAppController extends PhoneController {
   }
 }
 
-/** The stored session may be gone or another's by now, so the user's own goes along. */
+/** Sends the session of `user`, since the stored one may be gone or somebody else's by now. */
 const tellService = (path: string, user: SessionRecord) =>
   quietly(request('GET', settings.SERVER_URL + path, { session: { query: sessionQuery(user) } }))
 

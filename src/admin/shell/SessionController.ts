@@ -88,7 +88,7 @@ export class SessionController extends Controller {
   /** Requests carry the stored session, so this page must not go on showing one that another window has ended. */
   private followOtherWindows(): void {
     const stored = readSession()
-    // The same person may have signed in anew there; the old token must not be written back, nor be the one to end.
+    // The same person may have signed in again in the other window, so its newer token is taken over.
     if (stored?.id === this.loggedinUser.id) this.loggedinUser = stored
     else location.reload()
   }

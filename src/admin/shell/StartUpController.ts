@@ -10,12 +10,12 @@ import type { RightsController } from './RightsController'
 
 /** How long the start may take before the person is told. */
 const PATIENCE = 10_000
-/** How long what can wait gives way to the first screen. */
+/** How long the work of `afterFirstScreen` waits at most. */
 const LONGEST_WAIT = 4000
 
 /** Loads what every screen counts on: the rights, the look-ups, the configuration and the bill types. */
 export class StartUpController extends Controller {
-  /** They have come or have failed to, or the person waits no longer. The frame starts no screen before that. */
+  /** The loads are over, or the person has chosen to go on without them. The frame starts no screen before that. */
   ready = false
   private isOverdue = false
 
@@ -54,7 +54,7 @@ export class StartUpController extends Controller {
     const pending = ref(0)
     const stopCounting = watchRequests((count) => (pending.value = count))
     const isQuiet = () => this.ready && Boolean(this.navigation.modIconHead) && !pending.value
-    // After the drawing, by when the screen has started.
+    // 'post' runs after the drawing, by when the screen has started and sent its requests.
     const stopWatching = watch(isQuiet, (quiet) => quiet && go(), { flush: 'post' })
     const stop = () => {
       stopCounting()

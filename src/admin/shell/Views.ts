@@ -9,13 +9,13 @@ import type { LoginController } from './LoginController'
  */
 export class Views<Name extends string> extends Controller {
   readonly first: Name
-  /** The views that were left open under the one on view, the first one apart. */
+  /** The views that were left open under the present one, not counting the first. */
   private under: Name[] = []
 
   constructor(
     private readonly shell: LoginController,
     private readonly headings: Record<Name, string>,
-    /** Whether leaving the view would lose something, where the fields on view do not tell: rows come and go. */
+    /** Whether leaving the view would lose something. For changes that no field shows, such as a removed row. */
     private readonly changed?: () => boolean,
   ) {
     super()
@@ -42,7 +42,7 @@ export class Views<Name extends string> extends Controller {
     this.onEnd(closeOnBack(() => this.view !== this.first && this.view, this.close, { changed: this.changed }))
   }
 
-  /** Back leads from there to the first view. It asks nothing. */
+  /** Shows a view without asking about unsaved changes. Back leads from it to the first view. */
   show(view: Name): void {
     this.under = []
     this.shell.navigation.ownPageView.view = view

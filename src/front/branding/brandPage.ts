@@ -54,7 +54,8 @@ export async function brandPage(): Promise<void> {
   if (brand === undefined) return
   if (!Object.keys(brand).length) return console.warn('environment file content not found !')
 
-  // A page is known by its logo's place: the sign-in page is served under several names.
+  // The page is told by its logo's element and not by its address, since the sign-in page is served under several
+  // names.
   const [signIn, home] = ['login_logo', 'home_logo'].map((id) => document.getElementById(id))
   if (signIn) brandSignIn(signIn, brand, isOwn)
   else if (home) brandHome(home, brand)
@@ -71,7 +72,7 @@ function brandSignIn(place: HTMLElement, brand: Brand, isOwn: boolean): void {
     link.append(create('img', { src, alt: '' }), ADMIN_APP_NAME)
     setAll('#admin-app-contact', { href: `admin-contact.html?${ADMIN_APP_MARK}` })
   } else {
-    // An empty place shows the product's own logo, which is better than a broken picture.
+    // A logo that fails to load is removed. The empty place then shows the product's own, not a broken picture.
     link.append(create('img', { src, alt: textOf(brand.main_heading) ?? 'Start page', onerror: () => link.remove() }))
   }
   place.replaceChildren(link)

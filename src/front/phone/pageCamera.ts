@@ -3,7 +3,7 @@ import type { FlashMode, PhoneBridge } from '@/common/phone/bridge'
 import { previewPlace, scaledDown, storedFlashMode, storeFlashMode } from '@/common/phone/PreviewCamera'
 import { stopCamera } from './phoneGlue'
 
-/** Takes a picture: into its visitor's record if it has one. */
+/** Receives a picture. Where it has a `visitor`, the picture goes into that record. */
 export interface ImageReceiver {
   visitor?: { image?: string; id_image?: string }
   imageUpload(image: string, kind: 'scan_image' | 'scan_idimage'): void

@@ -9,7 +9,7 @@ let targetOf = landing
 /** Says where the roles go from this page. Once, as the page starts. */
 export const setLanding = (rule: typeof landing) => void (targetOf = rule)
 
-/** Opens the app of a record's role. A fresh record always replaces the stored one, or a new user would be the old. */
+/** Opens the app of a record's role. The record always replaces the stored one, which may be another user's. */
 export function enter(record: SessionRecord | undefined, wayIn: WayIn): void {
   if (!record?.api_token || !record.id) return say('login_error', UNREADABLE)
 

@@ -16,13 +16,13 @@ const CONTACT_HINT = 'Please enter your Email/Mobile no.'
 let otpRequest: { hash: string; id: number; finalStep: FinalStep } | undefined
 let resetProof: Proof | undefined
 
-/** What both pages with these views have. They differ in what starts a first sign-in. */
+/** Binds what the sign-in page and the public site share. Each binds the start of a first sign-in itself. */
 export function bindPasswordReset(): void {
   for (const id of ['forgot-form', 'otp-resend']) bind(id, resetPassword)
   bind('otp-step', valOTP)
   bind('change-pwd-form', changePassword)
   bind('reset-by-email', resetByEmail)
-  // The unit was chosen among those of the address that was typed before.
+  // Typing another address drops the choice of units, which belonged to the last one.
   element('email-reset').addEventListener('input', () => Object.assign(element('options'), { value: '', hidden: true }))
 }
 

@@ -42,7 +42,7 @@ export async function startSignInPage(): Promise<void> {
   readAddress()
 
   window.onclick = null
-  // A press goes before the stored session: it may be somebody else who is signing in.
+  // An early press wins over the stored session, since it may be somebody else who is signing in.
   if (window.earlyPress) window.earlyPress.click()
   else await script.autoLogin()
 }

@@ -24,7 +24,7 @@ const ENQUIRIES: Enquiry[] = [
     name: 'contact',
     label: 'Submit',
     required: ['name', 'flat_no', 'email', 'phone_no', 'emailSubject', 'emailBody'],
-    // A referral's hidden fields are empty now, and nobody could fill them.
+    // Back to the plain form: sending has emptied the fields that a referral hides, and nobody could fill them.
     accepted: () => setContactMode('contact'),
   },
   { name: 'partner', label: 'Submit', required: ['name', 'email', 'phone_no', 'emailBody'] },

@@ -9,7 +9,7 @@ export const PurchaseOrderService = maintenanceService({
   filterPoByStatus: get<Match[], { status: Status }>('v3/purchase/order/filter', 'uuid_as_site_id'),
   getReleasedPo: get<ReleasedOrder[]>('v3/purchase/order/released', 'uuid_as_site_id'),
 
-  // These two take the site's number.
+  // The next two take the site's number, not its uuid.
   updateOrderStatus: put<unknown, StoredHead>('v3/purchase/order/status', 'site_id', 'user_id', 'created_by'),
   addOrderComment: put<unknown, StoredHead>('v3/purchase/order/comment', 'site_id', 'user_id', 'created_by'),
   createPoHistory: post<unknown, HistoryEntry & { po_uuid: string }>('v3/po/history'),

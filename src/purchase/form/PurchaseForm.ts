@@ -100,7 +100,7 @@ export abstract class PurchaseForm extends Controller {
     return undefined
   }
 
-  /** When the field is left, since a date that is being typed passes through others. */
+  /** Runs when the field is left, since a half-typed date may look like a wrong one. */
   checkDate(): void {
     if (!this.deliveryProblem) return
     void alertBox(this.deliveryProblem)
@@ -110,7 +110,7 @@ export abstract class PurchaseForm extends Controller {
   async create(): Promise<void> {
     if (!this.isComplete() || !(await this.send('save', this.store))) return
     this.clearFormData()
-    // A page asks before it is left, until it has been drawn empty.
+    // Lets the emptied form be drawn first, or leaving the page would ask about unsaved changes.
     await nextTick()
     this.done()
   }

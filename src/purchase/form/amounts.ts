@@ -3,7 +3,7 @@ import { amount, sum, type Amount } from '@/common/format/money'
 import { countTotals } from '@/stock/lines/amounts'
 import type { PurchaseLine } from '../records/document'
 
-/** By the number's exact binary value, as stored documents were worked out: 1.005 is 1, where `round` gives 1.01. */
+/** Rounds as the stored documents were rounded, by the exact binary value: 1.005 gives 1, where `round` gives 1.01. */
 export const toPaise = (value: Amount) => Number(amount(value).toFixed(2))
 
 /** The discount comes off before the tax is added. Both are in per cent. */

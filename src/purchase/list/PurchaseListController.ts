@@ -107,7 +107,9 @@ export class PurchaseListController extends Controller {
     if (entry) await openDialog(view, { entry })
   }
 
-  /** No call reads one document, so the details of a row from a list by status are sought on the pages of all. */
+  /**
+   * A row of a list by status lacks its details, and no call reads one document. So the full list is searched for it.
+   */
   async whole(entry: Entry): Promise<WholeEntry | undefined> {
     for (let page_no = 1; !entry.details; page_no++) {
       const page = this.kind.of.all({ per_page: LARGEST_PAGE, page_no })

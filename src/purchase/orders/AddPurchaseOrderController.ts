@@ -13,7 +13,7 @@ const TAX: Field = { type: 'choice', label: LANG.TAX, choices: () => taxes.choic
 
 const enabled = ({ Quantity }: { Quantity?: number }) => Quantity
 
-/** A day that was taken over from the request is nobody's choice, and passes. */
+/** Whether the person chose a day in the past. One that was taken over from the request is allowed. */
 const isChosenPast = (day: string, taken?: string) => Boolean(day) && day < today() && day !== dayOf(taken)
 
 /** Makes an order, from nothing or from an approved request. */
@@ -54,7 +54,7 @@ export class AddPurchaseOrderController extends PurchaseForm {
     return isChosenPast(this.head.expected, this.request?.head['Expected Delivery']) ? LANG.NO_BACK_DATE : undefined
   }
 
-  /** It cannot be ordered, so its line asks for another. */
+  /** An item that is gone cannot be ordered, so its line is left without one. */
   protected override whenGone(): undefined {
     return undefined
   }

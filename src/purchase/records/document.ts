@@ -7,7 +7,7 @@ import type { ByUuid } from '@/vantix/records/node'
 export type Status = 'NEW' | 'APPROVED' | 'REJECTED' | 'RELEASED' | 'CANCELLED'
 
 export interface PurchaseLine {
-  /** The item's, as are `item_id` and `Name`. */
+  /** This, `item_id` and `Name` are the item's. */
   _ID?: number
   item_id?: string
   Name?: string
@@ -50,7 +50,7 @@ export interface Head {
   'Sequence No'?: string
   Title?: string
   Date?: string
-  /** A request has the day under both names: as a moment, and plain. An order has the moment under the second. */
+  /** A request has the day twice: here as a moment, and plain in "Expected Date". An order has the moment there. */
   'Expected Delivery'?: string
   'Expected Date'?: string
   /** The vendor's uuid. */

@@ -10,7 +10,7 @@ import { DESCRIPTION, HEAD, LINE, NEEDED } from '../form/fields'
 import { AMOUNT, PurchaseForm } from '../form/PurchaseForm'
 import { momentOf, type StoredHead } from '../records/document'
 
-/** Has the approval confirmed, and then runs `saveEdits` before it. Answers whether the request was approved. */
+/** Asks for confirmation, runs `saveEdits`, and then approves. Answers whether the request was approved. */
 export type Approval = (saveEdits: () => Promise<boolean>) => Promise<boolean>
 
 /** Raises a request. Given one, it offers that for changes before it is approved. */
@@ -18,7 +18,7 @@ export class AddPurchaseRequestController extends PurchaseForm {
   readonly fields = {
     ...HEAD,
     Vendor: { ...HEAD.Vendor, label: LANG.SUGGESTED_VENDOR },
-    // Who asked stays who asked.
+    // An approver cannot change who asked.
     requested_user: { ...HEAD.requested_user, ...(this.request ? { disabled: true } : { needed: NEEDED }) },
     Description: DESCRIPTION,
   }
@@ -58,7 +58,7 @@ export class AddPurchaseRequestController extends PurchaseForm {
       toast('error', LANG.EDITS_NOT_SAVED)
       return false
     }
-    // The change of status carries the row's values along, and would bring the old ones back.
+    // The approval that follows sends the row's values too, so they must be the saved ones.
     request.vendor = vendors.find(head.Vendor) ?? (head.Vendor === request.vendor?.uuid ? request.vendor : undefined)
     request.head = head
     request.details.lines = lines

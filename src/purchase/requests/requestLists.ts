@@ -66,7 +66,7 @@ export const ALL_REQUESTS: ListKind = {
   opens: true,
 }
 
-/** In the stock app. Narrowed to a status, it lists everybody's. */
+/** The stock app's list of the user's own requests. Narrowed to a status, it lists everybody's. */
 export const OWN_REQUESTS: ListKind = {
   ...ALL_REQUESTS,
   page: PurchaseRequestService.getUserPurchaseRequest,

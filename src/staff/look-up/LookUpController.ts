@@ -109,7 +109,7 @@ export class LookUpController extends Controller {
     })
   }
 
-  /** A request that fails leads back to the scan view: it does not tell that the code is unknown. */
+  /** A request that fails leads back to the scan view, since it does not show that the code is unknown. */
   private async lookUp(uuid: string, find: () => Promise<Found | null>): Promise<void> {
     const calledOff = this.changeViewQr('loading', uuid)
     const found = uuid ? await this.newest('object', find()) : null

@@ -36,7 +36,7 @@ async function subscribe(sdk: PushSdk, user: SessionRecord): Promise<void> {
 
 const capturePnEvent = (event: unknown) => console.info('Push message', event)
 
-/** A plain form, past the page's rules: the session is among its fields, and its reply is no news for the person. */
+/** Uses `fetch` and not `request`: the session is among the form's fields, and the reply must not become a toast. */
 async function tellMainApi(device_id: string, { desktop_id, api_token, id }: SessionRecord): Promise<void> {
   const body = new URLSearchParams({
     desktop_id: desktop_id ?? '',

@@ -15,7 +15,7 @@ type ComplaintView = 'read' | 'detail' | 'addComplaint' | 'addComplaintForm'
 
 const FIRST_STATUS = 'Open'
 
-/** The tab's views are faces of one screen, and share its controller. */
+/** The tab's views share one controller. */
 export const REQUESTS: InjectionKey<ServiceRequestsController> = Symbol()
 
 /** The technician's own service requests: the list, and which of the tab's views is shown. */
@@ -45,7 +45,7 @@ export class ServiceRequestsController extends Controller {
     super()
   }
 
-  /** A request that is logged between two pages pushes the last of one page onto the next. */
+  /** Without duplicates: a request that is logged between two loads pushes the last row of one page onto the next. */
   get staffAllComplaints(): Complaint[] {
     return [...new Map(this.pages.rows.map((row) => [row.id, row])).values()]
   }
@@ -135,7 +135,7 @@ export class ServiceRequestsController extends Controller {
     void this.getStaffComplaints()
   }
 
-  /** A slow reply must not take the person away from what they have turned to since. */
+  /** Returns to the list only from `view`, so that a slow reply does not close what the person has opened since. */
   private leave(view: ComplaintView): void {
     if (this.complaintView === view) this.complaintView = 'read'
   }

@@ -1,4 +1,4 @@
-// All that the page does besides drawing its first screen. It is fetched once that stands.
+// All that the page does besides drawing its first screen. This file is fetched once that screen is drawn.
 import { followBackButton } from '@/common/ui/dialogs/backButton'
 import { checkAppUpdates } from '@/common/ui/updates/checkAppUpdates'
 import { hideSplash, onDeviceReady } from '@/common/phone/device'

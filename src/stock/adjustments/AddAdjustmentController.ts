@@ -33,7 +33,7 @@ export class AddAdjustmentController extends Controller {
   readonly entries: NodeList<ItemEntry>
   readonly lines: Lines<ItemEntry> = this.has(
     new Lines<ItemEntry>({
-      // What an earlier opening read may be out of date.
+      // None while the list reloads, since the quantities that were read earlier may be out of date.
       items: () => (this.entries.loading ? [] : this.entries.rows),
       choiceOf: entryChoice,
       mayRepeat: true,

@@ -7,7 +7,7 @@ import type { Adjustment, Listed } from '../records/transaction'
 
 export const ADJUST_TYPES = { add: LANG.ADD, reduce: LANG.REDUCE }
 
-/** An administrator need not be one of the employees. */
+/** The signed-in user is named from the session, since an administrator need not be among the employees. */
 const nameOf = (id: unknown) => (String(id) === String(signedInUser().id) ? signedInUser().name : resolveEmployee(id))
 
 export const ADJUSTMENT_COLUMNS: Column<Listed<Adjustment>>[] = [

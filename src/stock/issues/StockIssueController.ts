@@ -78,7 +78,7 @@ export class StockIssueController extends Controller {
     ])
     if (!isComplete || !(await this.send('save', () => this.store(line_items, target), { accepted: isStored }))) return
     this.clearFormData()
-    // The page asks before it is left, until it has been drawn empty.
+    // Lets the emptied form be drawn first, or leaving the page would ask about unsaved changes.
     await nextTick()
     this.go('/issue')
   }

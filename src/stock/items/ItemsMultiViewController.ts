@@ -11,7 +11,7 @@ import { viewItem } from './view/viewItem'
 
 const NAMED_BY = new Map(Object.entries({ Category: itemCategories, Unit: measuringUnits, Tax: taxes }))
 
-/** The two columns that a device starts with are keys of imported items. Those of the form have theirs elsewhere. */
+/** The two default columns are keys of imported items. An item made with the form has the values under these keys. */
 const FIRST_COLUMNS = new Map([
   ['item code', 'Bar Code'],
   ['name', 'Name'],

@@ -6,7 +6,7 @@ import type { Check } from '@/common/ui/inputs/checks'
 import type { Choice } from '@/common/ui/inputs/fields'
 import { alertBox } from './alertBox'
 
-/** `Own` is what else a kind of document keeps on a line, such as a price that can be typed. Derive all you can. */
+/** `Own` is what else a kind of document keeps on a line, such as a typed price. What can be worked out is not kept. */
 export type Line<Item, Own = unknown> = Own & { key: number; item?: Item; Quantity?: number }
 
 export type FilledLine<Item, Own = unknown> = Line<Item, Own> & { item: Item }
@@ -30,7 +30,7 @@ export interface LineRules<Item, Own> {
   fill?: (item: Item) => Partial<Own>
   /** An item may stand on several lines. */
   mayRepeat?: boolean
-  /** Asked at each change and again before saving. What it lets pass is still refused when it is negative. */
+  /** Asked at each change and again before saving. A negative quantity is refused in any case. */
   limit?: (line: FilledLine<Item, Own>, quantity: number) => Refusal | false | undefined
 }
 
@@ -99,7 +99,7 @@ export class Lines<Item, Own = unknown> extends Controller {
     if (!this.rows.length) this.addItemRow()
   }
 
-  /** By the value of its choice. */
+  /** Gives the line the item whose choice has this value. */
   choose(row: Line<Item, Own>, value: unknown): boolean {
     const item = this.rules.items().find((one) => this.rules.choiceOf(one).value === value)
     return this.updateLineItemFields(row, item)

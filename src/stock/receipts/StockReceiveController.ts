@@ -65,7 +65,7 @@ export class StockReceiveController extends Controller {
     if (this.preset) this.onEnd(watch(() => this.isReady, this.beginWithPreset, { once: true }))
   }
 
-  /** What an earlier visit read may be out of date, and an order's old figures would be written back. */
+  /** Waits for fresh lists: with those of an earlier visit, a receipt would write an order's old figures back. */
   get isReady(): boolean {
     return [siteEntries, releasedOrders].every(({ loading }) => !loading) && Boolean(siteEntries.value)
   }
@@ -107,7 +107,7 @@ export class StockReceiveController extends Controller {
     if (!passes([checkDate(this.date), ...this.lines.checks, [lacksRates, LANG.TAXES_NOT_LOADED]])) return
     if (!(await this.send('save', () => this.store(line_items), { accepted: isStored }))) return
     this.clearFormData()
-    // The page asks before it is left, until it has been drawn empty.
+    // Lets the emptied form be drawn first, or leaving the page would ask about unsaved changes.
     await nextTick()
     this.go('/receive')
   }

@@ -35,7 +35,7 @@ export type StockRecord = StockLevels & ByUuid
 /** With one `inv` for each active warehouse. */
 export type NewItem = Partial<Item> & { inv?: StockLevels[]; batch?: Batch[] }
 
-/** An item as the lists have it. Of each list the first counts; in a warehouse's list that is its own stock. */
+/** An item as the lists have it. Only the first of each array counts; in a warehouse's list, `stock` is its own. */
 export interface ItemEntry {
   item: Item
   stock?: StockRecord[]

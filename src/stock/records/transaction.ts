@@ -19,7 +19,7 @@ interface AtWarehouse<Line> extends Transaction<Line> {
 /** A line of a receipt or an issue. */
 export interface PricedLine {
   item_uuid: string
-  /** The same uuid; on a receipt only where the line is an order's. */
+  /** The same as `item_uuid`. On a receipt it is only set for a line of a purchase order. */
   item_id?: string
   Name: string
   Quantity: number

@@ -38,7 +38,7 @@ export class GetStartedController extends Controller {
     return true
   }
 
-  /** It asks first: the frame may only have failed to read the record, and a second one would split the site. */
+  /** Looks for the record first: the frame may only have failed to read it, and a site must not get a second one. */
   private async createSite(): Promise<boolean> {
     const site_id = signedInUser().societyId
     const known = await this.read('site', SiteService.getSiteBySiteId({ site_id }), { accepted: isList })

@@ -14,7 +14,7 @@ export class StockShellController extends SiteShell {
   readonly isAdmitted = hasRight(signedInUser().permissions, 'PPM_LOC', 'R')
 
   override start(): void {
-    // The session start has told them why.
+    // A user who is not admitted gets five seconds to read why, which the session start has told them.
     if (this.isAdmitted) super.start()
     else this.later('leave', 5000, () => leaveFor('/'))
   }

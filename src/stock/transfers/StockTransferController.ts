@@ -91,7 +91,7 @@ export class StockTransferController extends Controller {
     const body = { Date: date, source, destination, Reason: reason, line_items: this.lines.filled.map(this.lineOf) }
     if (!(await this.send('save', () => StockService.transferStock(body), { accepted: isStored }))) return
     this.clearFormData()
-    // The page asks before it is left, until it has been drawn empty.
+    // Lets the emptied form be drawn first, or leaving the page would ask about unsaved changes.
     await nextTick()
     this.go('/items')
   }

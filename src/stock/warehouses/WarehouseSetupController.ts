@@ -17,7 +17,7 @@ export class WarehouseSetupController extends Controller {
     void loadWarehouses()
   }
 
-  /** Several warehouses cannot be switched off while there are several. */
+  /** The setting for several warehouses cannot be switched off while there is more than one. */
   get disable_multi_btn(): boolean {
     return warehouses.rows.length > 1
   }

@@ -22,7 +22,7 @@ type ReportQuery = Period & { category_uuid: string; future_wo: 0 | 1 }
 type MadeFromPm = WorkOrder & { metadata?: { post_processes_response?: { data?: Partial<WorkOrder> }[] } }
 type Picked = { item_ids: string[] }
 
-/** The service wants to be told of each filter that is not used. The asset's name shares the asset's marker. */
+/** Each filter that is not used is named to the service by a 1 under its `_opt` key. Two share `asset_opt`. */
 function withMarkers(filter: PMFilter) {
   const markers = (...values: unknown[]) => values.filter((value) => !value).map(() => 1)
   return {

@@ -3,7 +3,7 @@
 const keep = (record: object, test: (key: string, value: unknown) => unknown) =>
   Object.fromEntries(Object.entries(record).filter(([key, value]) => test(key, value)))
 
-/** For calls that are often handed a whole record, and for values that the path has taken. */
+/** Keeps only these keys: for calls that are handed a whole record, or whose path has used some of its values. */
 export const only =
   (...keys: string[]) =>
   (record: object) =>

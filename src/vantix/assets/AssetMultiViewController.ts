@@ -25,7 +25,7 @@ export class AssetMultiViewController extends RecordList<AssetRow, Asset> {
   readonly adding = this.has(new AddAssetCtrl())
   readonly labels = this.has(new AssetLabelsController())
   text = ''
-  /** Those that the rows answer. */
+  /** The filters with which the listed rows were searched. */
   filters: AssetSearch = {}
 
   override start(): void {
@@ -72,7 +72,7 @@ export class AssetMultiViewController extends RecordList<AssetRow, Asset> {
     row.category = site.assetCategory?.find(({ uuid }) => uuid === asset.Category) ?? row.category
   }
 
-  /** Its children may now be listed themselves. */
+  /** Reloads the list, in which the deleted asset's children may now stand as parents. */
   async deleteAsset(asset: Asset): Promise<void> {
     this.deleted(asset)
     await this.pages.reload()

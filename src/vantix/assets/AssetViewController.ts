@@ -53,7 +53,7 @@ export class AssetViewController extends Controller {
     return settings.PPM_UI_URI + at`#!/site/${activeSiteId() ?? ''}/ast/${this.asset['Sequence No']}`
   }
 
-  /** Fields are collected, or something else of the info panel was refused. */
+  /** Shown while edited fields wait to be sent, or after a change in the info panel was refused. */
   get showSaveButton(): boolean {
     const { unsaved, loading } = this.editor
     return this.pendingFields.length > 0 || (!loading && unsaved.some((key) => !OWN_KEYS.includes(key)))

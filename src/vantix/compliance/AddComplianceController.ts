@@ -10,7 +10,7 @@ import { FORM_TYPE } from '../records/constants'
 import type { ByUuid } from '../records/node'
 
 export interface AddComplianceProps {
-  /** The asset that the new item is linked to, whichever is picked. */
+  /** The new item is linked to this asset, even if another is picked in the form. */
   parentObj?: AssetDisplay
   master?: ByUuid
 }

@@ -24,7 +24,7 @@ export class AMCMultiViewController extends RenewableList<ContractRow, Contract>
   override start(): void {
     super.start()
     this.onEnd(watch(() => this.view, this.close))
-    // Only once the box has drawn a refused sign can it be taken out of it again.
+    // 'post': the box must have drawn a refused character before it can be taken out again.
     this.onEnd(watch(() => this.text, this.keepLettersAndDigits, { flush: 'post' }))
   }
 

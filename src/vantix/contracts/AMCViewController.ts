@@ -45,7 +45,7 @@ export class AMCViewController extends RenewableViewer<Contract, ContractBundle>
     const _auto_status = !this.values._auto_status
     if (!(await this.editor.commit({ _auto_status })) || !_auto_status) return
     const lead = { _auto_status_open: USUAL_LEAD_TIME }
-    // Storing another lead time has the status judged anew by itself.
+    // Saving a new lead time has the status judged again. Where the lead time stays, that has to be asked for.
     if (this.editor.record._auto_status_open === USUAL_LEAD_TIME)
       await this.rejudge({ uuid: this.values.uuid, ...lead })
     else await this.editor.commit(lead)

@@ -23,7 +23,7 @@ export const nextPeriod = ({ From, To }: Pick<Contract, 'From' | 'To'>): Period 
   to: aYearLater(To),
 })
 
-/** Without `links`, which could not be read then, it keeps the parties that the contract itself names. */
+/** The renewed contract. Where its `links` could not be read, it keeps the parties that the old one names. */
 export const successorOf = (contract: Contract, { from, to }: Period, links?: Links) => ({
   ...withoutIdentity(contract),
   ...(links && partiesOf(links)),

@@ -13,7 +13,7 @@ const MAX_ESCALATION_LEVELS = 5
 
 export interface EscalationProps {
   escalation: Escalation
-  // Not events: leaving a field for another matrix saves it, and is answered when this viewer is gone.
+  // Callbacks, not events: a save may be answered after this viewer is gone, when it can no longer emit.
   onSaved?: (escalation: Escalation) => unknown
   onDelete?: (escalation: Escalation) => unknown
 }

@@ -119,7 +119,7 @@ export class AddFieldsCtrl extends Controller {
     this.offer.onSaveObject?.({ _custom_field_config: copy(this.allSettings) })
   }
 
-  /** The dialog keeps the record as it was when it opened. */
+  /** The dialog has the record as it was when it opened, so the settings saved since are laid over it. */
   private get allSettings(): Record<string, FieldSettings> {
     return { ...settingsOf(this.offer.addTo ?? {}), ...this.savedSettings }
   }

@@ -19,7 +19,7 @@ export interface FormKind {
   formType: string
   /** The module whose create or update right enables the inputs. */
   right: Parameters<typeof rightsOn>[1]
-  /** One that the site's form does not hold is not asked for. */
+  /** Required fields. One that the site's form does not hold is not asked for. */
   required: readonly string[]
   /** System fields that are neither shown nor sent. */
   leftOut?: readonly string[]

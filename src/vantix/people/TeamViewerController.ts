@@ -10,7 +10,7 @@ import { RecordEditor } from '../viewer/RecordEditor'
 
 export interface TeamViewerProps {
   object: Team
-  // Not events: leaving a field for another team saves it, and is answered when this viewer is gone.
+  // Callbacks, not events: a save may be answered after this viewer is gone, when it can no longer emit.
   onSaved?: (team: Team) => unknown
   onDeleted?: (team: Team) => unknown
 }

@@ -30,7 +30,7 @@ export interface RenewableKind<T, Bundle> {
   remove: (record: ByUuid) => Promise<ApiReply>
 }
 
-/** The hooks are not events: leaving a field for another record saves it, and is answered when the viewer is gone. */
+/** The hooks are callbacks, not events: a save may be answered after the viewer is gone, when it can no longer emit. */
 export interface RenewableProps<T> {
   formData: T
   onSaved?: (record: T, links: Links) => unknown

@@ -20,7 +20,7 @@ import { ResourceLists } from './ResourceLists'
 
 export interface ReportViewProps {
   object: Template
-  // Not events: closing the editor leaves a field, whose save is answered when the editor is gone.
+  // Callbacks, not events: a save may be answered after the editor is gone, when it can no longer emit.
   onSaved?: (template: Template) => unknown
   onDeleted?: (template: Template) => unknown
 }

@@ -12,7 +12,7 @@ import { RecordEditor } from '../viewer/RecordEditor'
 export interface VendorViewProps {
   formData: Vendor
   rights: Rights
-  /** Not an event: leaving a field for another vendor saves it, and is answered when this viewer is gone. */
+  /** A callback, not an event: a save may be answered after this viewer is gone, when it can no longer emit. */
   onSaved?: (vendor: Vendor) => unknown
 }
 

@@ -104,7 +104,7 @@ export function staffBody({ clusters, ...form }: StaffForm, stored?: Staff) {
   const cluster = workplaces()
     .map(({ value }) => value)
     .filter((name) => clusters.includes(name))
-  // Left out, a value that was taken back would stay as it is.
+  // A value that was cleared is sent as null: the service keeps a field that is left out.
   const orNone = <Name extends 'join_date' | 'left_date' | 'complaint_category'>(name: Name) =>
     form[name] || (stored?.[name] ? null : undefined)
   return {

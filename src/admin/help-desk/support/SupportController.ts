@@ -50,7 +50,7 @@ export class SupportController extends Screen {
   readonly cmsUser = this.has(
     new Loaded(
       () => DataService.getRequest<ApiReply<Contact>>('support/getUserProfileData'),
-      // A site that the desk has no details of must be able to give them.
+      // A success without details gives an empty form, so that they can be entered.
       (reply): Contact | undefined => reply.data ?? (isSuccess(reply) ? {} : undefined),
     ),
   )

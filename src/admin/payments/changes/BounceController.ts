@@ -21,7 +21,7 @@ const OTHER_REASON = 'Other Reason'
 /** They are stored as they stand, also the blank at the end of the third. */
 const CHEQUE_BOUNCE_REASON = ['Insufficient funds', 'Signature mismatch', 'Cheque stopped ', OTHER_REASON]
 
-/** A society without accounts for notes may name a charge for the reversal. */
+/** Where the society has no accounts for notes, the charges are loaded, since the reversal may name one instead. */
 async function reversalAccounts(): Promise<NoteAccount[]> {
   const accounts = (await Promise.all([accountsOfSide('DR'), accountsOfSide('CR')])).flat()
   if (!accounts.length) await charges.load()

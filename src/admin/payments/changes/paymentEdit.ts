@@ -69,7 +69,7 @@ export function setPaymentEditData({ payment, userLastBills, allPayments }: Edit
   }
 }
 
-/** A note has no cheque, whichever modes the society wants one for. */
+/** A note has no cheque details, so nothing is checked for one. */
 export function editChecks({ mode, o_number, o_bank, o_date }: PaymentEdit, isParked = false): Check[] {
   if (isNoteMode(mode)) return []
   const needsAll = isCustomMandatoryMode(mode) || isChequeOrDD(mode)
@@ -86,7 +86,7 @@ export function editChecks({ mode, o_number, o_bank, o_date }: PaymentEdit, isPa
   ]
 }
 
-/** What a mode cannot have. */
+/** The fields to empty, since a payment of this mode cannot have them. */
 function emptiedBy(mode: string, isParked?: boolean): object {
   const noCheque = { o_bank: null, o_number: null }
   if (isParked && isNoteMode(mode)) return { ...noCheque, o_date: null, type: mode, p_type: P_TYPE_LIST[mode] }
@@ -94,7 +94,7 @@ function emptiedBy(mode: string, isParked?: boolean): object {
   return mode === 'OTHER' ? noCheque : {}
 }
 
-/** What the form could not offer stays, such as a split over several plans. */
+/** The chosen debit entries, plus stored ones that the form could not offer, such as a split over several plans. */
 function debitsOf({ payment, allPayments }: EditSetting, chosen: readonly number[]) {
   const held = payment.data?.payments
   if (!Array.isArray(held) || !allPayments.length) return held

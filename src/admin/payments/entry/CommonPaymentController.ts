@@ -45,7 +45,7 @@ export class CommonPaymentController extends Controller {
   readonly portal = this.has(new MeterPortalController())
   readonly split = this.has(new PlanSplitController())
   readonly itemWise = this.has(new ItemWiseController((totals) => this.edit({ ...this.paymentObj, ...totals })))
-  /** The look-ups on which the body depends. A quick cashier may be ahead of them. */
+  /** The look-ups on which the body depends. A save waits for them, since a quick cashier may be faster. */
   private lookedUp: Promise<unknown>[] = []
 
   constructor(hooks: Partial<EntryHooks> = {}) {
@@ -59,7 +59,7 @@ export class CommonPaymentController extends Controller {
     void this.choices.load()
   }
 
-  /** The form as it is saved: with the totals of a split, and the society's habits where nothing else was chosen. */
+  /** The form as it is saved: with the totals of a split, and the society's defaults where nothing else was chosen. */
   get entry(): PaymentEntry {
     const { paymentObj, split } = this
     const { account_to = this.usualAccount, parking = this.isUsuallyParked } = paymentObj
@@ -172,7 +172,7 @@ export class CommonPaymentController extends Controller {
     }
   }
 
-  /** A charge takes along the tax that was worked out from it. */
+  /** Clears what was chosen for a unit or plan. With a charge, the tax that was worked out from it goes too. */
   private withoutChoices(): PaymentEntry {
     return { ...NOTHING_CHOSEN, ...(this.paymentObj.charge_id ? NO_GST : {}) }
   }
@@ -195,7 +195,7 @@ export class CommonPaymentController extends Controller {
   private async isLookedUp(): Promise<boolean> {
     const { unit, kind } = this
     const all = async () => {
-      // One look-up adds the next while this runs.
+      // Not `Promise.all`: one look-up may add the next to the list while this runs.
       for (const lookUp of this.lookedUp) await lookUp
       return unit === this.unit && kind === this.kind
     }
@@ -231,7 +231,7 @@ export class CommonPaymentController extends Controller {
       accepted: isNoError,
       failure: ({ message, metadata }) => reasonsOf({ message, metadata }),
       unanswered: LANG.MSG_TRANSACTION_FAIL,
-      // A panel would stand between the cashier and the next unit.
+      // A success is a toast, so that no panel holds the cashier up before the next unit.
       place: (display) => (display.success ? snackbar : popupMsg)(display),
     })
   }

@@ -43,7 +43,7 @@ export class EntryChoices extends Controller {
     return this.parkingModes.includes(mode)
   }
 
-  /** No setting names notes. They may wait wherever somebody approves payments. */
+  /** No setting covers notes: they may be parked in any society that parks payments. */
   get mayParkNotes(): boolean {
     return this.parkingModes.length > 0
   }

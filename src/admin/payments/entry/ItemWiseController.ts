@@ -44,7 +44,7 @@ export class ItemWiseController extends Controller {
     this.clear()
   }
 
-  /** The rows take their totals along: those were another unit's dues, or would stay on as a tax that nobody sees. */
+  /** Also clears the totals that the rows put into the form, or they would stay on in the next payment. */
   clear(): void {
     this.forget('last bill')
     if (this.totalAmount) this.setTotals({ amount: undefined })
@@ -71,7 +71,7 @@ export class ItemWiseController extends Controller {
   }
 }
 
-/** Each row takes what the bill leaves unpaid of its charge, and the first also that of the charges without a row. */
+/** Fills each row with what the bill leaves unpaid of its charge. Charges without a row are added to the first. */
 export function chargeWiseBalanceFromBill(rows: ChargeRow[], { bill }: Pick<Bill, 'bill'>): ChargeRow[] {
   if (!bill) return rows
   const unpaid = Object.entries(bill)

@@ -63,7 +63,7 @@ export class PlanSplitController extends Controller {
       return plan ? [`${plan.name} ${LANG.AMOUNT}: ${row.amount} ${LANG.TAX}: ${totalGst(row)}`] : []
     })
     const answer = await ask({ heading: LANG.PLEASE_CONFIRM_THE_FOLLOWING_DATA, lines })
-    // The checks that follow reach the form's fields only once the dialog is gone.
+    // The checks that follow can mark the form's fields only once the dialog is gone.
     await nextTick()
     return Boolean(answer)
   }

@@ -12,7 +12,7 @@ export interface EntryHooks {
   emptiedBy: (mode?: string) => PaymentEntry
   /** Of every save, also of a note's. */
   checks: (draft: Draft) => Check[]
-  /** For a form of its own, in place of the checks, the body and the meter portal. It answers what to send, if anything. */
+  /** For a screen with its own form: replaces the checks, the body and the meter portal. Answers the body, if any. */
   prepare?: (draft: Draft) => object | undefined
   /** By a reply's first code, what is asked before the entry is sent again. */
   duplicates: Record<string, string>

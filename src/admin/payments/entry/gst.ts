@@ -11,7 +11,7 @@ export const NO_GST: Gst = { cgst: undefined, sgst: undefined, igst: undefined }
 
 export const totalGst = ({ cgst, sgst, igst }: Gst) => sum([cgst, sgst, igst])
 
-/** Not rounded to paise, but free of the binary remainder. */
+/** Not rounded to paise. Six decimals only remove floating-point noise. */
 export const percentOf = (value: Amount, percent: Amount) => round((amount(value) * amount(percent)) / 100, 6)
 
 export const calculateGST = (value: Amount, percent: number) => round(percentOf(value, percent), 3)

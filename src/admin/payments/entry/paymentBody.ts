@@ -15,7 +15,7 @@ export interface Draft {
   kind: EntryKind
   entry: PaymentEntry
   unit?: Unit
-  /** Whose the unit's last bill is, and its id. */
+  /** The unit's last bill: its id, and the user to whom it was made out. */
   billed?: { user_id?: number; id?: number }
   /** The bills and the debit notes that it is set against. */
   bills: Bill[]
@@ -71,7 +71,7 @@ function instrumentOf({ kind, entry: { mode, o_date, o_bank, o_number } }: Draft
   }
 }
 
-/** A note is made out to the customer of its first bill. Without one, an entry that has no id carries the customer. */
+/** A note is made out to the customer of its first bill. Without a bill, a stand-in that has no id carries them. */
 function billsOf({ kind, bills: [first, ...others], customer }: Draft) {
   const standIn = customer && { bill_data: { user: customer } }
   const head = isNote(kind) ? (first ? withDecoded<Bill>(first, ['bill_data']) : standIn) : first

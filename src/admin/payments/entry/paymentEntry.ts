@@ -94,7 +94,7 @@ export function common({ bill_type, amount, transaction_date_time, remarks, noti
   return { bill_type, amount, transaction_date_time, remarks, notify }
 }
 
-/** Lays over an entry whose unit or plan has changed. */
+/** Spread over an entry whose unit or plan has changed, to clear what was chosen for the last one. */
 export const NOTHING_CHOSEN = {
   billIds: undefined,
   debitIds: undefined,

@@ -68,7 +68,7 @@ export class PaymentListController extends Controller {
     await Promise.all([this.pages.search(this.search), quietly(banks.load()), initSapCode()])
   }
 
-  /** These have columns of their own. */
+  /** Bounced cheques are listed with columns of their own. */
   get isOfBounces(): boolean {
     return this.search?.kind === 'ChequeBounce'
   }

@@ -18,7 +18,7 @@ export interface PaymentFilters {
 /** By "Flat", "Date", "Cheque" or "ChequeBounce"; the last "Days"; or this "Month". */
 export type PaymentSearch = Search & PaymentFilters
 
-/** Notes are no cheques, and the month's list takes no filter. */
+/** Which filters a kind of search offers. Cheque searches find no notes, and the month's list takes no filter. */
 export const filtersOf = (kind = '') => ({
   plan: kind !== 'Month',
   notes: !['Month', 'Cheque', 'ChequeBounce'].includes(kind),

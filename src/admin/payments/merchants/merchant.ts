@@ -30,7 +30,7 @@ const detailOf = ({ other_detail }: Merchant) => decoded<OtherDetail>(other_deta
 export const allowedPlans = (merchant: Merchant) =>
   Object.entries(detailOf(merchant).allowed_plans ?? {}).flatMap(([id, value]) => (value && value !== '0' ? id : []))
 
-/** A master's plans are no concern of the society. */
+/** A new account starts as a copy of its master, without the master's id and plans. */
 export const fromMaster = (master: Merchant): Merchant => ({ ...master, id: undefined, other_detail: null })
 
 export function merchantFields(merchant: Merchant): Fields {

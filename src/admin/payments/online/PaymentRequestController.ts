@@ -9,7 +9,7 @@ import { choicesAt, unitsOf } from '@/common/ui/inputs/unitChoice'
 import type { PaymentListController } from '../list/PaymentListController'
 import { TRY_AGAIN } from '../paymentRow'
 
-/** A search may have been for a number that no unit has. */
+/** The request's fields. `unit` is preset only if it exists, since it comes from a search. */
 const initPaymentRequest = (unit?: string) =>
   ({
     selectedResident: {

@@ -14,7 +14,7 @@ import type { Column } from '@/common/ui/lists/Column'
 import type { PagedTableOptions } from '@/common/ui/lists/PagedTableController'
 import { TRY_AGAIN } from '../paymentRow'
 
-/** Of a gateway, or of a portal. */
+/** An online payment, made through a gateway or a portal. */
 interface Transaction {
   id: number
   merchant?: { name?: string } | null

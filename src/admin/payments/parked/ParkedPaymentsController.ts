@@ -17,7 +17,7 @@ import { inWords } from '../list/columns'
 import { TRY_AGAIN, withRowsRead, type PaymentRow } from '../paymentRow'
 
 export interface ParkedSearch {
-  /** None: all. */
+  /** Empty for all modes. */
   modes: string[]
   status: string
 }
@@ -50,7 +50,7 @@ export class ParkedPaymentsController extends Controller {
   constructor(
     /** What is asked for while no mode is chosen. */
     private readonly allModes: string[],
-    /** A decision may have changed the books. */
+    /** Called after an approval or a decline, which may have changed the books. */
     private readonly decided: () => unknown,
   ) {
     super()
@@ -114,7 +114,7 @@ export class ParkedPaymentsController extends Controller {
     this.later('reload', 5000, () => this.searchPayParking())
   }
 
-  /** All at once. Each payment adds one line, in the order of the answers. */
+  /** Sends all requests at once. Each reply adds a line to the outcome as it arrives. */
   private async approveDeclineMultiplePayments(kind: Decision, payments: readonly Payment[]) {
     const [errorMessages, successMessages]: [string[], string[]] = [[], []]
     const run = async (payment: Payment) => {

@@ -34,7 +34,7 @@ export interface ReportRow extends PaymentRow {
 /** Charges that are printed from this place on are of the common areas; those before it, of electricity. */
 const FIRST_CAM_PLACE = 10
 
-/** The service sends a list in place of a map without bills. */
+/** What the bills that a payment settled come to. Without bills, the service sends a list in place of the map. */
 function settledBy({ bills }: { bills?: unknown }) {
   const map = decoded<Record<string, Bill>>(bills)
   const settled = map && !Array.isArray(map) ? Object.values(map).filter(Boolean).map(readBill) : []

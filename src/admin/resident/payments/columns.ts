@@ -21,7 +21,7 @@ export const PAYMENT_COLUMNS: Column<PaymentRow>[] = [
   COLUMN.number,
   COLUMN.chequeDate,
   { ...COLUMN.bank, label: LANG.CHEQUE_TXN_BANK },
-  // A note's account is no bank.
+  // A note is booked to an account that is not a bank, so its cell stays empty.
   { ...COLUMN.deposit, label: LANG.BANK_NAME, text: (row) => (row.type === 'PAYMENT' ? COLUMN.deposit.text(row) : '') },
   COLUMN.remarks,
   hidden(COLUMN.bounceDate),

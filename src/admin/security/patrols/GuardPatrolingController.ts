@@ -31,7 +31,7 @@ export class GuardPatrolingController extends Screen {
     return paths?.find(({ id }) => isSameId(id, this.selectedItem.group_id)) ?? paths?.[0]
   }
 
-  /** For `WhenLoaded`. Without the rules, a path would seem to have none, and get a second one. */
+  /** For `WhenLoaded`: waits for all three lists. Without the rules a path would seem to have none, and get another. */
   get setUp() {
     const parts = [this.groups, this.locations, this.rules]
     const value = parts.every((part) => part.value) ? this.groups.value : undefined

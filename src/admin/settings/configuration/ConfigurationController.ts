@@ -11,7 +11,7 @@ import { SettingsDocument } from '../SettingsDocument'
 import { thresholdChecks, type BillConfig } from './billConfig'
 import { configurationBody, configurationChecks, configurationForm, type ConfigurationForm } from './configurationForm'
 
-/** The record comes bare. An envelope in its place would be saved over it. */
+/** The record comes bare. A `{ status }` reply must not be taken for it, or the next save would store that instead. */
 const recordIn = (reply: unknown) => ((reply as ApiReply | null)?.status === 'success' ? undefined : mapOf(reply))
 
 /** The society's configuration record. Each visit loads it anew, since a save sends all of it. */

@@ -49,7 +49,7 @@ export class DutyController extends Controller {
     if (await this.send(`${role} ${status}`, request, { accepted: isNoError })) await this.setStaffInCache()
   }
 
-  /** Screens that are opened later take the ground staff from there. */
+  /** Refreshes the ground staff in `appCache`, from which screens that are opened later take them. */
   private async setStaffInCache(): Promise<void> {
     const types = appCache.once('stafftype', () => rows<Named>('getStaffTypeList'))
     const loaded = await this.newest('staff', Promise.all([rows<StaffMember>('getAllStaff'), types]))

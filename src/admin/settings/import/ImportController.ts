@@ -15,7 +15,7 @@ import { ACTIONS, hasRule, MAINTENANCE_FORMS, type Action, type ImportModule, ty
 export const STEPS = { import: LANG.IMPORT_RECORDS, 'Add/update': LANG.ACTION, mapping: LANG.MAP_COLUMNS }
 export type Step = keyof typeof STEPS
 
-/** The faults of a sheet come as a list or as a record. A line that repeats stands for another row, and stays. */
+/** A sheet's faults come as a list or as a record. Equal lines are kept, since each is about another row. */
 const errorList = (reply: ApiReply) =>
   [messageOf(reply) ?? LANG.NOT_ACCEPTED, ...Object.values(typeof reply.data === 'object' ? (reply.data ?? {}) : {})]
     .flat()

@@ -37,7 +37,7 @@ export class PaymentSettingsController extends SettingsDocument<PaymentForm> {
     }
   }
 
-  /** Takes in the row for a new reason. False when it is refused; an empty row is not. */
+  /** Adds the reason that is typed in the new row. False when a check fails; an empty row passes. */
   addnewChequeBounceCharge(): boolean {
     const { name, charge } = this.newReason
     if (!name && Number(charge) === 0) return true

@@ -12,7 +12,7 @@ import { Screen } from '@/admin/shell/Screen'
 import { Views } from '@/admin/shell/Views'
 import { ADMIN_FIELDS, SOCIETY_FIELDS, type RegisteredSociety, type Registration } from './registrationForm'
 
-/** Names the check of the administrator's mobile. Only a demo society is told which checks are due. */
+/** `id` and `hash` identify the check of the administrator's mobile. Only a demo society gets the two flags. */
 interface Registered {
   id: number
   hash: string

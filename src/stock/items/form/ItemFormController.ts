@@ -118,7 +118,7 @@ export class ItemFormController extends Controller implements FieldHost {
       ...['Purchase Price', 'Sales Price'].map(isNegative),
       checkBatch(this.batch),
       ...this.inv.map(misfit).map((found, at): Check => [found, found?.[1] ?? '', `${found?.[0]}-${at}`]),
-      // Without them the item would be stored with no stock anywhere.
+      // Without the warehouses, the item would be stored with no stock anywhere.
       [!warehouses.value, warehouses.failure ?? LANG.PLEASE_WAIT],
     ]
   }

@@ -37,7 +37,7 @@ export class ViewItemController extends DeleteItemController implements FieldHos
     this.takeStock(entry)
   }
 
-  /** The list may be old, and a changed limit would write its quantity back. */
+  /** Reloads the item: the list's row may be old, and saving a limit would write its old quantity back. */
   override start(): void {
     void this.reloadItem()
   }
@@ -54,7 +54,7 @@ export class ViewItemController extends DeleteItemController implements FieldHos
     return this.pictures.find((one) => one === this.chosenImg) ?? this.pictures[0]
   }
 
-  /** Something was refused or did not get through, and looks as if it were stored. */
+  /** A value on screen looks stored, but was refused or did not get through. */
   get hasUnsaved(): boolean {
     const entered = this.editor.unsaved.filter((key) => this.values[key] !== '' || key in this.editor.record)
     return !this.loading && entered.length + (this.stock?.unsaved.length ?? 0) > 0

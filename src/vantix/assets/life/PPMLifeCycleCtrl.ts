@@ -39,7 +39,7 @@ export class PPMLifeCycleCtrl extends Controller {
     void this.work.load()
   }
 
-  /** The stored figures are those of the day on which somebody last looked, so each look brings them up to date. */
+  /** Depreciation is stored as of the day on which it was last viewed, so loading brings it up to date and saves it. */
   async load(): Promise<void> {
     const found = decoded<Depreciation>((await this.stored.load())?.depreciation)
     if (!found) return

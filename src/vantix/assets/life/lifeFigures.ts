@@ -37,7 +37,7 @@ export function workFigures(work: WorkAnalysis, costPerHour: Amount): Figure[] {
   return [
     [LANG.TOTAL_WO_CREATED, whole(amount(work.total_wos))],
     [LANG.TOTAL_MAINTENANCE_HOURS, tenths(amount(work.total_log_time))],
-    // The service does not add up parts.
+    // Always 0, since the service does not add up the cost of parts.
     [LANG.MAINTENANCE_PART_COST, whole(0), LANG.MAINTENANCE_PART_COST_NOTE],
     [LANG.MAINTENANCE_COST, whole(maintenance), LANG.MAINTENANCE_COST_NOTE],
     [LANG.TOTAL_BREAKDOWN_CREATED, whole(amount(work.total_brks))],

@@ -8,7 +8,7 @@ import { announceFamilyChange } from '../family'
 
 /** Deleting an asset, and its children with it if the person says so. */
 export class AssetRemoval extends Controller {
-  /** Whether it is gone. It stays when one of the children that were to go stays, so that they can still be found. */
+  /** Whether it was deleted. It is kept when a child could not be deleted, so that the child can still be found. */
   async deleteAsset(asset: Asset): Promise<boolean> {
     const found = await this.read('children', AssetsService.getChildAsset({ asset_uuid: asset.uuid }))
     if (!found) return false

@@ -21,7 +21,7 @@ import { RecordEditor } from '@/vantix/viewer/RecordEditor'
 
 export interface McViewerProps {
   objData: ByUuid
-  // Not events: leaving a field for another record saves it, and is answered when this viewer is gone.
+  // Callbacks, not events: a save may be answered after this viewer is gone, when it can no longer emit.
   onSaved?: () => unknown
   onDeleted?: (master: ByUuid) => unknown
 }
@@ -91,7 +91,7 @@ export class McViewerController extends Controller implements FieldHost {
     this.edition++
   }
 
-  /** The viewer of an item may be answered when another has become the current one. */
+  /** An item's save may be answered after another has become the current one, and is then ignored. */
   currentSaved(item: Compliance): void {
     if (item.uuid === this.current?.uuid) this.current = item
   }

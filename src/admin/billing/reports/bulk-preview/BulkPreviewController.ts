@@ -42,7 +42,7 @@ const isNotRefused = (reply?: ApiReply) => reply?.status !== 'error'
 
 /** Has the service work out and store the preview bills of many units, and follows how far it has come. */
 export class BulkPreviewController extends Controller {
-  /** A switch of the service. */
+  /** Sent as `skip=1`. What is skipped is up to the service. */
   skip = false
   /** How many previews are done. `of` says in words which units were counted. */
   COUNT = { done: 0, total: 0, of: '' }

@@ -42,7 +42,7 @@ export class ComplaintReportController extends Controller {
     return (this.cards.asked?.search ?? this.form).fromDate < GST_BEGAN ? colJC : colJCGST
   }
 
-  /** Staff and natures are not counted by unit, so their reports go when one is chosen. */
+  /** The reports by staff and by nature cannot be narrowed to a unit, so they stay empty when one is chosen. */
   async searchItems(): Promise<void> {
     const { unit, statuses } = this.form
     const period = periodOf(this.form)

@@ -17,7 +17,7 @@ export class NaturesController extends Controller {
   readonly complaintSubNature = this.has(
     new LoadedList<SubNatureRow>(() => DataService.getRequest('getcomplaintsubcategory')),
   )
-  /** Sub-natures are entered nature by nature, so the next form starts on that of the last. */
+  /** Sub-natures are entered nature by nature, so the next form starts with the nature of the last. */
   private lastNature?: number
 
   constructor(private readonly changed: () => unknown) {

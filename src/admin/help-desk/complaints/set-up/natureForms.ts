@@ -31,7 +31,7 @@ export const natureFields = (row?: NatureRow) =>
     remarks: { type: 'lines', label: LANG.MESSAGE_TO_CUSTOMER, value: customerMessage(row) },
   }) satisfies Fields
 
-/** Below a nature that is not handled there is nothing to decide. */
+/** Whether this nature is marked as not handled. Its sub-natures then have no such choice of their own. */
 export const validateUnhandle = (natures: readonly NatureRow[], id: unknown) =>
   natures.some((nature) => isSameId(nature.complaint_category_id, id) && isSet(nature.unhandled))
 

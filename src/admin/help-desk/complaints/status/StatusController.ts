@@ -49,7 +49,9 @@ export class StatusController extends Screen {
     return this.hasPermission('COM', 'U') && !this.isResident
   }
 
-  /** A resident's update always travels as "Resolved", so it is offered as just that, and only where it changes something. */
+  /**
+   * A resident's update is always sent as "Resolved", so it is offered under that name, until the complaint is over.
+   */
   mayResolve({ status }: Complaint): boolean {
     return this.hasPermission('COM', 'U') && this.isResident && !isOver(status)
   }

@@ -53,6 +53,6 @@ export function updatedRecord(complaint: Complaint, { stat: _, ...edits }: Edits
     spent_time: decimal(record.spent_time),
     schedule_date: getYMD(record.schedule_date),
   })
-  // Left out, charges that were taken back would stay as they are.
+  // Charges that were cleared are sent as 0: the service keeps a field that is left out.
   return decimal(complaint.amount) && !filled.amount ? { ...filled, amount: 0 } : filled
 }

@@ -19,7 +19,7 @@ const getPayments = (query: Query) => DataService.getPMTRequest(DataService.own(
 
 const isFinal = ({ bill_no }: Bill) => bill_no !== 'PROVISIONAL'
 
-/** Their cashiers see the customer's address and tax numbers with every payment. */
+/** The cashiers of these societies see the customer's address and tax numbers with every payment. */
 const showsUserDetails = (society: unknown) => Number(society) === 74 || society === 11
 
 /** What is known of the chosen unit's account. Bills and debit notes stay as they came, since a payment carries them whole. */

@@ -27,7 +27,7 @@ const byDate = (payments: Payment[]) =>
 
 const figure = (label: string, shown = true): Field<PaymentEntry> => ({ type: 'amount', label, shown: () => shown })
 
-/** Left out while it has nothing to offer. */
+/** A field that is hidden while it has no choices. */
 function pick(type: Field['type'], label: string, choices: { value: number; label: string }[]): Field<PaymentEntry> {
   return { type, label, choices, shown: () => choices.length }
 }

@@ -15,7 +15,7 @@ import { passBody, passForm, type Pass, type PassForm, type Visitor } from './pa
 
 const blocked = ({ name, mobile }: Visitor) => fill(LANG.VISITOR_IS_BLOCKED, { name: name ?? '', mobile: mobile ?? '' })
 
-/** An empty list or record is text too, where a text was asked for. */
+/** The reply is read as text, so "null", an empty list or record, and an error page must be told from a number. */
 const isUnitNumber = (reply: unknown) => typeof reply === 'string' && /^(?!null$)[^\s[{<]/.test(reply)
 
 /** The form of one pass, new or stored. */
@@ -63,7 +63,7 @@ export class PassFormController extends Screen {
     const body = {
       ...edited,
       ...visitor,
-      // The visitor's record has an id of its own, which must not pick the pass that is changed.
+      // The pass's id comes last, or the id of the visitor's record would replace it.
       ...(edited && { id: edited.id }),
       ...passBody(this.form, this.loggedinUser, this.shell.society.societyDetail),
     }

@@ -13,7 +13,7 @@ import { passes } from '@/common/ui/inputs/checks'
 import { popupMsg } from '@/common/ui/messages'
 import { uploadedAddress } from '@/admin/services/publicUpload'
 
-/** What the gate's apps keep here besides goes back as it came. */
+/** The gate's apps keep other fields in this record too. They are sent back as they came. */
 export interface Feature {
   set_message?: string | null
   file_attachment?: string | null
@@ -49,13 +49,13 @@ export class VisitorController extends Screen {
 
   override start(): void {
     void this.feature.load()
-    // Every edit settles `isIntegrated`.
+    // `change` sets `isIntegrated` at every edit, so it also tells that there was one.
     const changed = () => this.isIntegrated !== undefined || Boolean(this.uploaded)
     this.onEnd(closeOnBack(changed, this.startOver, { changed }))
   }
 
   change(feature: Feature): void {
-    // Or emptying the last of its fields would take them all away.
+    // Fixed at the first edit, or emptying the integration's last field would hide all its fields.
     this.isIntegrated = this.biomax_config
     this.feature.value = feature
   }

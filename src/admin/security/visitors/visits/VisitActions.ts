@@ -66,7 +66,7 @@ export class VisitActions extends Controller {
     return this.act(id, () => visitorService.post('allowVisit', { allow, visitId: id }), { success, failure })
   }
 
-  /** One write a visit, so that "Allow" and "Reject" cannot cross. */
+  /** One write at a time for each visit, so that "Allow" and "Reject" cannot both be sent. */
   private async act(id: number, request: () => Promise<ApiReply>, report?: Report<ApiReply>): Promise<boolean> {
     if (!(await this.send(`visit ${id}`, request, report))) return false
     this.host.changed(id)
