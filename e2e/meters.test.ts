@@ -10,7 +10,7 @@ test('a reading is entered beside the previous one, after a first try that is to
   const last = readingsOf(demo.site).findLast(({ unit_no }) => unit_no === 'B-102')!
   const previous = page.locator('section.card', { hasText: 'Previous Reading' })
 
-  // The first of the month has its reading already.
+  // The clock is set to the 15th, since the first of the month has its reading already.
   await page.clock.install({ time: `${dayOfMonth(0, 15)}T06:00:00Z` })
   await page.goto('/admin/#/reading')
   await page.getByRole('button', { name: 'Add Reading' }).click()

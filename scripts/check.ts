@@ -1,4 +1,4 @@
-// npm run check -- src/admin/taxes demo/billing
+// npm run check -- src/admin/billing/tariffs demo/tariffs
 // Formats some folders or files, then checks their types, lint and unit tests. One after the other, to spare memory.
 import { spawnSync } from 'node:child_process'
 import { mkdirSync, writeFileSync } from 'node:fs'

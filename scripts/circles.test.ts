@@ -62,7 +62,7 @@ function circlesIn(sources: Sources): string[][] {
   const graph = graphOf(sources)
   return [...graph.keys()].flatMap((folder) => {
     const circle = circleThrough(folder, graph)
-    // Or else the circle would be told again from each of its folders.
+    // Taken out, or the same circle would be reported again from each of its folders.
     graph.delete(folder)
     return circle ? [circle] : []
   })

@@ -73,7 +73,7 @@ const SAMPLES: Sample[] = [
   },
 ]
 
-/** Reports take what is printed before the tenth place for electricity. */
+/** The payment report counts charges with a `disp_order` below 10 as electricity. */
 const usual = (name: string, place: string, isPower: boolean) => ({
   tariff_name: name,
   min_charge: '0.00',

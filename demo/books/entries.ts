@@ -13,7 +13,7 @@ const legs = (debit: number, credit: number, amount: number) => ({
   credits: [{ id: credit, amount }],
 })
 
-/** Those of one month, counted back from this one, whose guards are not paid for yet. `on` gives a day of it. */
+/** The entries of a month, counted from this one. This month's guards are not paid yet. `on` gives a day of it. */
 export function sampleEntries(month: number, on: (date: number) => string): NewVoucher[] {
   const owed = GUARDS - WITHHELD
   const booked = [

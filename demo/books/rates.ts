@@ -59,7 +59,7 @@ function valueOf(node: jsep.Expression): number {
   return type === 'BinaryExpression' ? (OPERATORS[operator]?.(valueOf(left), valueOf(right)) ?? NaN) : NaN
 }
 
-/** Undefined for what is no arithmetic. Without `amountOf`, the ids of charges are none. */
+/** Undefined for anything but arithmetic. Without `amountOf`, a formula that names a charge is undefined too. */
 export function workOut(formula: string, amountOf?: (id: number) => Amount): number | undefined {
   const filled = amountOf
     ? formula.replace(/{{\s*(\d+)\s*}}/g, (_, id) => `(${amount(amountOf(Number(id)))})`)

@@ -1,4 +1,4 @@
-// What holds for single units, and so changes their bills. The samples leave the months that are billed as they are.
+// The terms of single units, which change their bills. The samples do not touch the months that are billed already.
 import type { Charge } from '@/admin/books/charge'
 import type { Cycle } from '@/admin/books/cycle'
 import { chargePartOf, getChargeTax, type CustomCharge } from '@/admin/billing/unit-charges/custom/customCharge'

@@ -37,7 +37,7 @@ const OLDER = ['Closed', 'Closed', 'Resolved', 'Closed', 'Closed', 'Cancel', 'Cl
 
 export const complaintNumber = (id: number) => `LKV-${1000 + id}`
 
-/** The nth newest was logged so long ago: several a day of late, and the first some four months back. */
+/** How long ago the nth newest was logged: several a day of late, and the oldest some four months back. */
 const ageOf = (n: number) => (1 + n * 2 + n * n * 0.4) * HOUR
 
 function staffFor(nature: number, n: number): number {

@@ -23,7 +23,7 @@ const WEEKLY_REVIEW = [
 
 const FORECASTS = ['equipment-stock', 'contract-expiry-forecast', 'asset-age-forecast']
 
-/** The public one, which the client names. */
+/** The id of the public dashboard, which the client knows as `DEFAULT_PUBLIC_DASHBOARD`. */
 const PUBLIC = 58
 
 interface Dashboard {

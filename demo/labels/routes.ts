@@ -21,7 +21,7 @@ function sampleLabels(graph: Graph) {
 }
 
 async function labelsPage(graph: Graph): Promise<string> {
-  // Every test starts a demo site, and hardly one opens this page.
+  // Imported late, since every test starts a demo site and hardly any opens this page.
   const { default: QRCode } = await import('qrcode')
   const figures = sampleLabels(graph).map(async ({ name, text }) => {
     const picture = await QRCode.toDataURL(text, { scale: 6 })

@@ -12,7 +12,7 @@ interface Period {
   status: string
 }
 
-/** This financial year and the two before it. Three months ago it was the calendar year in which this one began. */
+/** This financial year and the two before it. Each begins in April, so the year is that of three months ago. */
 const periodsOf = share((): Period[] =>
   [2, 1, 0].map((yearsAgo, n) => {
     const year = Number(dayOfMonth(-3).slice(0, 4)) - yearsAgo

@@ -7,7 +7,7 @@ import { siteUuidOf } from './sites'
 const isNamed = (asset: GraphNode, text?: string) => contains(`${asset.Name} ${asset['Sequence No']}`, text)
 const fits = (value: unknown, wanted?: string) => !wanted || value === wanted
 
-/** Newest first. An asset whose parent is gone is one itself. */
+/** The assets without a parent, or whose parent is gone, the newest first. */
 const parents: Handler = (call, { graph }) => {
   const { name, category, location } = call.query
   const found = graph

@@ -11,7 +11,7 @@ declare module '../core/route' {
   }
 }
 
-/** The system fields belong to the global site, and serve every other. */
+/** The id of the global site. Its system fields serve every other site. */
 const GLOBAL = 0
 
 export type DemoField = StoredField & { society_id: number }

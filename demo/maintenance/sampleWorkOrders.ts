@@ -127,7 +127,7 @@ export function addWorkOrders(graph: Graph): void {
   const crew = (category: string) => graph.all('TEAM', { Name: category }).map(({ _ID }) => _ID)
 
   const own = OWN.map((job, n) => ({ job, user: TECHNICIAN, age: (1 + n * 7) * HOUR }))
-  // The same jobs in an earlier round, so that a name finds the technician's own as the newest.
+  // Other people's rounds of the same jobs are older, so that `graph.named` finds the technician's own.
   const others = times(27, (n) => {
     const [name, asset, category] = nth(OWN, n)
     const status = nth(OTHERS_STATUSES, n)

@@ -18,7 +18,7 @@ export const onPayment =
     return payment ? act(payment, call, site) : refusal('There is no such payment.')
   }
 
-/** Its reversal would no longer match it. */
+/** A returned cheque cannot be changed, since its reversal would no longer match it. */
 export const unlessReturned = (act: Parameters<typeof onPayment>[0]) =>
   onPayment((payment, call, site) =>
     payment.status === 'RETURNED' ? refusal('This cheque has been returned.') : act(payment, call, site),

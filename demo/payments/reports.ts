@@ -16,7 +16,7 @@ const withBills: Handler = (call, site) => {
   return success(found.map((payment) => ({ ...listedPayment(payment), bills: billsOf(payment) })))
 }
 
-/** One that was deleted before the visitor came. */
+/** A sample of a deleted payment, so that their report does not open empty. */
 function enteredTwice({ payments }: Books): Books['cancelled'][number] {
   const entry = { ...payments.at(-1)!, id: 0, sequence_no: 'R-0', transaction_date_time: day() }
   return { entry, remarks: 'Entered twice', by: 1, at: stamp(-HOUR) }

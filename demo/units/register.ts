@@ -86,7 +86,7 @@ export function registerUnit(site: Site, sent: Loose) {
     ...{ id: nextId(site.users), role: 'resident', designation_name: 'Owner', permissions: [...ROLE_GROUPS.Owner] },
     ...{ societyId: LAKEVIEW, last_login: { date: stamp() }, password: crypto.randomUUID(), token: '' },
   } as User
-  // The samples are made on first use, and must not take the new unit for one of theirs.
+  // Makes the samples now: made later, they would invent a past for the new unit too.
   for (const sample of [details, tenants, unitPlans]) sample(site)
   changeUnit(site, user, { banned: 0, activated: 1, handover_date: null, ...form })
   site.users.push(user)

@@ -33,7 +33,7 @@ export const tenantRoutes: Routes = {
     const unit = findUnit(site, body.flat_no)
     if (!unit) return refusal('There is no such unit.')
     if (!body.tenant) return refusal('The details of the tenant are missing.')
-    // The samples are made on first use, and a new tenant has none.
+    // Makes the sample documents now: made later, they would include some for the new tenant.
     documents(site)
     tenants(site).set(unit.id, { id: unit.id, user_id: 5000 + unit.id, ...body, data: JSON.stringify(body.data ?? {}) })
     Object.assign(unit, { tenant: true, is_vacant: false, alt_name: body.name })

@@ -57,7 +57,7 @@ const log: Handler = ({ query }, site) => {
   }
 }
 
-/** As in the log, over all paths: a round of four is missed, and with it all its checkpoints and one more. */
+/** Agrees with the log: each path misses one whole round of its four a day, and one checkpoint of another. */
 const figures: Handler = ({ query }, site) => {
   const days = Math.max(0, (Date.parse(query.to) - Date.parse(query.from)) / DAY + 1)
   const walked = new Set(checkpoints(site).map(({ group_id }) => Number(group_id))).size

@@ -10,7 +10,7 @@ export function plainImports(): Plugin {
     config: () => ({ build: { modulePreload: false } }),
     transform(code, id) {
       if (id !== '\0vite/preload-helper.js') return
-      // What is left of the helper has no user, and is dropped.
+      // The helper's own body becomes an unused constant, which the bundler drops.
       return code.replace('export const __vitePreload =', '$& (load) => load(); const unused =')
     },
   }

@@ -8,7 +8,7 @@ const APP = normalizePath(inRepo('src/admin/app.ts'))
 /** A line of views.ts: its route up to the first value, and the import of a `.vue` file. */
 const VIEW = /^\s*["'](\/[^"']*?)(?:\/:[^"']*)?["']:\s*\(\) =>\s*import\(["']([^"']+\.vue)["']\)/gm
 
-/** Where a day's work begins, or a tab stays open. Each one named here makes every first screen a little heavier. */
+/** The screens on which people usually open the app. Each one named here makes every first screen a little heavier. */
 const FIRST_SCREENS = [
   '/login',
   '/dashboard',

@@ -6,7 +6,7 @@ import { session } from './session'
 /** Ends the session on this device, whether or not the service can be told. `all` ends it on every other too. */
 export async function signOut(all?: 1): Promise<void> {
   if (!session.user) return
-  // The request takes its token from the store, so it goes first.
+  // The request takes its token from the stored session, so it is sent before that is ended.
   const told = LoginService.logout({ all }).catch(console.warn)
   session.user = undefined
   endSession()

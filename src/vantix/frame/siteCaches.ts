@@ -69,7 +69,7 @@ export const fieldOf = (name: string, formType: string): PPMField | undefined =>
 
 /** Loads everything for the active site. No value waits for another, and none that fails holds up the rest. */
 export async function loadSite(): Promise<void> {
-  // A first screen does not wait for this load, and may have read these by now.
+  // These two are kept: a first screen does not wait for this load, and may have loaded them itself by now.
   Object.assign(site, nothingYet(), { locations: site.locations, assetCategory: site.assetCategory })
   await loadAll()
 }

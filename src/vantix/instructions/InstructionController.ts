@@ -35,7 +35,7 @@ export class InstructionController extends Controller {
   readonly rights = rightsOn(readSession()?.permissions, 'PPM_IST')
   readonly edits: InstructionEdits
   building: boolean
-  /** What the service has accepted. The host's list follows a moment later, too late for two replies in a row. */
+  /** Our own copy of what the service has accepted: the host's list follows too late for two replies in a row. */
   private insList: readonly Instruction[] = []
 
   constructor(
@@ -100,7 +100,7 @@ export class InstructionController extends Controller {
     if (picture) await this.uploadImage(instruction, 'result', picture)
   }
 
-  /** Takes a document too. */
+  /** Despite its name, it takes documents too. */
   async uploadImage({ id }: Instruction, field: FileField, file: File | string): Promise<void> {
     if (isPhotoTooLarge(file)) return toast('error', LANG.IMAGE_SIZE_MUST_BE_LESS_THAN_4MB)
     if (this.mayChange(field)) await this.edits.save({ id, field, file })
@@ -136,7 +136,7 @@ export class InstructionController extends Controller {
 
   async cloneInstruction({ id, updated_at, ...source }: Instruction): Promise<void> {
     const clone = await this.create(`clone ${id}`, { ...source, order: (source.order ?? 0) + 1, ...byUser() })
-    // Early in the list, so that it is shown before a follower that has the same number.
+    // Put before its source, so that it sorts before any instruction that already has the same number.
     if (clone) this.setList(this.insList.flatMap((one) => (one.id === id ? [clone, one] : one)))
   }
 

@@ -38,7 +38,7 @@ export class InvoiceController extends Controller implements FieldHost {
   readonly editor: RecordEditor<Invoice>
   isReady: boolean
   reason?: string
-  /** It may no longer be among the released ones. */
+  /** Kept apart, since the invoice's order may no longer be among the released ones. */
   private linkedOrder?: ReleasedPo | null
 
   constructor(private readonly props: InvoiceProps) {
@@ -115,7 +115,7 @@ export class InvoiceController extends Controller implements FieldHost {
       ?.data
     if (!stored) return false
     this.editor.load({ ...invoice, uuid: stored.uuid })
-    // Once more, since a load keeps the drafts that were unsaved before it, and these are now the record's own.
+    // A load keeps what was unsaved before it. The second one drops those drafts, which now equal the record.
     this.editor.load(this.editor.record)
     this.props.onSaved?.()
     return true

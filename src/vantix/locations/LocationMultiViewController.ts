@@ -44,7 +44,7 @@ export class LocationMultiViewController extends RecordList<LocationEntry, Locat
     site.locations &&= markRaw(site.locations.map((held) => (held.uuid === location.uuid ? location : held)))
   }
 
-  /** Those that lay in it are listed anew. */
+  /** Reloads the list, in which the locations that lay in this one now stand at the top level. */
   async deleteLocation({ uuid }: Location): Promise<void> {
     this.deleted({ uuid })
     await this.pages.reload()

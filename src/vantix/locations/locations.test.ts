@@ -13,7 +13,7 @@ import { LocationViewController } from './LocationViewController'
 
 async function openList() {
   onSite('admin')
-  // In this order, as when the list is the first screen of a page.
+  // The list starts before the site is loaded, as when it is the first screen of a page.
   const page = await started(new LocationMultiViewController())
   await loadSite()
   const find = (name: string) => everyEntry(page.pages.all).find(({ location }) => location.Name === name)?.location

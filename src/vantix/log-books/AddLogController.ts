@@ -92,7 +92,7 @@ export class AddLogController extends Controller implements FieldHost {
     const response = await this.send('save', () => this.post(data), {
       accepted: Boolean,
       success: false,
-      // No reply: there was no address to send it to.
+      // Only shown when there was no address to send the entry to, and so no reply.
       failure: LANG.UNEXPECTED_FAILURE,
     })
     if (!response) return

@@ -43,7 +43,7 @@ export class GetStartedCtrl extends Controller {
     if (!record[SET_UP_FLAG[service]]) return this.setupSite(site)
 
     this.setupMessages.push(LANG.CONFIGURED_ALREADY)
-    // The stock and purchase apps take this record for that of the user's own society.
+    // Stored only for the user's own society, since that is how the stock and purchase apps read it.
     if (site.id === signedInUser().societyId) ownSiteRecord.set(record)
     this.reload(site)
   }
@@ -79,7 +79,7 @@ export class GetStartedCtrl extends Controller {
     this.failed = true
   }
 
-  /** Past the router, which would turn back: it learns that the site is set up only when the page starts again. */
+  /** Reloads the page: the router learns only at its start that the site is set up, and would turn back until then. */
   private reload({ id }: LinkedSite): void {
     this.loading_message = LANG.REDIRECTING
     this.later('reload', 2000, () => {

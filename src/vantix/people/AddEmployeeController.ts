@@ -29,7 +29,7 @@ export class AddEmployeeController extends Controller {
     for (const name of ['roles', 'types', 'statuses'] as const) void this.lookUp(name)
   }
 
-  /** Whether one may be left empty is for the service to say. */
+  /** None is required here: the service decides which may be left empty. */
   get selects(): { key: Chosen; label: string; choices: Choice[] }[] {
     const { roles, types, statuses } = this.lists
     const staffRoles = roles.filter(({ name }) => !/resident|admin|member/i.test(name))
@@ -49,7 +49,7 @@ export class AddEmployeeController extends Controller {
     ]
   }
 
-  /** Neither this nor a short name stops the save. */
+  /** Only a warning: it does not stop the save. */
   get duplicateWarning(): string | undefined {
     const phone = this.staff.phone_no
     const twin = Object.values(site.employees).findLast(({ phone_no }) => String(phone_no) === phone)

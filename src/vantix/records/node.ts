@@ -49,7 +49,9 @@ export type ByUuid = { uuid: string }
 /** A record that is not stored yet, with the keys that it must have. */
 export type Draft<T, Needed extends keyof T = never> = Partial<T> & Required<Pick<T, Needed>>
 
-/** What a copy or a renewal takes over from its source. With the source's identity it would overwrite that. */
+/**
+ * What a copy or a renewal takes over from its source. The ids are left out, or saving it would overwrite the source.
+ */
 export function withoutIdentity<T extends PPMNode>(source: T): Draft<T, 'Name'> {
   const { _ID, _LABELS, uuid, created_at, updated_at, updated_by, ...values } = source
   return values as unknown as Draft<T, 'Name'>

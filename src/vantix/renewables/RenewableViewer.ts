@@ -72,7 +72,7 @@ export abstract class RenewableViewer<T extends Renewable, Bundle extends Links>
     return site.allForms[this.formType]?.fields ?? []
   }
 
-  /** Typed values also yield to the right to create; links and documents do not. */
+  /** The right to create is enough for typed values; links and documents need the right to update. */
   isLocked(field: PPMField): boolean {
     return !this.permissions.update && (holdsFiles(field) || field.type.startsWith('select'))
   }

@@ -77,7 +77,7 @@ export type OptionValues = ReturnType<typeof optionValuesOf>
 
 export const optionValuesOf = ({ summary, date_field, option }: ReportComponent) => ({ ...option, summary, date_field })
 
-/** Resources of one kind mean nothing as another. */
+/** Another kind of resource (`key`) empties the chosen ones. */
 export const withOptions = ({ option: before }: ReportComponent, { summary, date_field, ...option }: OptionValues) => ({
   summary,
   date_field,

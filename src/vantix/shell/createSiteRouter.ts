@@ -28,7 +28,7 @@ function routeOf(base: string, screen: string, entry: Screen | Redirect): RouteR
 
 export function createSiteRouter() {
   const router = createRouter({
-    // A base that starts with "#" keeps the route in the hash; the hash history proper frowns on the "!".
+    // A base that starts with "#" keeps the route in the hash. `createWebHashHistory` would warn about the "!".
     history: createWebHistory('#!'),
     routes: [
       ...Object.entries(SCREENS).map((entry) => routeOf(SITE, ...entry)),

@@ -38,7 +38,7 @@ export class PPMTaskCtrl extends Controller {
   }
 
   onClickOption(view: View, schedule?: Schedule): void {
-    // The schedule list has no control that would show the pending view's filter.
+    // The pending view's status filter is dropped, since the schedule list has no control that would show it.
     if (view === PPM.LIST && this.schedules.filter.status) this.schedules.show({ name: '' })
     this.view = view
     this.chosen = schedule

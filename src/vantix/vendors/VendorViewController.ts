@@ -38,7 +38,7 @@ export class VendorViewController extends Controller {
     return this.props.rights
   }
 
-  /** A single vendor has no address of its own. */
+  /** Links to the list, since a single vendor has no address of its own. */
   get shareLink(): string {
     return settings.PPM_UI_URI + at`#!/site/${activeSiteId() ?? ''}/vendor`
   }

@@ -13,7 +13,7 @@ const info = ({ vendor, rights, editor, updateVendor }: VendorViewController) =>
   h(ObjInfo, {
     formData: vendor,
     type: FORM_TYPE.VENDOR,
-    // The inputs would also be enabled by the right to create.
+    // Either right enables the inputs, but only the right to update may change a stored vendor.
     permissions: { ...rights, create: rights.create && rights.update },
     showSaveButton: !editor.loading && editor.unsaved.length > 0,
     onUpdateObject: updateVendor,

@@ -27,7 +27,7 @@ export class WorkOrderMultiViewController extends RecordList<WorkOrderRow, WorkO
   /** The status that the rows on screen were asked for. */
   listed = FIRST_FILTER.Status
   readonly pages = this.has(new Pages<WorkOrderRow, ListSearch>(getPage, { append: true, key: ({ wo }) => wo.uuid }))
-  /** What the rows answer. The search box may hold a text that was not asked for yet. */
+  /** The search that the rows came from. The search box may hold a text that was not searched for yet. */
   private search?: ListSearch
   private reloaded?: Promise<unknown>
 

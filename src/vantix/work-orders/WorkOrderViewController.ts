@@ -42,10 +42,10 @@ const leftUnsaved = new Map<string, Edits<WorkOrder>>()
 export class WorkOrderViewController extends Controller implements OpenOrder {
   private readonly user = signedInUser()
   readonly rights = { ...rightsOn(this.user.permissions, 'PPM_WRK'), details: this.user.role !== 'groundstaff' }
-  /** Nothing can be changed before: a list's row is too old to build on. */
+  /** Nothing can be changed until it is loaded: the list's row may be out of date. */
   isLoaded = false
   pm?: PM | null
-  /** Undefined until the service has handed them out: unknown instructions are not done ones. */
+  /** Undefined until they are loaded, so that instructions that are unknown never count as done. */
   instructions?: Instruction[]
   /** Set by the instruction list, whose last answer may still be on its way. */
   answersSaved?: () => unknown

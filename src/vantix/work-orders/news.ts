@@ -10,7 +10,7 @@ export interface WorkOrderNews {
 
 const listeners = new Set<(news: WorkOrderNews) => unknown>()
 
-/** For every list and count that shows work orders, wherever on the page they are changed. Its answer stops it. */
+/** Tells a list or a count of each change to a work order on this page, until the returned function is called. */
 export function followWorkOrders(listener: (news: WorkOrderNews) => unknown): () => void {
   listeners.add(listener)
   return () => listeners.delete(listener)

@@ -11,7 +11,7 @@ export function dueFromNow(due = ''): string {
   const date = toDate(due)
   if (!date) return LANG.CANT_EVALUATE
   if (!isDayOnly(due)) return fill(LANG.DUE_WHEN, { when: relativeTime(date) })
-  // Our own texts: the browser's have no Khmer, and cost a slow phone a tenth of a second.
+  // Our own texts, since `Intl.RelativeTimeFormat` has no Khmer and costs a slow phone a tenth of a second.
   const days = Math.round((Number(date) - Number(toDate(today()))) / 86_400_000)
   const near = [LANG.DUE_YESTERDAY, LANG.DUE_TODAY, LANG.DUE_TOMORROW][days + 1]
   return near ?? fill(days > 0 ? LANG.DUE_IN_DAYS : LANG.DUE_DAYS_AGO, { days: Math.abs(days) })

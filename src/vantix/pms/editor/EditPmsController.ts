@@ -86,7 +86,7 @@ export class EditPmsController extends Controller {
     if (asset) await this.associateAsset(asset)
   }
 
-  /** The log books were those of the former asset. */
+  /** Also resets the PM's log books, which were those of the former asset. */
   async associateAsset(asset: AssetDisplay): Promise<void> {
     if (asset.uuid === this.row.asset?.uuid) return
     const link = { uuid: this.pm.uuid, asset_uuid: asset.uuid }
@@ -159,7 +159,7 @@ export class EditPmsController extends Controller {
     return reply && (this.row.asset = listIn<Asset>(reply)?.[0])
   }
 
-  /** A PM without a restriction time shows the least one, which is stored with its next change. */
+  /** A PM without a restriction time shows the minimum, which is then stored with its next change. */
   private updatePM(change: Change<PM>) {
     const time = !this.editor.record.wo_restriction_time && { wo_restriction_time: LEAST_RESTRICTION_HOURS }
     return PMService.updatePM({ ...time, ...change })

@@ -20,11 +20,11 @@ export interface IotHistoryProps {
   field: PPMField
 }
 
-/** The store files the fields of every kind of object under this one. */
+/** The IoT service files the fields of every kind of object under this type. */
 const TYPE = 'ASSET'
 const DAY = 86_400_000
 
-/** The store answers "success" even when it has reached no point. */
+/** The IoT service answers "success" even when the write changed no point, so the count decides. */
 const REACHED: Report<ApiReply<Stored>> = {
   accepted: ({ data }) => Number(data?.success) > 0,
   failure: (reply) => (isSuccess(reply) ? LANG.NOT_ACCEPTED : undefined),
@@ -70,7 +70,7 @@ export class IotHistoryController extends Controller implements FieldHost {
     this.draft = this.draft ? undefined : newDraft()
   }
 
-  /** Only a number can be added, so for any other field the row goes. */
+  /** Empties the add row. Only numbers can be added, so for any other field the row is hidden. */
   clear(): void {
     this.draft = this.isNumeric ? newDraft() : undefined
   }

@@ -109,7 +109,7 @@ export class AddTaskController extends Controller {
     if (added) this.lookups.load('allStaff')
   }
 
-  /** "Save & New" leaves the contacts unchecked: it is how a schedule with several of them is saved. */
+  /** "Save & New" skips the check of the contacts, which is the only way to save a schedule with several. */
   private checks(kind: Saved['kind']): Check[] {
     const record = this.addtaskObj
     if (this.options.short) return [startCheck(record)]

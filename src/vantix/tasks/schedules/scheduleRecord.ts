@@ -39,7 +39,7 @@ export const editTask = (schedule: Schedule): ScheduleRecord => ({
   before: schedule.before ? parseInt(String(schedule.before)) : schedule.before,
 })
 
-/** The service builds `data` anew from the fields of an update, so its own must travel as fields. */
+/** The service rebuilds `data` from the fields of an update, so what is stored in it must be sent as fields. */
 export function withActive(schedule: Schedule, active: 0 | 1): ScheduleRecord {
   const { asset, data, ...fields } = schedule
   return { ...fields, ...dataOf(schedule), ...contactsOf(schedule), active }

@@ -17,7 +17,7 @@ let early: ReturnType<typeof WorkOrderService.getWoByFilter> | undefined
 /** Only for a page whose one list starts as the user's own work orders: that list takes the reply over. */
 export function askForOwnWorkOrders(): void {
   early = getPage({ ...FIRST_FILTER, isSelf: true, breakdown: false }, 1)
-  // The list tells of a failure, once it is there.
+  // The list reports a failure when it takes the reply over; until then it must not count as unhandled.
   early.catch(() => {})
 }
 

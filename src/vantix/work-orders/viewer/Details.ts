@@ -63,7 +63,7 @@ export class Details extends Controller implements FieldHost {
     return this.viewer.editor.remove(name)
   }
 
-  /** The search answers whole assets. */
+  /** Our search answers whole assets, so the picked one can be shown as it is. */
   async associateAsset(asset: AssetDisplay): Promise<void> {
     const { editor } = this.viewer
     const isLinked = await editor.commit({ asset_uuid: asset.uuid }, (change) =>

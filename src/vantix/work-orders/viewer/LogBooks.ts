@@ -18,7 +18,7 @@ export class LogBooks extends Controller {
     super()
   }
 
-  /** A book that has not arrived is still to be filled. */
+  /** Until the books have loaded, the work order's own ids stand in, so that none counts as filled. */
   get ids(): number[] {
     return this.forms?.map(({ id }) => id) ?? listOf(this.viewer.wo._log_forms)
   }
