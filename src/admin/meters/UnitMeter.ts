@@ -16,7 +16,7 @@ export interface SwitchOptions {
 
 type Addressed = Pick<Meter, 'unit_no' | 'METER_NO_TYPE' | 'society_id'>
 
-/** The demonstration calls always switch this society's unit of that number, whoever is signed in. */
+/** The demonstration calls go to this society, whoever is signed in. */
 const DEMO_SOCIETY = 2
 
 export const hasDemoMeters = () => Number(signedInUser().societyId) === DEMO_SOCIETY

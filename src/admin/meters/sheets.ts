@@ -10,7 +10,7 @@ import { errorText } from './replies'
 /** A unit, an error code and a further text. */
 type RowResult = { u?: string; e?: string; m?: string }
 
-/** The same codes mean something else when a meter is changed by hand. */
+/** The codes as an import means them. They mean something else when a meter is changed by hand. */
 const ERROR_MSG: Record<string, string | undefined> = {
   ERMTRCH01: LANG.METER_WITH_SAME_NUMBER_ALREADY_EXIST,
   ERMTRCH03: LANG.METER_GRID_READING_IS_LESS_THAN_GIVEN_READING,

@@ -22,7 +22,10 @@ export class Runner {
   readonly isStopped = ref(false)
   private steps = 0
 
-  /** Whether the piece may go on. A built Vue has no guard against markup that draws itself again without end. */
+  /**
+   * Counts a step, and answers whether the piece may go on. A production Vue does not stop markup that redraws
+   * endlessly.
+   */
   step(): boolean {
     if (this.steps++ === 0) afterTask(() => (this.steps = 0))
     if (this.steps > MOST_STEPS) this.isStopped.value = true
@@ -56,7 +59,7 @@ export class Runner {
   }
 }
 
-/** Not a timer, which a hidden tab holds back while the steps of many tasks add up. */
+/** Uses a message, not a timer: a hidden tab delays timers, and the steps of many tasks would add up meanwhile. */
 function afterTask(run: () => void): void {
   const { port1, port2 } = new MessageChannel()
   port1.onmessage = () => {

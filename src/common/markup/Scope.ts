@@ -14,7 +14,7 @@ export interface Offer {
   controllers?: readonly Controller[]
   /** An instance of the class that the controllers extend. Its members are not offered. Default: a bare `Controller`. */
   base?: Controller
-  /** Runs each operation in the markup's place, so that a screen can show that it is out, or why it failed. */
+  /** Wraps each operation that the markup calls, so that a screen can show that it is running, or why it failed. */
   attend?: (run: () => unknown) => unknown
   /** Where the names land that markup makes up. Default: a record of this piece's own. */
   spare?: Values

@@ -19,7 +19,7 @@ export function attributesOf(element: MarkupElement, runner: Runner, scope?: Sco
     src: element.tag === 'img' ? picture(src) : undefined,
     target: isOutside ? '_blank' : undefined,
     rel: isOutside ? 'noopener noreferrer nofollow' : undefined,
-    // A form's inputs hide its own members, with which Vue draws.
+    // An input named like a member of its form, such as "appendChild", would hide that member from Vue.
     id: id && id in HTMLFormElement.prototype ? undefined : id,
     name: name && name in HTMLFormElement.prototype ? undefined : name,
   }
@@ -27,7 +27,7 @@ export function attributesOf(element: MarkupElement, runner: Runner, scope?: Sco
 
 function bound({ attributes, bindings }: MarkupElement, runner: Runner, scope: Scope): Attributes {
   const read = (source?: string) => (source === undefined ? undefined : runner.read(source, scope))
-  // The text of a QR code is often an address with a query of its own.
+  // Values in a QR image's address are encoded, since a code's text often has a query of its own.
   const fill = (text: string) => runner.fill(text, scope, IS_QR.test(text) ? encodeURIComponent : undefined)
   const written = { ...attributes, src: bindings.src ?? attributes.src, href: bindings.href ?? attributes.href }
   const filled: Attributes = Object.fromEntries(

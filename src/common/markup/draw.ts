@@ -47,7 +47,7 @@ function drawRows(element: MarkupElement, drawing: Bound): VNodeChild {
 const identities = new WeakMap<object, number>()
 let known = 0
 
-/** Another item in the same place is another row, whose `init` runs anew. */
+/** A row's key, by its item: another item in the same place makes a new row, whose `init` runs again. */
 function identityOf(item: unknown): string {
   if (typeof item !== 'object' || !item) return textOf(item)
   if (!identities.has(toRaw(item))) identities.set(toRaw(item), ++known)

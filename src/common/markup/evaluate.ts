@@ -13,10 +13,10 @@ export interface Context {
   isActing: boolean
 }
 
-/** The operators get no object but a date, so that nothing of ours is asked to turn itself into a text. */
+/** Objects other than dates become plain text first, so that an operator never calls an object's own `toString`. */
 const plain = (value: unknown) => (Object(value) !== value || value instanceof Date ? value : textOf(value)) as number
 
-/** In a sum or a difference, what is missing counts as not there. */
+/** In a sum or a difference, a missing value is skipped. */
 const BINARY: Record<string, (left: number, right: number) => unknown> = {
   '+': (left, right) => (left == null ? right : right == null ? left : left + right),
   '-': (left, right) => (left ?? 0) - (right ?? 0),

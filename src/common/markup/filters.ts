@@ -63,7 +63,7 @@ export const FILTERS = new Map([
     ...{ yesNo, trueFalse },
     timestamp: (milliseconds: Amount, pattern?: string) => formatDate(Number(milliseconds), pattern),
     dateToISO: (when: When) => toDate(when)?.toISOString(),
-    // A value is shown as text and an address is tested, however it is marked.
+    // These do nothing: a value is always shown as text, and an address always tested.
     ...{ trusted: asItIs, unsafe: asItIs, trustUrl: asItIs },
   }),
   ...taking(textOf, {

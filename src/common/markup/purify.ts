@@ -3,7 +3,7 @@ import DOMPurify, { type Config } from 'dompurify'
 /** A binding: `x-if`, with any prefix of one or two letters, also after `data-`. */
 export const BINDING = /^(?:data-)?[a-z]{1,2}-([a-z-]+)$/
 
-// Its own instance: the hooks for a service's plain markup do not belong here, nor these there.
+// An instance of its own, so that these hooks and those of `sanitise.ts` do not affect each other.
 const purifier = DOMPurify()
 
 // The purifier drops an attribute that holds "]>", as in `a[0]>5`.

@@ -47,7 +47,7 @@ export interface ServiceFigures {
 
 export type Figures = Partial<Record<Service, ServiceFigures>>
 
-/** They name a service, unless the company follows none. */
+/** Whether a reply holds figures: it names a service, or is empty for a company that follows none. */
 export const areFigures = (data: object) =>
   !Object.keys(data).length || Object.keys(servicesNameMap).some((service) => service in data)
 

@@ -5,7 +5,7 @@ import { quietly } from '@/common/http/quietly'
 import { isSuccess, rowsOf } from '@/common/http/reply'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
 
-/** It is offered once each time that the rights arrive, not at every visit to a dashboard. */
+/** The reminder is shown once each time that the rights are loaded, not at every visit to a dashboard. */
 const offeredFor = new WeakSet<object>()
 
 /** Reminds an administrator of the tenancies that are about to end. */

@@ -1,7 +1,7 @@
 import { natures } from '@/admin/services/deskLookUps'
 import { addConstantByType } from '@/common/society/globalCons'
 
-/** Lists of complaints find the name of a nature among the site's constants. */
+/** Adds the natures' names to `globalCons`, where lists of complaints look them up. */
 export async function getComplaintType(): Promise<void> {
   addConstantByType([...(await natures.load())], 'complainttype', 'id')
 }

@@ -19,7 +19,7 @@ export interface BulkFlags {
 
 const LOCKED_SECONDS = 120
 
-/** The service looks at `flat_no` first, so that names the tower too where no unit is chosen. */
+/** The service looks at `flat_no` first, so without a unit it holds the tower or the cluster. */
 const bulkMeterAction = (bill_type: number, units: UnitChoice, flags: BulkFlags) => ({
   strategy: 'outstanding',
   bill_type,

@@ -64,7 +64,7 @@ export class ReadingEntryController extends Controller {
     const { societyId: society_id, id: updated_by } = signedInUser()
     const request = () => UnitMeter.addReading(chosen!, { ...reading, society_id, updated_by })
     if (!(await this.send('add', request, { success: LANG.MSG_ADD_SUC, failure: refusalOf }))) return
-    // The next unit's values may have been typed meanwhile.
+    // Emptied only if the next unit's values have not been typed meanwhile.
     if (this.meterObj === meterObj) this.meterObj = { unit_no: reading.unit_no, METER_NO_TYPE }
     this.getPrevUnitReading()
     this.added()

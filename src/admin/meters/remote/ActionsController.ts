@@ -85,7 +85,9 @@ export class ActionsController extends Controller {
     this.stopTimeoutvar(action.id)
   }
 
-  /** Where the action does not say which of its unit's meters it switched, the one on view is asked itself. */
+  /**
+   * Where the action does not say which of its unit's meters it switched, the one on view has its status read again.
+   */
   private async showResult({ unit_no, meter_type }: MeterAction, status?: MeterStatus): Promise<void> {
     const shown = this.power.shown()
     if (!shown || shown.unit_no !== unit_no) return

@@ -75,7 +75,7 @@ export const amountSlices = (rows: readonly BillPayment[]) => [
   { label: LANG.AMOUNT_DUE_SHORT, value: sum(rows.map(dueOn)), colour: COLOURS.unpaid },
 ]
 
-/** A unit that has paid more than its bill has paid. */
+/** A unit that has paid more than its bill counts as paid. */
 export function unitSlices(rows: readonly BillPayment[]) {
   const billed = rows.filter((row) => amount(row.total))
   const owing = billed.filter((row) => dueOn(row) > 0)

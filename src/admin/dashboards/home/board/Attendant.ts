@@ -15,7 +15,7 @@ export class Attendant extends Controller {
     return [...new Set(this.failures.map(({ reason }) => reason))].join('\n')
   }
 
-  /** Markup has no use for a promise, and gets none. */
+  /** Runs an operation. A promise is followed here and not handed to the markup. */
   attend(run: () => unknown): unknown {
     const result = run()
     if (!(result instanceof Promise)) return result

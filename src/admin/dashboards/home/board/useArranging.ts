@@ -10,7 +10,7 @@ export function useArranging(grid: Readonly<Ref<HTMLElement | null>>, builder: B
   let follower: Node | null = null
 
   function onEnd({ item, from, oldIndex, newIndex }: SortableEvent) {
-    // The boxes are Vue's, which moves them when the orders have changed.
+    // The drag is undone in the DOM, since Vue moves the boxes itself once their order has changed.
     from.insertBefore(item, follower)
     builder.move(oldIndex!, newIndex!)
   }

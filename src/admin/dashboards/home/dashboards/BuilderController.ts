@@ -107,7 +107,7 @@ export class BuilderController extends Controller {
     return this.shown.pieces.findIndex(({ component }) => toRaw(component) === added)
   }
 
-  /** The close icon of a component has that one's position as its id. */
+  /** The id of a component's close icon is that component's position. */
   removeItem({ target }: { target: { id: Id } }): void {
     const { dashboardObj, editDash } = this.shown
     if (!editDash) return

@@ -31,7 +31,9 @@ export class DashboardsController extends Controller {
   failure?: string
   /** What the service said in place of a default. */
   refusal?: string
-  /** The first request for the default is out. `busy` ends a moment too early, in which the wrong view is drawn. */
+  /**
+   * The first request for the default is out. `busy` ends a moment earlier, which would draw the wrong view briefly.
+   */
   isStarting = false
   private listing?: Promise<unknown>
 
@@ -156,7 +158,7 @@ export class DashboardsController extends Controller {
     return this.loadMyDefaultDashboard()
   }
 
-  /** One answer leads to one request, so that closing never overwrites a choice. */
+  /** Choosing and closing lead to the same single request, so that closing never overwrites a choice. */
   private async chooseDashboard(): Promise<void> {
     const { navigation } = this.shell
     const screen = navigation.screenKey

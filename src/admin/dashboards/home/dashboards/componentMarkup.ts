@@ -4,7 +4,7 @@ import type { ModuleComponent } from './dashboard'
 
 const escaped = (text: string) => text.replace(/[&<>"']/g, (sign) => `&#${sign.charCodeAt(0)};`)
 
-/** Gives a component its position in the dashboard. Stored markup is written to these rules, and to their order. */
+/** Writes a component's position into its markup. Stored markup relies on these replacements and on their order. */
 export function componentMarkup({ html, name }: ModuleComponent, index: number): string {
   const printed = `print__component${index}`
   const title = escaped(fill(LANG.PRINT_COMPONENT_NAMED, { name }))
@@ -19,7 +19,7 @@ export function componentMarkup({ html, name }: ModuleComponent, index: number):
     ],
     ['print-att="print__component"', `id="${printed}"`],
   ]
-  // By a function, since a name may hold "$&".
+  // The replacement is a function, since "$&" in a name would be expanded in a plain text.
   return firstOnly
     .reduce((markup, [written, becomes]) => markup.replace(written, () => becomes), html ?? '')
     .replaceAll('#index#', String(index))

@@ -11,7 +11,7 @@ function findElement(id: string): HTMLElement | undefined {
 
 const isPrinted = (node: Node) => !(node instanceof Element && node.matches('.no-print, .print__component'))
 
-/** A copied list would show its first option, and a scroll bar would cover a table's last column. */
+/** A copied select would show its first option, and a scroll bar would cover a table's last column. */
 function asOnScreen(copy: Node): void {
   if (copy instanceof HTMLElement) copy.style.scrollbarWidth = 'none'
   if (!(copy instanceof HTMLSelectElement)) return

@@ -72,7 +72,7 @@ export class BillingWidgets extends Widgets {
     return (globalCons.bill_type ?? []).map(({ id, name }) => ({ id, name }))
   }
 
-  /** Markup's own sums drop the decimals. Nothing while there are no rows, since 0 might be untrue. */
+  /** Added up here, since markup's own sums drop the decimals. Undefined without rows, since 0 might be untrue. */
   get invoiceTotals() {
     if (!this.userBillType.length) return undefined
     const billed = sum(this.userBillType.map(({ bill_total }) => bill_total))

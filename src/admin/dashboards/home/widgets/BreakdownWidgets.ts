@@ -13,7 +13,7 @@ import type { StatusRow } from './statusResult'
 import type { WidgetHost } from './WidgetHost'
 import { Widgets } from './Widgets'
 
-/** The second slice is the one to watch. */
+/** The second slice is pulled out, as the one that needs attention. */
 const doughnut = (...slices: [label: string, value: number, colour: string][]) =>
   shares({
     kind: 'doughnut',

@@ -18,7 +18,7 @@ function datesOf(kind?: string, value: PeriodValue = {}): Dates {
   return { previousDate: startDate, currentDate: endDate }
 }
 
-/** The period that any widget was last asked for. A widget works with the dates that it is answered, never with these. */
+/** The period that any widget last asked for. Widgets use what `getdateWise` returns, since all share these fields. */
 export class ChosenPeriod extends Widgets {
   previousDate?: string
   currentDate?: string

@@ -17,7 +17,7 @@ interface Summary {
 
 const CHART = 'procurement__chart'
 
-/** What is missing to the reorder level, and the shares of a bar that holds the stock and that. */
+/** How far the stock lies below the reorder level, and each figure as a share of stock plus shortfall. */
 function shortfallOf({ stock }: Item) {
   const [held, level] = [amount(stock?.Stock), amount(stock?.['Reorder Level'])]
   const req_reorder = Math.max(0, sum([level, -held]))

@@ -46,7 +46,7 @@ async function reloading(links: SelfEntryLinks, write: Promise<ApiReply | undefi
 /** The short links, and so the QR codes, by which visitors register themselves. */
 export class SelfEntryLinks extends Widgets {
   _dash_links: ShortLink[] | object = {}
-  /** By id, as the service holds them. Markup can change `_dash_links`, but cannot look into a map. */
+  /** The links by id, as the service holds them. In a Map, which markup cannot change as it can `_dash_links`. */
   private readonly storedLinks = markRaw(new Map<string, ShortLink>())
 
   override start(): void {
@@ -78,7 +78,7 @@ export class SelfEntryLinks extends Widgets {
     return reloading(this, this.send('createLink', create, TOLD))
   }
 
-  /** The fields start anew, whatever the link holds. */
+  /** The fields start with their defaults, not with what the link holds. */
   updateLinkPop(link: ShortLink): void {
     void ask({
       heading: LANG.REGENERATE_SELF_ENTRY_LINK,

@@ -7,7 +7,7 @@ import type { WidgetHost } from './WidgetHost'
 interface Widget<Given extends unknown[], Period, Data, Rows> {
   /** The element that shows the chart. It names the request too. */
   id: string
-  /** Makes what to ask for of the markup's arguments, and notes it for the markup. */
+  /** Turns the markup's arguments into what to ask for, and keeps that where the markup can read it. */
   period?: (...given: Given) => Period
   request: (period: Period) => Promise<unknown>
   /** Reads the reply, and leaves the figures that the markup shows. */

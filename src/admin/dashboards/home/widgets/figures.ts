@@ -4,10 +4,10 @@ import { series } from './charts'
 
 export const [GREEN, BLUE, YELLOW, ORANGE, RED] = ['#3D971B', '#0099C6', '#FFBF00', '#FC753A', '#F03F38']
 
-/** Of nothing, 0. It multiplies first: 7 / 100 * 100 is a hair above 7, and would be rounded up to 8. */
+/** 0 when the whole is 0. It multiplies first: 7 / 100 * 100 is a hair above 7, and would be rounded up to 8. */
 export const percentOf = (part: Amount, whole: Amount) => (amount(whole) ? (amount(part) * 100) / amount(whole) : 0)
 
-/** A column a row, with its value above it. */
+/** A chart with a column for each row, and its value above it. */
 export function ranking(valueTitle: string, rows: [label: string, value: number][]) {
   const points = rows.map(([, value]) => ({ value: round(value), note: String(round(value)) }))
   const labels = rows.map(([label]) => label)
@@ -21,5 +21,5 @@ export function ranking(valueTitle: string, rows: [label: string, value: number]
   })
 }
 
-/** Of a gauge. */
+/** The coloured bands of a gauge. */
 export const bands = (...parts: [to: number, colour: string][]) => parts.map(([to, colour]) => ({ to, colour }))

@@ -9,7 +9,7 @@ export const HELPERS = {
   capital_letter: (text: unknown) => textOf(text).split(' ').map(titlecase).join(' '),
   getWoObjFromArr: (list: unknown) => list,
   isAfterDueDate: (item?: { 'Due Date'?: When }) => Number(toDate(item?.['Due Date'])) < Date.now() || undefined,
-  /** Escapes in JSON could spell a name that markup is refused. */
+  /** Each key and value is checked after parsing, since JSON escapes could hide a name that markup may not use. */
   parJson: (text: unknown): unknown =>
     typeof text === 'string' && text ? JSON.parse(text, (key, value) => (harmless(key), harmless(value))) : text,
 }

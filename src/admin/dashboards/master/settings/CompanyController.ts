@@ -38,7 +38,7 @@ export function bandsOf(record?: CompanyService): Band[] {
 
 const isClosed = ({ f, t }: Band) => f != null && Boolean(t) && f <= t!
 
-/** The first begins at 0, each other right after the one before, and only the last may be open. */
+/** The first band begins at 0, each other right after the one before, and only the last may have no end. */
 const areInOrder = (bands: Band[]) =>
   bands.every(
     (band, at) =>

@@ -74,7 +74,7 @@ export class BookingFormController extends Controller {
     await Promise.all([this.all.load(location_id), this.selectedLocation.load()])
   }
 
-  /** Only the unit is kept: a slot left behind would outrank a period. */
+  /** Only the unit is kept: a slot that was chosen before would be booked in place of the period. */
   setWay(way: Way): void {
     this.forget('period')
     this.wanted = way

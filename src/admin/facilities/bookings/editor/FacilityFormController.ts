@@ -29,7 +29,7 @@ export class FacilityFormController extends Controller {
     super()
   }
 
-  /** A facility that is prepaid already can be changed back, even when the merchant is gone. */
+  /** A facility that is prepaid keeps that option, so that it can be switched off even when the merchant is gone. */
   get termFields() {
     return termFields(this.isMerchantAvailable || isSet(this.bookingObj.rules?.is_prepaid))
   }

@@ -42,7 +42,7 @@ export class OfferFormController extends Controller {
     if (address) this.imagesUrl.push(address)
   }
 
-  /** Lets as many uploads start again. The images that have arrived stay. */
+  /** Resets the count of uploads, so that more can be started. The images that have arrived stay. */
   clearImages(): void {
     this.uploadImageCount = []
   }

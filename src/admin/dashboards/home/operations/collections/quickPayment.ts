@@ -58,7 +58,7 @@ export function quickBody({ kind, entry, unit, billed, items }: Draft) {
   return {
     ...{ type: kind, transaction_date_time, bill_type, account_to, tax, TDS, remarks },
     ...(isNote(kind) ? { mode: kind } : instrument),
-    // A forgotten amount is for the service to refuse. As 0 it would be booked.
+    // A missing amount is left out, so that the service refuses it. As 0 it would be booked.
     amount: (entry.amount ?? TDS) === undefined ? undefined : sum([entry.amount, TDS]),
     parking: entry.parking ? 1 : undefined,
     flat_no: unit?.flat_no,

@@ -28,7 +28,7 @@ export class FeedNews {
 
   take({ max_time, complaint, comment }: Feed): void {
     const latest = (this.latest ??= { created: msOf(max_time), updated: msOf(max_time) })
-    // The times move while the list is walked, so a complaint that stands behind a later one gets no mark.
+    // `latest` advances during the loop, so a complaint that is listed after a newer one gets no mark.
     for (const { id, created_at, updated_at } of complaint) {
       if (msOf(created_at) > latest.created) this.alreadyBold.add(id)
       if (msOf(updated_at) > latest.updated) this.alreadyUpdate.add(id)
