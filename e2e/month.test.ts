@@ -1,4 +1,4 @@
-// Two long roads across the apps. After the first page, only menus and visible controls lead on.
+// Two long journeys across the apps. After the first page, only menus and visible controls lead on.
 import { dayOfMonth } from '@demo/core/sample'
 import type { Locator, Page } from 'playwright-core'
 import { expect, test } from 'vitest'

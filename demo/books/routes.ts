@@ -23,7 +23,7 @@ export const PAYMENT_FILTERS: Record<string, Filter<Payment>> = {
   o_bank: 'o_bank',
   reference_id: 'reference_id',
   mode: ({ mode }, asked) => mode === asked.toUpperCase(),
-  /** A cluster, a tower or a unit; with `_x`, exactly these units. */
+  /** A cluster, a tower or a unit. `flat_no_x` matches whole unit numbers only. */
   flat_no: ({ flat_no }, start) => flat_no.startsWith(start),
   flat_no_x: ({ flat_no }, units) => units.split(',').includes(flat_no),
   ...period<Payment>((payment) => payment.transaction_date_time),

@@ -37,7 +37,7 @@ test('a write changes only its own site, and a refused one nothing', () => {
   expect(gates(sampleSite())[1]!.hours).toEqual({ to: 22 })
 })
 
-test('a route that two areas declare is refused, whatever they call its blanks', () => {
+test('a route that two areas declare is refused, however each names its parameters', () => {
   const areas = { gates: { 'GET main/gate/:id': register.one }, guards: { 'GET main/gate/:gate': register.one } }
   expect(() => router(areas)).toThrow('GET main/gate/:gate is declared twice: in gates and in guards.')
 })

@@ -8,7 +8,7 @@ export function readJson(key: string): unknown {
   }
 }
 
-/** A value that outlives the page but not the session: `stored<LinkedSites>('ppm_sites').get()`. */
+/** A value that outlives the page but not the session: `stored<string>('activeTab').get()`. */
 export function stored<T>(name: string) {
   return {
     get: () => readJson(PREFIX + name) as T | undefined,

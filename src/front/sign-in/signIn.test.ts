@@ -217,7 +217,7 @@ describe('getting a password', () => {
     expect(shown('fs-login-ok')).toContain('Password is Sent to Your Mobile')
   })
 
-  test('a tenant has it sent; a reset by email asks which unit', async () => {
+  test('a tenant has the password sent; a reset by email asks which unit', async () => {
     vi.useFakeTimers()
     openPage()
     await press('send-password')

@@ -25,7 +25,7 @@ async function theRest() {
   await settled()
 }
 
-test('nothing is asked for until the first screen stands, and then all of it once', async () => {
+test('nothing is asked for until the first screen is drawn, and then all of it once', async () => {
   const { dashboard } = await open()
   await theRest()
   expect(demo.requests).toEqual([])

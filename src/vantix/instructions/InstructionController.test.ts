@@ -182,7 +182,7 @@ describe('building', () => {
     expect(bodies(UPDATE)[1]).toEqual({ ...before, title: 'Fuel' })
   })
 
-  test('of a bulk, what got through is listed and the rest stays typed', async () => {
+  test('of several added at once, what got through is listed and the rest stays typed', async () => {
     expectLogged(/unreachable/)
     const { list, host } = await open(PUMP)
     const dialog = await typeDialog(list.openInsTypeModal())

@@ -109,7 +109,7 @@ test('a turnaround shows all its days', () => {
   expect(shortTAT({ ...task, status: 'DONE', updated_at: '2024-01-01 05:10:00' })).toBe('5H')
 })
 
-test('word left by another screen chooses the first list, once', async () => {
+test('the list that another screen asked for opens first, once', async () => {
   localStorage.setItem('taskType', 'today')
   const { occurrences } = await opened()
   expect(occurrences.shown).toBe('today')

@@ -44,7 +44,7 @@ test('a refused plan does not move on, and a reply without the plan adopts no ot
   expect(wizard.billPlan).toMatchObject({ id: 2, name: 'Electricity' })
 })
 
-test('an own type of plan needs a name that no other has, in any case', async () => {
+test('a custom type of plan needs a name that no other has, in upper or lower case', async () => {
   const { step } = await planStep('')
   expect([step.addRestBillPlan('water'), step.addRestBillPlan('Parking')]).toEqual([false, true])
   expect(told()).toEqual(['warning: water Bill Name Already Exist!'])

@@ -241,7 +241,7 @@ test('serial numbers are told line by line, and their failure in its own words',
   expect(told()).toEqual(['error: Serial Number Not Generated, Please Try Again !'])
 })
 
-test('each password that is suggested is long and another', async () => {
+test('each suggested password is long and differs from the last', async () => {
   const { screen, unit } = await openUnit(LET_UNIT)
   for (const isTenant of [true, false]) {
     void screen.passwords.changePassword(unit, isTenant)

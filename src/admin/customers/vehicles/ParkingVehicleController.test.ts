@@ -48,7 +48,7 @@ test.each([
   expect([body.rf_id, body.provider]).toEqual(['E20077', provider])
 })
 
-test('a simulated entry is watched for eleven times, and a refused one not at all', async () => {
+test('the log is read eleven times after a simulated entry, and never after a refused one', async () => {
   await open()
   const [tagged, untagged] = [await started(new TodaysLogController(501)), await started(new TodaysLogController(504))]
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })

@@ -27,7 +27,7 @@ test('the refresh waits for other loads, keeps its figures when refused, and end
   expect(await loadsAfterTick()).toBe(2)
 })
 
-test('an attendance that is neither counts in the total only', () => {
+test('an attendance that is neither present nor absent counts in the total only', () => {
   const rows = ['PRESENT', 'ABSENT', 'LEAVE'].map((attendance) => ({ category: 'Guards', attendance }))
   expect(mapByCategory(rows)).toEqual([{ name: 'Guards', total: 3, present: 1, absent: 1 }])
 })

@@ -37,7 +37,7 @@ describe('categories', () => {
 })
 
 describe('offers', () => {
-  test('the last failed check is told, ten images are taken, and a supervisor is no actor', async () => {
+  test('the last failed check is told, ten images are taken, and a supervisor does not act as ADMIN', async () => {
     const { form, offers, editItem } = await openScreen(MarketplaceController, { as: 'supervisor' })
     editItem()
     await form.save()

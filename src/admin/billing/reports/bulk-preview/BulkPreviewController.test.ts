@@ -49,7 +49,7 @@ test('a refused start is told and not polled', async () => {
   expect([told(), asked('checkpreviewcount')]).toEqual([['error: No cycle'], []])
 })
 
-test("previews are deleted on a person's word, for the chosen units only", async () => {
+test('previews are deleted once confirmed, for the chosen units only', async () => {
   const bulk = await startedPreview(() => ({ done: 0, total: 0 }))
   for (const answer of [undefined, {}]) {
     void bulk.deletePreview()

@@ -23,7 +23,7 @@ test('bills not generated: the report opens on the last month that has bills', a
   expect(demo.requests.at(-1)?.path).toBe('main/getAllErrorData/202403/1/20')
 })
 
-test('bills not generated: a success in words lists no rows', async () => {
+test('bills not generated: a success with only a message lists no rows', async () => {
   demo.on('GET main/getAllErrorData/*', { status: 'success', message: 'All were generated', data: [{}] })
   const report = await openScreen(BillNotGeneratedReportController)
   report.billDetail.billing_month = '2024-03'

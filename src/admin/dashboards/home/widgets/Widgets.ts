@@ -3,7 +3,7 @@ import { Controller } from '@/common/screen/Controller'
 import type { ChartState } from './charts'
 import type { WidgetHost } from './WidgetHost'
 
-/** The road that most widgets take. Each step is given what the one before has made. */
+/** The steps that most widgets take. Each step is given what the one before has made. */
 interface Widget<Given extends unknown[], Period, Data, Rows> {
   /** The element that shows the chart. It names the request too. */
   id: string
