@@ -5,7 +5,8 @@ import { foldStyles } from './scripts/plugins/foldStyles.ts'
 import { includeMarkup } from './scripts/plugins/includeMarkup.ts'
 import { preloadApp } from './scripts/plugins/preloadApp.ts'
 import { preloadScreens } from './scripts/plugins/preloadScreens.ts'
-import { inlineTexts, publishTables } from './scripts/plugins/texts.ts'
+import { servePublished } from './scripts/plugins/servePublished.ts'
+import { inlineTexts } from './scripts/plugins/texts.ts'
 
 /** What the dev server and the builds share. Which pages are built together is in scripts/build.ts. */
 export default defineConfig({
@@ -18,7 +19,7 @@ export default defineConfig({
     vue({ features: { optionsAPI: false } }),
     includeMarkup(),
     inlineTexts(),
-    publishTables(),
+    servePublished(),
     preloadApp(),
     preloadScreens(),
     foldStyles(),

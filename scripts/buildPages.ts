@@ -4,7 +4,7 @@ import { build, type Rolldown } from 'vite'
 import { CHUNKS } from './chunks.ts'
 import { DIST, inRepo } from './paths.ts'
 import { plainImports } from './plugins/plainImports.ts'
-import { publishedTables } from './plugins/texts.ts'
+import { publishedFiles } from './published.ts'
 
 /**
  * The pages that are built together. An app is built alone: beside another one its frame falls into twice the files
@@ -28,9 +28,9 @@ export type BuildName = keyof typeof BUILDS
 export async function buildPages(names = Object.keys(BUILDS) as BuildName[]): Promise<void> {
   rmSync(DIST, { recursive: true, force: true })
   cpSync(inRepo('src/public'), DIST, { recursive: true })
-  for (const [address, table] of publishedTables()) {
+  for (const [address, content] of publishedFiles()) {
     mkdirSync(dirname(join(DIST, address)), { recursive: true })
-    writeFileSync(join(DIST, address), table)
+    writeFileSync(join(DIST, address), content())
   }
   for (const name of names) await buildTogether(BUILDS[name], CHUNKS[name])
   // The phone app starts at index.html; the web apps return to login.html.

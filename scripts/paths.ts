@@ -10,6 +10,8 @@ export const DIST = inRepo(process.env.DIST ?? 'dist')
 
 export const TABLES = inRepo('src/common/language/tables')
 
+export const FORMATS = inRepo('src/admin/documents/formats')
+
 /** The two deployments that come with the repo. Both talk to the demo site. */
 export const DEPLOYMENTS = {
   technician: inRepo('src/public/settings.js'),
