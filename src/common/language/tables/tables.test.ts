@@ -1,5 +1,5 @@
 // A new English text needs its four translations; exceptions.json lists every key for which something else holds.
-import { readFileSync } from 'node:fs'
+import { readdirSync, readFileSync } from 'node:fs'
 import { describe, expect, test } from 'vitest'
 import exceptions from './exceptions.json'
 
@@ -12,6 +12,12 @@ const keysWhere = (table: Table, isWrong: (text: string, key: string) => unknown
 const main = read('en')
 const own = read('own/en')
 const english = { ...main, ...own }
+
+const namedInCode = new Set(
+  readdirSync('src', { recursive: true, encoding: 'utf8' })
+    .filter((file) => /(?<!\.test)\.(ts|vue)$/.test(file))
+    .flatMap((file) => readFileSync(`src/${file}`, 'utf8').match(/(?<=\bLANG\.)\w+|(?<=\bLANG\[')[^']+/g) ?? []),
+)
 
 const SCRIPTS = {
   hi: /\p{Script=Devanagari}/u,
@@ -63,6 +69,11 @@ describe.each(['hi', 'km', 'vi', 'zh'] as const)('%s', (code) => {
       keysWhere(ours, (_, key) => !(key in english)),
       'unknown',
     ).toEqual([])
+  })
+
+  test('has each text that a screen shows', () => {
+    const missing = keysWhere(main, (_, key) => namedInCode.has(key) && !(key in table))
+    expect(missing, `to be added to own/${code}.json`).toEqual([])
   })
 
   test('keeps the given texts and writes the others in its script', () => {
