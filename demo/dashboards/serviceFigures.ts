@@ -8,9 +8,16 @@ import { success, type Call, type Routes, type Site } from '../core/route'
 import { day, DAY } from '../core/sample'
 import { tenants } from '../units/register'
 
-const unfinished = (call: Call, site: Site) => complaintsFor(call, site).filter(({ status }) => !isOver(status))
+export const unfinished = (call: Call, site: Site) => complaintsFor(call, site).filter(({ status }) => !isOver(status))
 
 const ageOf = ({ created_at }: Complaint) => Math.floor((Date.now() - Number(serverTime(created_at))) / DAY)
+
+/** 0 until it is overdue. */
+export const escalationOf = (one: Complaint) => Math.min(3, Math.floor(ageOf(one) / (one.sla || 3)))
+
+/** Every fourth works the other shift. */
+export const staffToday = (call: Call, site: Site) =>
+  allStaff(call, site).map((one, n) => ({ ...one, isIn: one.on_duty === 'EMPLOYED' && n % 4 !== 3 }))
 
 const countOf = <T>(values: T[], value: T) => String(values.filter((one) => one === value).length)
 
@@ -26,7 +33,7 @@ export const serviceFigureRoutes: Routes = {
     }))
   },
   'GET main/complaintcountbyescalation': (call, site) => {
-    const levels = unfinished(call, site).map((one) => Math.min(3, Math.floor(ageOf(one) / (one.sla || 3))))
+    const levels = unfinished(call, site).map(escalationOf)
     return [1, 2, 3].map((level) => ({ level, count: countOf(levels, level) }))
   },
   'GET main/staffcountbycategory': (call, site) => {
@@ -35,9 +42,8 @@ export const serviceFigureRoutes: Routes = {
     return [...new Set(names)].map((name) => ({ name, count: countOf(names, name) }))
   },
   'GET visitor/v1/society/:society/getvisitAndstaffsummary': (call, site) => {
-    const staff = allStaff(call, site)
-    // Every fourth works the other shift.
-    const staff_in = staff.filter(({ on_duty }, n) => on_duty === 'EMPLOYED' && n % 4 !== 3).length
+    const staff = staffToday(call, site)
+    const staff_in = staff.filter(({ isIn }) => isIn).length
     return success({ staff_in: String(staff_in), staff_out: staff.length - staff_in, total_staffs: staff.length })
   },
   'GET main/tenantexpirydetail': (_, site) =>

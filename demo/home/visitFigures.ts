@@ -4,7 +4,7 @@ import { staffRecord, STAFF_TYPES } from '../complaints/lookUps'
 import { csvFile, success, type Call, type Routes, type Site } from '../core/route'
 import { DAY, grouped, nth, pastDays } from '../core/sample'
 import { householdStaff } from '../visitors/householdStaff'
-import { visits } from '../visitors/visits'
+import { visitorsInside, visits } from '../visitors/visits'
 
 const dayNumber = (date: string) => Date.parse(date) / DAY
 
@@ -32,8 +32,7 @@ function staffOf({ user }: Call, site: Site) {
 }
 
 export const visitFigureRoutes: Routes = {
-  'GET visitor/v2/society/:site/getactivevisit': (_, site) =>
-    success(visits(site).filter(({ allow, out_time }) => !out_time && (allow == null || Number(allow)))),
+  'GET visitor/v2/society/:site/getactivevisit': (_, site) => success(visitorsInside(site)),
   'GET visitor/v1/society/:site/visittrends': (call, site) => {
     const days = pastDays(call.query.from, call.query.to)
     const counted = days.map((date) => visitsOn(date, site))

@@ -1,62 +1,72 @@
-// The rows behind each service's figure. They are the company's own samples, and follow no other screen.
+// The rows behind each service's figure, taken from the records that the society's own screens show.
 import type { Service } from '@/admin/dashboards/master/services'
-import type { Loose } from '../core/route'
-import { day, HOUR, nth, stamp, times } from '../core/sample'
+import type { Complaint } from '@/common/complaints/complaintRecord'
+import { sum } from '@/common/format/money'
+import type { SiteId } from '@/common/session/sessionRecord'
+import { LAKEVIEW } from '../accounts/people'
+import { asText } from '../books/draftBill'
+import { duesOf } from '../books/figures'
+import { natures } from '../complaints/setUp'
+import type { Call, Loose, Site } from '../core/route'
+import { escalationOf, staffToday, unfinished } from '../dashboards/serviceFigures'
+import { isClosed, raised } from '../home/workOrderFigures'
+import { visitorsInside } from '../visitors/visits'
 
-const PEOPLE = ['Suresh Patil', 'Lakshmi Devi', 'Arun Yadav', 'Mohan Singh', 'Kavita Joshi', 'Sunil Rao', 'Tara Bose']
-const unit = (n: number) => `${nth(['A', 'B', 'C'], n)}-${(n % 9) + 1}0${(n % 4) + 1}`
-
-const complaint = (n: number) => ({
-  number: String(4100 + n),
-  unit: unit(n),
-  category: nth(['Plumbing', 'Electrical', 'Lift', 'Housekeeping'], n),
-  assigned_to: n % 5 === 4 ? null : nth(PEOPLE, n),
-  created_at: stamp(-(n * 7.3 + 1) * HOUR),
+const complaintRow = ({ com_no, flat_no, complaint_type, staff_name, created_at }: Complaint, site: Site) => ({
+  number: com_no,
+  unit: flat_no,
+  category: natures(site).find(({ id }) => id === complaint_type)?.name,
+  assigned_to: staff_name,
+  created_at,
 })
 
-/** How many rows the largest society has, and the nth of them. */
-const SAMPLES: Record<Service, [count: number, row: (n: number) => Loose]> = {
-  'open-complaint': [27, complaint],
-  'esc-complaint': [6, (n) => ({ ...complaint(n * 4), level: (n % 3) + 1 })],
-  'staff-attendence': [
-    14,
-    (n) => ({
-      name: nth(PEOPLE, n),
-      category: nth(['Security', 'Housekeeping', 'Technicians'], n),
-      attendance: nth(['PRESENT', 'PRESENT', 'ABSENT', 'PRESENT', 'LEAVE'], n),
-    }),
-  ],
-  'billing-due': [18, (n) => ({ unit: unit(n), due_since: day(-15 - n * 5), amount: (4250.5 + n * 830).toFixed(2) })],
-  'ppm-notclosed': [
-    9,
-    (n) => ({
-      task: nth(['Monthly service', 'Safety check'], n),
-      asset: nth(['Lift 1', 'Generator', 'Fire pump'], n),
-      due_on: day(-n),
-      asset_page: `asset-${(n % 3) + 1}.html`,
-    }),
-  ],
-  visitor: [
-    23,
-    (n) => ({
-      name: nth(PEOPLE, n + 5),
-      purpose: nth(['Guest', 'Delivery', 'Repair'], n),
-      whom_to_meet: JSON.stringify([{ unit: unit(n) }]),
-      tower: JSON.stringify([unit(n)[0]]),
-    }),
-  ],
+/** No other society keeps books or has a gate. */
+const isLakeview = ({ user }: Call) => user.societyId === LAKEVIEW
+
+const ROWS: Record<Service, (call: Call, site: Site) => Loose[]> = {
+  'open-complaint': (call, site) => unfinished(call, site).map((one) => complaintRow(one, site)),
+  'esc-complaint': (call, site) =>
+    unfinished(call, site)
+      .filter(escalationOf)
+      .map((one) => ({ ...complaintRow(one, site), level: escalationOf(one) })),
+  'staff-attendence': (call, site) =>
+    staffToday(call, site).map(({ id, name, isIn }) => ({
+      name,
+      category: site.users.find((user) => user.id === id)?.designation_name,
+      attendance: isIn ? 'PRESENT' : 'ABSENT',
+    })),
+  'billing-due': (call, site) =>
+    (isLakeview(call) ? duesOf(site) : []).map(({ unit, due }) => ({
+      unit: unit.flat_no,
+      name: unit.name,
+      amount: asText(due),
+    })),
+  'ppm-notclosed': (call, site) =>
+    raised(call, site)
+      .filter((wo) => wo.Type === 'PLANNED' && !isClosed(wo))
+      .map((wo) => ({
+        task: wo.Name,
+        asset: site.graph.get('ASSET', wo.asset_uuid)?.Name,
+        due_on: wo['Due Date'],
+        asset_page: wo.asset_uuid && `${wo.asset_uuid}.html`,
+      })),
+  visitor: (call, site) =>
+    (isLakeview(call) ? visitorsInside(site) : []).map(({ name, purpose }) => ({
+      name,
+      purpose,
+      whom_to_meet: JSON.stringify([{ unit: 'A-101' }]),
+      tower: JSON.stringify(['A']),
+    })),
 }
 
-export const SERVICES = Object.keys(SAMPLES) as Service[]
+export const SERVICES = Object.keys(ROWS) as Service[]
 
-/** `rank` is the society's place among the company's, the largest first. */
-export function rowsOf(service: Service, rank: number): Loose[] {
-  const [count, row] = SAMPLES[service]
-  return times(Math.floor(count / (rank * rank + 1)), row)
-}
+/** As if the caller were signed in to that society. */
+export const rowsOf = (service: Service, societyId: SiteId, call: Call, site: Site) =>
+  ROWS[service]({ ...call, user: { ...call.user, societyId } }, site)
 
-export function figureOf(service: Service, rank: number): number {
-  const rows = rowsOf(service, rank)
-  if (service === 'billing-due') return rows.reduce((total, { amount }) => total + Number(amount), 0)
-  return rows.filter(({ attendance = 'PRESENT' }) => attendance === 'PRESENT').length
+export function figureOf(service: Service, societyId: SiteId, call: Call, site: Site): number {
+  const rows = rowsOf(service, societyId, call, site)
+  if (service === 'billing-due') return sum(rows.map(({ amount }) => amount))
+  return rows.filter(({ attendance }) => attendance !== 'ABSENT').length
 }

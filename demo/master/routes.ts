@@ -1,7 +1,7 @@
 import type { Band, Service } from '@/admin/dashboards/master/services'
 import { CEDAR, OAKWOOD, SOCIETIES } from '../accounts/people'
 import { collection } from '../core/collection'
-import { refusal, success, type Routes, type Site } from '../core/route'
+import { refusal, success, type Call, type Routes, type Site } from '../core/route'
 import { HOUR, stamp } from '../core/sample'
 import { share } from '../core/share'
 import { figureOf, rowsOf, SERVICES } from './details'
@@ -9,7 +9,7 @@ import { figureOf, rowsOf, SERVICES } from './details'
 const COLOURS = ['#2e9e5b', '#e0a030', '#d1453b']
 
 function sampleBands(service: Service): Band[] {
-  const step = { 'billing-due': 50_000, 'esc-complaint': 2, 'open-complaint': 10, visitor: 20 }[service as string] ?? 4
+  const step = { 'billing-due': 400_000, 'esc-complaint': 5, 'staff-attendence': 4 }[service as string] ?? 20
   const colours = service === 'staff-attendence' ? COLOURS.toReversed() : COLOURS
   return colours.map((c, n) => ({ f: n && n * step + 1, t: n < 2 ? (n + 1) * step : null, c }))
 }
@@ -28,9 +28,9 @@ const services = share(() =>
 
 const register = collection(services, { name: 'threshold', texts: ['config'] })
 
-function figuresOf(site: Site, service: Service) {
-  const figures = SOCIETIES.map(({ id: society_id, name: society_name }, rank) => {
-    const u = figureOf(service, rank)
+function figuresOf(service: Service, call: Call, site: Site) {
+  const figures = SOCIETIES.map(({ id: society_id, name: society_name }) => {
+    const u = figureOf(service, society_id, call, site)
     const record = services(site).findLast((one) => one.name === service && Number(one.society_id) === society_id)
     const bands = record?.config?.threshold ?? []
     const at = bands.findIndex(({ t }) => t == null || u <= t)
@@ -39,20 +39,21 @@ function figuresOf(site: Site, service: Service) {
   return {
     info: { max_level: COLOURS.length, def_color: 'grey' },
     groups: [
-      { group_name: 'Bengaluru', data: figures.filter(({ society_id }) => society_id !== CEDAR) },
-      { group_name: 'Pune', data: figures.filter(({ society_id }) => society_id === CEDAR) },
+      { group_name: 'Pune', data: figures.filter(({ society_id }) => society_id !== CEDAR) },
+      { group_name: 'Bengaluru', data: figures.filter(({ society_id }) => society_id === CEDAR) },
     ],
   }
 }
 
 export const masterRoutes: Routes = {
-  'GET main/md/servicewisegroup': (_, site) =>
-    success(Object.fromEntries(SERVICES.map((service) => [service, figuresOf(site, service)]))),
+  'GET main/md/servicewisegroup': (call, site) =>
+    success(Object.fromEntries(SERVICES.map((service) => [service, figuresOf(service, call, site)]))),
   'GET main/md/configuration': () => success({ company: 'Greenfield Estates', group_by: 'City' }),
-  'GET main/md/servicedata': ({ query }) => {
-    const rank = SOCIETIES.findIndex(({ id }) => id === Number(query.society_id))
-    if (rank < 0 || !SERVICES.includes(query.type)) return refusal('There is no such service.')
-    return success({ data: rowsOf(query.type, rank) })
+  'GET main/md/servicedata': (call, site) => {
+    const { type, society_id } = call.query
+    const society = SOCIETIES.find(({ id }) => id === Number(society_id))
+    if (!society || !SERVICES.includes(type)) return refusal('There is no such service.')
+    return success({ data: rowsOf(type, society.id, call, site) })
   },
   'GET main/md/companyroleandservice': (_, site) =>
     success({
@@ -80,15 +81,15 @@ export const masterRoutes: Routes = {
           last_seen: stamp(-(n * 9 + 1) * HOUR),
         })),
     ),
-  'GET main/md/misdata': () =>
+  'GET main/md/misdata': (call, site) =>
     success(
-      SOCIETIES.map(({ name }, rank) => ({
+      SOCIETIES.map(({ id, name }) => ({
         society: name,
-        open_requests: figureOf('open-complaint', rank),
-        staff_present: figureOf('staff-attendence', rank),
-        dues: figureOf('billing-due', rank).toFixed(2),
-        open_tasks: figureOf('ppm-notclosed', rank),
-        visits: figureOf('visitor', rank),
+        open_requests: figureOf('open-complaint', id, call, site),
+        staff_present: figureOf('staff-attendence', id, call, site),
+        dues: figureOf('billing-due', id, call, site).toFixed(2),
+        open_tasks: figureOf('ppm-notclosed', id, call, site),
+        visits: figureOf('visitor', id, call, site),
       })),
     ),
 }

@@ -2,7 +2,7 @@
 import type { Pass, Visitor } from '@/admin/security/visitors/passes/pass'
 import type { Visit } from '@/admin/security/visitors/visits/visit'
 import { collection } from '../core/collection'
-import { plainText, refusal, success, type Call, type Handler, type Routes } from '../core/route'
+import { plainText, refusal, success, type Call, type Handler, type Routes, type Site } from '../core/route'
 import { DAY, day, HOUR, stamp } from '../core/sample'
 import { share } from '../core/share'
 
@@ -48,6 +48,9 @@ export const visits = share((): Visit[] => [
   },
   { id: 5, name: 'Ramesh Gill', mobile: '9811100006', purpose: 'Sales', in_time: stamp(-3 * DAY), allow: 0 },
 ])
+
+export const visitorsInside = (site: Site) =>
+  visits(site).filter(({ allow, out_time }) => !out_time && (allow == null || Number(allow)))
 
 const register = collection(passes, { name: 'pass' })
 
