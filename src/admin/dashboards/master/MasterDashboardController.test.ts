@@ -46,6 +46,13 @@ test("an asset's page stays among the assets' pages", async () => {
   ])
 })
 
+test("of the main API's roles only the masters are listed", async () => {
+  demo.on('GET main/getRoles', () => [{ name: 'admin' }, { name: 'master' }])
+  const { settings } = await openScreen(MasterDashboardController)
+  await settings.initConf()
+  expect(settings.roles.value).toEqual([{ name: 'master' }])
+})
+
 describe('thresholds', () => {
   async function openSettings() {
     const master = await openScreen(MasterDashboardController)
