@@ -14,6 +14,10 @@ test('a resident books a slot on a phone, and the administrator cancels it', asy
   await page.goto('/admin/#/booking')
   await page.getByRole('button', { name: 'Tennis Court' }).click()
   await page.getByRole('button', { name: 'Next week' }).click()
+  await page.getByRole('button', { name: 'Previous week' }).press('Enter')
+  // The first week is reached, and the focus must still be on its button.
+  await page.locator('[aria-label="Previous week"][aria-disabled="true"]:focus').waitFor()
+  await page.getByRole('button', { name: 'Next week' }).click()
   const taken = page.getByRole('radio', { name: '17:00-18:00, Taken' })
   await taken.focus()
   await page.keyboard.press('ArrowRight')
