@@ -42,6 +42,31 @@ test('markup cannot turn a self-entry link to another page, nor write a link tha
   expect(attendant.reason).toBe('Not saved')
 })
 
+// The chart engine builds the element that such a colour describes.
+const DRAWING = "{ svgElement: { tag: 'image', attrs: { href: 'x', onerror: 'run()' } } }"
+
+test.each([
+  ['ppm_amc_timeline', `_amcTimelineInput.s_colors.ACTIVE = ${DRAWING}; amcApplianceChart()`],
+  ['kpiItemTxnReportSummary', `kpiItemTxnReportInput.colors[0] = ${DRAWING}; kpiItemTxnReport()`],
+  [
+    'procurement__chart',
+    `procurement_chart = { items: [{ Name: { textStyle: { color: ${DRAWING} } } }] }; procurementChartView(true)`,
+  ],
+])("markup cannot hand the chart %s a record in a text's place", async (id, source) => {
+  const { board, host } = await openBoard()
+  act(source, board.offer())
+  await settled()
+  expect(JSON.stringify(host.charts.get(id)!.props)).not.toContain('onerror')
+})
+
+test('markup cannot have a widget write out a token that a reply repeats', async () => {
+  demo.on('GET patrol/getPatrolling', { ...success({}), metadata: { params: { 'api-token': 'secret', page: 1 } } })
+  const offer = (await openBoard()).board.offer()
+  act('dash_func_vmsPatrol(0)', offer)
+  await settled()
+  expect(act('surveyList = [dash_output[0].metadata.params]; surveyChoices[0].text', offer)).toBe('{"page":1}')
+})
+
 test('a failure shows in the box that asked, and Try Again repeats that call', async () => {
   const { board } = await openBoard()
   const mend = demo.on('GET ppm/v3/mtbf', refusal('Not today.'))

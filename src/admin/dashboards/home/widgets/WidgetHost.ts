@@ -1,5 +1,6 @@
 import { markRaw, shallowReactive } from 'vue'
 import { isList, isSuccess, Refused, rowsOrThrow, type ApiReply } from '@/common/http/reply'
+import { isRefused } from '@/common/markup/values'
 import { Controller } from '@/common/screen/Controller'
 import { copy } from '@/common/screen/copy'
 import type { AdminDashboardController } from '../AdminDashboardController'
@@ -17,6 +18,10 @@ const isEnvelope = (reply: unknown): reply is ApiReply =>
   !Array.isArray(reply) && ['status', 'data'].some((key) => key in Object(reply))
 
 const isAnswer = (reply: unknown) => !isEnvelope(reply) || !reply.status || isSuccess(reply) || isList(reply)
+
+/** Markup cannot name a token that a reply repeats, but could have a widget write out its record, or store that. */
+const withoutTokens = (reply: unknown): unknown =>
+  JSON.parse(JSON.stringify(reply ?? null, (key, value) => (isRefused(key) ? undefined : value)))
 
 let pauses = 0
 
@@ -68,8 +73,8 @@ export class WidgetHost extends Controller {
     this.asked.add(name)
     const outcome = await this.outcomeOf(name, request, isAnswer)
     if (!outcome) return undefined
-    const { reply, reason } = outcome
-    if (reason) throw new Refused(reason)
+    if (outcome.reason) throw new Refused(outcome.reason)
+    const reply = withoutTokens(outcome.reply)
     return (isEnvelope(reply) ? { ...reply, data: reply.data ?? undefined } : { data: reply }) as ApiReply<Data>
   }
 

@@ -1,5 +1,6 @@
 // The kinds of chart that a widget can draw. Each loads with its first use.
 import { defineAsyncComponent, type Component } from 'vue'
+import { isRecord } from '@/common/markup/values'
 
 /** A chart as state: its view, and what that is given. */
 export interface ChartState<Props = Record<string, unknown>> {
@@ -7,9 +8,23 @@ export interface ChartState<Props = Record<string, unknown>> {
   props: Props
 }
 
+/** The props, and members of them, that hold records. All others hold texts and numbers. */
+const OF_RECORDS = ['props', 'slices', 'series', 'points', 'bands', 'spans', 'tips', 'days']
+
+/**
+ * A copy without stray records. Markup can put one in the place of a colour or a label. The engine would take it for
+ * settings of its own, and build any element that it describes, also one with a script.
+ */
+function plain(value: unknown, name: string): unknown {
+  if (Array.isArray(value)) return value.map((item) => plain(item, name))
+  if (!isRecord(value)) return value
+  if (!OF_RECORDS.includes(name)) return undefined
+  return Object.fromEntries(Object.entries(value).map(([key, member]) => [key, plain(member, key)]))
+}
+
 function kind<Props extends object>(load: () => Promise<{ default: new () => { $props: Props } }>) {
   const view = defineAsyncComponent(load)
-  return (props: Props) => ({ view, props }) as ChartState
+  return (props: Props) => ({ view, props: plain(props, 'props') }) as ChartState
 }
 
 /** A pie or a doughnut. */
