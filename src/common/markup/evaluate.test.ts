@@ -47,6 +47,7 @@ test.each([
   ['bill.no | limitTo:-1', '7'],
   ['(bill.total | changeNumToWords) + (bill.total | getPaiseToWords)', expect.stringMatching(/Four And Fifty Paise$/)],
   ["{ on: count == '1', 'is off': false || 0 }", { on: true, 'is off': 0 }],
+  ["['PPM.CRUD'] | containsRegex:'^(PPM|MTR)[.][A-Z]*[U][A-Z]*'", true],
   // What must not be seen.
   ['page', undefined],
   ['page.document', undefined],
@@ -78,6 +79,14 @@ test.each([
   'page.name = 1',
   'end()',
   'rows.push(1)',
+  // What would hang the page in a few steps.
+  "['aaa!'] | containsRegex:'^(a+)+$'",
+  'rows.length = 4e9',
+  'rows[4e9] = 1',
+  `text = 'a'${'; text = text + text'.repeat(18)}`,
+  `list = [1]${'; list = [list, list]'.repeat(18)}`,
+  `'ab'${".split('').join('0123456789')".repeat(6)}`,
+  `text = 'a'${'; text = (text | cut:false:0:text)'.repeat(18)}`,
 ])('%s is refused, also when acting', (source) => {
   const { run, load } = open()
   expect(() => run(source, true)).toThrow(/refused|cannot be assigned|There is no|Only a named/)

@@ -3,7 +3,7 @@ import { FILTERS } from './filters'
 import { callMethod } from './methods'
 import type { Expression } from './parse'
 import type { Scope } from './Scope'
-import { harmless, keyOf, memberOf, setMember, textOf, visible } from './values'
+import { bounded, harmless, keyOf, memberOf, setMember, textOf, visible } from './values'
 
 type Of<Type> = Extract<Expression, { type: Type }>
 
@@ -97,13 +97,13 @@ function binary(operator: string, left: unknown, right: () => unknown): unknown 
   if (operator === '===' || operator === '!==') return (left === right()) === (operator === '===')
   if (operator === '==' || operator === '!=') return (left == right()) === (operator === '==')
   if (!BINARY[operator]) throw unknownOperator(operator)
-  return BINARY[operator](plain(left), plain(right()))
+  return bounded(BINARY[operator](plain(left), plain(right())))
 }
 
 function call({ callee, arguments: given }: Of<'CallExpression'>, context: Context): unknown {
   if (callee.type === 'MemberExpression') {
     const name = keyIn(callee.property, callee.computed, context)
-    return callMethod(evaluate(callee.object, context), name, argumentsOf(given, context))
+    return bounded(callMethod(evaluate(callee.object, context), name, argumentsOf(given, context)))
   }
   if (callee.type !== 'Identifier') throw new Error('Only a named operation can be called.')
   const result = context.scope.callable(keyOf(callee.name), context.isActing)(...argumentsOf(given, context))
@@ -114,5 +114,8 @@ function call({ callee, arguments: given }: Of<'CallExpression'>, context: Conte
 function filter({ name, input, arguments: given }: Of<'Filter'>, context: Context): unknown {
   const run = FILTERS.get(name)
   if (!run) throw new Error(`There is no filter "${name}".`)
-  return run(evaluate(input, context), argumentsOf(given, context))
+  const value = evaluate(input, context)
+  const result = run(value, argumentsOf(given, context))
+  // What is only handed on, such as a picture's data, may have any length.
+  return result === value ? result : bounded(result)
 }

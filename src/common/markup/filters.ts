@@ -45,6 +45,15 @@ function limitTo(value: unknown, limit: Amount, begin: Amount = 0) {
   return count < 0 ? whole.slice(0, start || undefined).slice(count) : whole.slice(start).slice(0, count)
 }
 
+/** Such as "(a+)+", whose test takes twice as long with each letter of a text, and cannot be stopped. */
+const REPEATS_A_CHOICE = /[*+?|}].*\)[*+{]/s
+
+function containsRegex(list: unknown[], pattern: unknown) {
+  const source = textOf(pattern)
+  if (REPEATS_A_CHOICE.test(source)) throw new Error('A pattern that repeats a choice is refused.')
+  return Boolean(source) && list.some((text) => new RegExp(source).test(textOf(text)))
+}
+
 /** The filters of a group, each given its value in the form that it expects. */
 const taking = (prepare: (value: unknown) => unknown, filters: Record<string, Filter>) =>
   Object.entries(filters).map(([name, filter]) => {
@@ -74,8 +83,7 @@ export const FILTERS = new Map([
     slice: (list: unknown[], start?: number, end?: number) => list.slice(start, end),
     startFrom: (list: unknown[], start: Amount) => list.slice(Number(start)),
     startsWith: (list: unknown[], prefix: string) => startsWith(list.map(textOf), prefix),
-    containsRegex: (list: unknown[], pattern?: string) =>
-      Boolean(pattern && list.some((text) => new RegExp(pattern).test(textOf(text)))),
+    containsRegex,
   }),
   ...taking((list) => itemsOf(list).filter(isRecord), {
     ...{ sumOfValue, arrayOfObjectByKeyValue, objectByKeyValue },

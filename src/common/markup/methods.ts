@@ -1,6 +1,6 @@
 import { itemsOf } from './values'
 
-/** Only methods that do not change their value, take no function, and cannot build a huge result (as `repeat` can). */
+/** Only methods that do not change their value and take no function. */
 const OF_TEXT = 'indexOf includes startsWith endsWith split slice substring substr charAt trim toUpperCase toLowerCase'
 const METHODS = { string: OF_TEXT.split(' '), number: ['toFixed'], list: ['indexOf', 'includes', 'slice', 'join'] }
 

@@ -14,7 +14,7 @@ export const visible = (value: unknown) =>
 /** The token has one name in a user's record, and another where a reply repeats the request's query. */
 const REFUSED = ['prototype', 'api_token', 'api-token']
 
-const isRefused = (name: string) => name in Object.prototype || name.startsWith('__') || REFUSED.includes(name)
+export const isRefused = (name: string) => name in Object.prototype || name.startsWith('__') || REFUSED.includes(name)
 
 /** A text or a number as itself; a record, which has no words of its own, as nothing. */
 export function textOf(value: unknown): string {
@@ -29,11 +29,23 @@ export function keyOf(value: unknown): string {
   return key
 }
 
+const LONGEST = 100_000
+
+function checkLength(length: number): void {
+  if (length > LONGEST) throw new Error('A text or a list of this length is refused.')
+}
+
+/** For what markup makes. A few doublings are few steps, and would fill the memory. */
+export function bounded<T>(value: T): T {
+  if (typeof value === 'string' || Array.isArray(value)) checkLength(value.length)
+  return value
+}
+
 /** For what markup hands to our own code, which may use it as a key or as a path of keys. */
 export function harmless<T>(value: T): T {
-  textOf(value)
-    .split(/[.,[\]'"]/)
-    .forEach(keyOf)
+  const text = textOf(value)
+  if (Array.isArray(value)) checkLength(text.length)
+  text.split(/[.,[\]'"]/).forEach(keyOf)
   return value
 }
 
@@ -62,5 +74,6 @@ export function replace(holder: Values, key: string, value: unknown): void {
 
 export function setMember(holder: unknown, key: string, value: unknown): void {
   if (!hasMembers(holder)) throw new Error(`There is no record to hold "${key}".`)
+  if (Array.isArray(holder)) checkLength(Number(key === 'length' ? value : key))
   replace(holder, key, value)
 }
