@@ -9,6 +9,8 @@ const operations = { load: (...given: unknown[]) => calls.push(given) }
 const bench = {
   calls,
   shown,
+  /** What stood on the page when the markup last said that it was drawn. */
+  drawn: '',
   show(markup: string, record?: object) {
     calls.length = 0
     Object.assign(shown, { markup, record: record && reactive({ ...record, page: window }) })
@@ -22,4 +24,5 @@ declare global {
 }
 
 window.bench = bench
-createApp(() => h(StoredMarkup, { ...shown, operations })).mount('#app')
+const onDrawn = () => (bench.drawn = document.querySelector('.stored-markup > div')!.shadowRoot!.textContent!)
+createApp(() => h(StoredMarkup, { ...shown, operations, onDrawn })).mount('#app')

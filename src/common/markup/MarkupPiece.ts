@@ -1,4 +1,4 @@
-import { defineComponent, h, shallowRef, type VNodeChild } from 'vue'
+import { defineComponent, h, nextTick, onMounted, shallowRef, type VNodeChild } from 'vue'
 import { LANG } from '../language/texts'
 import { drawNodes } from './draw'
 import { Runner } from './Runner'
@@ -20,12 +20,13 @@ const NAMES_TEXTS = /\bLANG\b/
  * share. It reads its props once: give it another `key` to start it anew.
  */
 export const MarkupPiece = defineComponent(
-  ({ markup, offer, placed }: Props) => {
+  ({ markup, offer, placed }: Props, { emit }) => {
     const tree = treeOf(markup)
     const runner = new Runner()
     const scope = shallowRef(offer && Scope.over(offer))
     const isReady = shallowRef(!offer || !NAMES_TEXTS.test(markup))
-    if (!isReady.value) {
+    const texts =
+      !isReady.value &&
       import('./allTexts').then(
         ({ allTexts }) => {
           scope.value = scope.value?.seeing(allTexts())
@@ -33,11 +34,14 @@ export const MarkupPiece = defineComponent(
         },
         () => (runner.isStopped.value = true),
       )
-    }
+    onMounted(async () => {
+      if (texts) await texts.then(() => nextTick())
+      emit('drawn')
+    })
     return () => {
       if (runner.isStopped.value) return h('p', { role: 'alert' }, LANG.COULD_NOT_LOAD)
       return isReady.value && drawNodes(tree, { runner, scope: scope.value, placed })
     }
   },
-  { props: ['markup', 'offer', 'placed'] },
+  { props: ['markup', 'offer', 'placed'], emits: ['drawn'] },
 )

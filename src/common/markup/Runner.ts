@@ -1,4 +1,4 @@
-import { ref } from 'vue'
+import { computed, ref, type Ref } from 'vue'
 import { assign, evaluate } from './evaluate'
 import { parse } from './parse'
 import type { Scope } from './Scope'
@@ -21,6 +21,7 @@ export const hasPlaceholder = (text: string) => text.includes('{{')
 export class Runner {
   readonly isStopped = ref(false)
   private steps = 0
+  private readonly lists = new WeakMap<Scope, Map<string, Readonly<Ref<unknown>>>>()
 
   /**
    * Counts a step, and answers whether the piece may go on. A production Vue does not stop markup that redraws
@@ -35,6 +36,15 @@ export class Runner {
 
   read(source: string, scope: Scope): unknown {
     return this.attempt(source, () => evaluate(parse(source), { scope, isActing: false }))
+  }
+
+  /** Read anew only when what it names changes. Else `[{ … }]` would bring other items, and so new rows, each time. */
+  list(source: string, scope: Scope): unknown {
+    const lists = this.lists.get(scope) ?? new Map<string, Readonly<Ref<unknown>>>()
+    // The inner `ref` makes the items reactive, so that what is assigned to one shows.
+    const list = lists.get(source) ?? computed(() => ref(this.read(source, scope)).value)
+    this.lists.set(scope, lists.set(source, list))
+    return list.value
   }
 
   act(source: string, scope: Scope): void {

@@ -3,37 +3,39 @@ import { h, toRaw, type VNode } from 'vue'
 import type { Attributes } from './attributes'
 import { warnOnce, type Runner } from './Runner'
 import type { Scope } from './Scope'
-import type { MarkupElement } from './tree'
+import { holds, type MarkupElement } from './tree'
 import { itemsOf, textOf } from './values'
 
 type Props = Record<string, unknown>
 
 const OPTIONS = /^\s*(?:(.+?)\s+as\s+)?(.+?)\s+for\s+([\w$]+)\s+in\s+(.+?)(?:\s+track\s+by\s.+)?\s*$/s
-const TAKES_KEYS = ['button', 'input', 'select', 'textarea', 'summary', 'option', 'label']
+const FIELDS = ['input', 'select', 'textarea']
+const TAKES_KEYS = [...FIELDS, 'button', 'summary', 'option']
 const KEEPS_ROLE = ['tr', 'td', 'th', 'li']
 /** The router would take "#" or "#tab" for an unknown screen, and leave the one on view. */
 const NO_SCREEN = /^$|^#(?!!?\/)/
 
-export function listenersOf(
-  { tag, bindings }: MarkupElement,
-  { href }: Attributes,
-  runner: Runner,
-  scope: Scope,
-): Props {
+const stay = (event: Event) => event.preventDefault()
+
+/** A form never submits, and a link to no screen is not followed, also in markup that is not evaluated. */
+export const stayingOf = (tag: string, { href }: Attributes): Props =>
+  tag === 'form' ? { onSubmit: stay } : href !== undefined && NO_SCREEN.test(href) ? { onClick: stay } : {}
+
+export function listenersOf(element: MarkupElement, attributes: Attributes, runner: Runner, scope: Scope): Props {
+  const { tag, bindings } = element
   const { click, change, submit } = bindings
   // Markup gets a copy of the event: the real one leads to the window.
   const acting = (source: string) => (event: Event) =>
     runner.act(source, scope.seeing({ $event: { target: { id: (event.target as Element).id } } }))
-  const props: Props = { onChange: change && acting(change), onSubmit: submit && acting(submit) }
-  const leadsNowhere = href !== undefined && NO_SCREEN.test(href)
-  if (!click && !leadsNowhere) return props
-
-  props.onClick = (event: Event) => {
-    if (leadsNowhere) event.preventDefault()
-    if (click) acting(click)(event)
-  }
-  if (TAKES_KEYS.includes(tag) || href !== undefined) return props
+  const [onClick, onChange, onSubmit] = [click, change, submit].map((source) => source && acting(source))
+  const props = { onClick, onChange, onSubmit }
+  if (!click || takesKeys(element, attributes)) return props
   return { ...props, tabindex: 0, role: KEEPS_ROLE.includes(tag) ? undefined : 'button', onKeydown: clickByKey }
+}
+
+function takesKeys(element: MarkupElement, attributes: Attributes): boolean {
+  if (element.tag === 'label') return 'for' in attributes || holds(element, ({ tag }) => FIELDS.includes(tag))
+  return TAKES_KEYS.includes(element.tag) || attributes.href !== undefined
 }
 
 function clickByKey(event: KeyboardEvent): void {
@@ -50,7 +52,7 @@ export function modelOf(
   scope: Scope,
 ): { props?: Props; options?: VNode[] } {
   const { model } = bindings
-  if (!model || !['input', 'select', 'textarea'].includes(tag)) return {}
+  if (!model || !FIELDS.includes(tag)) return {}
   const held = runner.read(model, scope)
   const taking = (take: (input: HTMLInputElement & HTMLSelectElement) => unknown) => ({
     onInput: ({ target }: Event) => runner.assign(model, take(target as never), scope),
@@ -71,9 +73,13 @@ export function modelOf(
     const own = bindings.value ? runner.read(bindings.value, scope) : value
     return { props: { checked: isSame(own, held), ...taking(() => own) } }
   }
-  const typed = ({ value }: HTMLInputElement) => (type !== 'number' ? value : value ? Number(value) : undefined)
-  return { props: { value: textOf(held), ...taking(typed) } }
+  if (type !== 'number') return { props: { value: textOf(held), ...taking(({ value }) => value) } }
+  // What already means the held number stays as it is typed: "1.0" may be on its way to "1.05".
+  const show = ({ el }: VNode<HTMLInputElement>) => isSame(numberIn(el!), held) || (el!.value = textOf(held))
+  return { props: { onVnodeMounted: show, onVnodeUpdated: show, ...taking(numberIn) } }
 }
+
+const numberIn = ({ value }: HTMLInputElement) => (value ? Number(value) : undefined)
 
 /** A number and its text count as the same, as the services send either. */
 const isSame = (one: unknown, other: unknown) =>
@@ -85,7 +91,7 @@ function choicesOf(source: string, runner: Runner, scope: Scope) {
     warnOnce(source, 'Write "value as label for item in list".')
     return []
   }
-  return itemsOf(runner.read(list, scope)).map((item, at) => {
+  return itemsOf(runner.list(list, scope)).map((item, at) => {
     const own = scope.row({ [name]: item })
     return { mark: `#${at}`, value: value ? runner.read(value, own) : item, label: textOf(runner.read(label, own)) }
   })

@@ -2,11 +2,11 @@
 import { defineComponent, Fragment, h, mergeProps, shallowReactive, toRaw, watch, type VNodeChild } from 'vue'
 import QrCode from '../ui/QrCode.vue'
 import { attributesOf, isRefusedInput, qrCodeIn, type Attributes } from './attributes'
-import { listenersOf, modelOf } from './controls'
+import { listenersOf, modelOf, stayingOf } from './controls'
 import { Placed } from './Placed'
 import { warnOnce, type Runner } from './Runner'
 import type { Scope } from './Scope'
-import type { MarkupElement, MarkupNode } from './tree'
+import { holds, type MarkupElement, type MarkupNode } from './tree'
 import { entriesOf, textOf, type Values } from './values'
 
 export interface Drawing {
@@ -35,11 +35,14 @@ function drawRows(element: MarkupElement, drawing: Bound): VNodeChild {
   const [, single, keyName, itemName = single, list] = REPEAT.exec(source) ?? []
   if (!itemName || !list) return warnOnce(source, 'Write "item in list" or "(key, item) in record".')
 
-  const entries = entriesOf(drawing.runner.read(list, drawing.scope))
+  const entries = entriesOf(drawing.runner.list(list, drawing.scope))
+  // A field that edits its own item, as `list[$index]` does, must not become a new row with each letter.
+  const isEdited = holds(element, ({ bindings }) => bindings.model?.startsWith(`${list}[`))
   const rows = entries.map(([key, item], $index) => {
     const place = { $index, $first: $index === 0, $last: $index === entries.length - 1 }
     const names = { ...place, ...(keyName && { [keyName]: key }), [itemName]: item }
-    return drawing.runner.step() && h(Row, { key: `${key} ${identityOf(item)}`, element, drawing, names })
+    const identity = isEdited && Object(item) !== item ? '' : identityOf(item)
+    return drawing.runner.step() && h(Row, { key: `${key} ${identity}`, element, drawing, names })
   })
   return h(Fragment, { key: element.key }, rows)
 }
@@ -96,11 +99,9 @@ function drawElement(element: MarkupElement, drawing: Drawing): VNodeChild {
 
   const { props = {}, options = [] } = scope ? modelOf(element, attributes, runner, scope) : {}
   const listeners = scope ? listenersOf(element, attributes, runner, scope) : {}
-  const all = mergeProps({ key }, tag === 'form' ? NEVER_SUBMITS : {}, asAttributes(attributes), listeners, props)
+  const all = mergeProps({ key }, stayingOf(tag, attributes), asAttributes(attributes), listeners, props)
   return h(tag, all, [...contentOf(element, attributes, drawing), ...options])
 }
-
-const NEVER_SUBMITS = { onSubmit: (event: Event) => event.preventDefault() }
 
 /** With "^", Vue never takes a name for a property, a listener or a setting of its own. */
 const asAttributes = (attributes: Attributes) =>

@@ -23,6 +23,10 @@ let keys = 0
 
 export const treeOf = (markup: string) => childrenOf(purifiedTree(markup) ?? new DocumentFragment())
 
+/** Whether the element, or one within it, passes the test. */
+export const holds = (node: MarkupNode, test: (element: MarkupElement) => unknown): boolean =>
+  typeof node !== 'string' && (Boolean(test(node)) || node.children.some((child) => holds(child, test)))
+
 function childrenOf(parent: Node): MarkupNode[] {
   return [...parent.childNodes].flatMap<MarkupNode>((node) =>
     node instanceof Element ? elementOf(node) : node instanceof Text ? node.data : [],
