@@ -1,4 +1,4 @@
-import { refusal } from '@demo/core/route'
+import { refusal, success } from '@demo/core/route'
 import { expect, test } from 'vitest'
 import { openScreen } from '@/admin/testing/openScreen'
 import { demo, settled, turn } from '@/common/testing/harness'
@@ -34,6 +34,21 @@ test("an administrator's next unit shows nothing of the last one", async () => {
   const shown = [screen.unitDetail.value, ...screen.list.rows] as { flat_no: string }[]
   expect(new Set(shown.map(({ flat_no }) => flat_no))).toEqual(new Set(['A-103']))
   expect(screen.com_status).toBe('All')
+})
+
+test("the ledger offers the unit's own plans, and opens on one of them", async () => {
+  const screen = await openScreen(ResidentDashboardController)
+  screen.changeView('ledger')
+  screen.chooseUnit('A-101')
+  expect((await settled(screen)).plans.map(({ name }) => name)).toEqual(['Maintenance', 'Electricity'])
+
+  demo.on('GET main/:society/billtypeidsbyunit', success([2]))
+  screen.chooseUnit('A-103')
+  await settled()
+  expect(demo.sent('GET main/billing/houseStatement/:user/1/20').map(({ query }) => query.bill_type)).toEqual([
+    '1',
+    '2',
+  ])
 })
 
 test('complaints are fetched once and then filtered; only some refusals mean that there is nothing', async () => {

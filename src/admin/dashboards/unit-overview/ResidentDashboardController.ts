@@ -1,12 +1,15 @@
+import { UnitPlans } from '@/admin/blocks/UnitPlans'
 import { Outstanding } from '@/admin/books/Outstanding'
 import { statementPages } from '@/admin/books/statement'
 import { UnitSummary } from '@/admin/books/UnitSummary'
+import { usablePlans } from '@/admin/books/usablePlans'
 import { livesHere } from '@/admin/menu'
 import type { NoticeRow } from '@/admin/communication/notices/noticeRecord'
 import { Screen } from '@/admin/shell/Screen'
 import { getFlatTenant } from '@/admin/customers/units/tenant/tenantRecord'
 import { readUnit, type Unit } from '@/admin/customers/units/unitRecord'
 import type { Complaint } from '@/common/complaints/complaintRecord'
+import { isSameId } from '@/common/format/lookupMaps'
 import { at } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
 import { Loaded } from '@/common/screen/Loaded'
@@ -47,6 +50,7 @@ export class ResidentDashboardController extends Screen {
   readonly summary = this.has(new UnitSummary())
   readonly outstanding = this.has(new Outstanding())
   readonly statement = this.has(statementPages(20))
+  readonly unitPlans = this.has(new UnitPlans())
   /** The rows of whichever of `SECTIONS` is open. */
   readonly list = this.has(new LoadedList<object, SectionKey>((key) => SECTIONS[key].request(this.unit!)))
   readonly complaints = this.has(
@@ -67,6 +71,11 @@ export class ResidentDashboardController extends Screen {
   get picture(): string | undefined {
     const { value } = this.unitDetail
     return isSet((this.isOwnUnit ? this.loggedinUser : value)?.tenant) ? undefined : storedImage(value?.image_src)
+  }
+
+  /** The ledger's tabs: the unit's plans, or all where those could not be read. */
+  get plans() {
+    return this.unitPlans.failure ? usablePlans() : this.unitPlans.plans
   }
 
   override start(): void {
@@ -93,7 +102,7 @@ export class ResidentDashboardController extends Screen {
     if (!this.unit) return
     if (isSection(view)) void this.list.load(view)
     if (view === 'tenants') void this.curTenant.load()
-    if (view === 'ledger') void this.userHouseStatement(this.res_bill_type)
+    if (view === 'ledger') void this.openLedger(this.unit)
     if (view === 'complaints' && !this.complaints.asked) void this.complaints.load(this.unit)
     if (view === 'notices' && !this.activeNotices.asked) this.loadNotices()
   }
@@ -115,6 +124,14 @@ export class ResidentDashboardController extends Screen {
   getComplaintByStatus(status: string): void {
     this.com_status = status
     this.complaints.table.goTo(1)
+  }
+
+  /** Stays with the plan on view if this unit has it too. */
+  private async openLedger({ flat_no }: UnitKey): Promise<void> {
+    this.statement.clear()
+    if (!(await this.unitPlans.load(flat_no))) return
+    const plan = this.plans.find(({ id }) => isSameId(id, this.res_bill_type)) ?? this.plans[0]
+    await this.userHouseStatement(plan?.id)
   }
 
   private loadNotices(): void {
