@@ -68,8 +68,8 @@ const nonLoginUsers: Handler = ({ params: { text = '' } }, site) =>
 
 const accountGroups = collection<Row>(
   share((): Row[] => [
-    { id: 1, active: 1, users: ['20', '21'] },
-    { id: 2, active: '0', users: ['1', '4'] },
+    { id: 1, active: 1, users: ['several@demo.example', '9800000020'] },
+    { id: 2, active: '0', users: ['admin@demo.example', 'resident@demo.example'] },
   ]),
   { name: 'account group', texts: ['users'] },
 )

@@ -4,6 +4,7 @@ import { isList, rowsOf } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { listIn, Loaded } from '@/common/screen/Loaded'
 import { CONS } from '@/common/society/fixedTables'
+import { globalCons } from '@/common/society/globalCons'
 import { ask } from '@/common/ui/dialogs/ask'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
 import { passes } from '@/common/ui/inputs/checks'
@@ -32,7 +33,7 @@ export class FamilyMemberController extends Screen {
   override start(): void {
     void this.shell.checkLogin(true)
     void this.loadRoles()
-    if (this.isOwn) void this.members.load()
+    void (this.isOwn ? this.members.load() : this.searchItems(globalCons.users?.[0]?.id))
   }
 
   async searchItems(resident?: number): Promise<void> {
