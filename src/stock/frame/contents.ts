@@ -21,14 +21,21 @@ export interface MenuEntry {
   right: Right
   /** One screen, a sub-menu or another app. A link without a right of its own has the entry's. */
   to: string | { label: string; to: string; right?: Right }[] | { href: string }
+  /** Screens that have no link, but belong here. */
+  also?: string[]
 }
 
 export function menuFor(groups: readonly MenuEntry[][], permissions?: readonly string[]): MenuGroup[] {
   const isHeld = ({ right }: { right?: Right }) => !right || hasRight(permissions, ...right)
-  const itemOf = ({ label, icon, to }: MenuEntry) => {
+  const itemOf = ({ label, icon, to, also }: MenuEntry) => {
     if (typeof to === 'object' && 'href' in to) return { title: label, icon, links: [{ title: label, ...to }] }
     const links = typeof to === 'string' ? [{ label, to }] : to.filter(isHeld)
-    return { title: label, icon, links: links.map((link) => ({ title: link.label, path: `/${link.to}` })) }
+    return {
+      title: label,
+      icon,
+      links: links.map((link) => ({ title: link.label, path: `/${link.to}` })),
+      also: also?.map((key) => `/${key}`),
+    }
   }
   return groups.map((entries) => ({ items: entries.filter(isHeld).map(itemOf) })).filter(({ items }) => items.length)
 }
