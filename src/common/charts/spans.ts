@@ -45,9 +45,13 @@ export function spansOption(lanes: readonly Lane[]) {
     return {
       type: 'rect',
       shape: { x, y: y - BAR / 2, width, height: BAR, r: 3 },
-      style: { fill: colour, stroke: '#fff' },
+      // Only tinted, so that the label can be read on a bar of any colour.
+      style: { fill: colour, fillOpacity: 0.3, stroke: colour },
       textConfig: { position: 'insideLeft' },
-      textContent: { type: 'text', style: { text: label, fontSize: 11, width: width - 10, overflow: 'truncate' } },
+      textContent: {
+        type: 'text',
+        style: { text: label, fill: '#1c2a30', fontSize: 11, width: width - 10, overflow: 'truncate' },
+      },
     }
   }
   const tipOf = (span: Span) => tipElement({ heading: span.label, rows: [[span.row, periodOf(span)]] })
