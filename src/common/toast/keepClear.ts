@@ -27,7 +27,7 @@ function moveOffControls(region: HTMLElement, host: Element): void {
   const { left, top, width, height } = region.getBoundingClientRect()
   if (!height) return
   const controls = [...host.querySelectorAll(CONTROLS)]
-    .filter((control) => !region.contains(control))
+    .filter((control) => !region.contains(control) && getComputedStyle(control).visibility !== 'hidden')
     .map((control) => control.getBoundingClientRect())
     .filter((box) => box.height && box.bottom > 0 && box.top < innerHeight)
 
