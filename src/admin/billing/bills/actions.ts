@@ -39,6 +39,8 @@ export function pageActions(screen: AdminBillController): Action[] {
     run: () => navigation.changeMod(path.slice(1)),
   })
   return offered([
+    view('print', true),
+    view('dues', true),
     view('manual', may.create && manualPlans().length > 0),
     view('mini', may.create),
     view('irn', may.update),

@@ -100,7 +100,11 @@ export const BOUNCE_COLUMNS: PaymentColumn[] = [
   { ...COLUMN.bank, label: LANG.BANK },
   { ...COLUMN.bounceDate, label: LANG.CHEQUE_BOUNCE_DATE },
   COLUMN.remarks,
-  { key: 'replacement_id', label: LANG.REPLACED, text: ({ replacement_id }) => (replacement_id ? LANG.YES : LANG.NO) },
+  {
+    key: 'replacement_id',
+    label: LANG.REPLACED,
+    text: ({ replacement_id }) => (replacement_id ? LANG.PLAIN_YES : LANG.NO),
+  },
 ]
 
 /** "A-103 · 05-Mar-2025 · 5,000.00 · CHEQUE · 900123" */

@@ -24,7 +24,7 @@ export class BillListController extends Controller {
 
   get options(): SearchKind[] {
     const month = { type: 'month', value: this.latestMonth } as const
-    const tower = { type: 'choice', label: LANG.TOWER, choices: choicesAt('tower') } as const
+    const tower = { type: 'choice', label: LANG.TOWER, choices: choicesAt('tower'), placeholder: LANG.ALL } as const
     return [
       { kind: 'Flat', label: LANG.UNIT_NO, inputs: inputsOf('Flat', globalCons.users) },
       { kind: 'YearMonth', label: LANG.BILL_MONTH, inputs: [month, tower] },
