@@ -34,6 +34,6 @@ export const customFacts = (fields: readonly CustomField[] = [], values: CustomV
 function inWords(field: CustomField, value: unknown): string {
   if (value == null) return ''
   const { type } = inputOf(field)
-  if (type === 'checkbox') return isSet(value as Flag) ? LANG.YES : LANG.NO
+  if (type === 'checkbox') return isSet(value as Flag) ? LANG.PLAIN_YES : LANG.NO
   return (type === 'date' && formatDate(String(value))) || String(value)
 }

@@ -1,7 +1,7 @@
 import { withHeld } from '@/admin/blocks/labels'
 import { planChoices } from '@/admin/books/usablePlans'
 import { formatTime } from '@/common/format/calendarDays'
-import { formatDate, serverTime } from '@/common/format/dates'
+import { formatStamp } from '@/common/format/dates'
 import { decoded } from '@/common/format/decoded'
 import { amount, type Amount } from '@/common/format/money'
 import { fill } from '@/common/language/fill'
@@ -107,6 +107,6 @@ const openlogData = ({ data }: ReminderLog) =>
     .join(' · ')
 
 export const LOG_COLUMNS: Column<ReminderLog>[] = [
-  { key: 'created_at', label: LANG.DATE, text: (log) => formatDate(serverTime(log.created_at), 'DD-MMM-YYYY hh:mm A') },
+  { key: 'created_at', label: LANG.DATE, text: (log) => formatStamp(log.created_at) },
   { key: 'data', label: LANG.DETAILS, text: openlogData, wide: true },
 ]

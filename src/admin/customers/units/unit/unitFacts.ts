@@ -13,7 +13,7 @@ export const ownerFacts = (unit: Unit): Fact[] => [
   [LANG.MOBILE_NO, unit.phone_no],
   [LANG.EMAIL_ID, unit.email],
   [LANG.ADDRESS, unit.address],
-  [LANG.BUSINESS, isSet(unit.is_business) ? LANG.YES : ''],
+  [LANG.BUSINESS, isSet(unit.is_business) ? LANG.PLAIN_YES : ''],
   [LANG.GSTIN, unit.gstin_no],
   [LANG.PAN_NO, unit.pan_no],
   [LANG.OWNER_LOGIN, onOrOff(unit.activated)],
