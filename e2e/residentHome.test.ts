@@ -22,7 +22,9 @@ test('a resident lands at home, pays one plan, and reaches bills and payments', 
   const isOwn = ({ flat_no }: { flat_no: string }) => flat_no === UNITS.twoPlans.flat_no
   const account = page.getByRole('navigation', { name: 'My account' })
   await account.getByRole('link', { name: 'Bills' }).click()
+  // The home shows the same amount, but in no row.
   await page
+    .getByRole('row')
     .getByText(money(billTotal(bills.findLast(isOwn)!)))
     .first()
     .waitFor()
