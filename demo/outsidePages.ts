@@ -1,3 +1,5 @@
+import { standIn } from './core/html'
+
 /** Pages that the client leads to but that are not part of it, by the start of their addresses. */
 const OUTSIDE = {
   '/user/': 'The resident app',
@@ -16,11 +18,11 @@ export function outsidePage(path: string): string | undefined {
   const [, name] = Object.entries(OUTSIDE).find(([start]) => path.startsWith(start)) ?? []
   return (
     name &&
-    `<!doctype html><html lang="en"><title>${name}</title>
-    <meta name="viewport" content="width=device-width, initial-scale=1"><link rel="icon" href="/icon.svg">
-    <body style="font: 1rem/1.5 system-ui; max-width: 28rem; margin: 4rem auto; padding: 1rem">
-    <h1>${name}</h1><p>It lives outside this package; a deployment serves it at this address.</p>
+    standIn(
+      name,
+      `<p>It lives outside this package; a deployment serves it at this address.</p>
     <p><a href="/admin/#/login">Open the administration app</a></p>
-    <p><a href="/login.html" onclick="localStorage.removeItem('loggedinUserIndex')">Sign out</a></p>`
+    <p><a href="/login.html" onclick="localStorage.removeItem('loggedinUserIndex')">Sign out</a></p>`,
+    )
   )
 }

@@ -1,4 +1,5 @@
 import type { User } from '../accounts/people'
+import { findById } from '../core/records'
 import { refusal, success, type Handler, type Loose, type Routes, type Site } from '../core/route'
 import { share } from '../core/share'
 import { fileAddress, storeFile } from '../files/routes'
@@ -57,7 +58,7 @@ export const profileRoutes: Routes = {
     return success(undefined, 'The logo has been saved.')
   },
   'PUT main/society/:id': ({ params, body: { name, Address, data } }, site) => {
-    const society = site.societies.find(({ id }) => id === Number(params.id))
+    const society = findById(site.societies, params.id)
     if (!society) return refusal('There is no such society.')
     society.name = name
     const saved = Object.assign(societyDetails(site, society.id), { Address, data })

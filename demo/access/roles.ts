@@ -2,6 +2,7 @@
 import type { Role } from '@/common/session/sessionRecord'
 import { DEMO_PASSWORD, RIGHT_KEYS, ROLE_GROUPS, type User } from '../accounts/people'
 import { collection } from '../core/collection'
+import { findById } from '../core/records'
 import { refusal, success, type Handler, type Loose, type Routes, type Site } from '../core/route'
 import { nextId } from '../core/sample'
 import { share } from '../core/share'
@@ -37,7 +38,7 @@ const groups = share(() =>
   }),
 )
 
-const findGroup = (site: Site, id: unknown) => groups(site).find((group) => group.id === Number(id))
+const findGroup = (site: Site, id: unknown) => findById(groups(site), id)
 const membersOf = (site: Site, group?: Group) =>
   site.users.filter(({ designation_name }) => designation_name === group?.designation_name)
 

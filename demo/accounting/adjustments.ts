@@ -1,6 +1,7 @@
 import type { Adjustment } from '@/admin/accounting/adjustments/adjustment'
 import { UNITS } from '../books/plans'
 import { collection, period } from '../core/collection'
+import { findById } from '../core/records'
 import { refusal, sheetImport, type Routes } from '../core/route'
 import { dayOfMonth } from '../core/sample'
 import { share } from '../core/share'
@@ -37,7 +38,7 @@ export const adjustmentRoutes: Routes = {
   'GET main/adjustmentByDate/:from_date/:to_date': register.list('bare'),
   'GET main/adjustmentByYearMonth/:month': register.list('bare'),
   'GET main/adjustmentDetail/:id': ({ params }, site) =>
-    adjustmentsOf(site).find(({ id }) => id === Number(params.id)) ?? refusal('There is no such adjustment.'),
+    findById(adjustmentsOf(site), params.id) ?? refusal('There is no such adjustment.'),
   'POST main/addAdjustment': (call, site) => {
     const { flatNo: flat_no, transactionDate: transaction_date, amount, remarks, userId } = call.body
     return userId

@@ -1,25 +1,23 @@
 import type { HouseRow } from '@/admin/accounting/statements/HouseStatementController'
 import type { Soa } from '@/admin/accounting/statements/soaRows'
 import { linesOf, type Bill } from '@/admin/books/bill'
-import type { Payment } from '@/admin/books/payment'
 import { amount, sum } from '@/common/format/money'
-import { dateOf, isDebitNote } from '../books/Books'
+import { dateOf, isDebitNote, totalOf } from '../books/Books'
 import { chargesOf } from '../books/charges'
 import { statementOf } from '../books/figures'
 import { booksOf } from '../books/history'
 import { findUnit, unitsOf, type Unit } from '../books/plans'
 import { ofUnit } from '../books/routes'
+import { billingMonthOf } from '../core/records'
 import { acknowledge, csvFile, success, type Handler, type Routes, type Site } from '../core/route'
-
-const monthOf = (payment: Payment) => dateOf(payment).slice(0, 7).replace('-', '')
-
-const totalOf = (payments: Payment[]) => sum(payments.map((payment) => payment.amount))
 
 /** What a unit paid, was credited and was debited in a month. */
 function movements(site: Site, userId: number, month: unknown, plan?: number | null) {
   const all = booksOf(site).payments.filter(
     (payment) =>
-      payment.user_id === userId && monthOf(payment) === String(month) && (!plan || payment.bill_type === plan),
+      payment.user_id === userId &&
+      billingMonthOf(dateOf(payment)) === String(month) &&
+      (!plan || payment.bill_type === plan),
   )
   const [pmt_tamt, ot_dbt_total] = [
     totalOf(all.filter(({ type }) => type === 'PAYMENT')),

@@ -2,12 +2,13 @@
 import { linesOf, type Bill, type ChargeAmounts } from '@/admin/books/bill'
 import type { Payment } from '@/admin/books/payment'
 import { amount, round, sum } from '@/common/format/money'
-import { dateOf, isBill, type Entry } from '../books/Books'
+import { dateOf, isBill, totalOf, type Entry } from '../books/Books'
 import { asText } from '../books/draftBill'
 import { booksOf } from '../books/history'
+import { isBetween } from '../core/records'
 import { paged, refusal, type Call, type Handler, type Routes, type Site } from '../core/route'
 import { isLike, unitsLike } from './monthBills'
-import { dayBefore, KINDS, totalOf } from './summary'
+import { dayBefore, KINDS } from './summary'
 
 type Type = 'Bill' | keyof typeof KINDS
 type Share = readonly [chargeId: number, figures: ChargeAmounts]
@@ -50,7 +51,7 @@ function breakdown(site: Site, entries: readonly Entry[], type: Type) {
 function entriesOf(type: Type, { params: { from = '', to = '', like } }: Call, site: Site): Entry[] {
   const { bills, payments } = booksOf(site)
   const entries: Entry[] = type === 'Bill' ? bills : payments.filter(KINDS[type])
-  return entries.filter((entry) => isLike(entry, like) && dateOf(entry) >= from && dateOf(entry) <= to)
+  return entries.filter((entry) => isLike(entry, like) && isBetween(dateOf(entry), from, to))
 }
 
 const NOTHING = refusal('No record found.')

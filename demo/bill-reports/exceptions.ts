@@ -4,6 +4,7 @@ import { dateOf, isBill } from '../books/Books'
 import { booksOf } from '../books/history'
 import { ELECTRICITY, plansOf } from '../books/plans'
 import { readingsOf } from '../books/readings'
+import { isBetween } from '../core/records'
 import { paged, success, type Handler, type Routes, type Site } from '../core/route'
 import { stamp } from '../core/sample'
 import { billsOfMonth, draftsOfMonth, isLike, unitsLike } from './monthBills'
@@ -24,15 +25,14 @@ function unbilled(site: Site, month = '', like?: string) {
 const errorData: Handler = (call, site) => paged(unbilled(site, call.params.month, call.params.like), call)
 
 const proactive: Handler = ({ params, query: { fromDate = '', toDate = '9999', option = 'PT#RD#SZ#BD' } }, site) => {
-  const isWithin = (day: string) => day >= fromDate && day <= toDate
   const paying = new Set(
     booksOf(site)
-      .payments.filter((entry) => isWithin(dateOf(entry)))
+      .payments.filter((entry) => isBetween(dateOf(entry), fromDate, toDate))
       .map(({ flat_no }) => flat_no),
   )
   const read = new Set(
     readingsOf(site)
-      .filter(({ date_time }) => isWithin(date_time.slice(0, 10)))
+      .filter(({ date_time }) => isBetween(date_time, fromDate, toDate))
       .map(({ unit_no }) => unit_no),
   )
   const checked = unitsLike(site, params.like).map((unit) => {

@@ -2,17 +2,16 @@
 import { linesOf, type Bill } from '@/admin/books/bill'
 import type { Payment } from '@/admin/books/payment'
 import { amount, sum } from '@/common/format/money'
-import { dateOf, isDebitNote } from '../books/Books'
+import { dateOf, isDebitNote, totalOf } from '../books/Books'
 import { chargesOf, listedCharge } from '../books/charges'
 import { areaOf, asText, type Draft } from '../books/draftBill'
 import { duesOf } from '../books/figures'
 import { booksOf } from '../books/history'
 import { findUnit } from '../books/plans'
 import { withTexts } from '../core/collection'
+import { findById } from '../core/records'
 import { csvFile, paged, refusal, success, type Handler, type Loose, type Routes, type Site } from '../core/route'
 import { billsOfMonth } from './monthBills'
-
-export const totalOf = (entries: readonly Payment[]) => sum(entries.map((entry) => entry.amount))
 
 export const KINDS = {
   Payment: ({ type }: Payment) => type === 'PAYMENT',
@@ -118,7 +117,7 @@ export const billSummaryRoutes: Routes = {
   'GET main/billSummaryByBillingMonth/:month/:like/bill': summary,
   'GET main/billSummaryByBillingMonth/:month/:like/NULL/:unit': summary,
   'GET main/getallchargesbybilltype': ({ query }, site) => {
-    const codes = site.society.billTypes.find(({ id }) => id === Number(query.bill_type))?.charges
+    const codes = findById(site.society.billTypes, query.bill_type)?.charges
     return success(
       chargesOf(site)
         .filter(({ code }) => codes?.includes(code))

@@ -3,6 +3,7 @@ import type { Bill } from '@/admin/books/bill'
 import { isSet } from '@/common/society/records'
 import { booksOf } from '../books/history'
 import { filtered, type Filter } from '../core/collection'
+import { findById } from '../core/records'
 import { refusal, success, type Handler, type Routes } from '../core/route'
 
 const FILTERS: Record<string, Filter<Bill>> = {
@@ -20,7 +21,7 @@ const NO_GSTIN = {
 
 /** Only a customer with a GSTIN gets an e-invoice. */
 const generate: Handler = (call, site) => {
-  const plan = site.society.billTypes.find(({ id }) => id === Number(call.body.bill_type))
+  const plan = findById(site.society.billTypes, call.body.bill_type)
   if (!isSet(plan?.custom_bill_config?.irn_config?.enable)) return refusal('This plan has no e-invoices.')
   const bills = filtered(booksOf(site).bills, FILTERS, call, site).filter(({ irn }) => !irn)
   if (!bills.length) return success(refusal('No bill is waiting for an IRN.'))

@@ -1,3 +1,4 @@
+import { findById } from '../core/records'
 import { open, plainText, refusal, success, type Routes } from '../core/route'
 import { planMapsOf, templatesOf } from '../templates/samples'
 
@@ -6,7 +7,7 @@ export const billFormatRoutes: Routes = {
     const map = planMapsOf(site).find(
       ({ action, sub_action }) => action === 'BILL_FORMAT' && String(sub_action) === query.bill_type,
     )
-    const body = templatesOf(site).find(({ id }) => id === Number(map?.template_id))?.body
+    const body = findById(templatesOf(site), map?.template_id)?.body
     return body ? plainText(body) : refusal('No bill format is mapped.')
   }),
   'GET main/gettemplate': (_, site) =>

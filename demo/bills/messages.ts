@@ -1,9 +1,8 @@
 import { money } from '@/common/format/money'
 import { booksOf } from '../books/history'
 import { findUnit } from '../books/plans'
-import { refusal, Reply, success, type Handler, type Loose, type Routes, type Site } from '../core/route'
-
-export const escaped = (text: unknown) => String(text ?? '').replace(/[<>&"]/g, (sign) => `&#${sign.charCodeAt(0)};`)
+import { escaped, htmlPage, htmlReply } from '../core/html'
+import { refusal, success, type Handler, type Loose, type Routes, type Site } from '../core/route'
 
 /** A form that is posted into a window numbers the entries of its lists. */
 const usersIn = (body: Loose): unknown[] =>
@@ -18,12 +17,7 @@ const letters = (site: Site, body: Loose) =>
     })
     .join('<hr>')
 
-const page = (markup: string) =>
-  new Reply(
-    200,
-    `<!doctype html><html lang="en"><title>Preview</title><link rel="icon" href="/icon.svg">${markup}`,
-    'text/html; charset=utf-8',
-  )
+const page = (markup: string) => htmlReply(htmlPage('Preview', markup))
 
 const sent = (body: Loose) => success(undefined, `Reminders sent: ${usersIn(body).length}.`)
 

@@ -6,10 +6,11 @@ import { draftOf, type Draft } from '../books/draftBill'
 import { booksOf } from '../books/history'
 import { findUnit, MANUAL, plansOf, type Unit } from '../books/plans'
 import { listedBill, ofUnit } from '../books/routes'
+import { escaped } from '../core/html'
+import { billingMonthOf } from '../core/records'
 import { refusal, sheetImport, success, type Handler, type Loose, type Routes, type Site } from '../core/route'
 import { day } from '../core/sample'
 import { unitRecord } from '../units/register'
-import { escaped } from './messages'
 
 /** A mini bill's lines are no charges, so they get ids that none has. */
 const FIRST_FREE_LINE = 9001
@@ -67,7 +68,7 @@ function miniDraft(unit: Unit, { data, o_data }: Loose): Draft {
   const byId = <T>(of: (line: Loose) => T) =>
     Object.fromEntries((data as Loose[]).map((line, n) => [FIRST_FREE_LINE + n, of(line)]))
   const dates = { start_date: day(), end_date: day(), bill_date: day(), bill_due_date: day(7) }
-  const period = { id: 0, cycle: day().slice(0, 7).replace('-', ''), no_of_days: 1, active: 1, ...dates }
+  const period = { id: 0, cycle: billingMonthOf(day()), no_of_days: 1, active: 1, ...dates }
   const lines = byId((line) => lineOf({ amount: line.amount, ...line.tax_arr }))
   return {
     ...draftOf(unit, period, lines),

@@ -2,11 +2,9 @@ import type { Booking } from '@/admin/facilities/bookings/booking'
 import type { Facility } from '@/admin/facilities/bookings/facility'
 import { day, nth, times } from '../core/sample'
 import { share } from '../core/share'
-import { fileAddress, samplePhoto } from '../files/routes'
+import { photoAddress } from '../files/routes'
 
 export type StoredBooking = Required<Booking>
-
-const photo = (caption: string) => fileAddress(samplePhoto(caption))
 
 function timetable(days: number[], slots: string) {
   const hrs = slots.split(' ').map((slot) => ({ from: slot.slice(0, 5), to: slot.slice(6) }))
@@ -24,8 +22,8 @@ export const facilities = share((): Facility[] => [
     no_availability_days: [{ date: day(4), r: 'The court is being resurfaced' }],
     rules: { is_prepaid: 0, tc_lbl: 'Non-marking shoes only.' },
     data: { rates: { method: 'per_slot', rate: '150' } },
-    image: [photo('Tennis Court')],
-    icon: photo('Tennis'),
+    image: [photoAddress('Tennis Court')],
+    icon: photoAddress('Tennis'),
   },
   {
     id: 2,
@@ -36,7 +34,7 @@ export const facilities = share((): Facility[] => [
     slot: timetable([0, 3, 4, 5, 6], '10:00-14:00 18:00-22:30'),
     rules: { is_prepaid: '1', tc_lbl: 'No music after 22:00.' },
     data: { rates: { method: 'per_slot', rate: 2500 } },
-    image: [photo('Club House')],
+    image: [photoAddress('Club House')],
   },
   {
     id: 3,

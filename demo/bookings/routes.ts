@@ -1,5 +1,6 @@
 import type { Facility } from '@/admin/facilities/bookings/facility'
 import { withTexts } from '../core/collection'
+import { findById, takeOut } from '../core/records'
 import { refusal, success, type Handler, type Loose, type Routes, type Site } from '../core/route'
 import { HOUR, nextId } from '../core/sample'
 import { bookings, facilities, type StoredBooking } from './records'
@@ -15,7 +16,7 @@ function asKept(id: number, body: Loose): Facility {
   return { id, type, name, address, description, icon, image, availability_days, availability_slot, ...decoded }
 }
 
-const facilityOf = (site: Site, id: unknown) => facilities(site).find((facility) => facility.id === Number(id))
+const facilityOf = (site: Site, id: unknown) => findById(facilities(site), id)
 
 const heldAt = (site: Site, id: number) =>
   bookings(site).filter(({ location_id, status }) => location_id === id && status === 'BOOKED')
@@ -61,7 +62,7 @@ export const bookingRoutes: Routes = {
     const facility = facilityOf(site, body.location_id)
     if (!facility) return refusal('ERBK13')
     if (heldAt(site, facility.id).length) return refusal('ERBK15')
-    facilities(site).splice(facilities(site).indexOf(facility), 1)
+    takeOut(facilities(site), facility)
     return success(undefined, 'Deleted.')
   },
 
@@ -88,7 +89,7 @@ export const bookingRoutes: Routes = {
     return success(undefined, 'The facility has been booked.')
   },
   'POST main/:society/:id/cancelBooking': ({ params, body }, site) => {
-    const booking = bookings(site).find(({ id }) => id === Number(params.id))
+    const booking = findById(bookings(site), params.id)
     if (booking?.status !== 'BOOKED') return refusal('ERBK07')
     Object.assign(booking, { status: 'CANCELLED', remarks: body.remarks })
     return success({ message: 'The booking has been cancelled.' })

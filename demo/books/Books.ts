@@ -2,6 +2,7 @@ import { linesOf, type Bill } from '@/admin/books/bill'
 import type { Payment } from '@/admin/books/payment'
 import { amount, sum, type Amount } from '@/common/format/money'
 import { LAKEVIEW } from '../accounts/people'
+import { takeOut } from '../core/records'
 import type { Loose, Site } from '../core/route'
 import { day, stamp } from '../core/sample'
 import { ACCOUNT, incomeAccount } from './accounts'
@@ -51,11 +52,7 @@ export const isDebitNote = ({ type }: Payment) => type === 'DEBIT' || type === '
 /** A payment's or a note's tax comes on top of its amount. */
 export const worthOf = ({ amount, tax }: Payment) => sum([amount, tax])
 
-function remove(list: unknown[], item: unknown): void {
-  if (list.includes(item)) list.splice(list.indexOf(item), 1)
-}
-
-const totalOf = (legs: readonly Leg[]) => sum(legs.map((leg) => leg.amount))
+export const totalOf = (rows: readonly { amount: Amount }[]) => sum(rows.map((row) => row.amount))
 
 /**
  * What has been billed, paid and booked, in the order of entry. Only this class's own methods
@@ -166,10 +163,10 @@ export class Books {
   reverse(record: Entry | Voucher, cancellation: Cancellation = {}): void {
     const voucher = 'debits' in record ? record : this.vouchers.find(({ source }) => source === record)
     const entry = voucher?.source
-    remove(this.vouchers, voucher)
+    takeOut(this.vouchers, voucher)
     if (!entry) return
-    remove(this.vouchersOf(entry.user_id), voucher)
-    remove(isBill(entry) ? this.bills : this.payments, entry)
+    takeOut(this.vouchersOf(entry.user_id), voucher)
+    takeOut(isBill(entry) ? this.bills : this.payments, entry)
     this.cancelled.push({ ...cancellation, entry, at: stamp() })
   }
 

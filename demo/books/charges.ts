@@ -1,5 +1,6 @@
 import type { Charge } from '@/admin/books/charge'
 import { withTexts } from '../core/collection'
+import { findById } from '../core/records'
 import type { Site } from '../core/route'
 import { share } from '../core/share'
 import { GST_18, GST_5, taxesOf } from './taxes'
@@ -105,7 +106,7 @@ export const chargesOf = share((): Charge[] =>
   })),
 )
 
-export const taxOn = (site: Site, { tax_id }: Charge) => taxesOf(site).find(({ id }) => id === Number(tax_id))
+export const taxOn = (site: Site, { tax_id }: Charge) => findById(taxesOf(site), tax_id)
 
 /** As lists show a charge: with its tax. */
 export function listedCharge(site: Site, charge: Charge) {

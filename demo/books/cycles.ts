@@ -1,6 +1,7 @@
 import { CYCLE_DATES, type Cycle } from '@/admin/books/cycle'
 import { isSameId } from '@/common/format/lookupMaps'
 import { collection } from '../core/collection'
+import { billingMonthOf } from '../core/records'
 import { dayOfMonth, times } from '../core/sample'
 import { share } from '../core/share'
 import { ELECTRICITY, MAINTENANCE, MANUAL } from './plans'
@@ -13,7 +14,7 @@ function sampleCycle(month: number, bill_type: number): Omit<Cycle, 'id'> {
   const [start_date, end_date] = [dayOfMonth(month), dayOfMonth(month + 1, 0)]
   const name = new Date(start_date).toLocaleString('en-US', { month: 'short', year: 'numeric', timeZone: 'UTC' })
   return {
-    cycle: start_date.slice(0, 7).replace('-', ''),
+    cycle: billingMonthOf(start_date),
     display_name: name.replace(' ', '-'),
     bill_type,
     start_date,

@@ -4,14 +4,14 @@ import { PAYMENT_TEXTS, type Payment } from '@/admin/books/payment'
 import type { StatementLine } from '@/admin/books/statement'
 import { PLAN_TEXTS, type Plan } from '@/common/society/plan'
 import { filtered, period, SHAPES, withTexts, type Filter } from '../core/collection'
-import { csvFile, paged, refusal, success, type Call, type Handler, type Routes, type Site } from '../core/route'
+import { csvFile, onRecord, paged, success, type Handler, type Routes } from '../core/route'
 import { accountRegister, BANKS } from './accounts'
 import { chargesOf, listedCharge } from './charges'
 import { cycleRegister } from './cycles'
 import { asText } from './draftBill'
 import { ageingOf, duesOf, statementOf } from './figures'
 import { booksOf } from './history'
-import { findUnit, plansOf, type Unit } from './plans'
+import { findUnit, plansOf } from './plans'
 import { taxRegister } from './taxes'
 
 export const PAYMENT_FILTERS: Record<string, Filter<Payment>> = {
@@ -36,13 +36,10 @@ export const listedPayment = (payment: Payment) => withTexts(payment, PAYMENT_TE
 const listedPlans = (plans: Plan[]) => success(plans.map((plan) => withTexts(plan, PLAN_TEXTS)))
 
 /** For a route whose `:unit` is a user's id or a unit's number. A family member's id finds the family's unit. */
-export const ofUnit =
-  (answer: (unit: Unit, call: Call, site: Site) => unknown): Handler =>
-  (call, site) => {
-    const member = site.users.find(({ id, role }) => role === 'member' && id === Number(call.params.unit))
-    const unit = findUnit(site, member?.flat_no ?? call.params.unit)
-    return unit ? answer(unit, call, site) : refusal('There is no such unit.')
-  }
+export const ofUnit = onRecord('unit', ({ params }, site) => {
+  const member = site.users.find(({ id, role }) => role === 'member' && id === Number(params.unit))
+  return findUnit(site, member?.flat_no ?? params.unit)
+})
 
 const payments: Handler = (call, site) => {
   const found = filtered(booksOf(site).payments, PAYMENT_FILTERS, call, site).reverse()

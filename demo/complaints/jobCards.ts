@@ -1,5 +1,6 @@
 import type { JobCard } from '@/admin/help-desk/complaints/job-cards/jobCard'
 import { sum } from '@/common/format/money'
+import { findById } from '../core/records'
 import { refusal, success, type Call, type Routes, type Site } from '../core/route'
 import { share } from '../core/share'
 import { findComplaint } from './store'
@@ -10,7 +11,7 @@ const TAX = '18'
 
 function cardFor(site: Site, complaint_id: number, start_time: string, serial: number): Stored {
   const { com_no, staff_id } = findComplaint(site, complaint_id)!
-  const staff_name = site.users.find(({ id }) => id === Number(staff_id))?.name
+  const staff_name = findById(site.users, staff_id)?.name
   return { doc_id: `JC-${1000 + serial}`, complaint_id, com_no, staff_name, start_time, end_time: null, charge: null }
 }
 

@@ -1,6 +1,7 @@
 import type { Complaint } from '@/common/complaints/complaintRecord'
 import { amount, sum } from '@/common/format/money'
 import type { SiteId } from '@/common/session/sessionRecord'
+import { isBetween } from '../core/records'
 import { csvFile, given, open, type Call, type Handler, type Routes, type Site } from '../core/route'
 import { jobCardsOf } from './jobCards'
 import { STAFF_TYPES, TRADES } from './lookUps'
@@ -13,7 +14,7 @@ const COUNTED = { open: 'Open', wip: 'WIP', closed: 'Closed', onhold: 'Hold', re
 function logged(call: Call, site: Site): Complaint[] {
   const { from = '', to, unit, staff, till_dated_status: statuses } = given(call)
   return complaintsFor(call, site)
-    .filter(({ created_at }) => dayOf(created_at) >= from && dayOf(created_at) <= to)
+    .filter(({ created_at }) => isBetween(dayOf(created_at), from, to))
     .filter(({ flat_no, staff_id }) => (!unit || flat_no === unit) && (!staff || staff_id === Number(staff)))
     .filter(({ status }) => !statuses || statuses.split(',').includes(status))
 }

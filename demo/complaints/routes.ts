@@ -1,4 +1,5 @@
 import type { StatusCount } from '@/common/complaints/complaintRecord'
+import { findById } from '../core/records'
 import { refusal, success, type Call, type Handler, type Routes, type Site } from '../core/route'
 import { stamp } from '../core/sample'
 import { allStaff } from './groundStaff'
@@ -29,7 +30,7 @@ const workload: Handler = (call, site) =>
   })
 
 function assign(site: Site, ids: unknown[], staffId: unknown, more: object = {}) {
-  const staff = site.users.find(({ id }) => id === Number(staffId))
+  const staff = findById(site.users, staffId)
   if (!staff) return refusal('There is no such staff member.')
   for (const id of ids) Object.assign(findComplaint(site, id) ?? {}, { staff_id: staff.id }, more)
   return success(undefined, `Assigned to ${staff.name}.`)
@@ -74,7 +75,7 @@ export const complaintRoutes: Routes = {
   },
 
   'GET main/getStaffTypeList': () => STAFF_TYPES,
-  'GET main/staffDetail/:id': (call, site) => staffRecord(site.users.find(({ id }) => id === Number(call.params.id))!),
+  'GET main/staffDetail/:id': (call, site) => staffRecord(findById(site.users, call.params.id)!),
   'GET main/getStaffByComplaintCategory/:id': staffOfNature,
   'GET main/getStaffComplaintsStatusByType': workload,
   'GET main/getStaffComplaintsStatusByType/:id': workload,

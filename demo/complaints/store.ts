@@ -1,6 +1,7 @@
 // What the service does with complaints, whichever app asks.
 import type { Complaint, ComplaintComment } from '@/common/complaints/complaintRecord'
 import { DEMO_OTP, LAKEVIEW } from '../accounts/people'
+import { findById } from '../core/records'
 import { refusal, success, type Call, type Site } from '../core/route'
 import { nextId, stamp } from '../core/sample'
 import { storeFile } from '../files/routes'
@@ -11,7 +12,7 @@ const CHANGEABLE = 'status remarks description severity amount spent_time schedu
 
 const nameOf = (site: Site, id: unknown) => site.users.find((user) => user.id === id)?.name
 
-export const findComplaint = (site: Site, id: unknown) => site.helpDesk.complaints.find((one) => one.id === Number(id))
+export const findComplaint = (site: Site, id: unknown) => findById(site.helpDesk.complaints, id)
 
 /** The complaints of the caller's society as lists show them, the newest first. */
 export function complaintsFor({ user }: Call, site: Site): Complaint[] {

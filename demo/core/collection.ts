@@ -1,5 +1,17 @@
 // The handlers of a plain register: rows with ids, which are listed, added, changed, removed and switched.
-import { given, pageAsked, paged, refusal, success, type Call, type Handler, type Loose, type Site } from './route'
+import { findById, takeOut } from './records'
+import {
+  given,
+  onRecord,
+  pageAsked,
+  paged,
+  refusal,
+  success,
+  type Call,
+  type Handler,
+  type Loose,
+  type Site,
+} from './route'
 import { nextId } from './sample'
 
 /** A field that must equal what is asked for, or one of several such values; or a test of its own. */
@@ -78,12 +90,7 @@ export function collection<Row extends { id: number }>(of: (site: Site) => Row[]
   const { name = 'record', filters = {}, texts = [], refuse, complete } = rules
   const done = (row: Row, what: string) => success(withTexts(row, texts), `The ${name} has been ${what}.`)
 
-  const onRow =
-    (act: (row: Row, call: Call, site: Site) => unknown): Handler =>
-    (call, site) => {
-      const row = of(site).find(({ id }) => id === Number(given(call).id))
-      return row ? act(row, call, site) : refusal(`There is no such ${name}.`)
-    }
+  const onRow = onRecord(name, (call, site) => findById(of(site), given(call).id))
 
   function save(kept: Row | undefined, call: Call, site: Site) {
     const rows = of(site)
@@ -108,7 +115,7 @@ export function collection<Row extends { id: number }>(of: (site: Site) => Row[]
     add: ((call, site) => save(undefined, call, site)) as Handler,
     change: onRow(save),
     remove: onRow((row, _, site) => {
-      of(site).splice(of(site).indexOf(row), 1)
+      takeOut(of(site), row)
       return done(row, 'deleted')
     }),
     /** Turns the row's `active` over. */

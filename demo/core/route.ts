@@ -56,6 +56,20 @@ export const acknowledge =
   () =>
     success(undefined, message)
 
+/**
+ * Makes the handlers that work on one record, and refuse a call that finds none:
+ *
+ *     const onVisit = onRecord('visit', ({ params }, site) => findById(visits(site), params.id))
+ *     'GET visitor/:id': onVisit((visit) => success(visit))
+ */
+export const onRecord =
+  <Row>(name: string, find: (call: Call, site: Site) => Row | undefined) =>
+  (act: (row: Row, call: Call, site: Site) => unknown): Handler =>
+  (call, site) => {
+    const row = find(call, site)
+    return row ? act(row, call, site) : refusal(`There is no such ${name}.`)
+  }
+
 export const plainText = (text: string) => new Reply(200, text, 'text/plain; charset=utf-8')
 
 /** An export. The first record's field names are its headings. */

@@ -1,4 +1,5 @@
 import { collection } from '../core/collection'
+import { findById } from '../core/records'
 import { csvFile, refusal, success, type Loose, type Routes } from '../core/route'
 import { nextId } from '../core/sample'
 import { share } from '../core/share'
@@ -49,7 +50,7 @@ export const customReportRoutes: Routes = {
   'POST main/getCustomForSociety': reports.list(),
   'POST main/deletcustomereport': reports.remove,
   'GET main/generatecustomreport': ({ query, user }, site) => {
-    const report = stored(site).find(({ id }) => id === Number(query.id))
+    const report = findById(stored(site), query.id)
     if (!report) return refusal('There is no such report.')
     const tower = query['param[1][value]'] ?? ''
     const people: Loose[] = site.users.filter(

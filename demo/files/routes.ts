@@ -24,6 +24,8 @@ export const samplePhoto = (caption: string) => `samples/${caption.replace(/\W+/
 /** The whole address of a stored file, as the document service gives it. */
 export const fileAddress = (path: string) => `/demo/files/${path}`
 
+export const photoAddress = (caption: string) => fileAddress(samplePhoto(caption))
+
 function drawPhoto(name: string): Reply {
   const caption = name.replace(/\.\w+$/, '').replace(/\W+/g, ' ')
   const colour = nth(['#5b7f8a', '#7b8a5b', '#8a6f5b', '#6a6f94'], caption.length)

@@ -1,4 +1,5 @@
 // The older calls for events, and for groups with their members.
+import { isBetween } from '../core/records'
 import { refusal, success, type Handler, type Loose, type Routes } from '../core/route'
 import { dayOfMonth } from '../core/sample'
 import { share } from '../core/share'
@@ -35,7 +36,7 @@ const usersBySide =
 
 export const eventRoutes: Routes = {
   'GET main/eventByDate/:from/:to': ({ params }, site) =>
-    events(site).filter(({ from_date }) => from_date >= params.from! && from_date.slice(0, 10) <= params.to!),
+    events(site).filter(({ from_date }) => isBetween(from_date, params.from, params.to)),
   'GET main/eventByFlat/:unit': ({ params }, site) => events(site).filter(({ flat_no }) => flat_no === params.unit),
   'POST main/addEvent': async ({ body }, site) => {
     const { fromDate, endDate, ...rest } = JSON.parse(body.event)

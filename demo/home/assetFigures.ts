@@ -4,7 +4,8 @@ import type { GraphNode } from '../maintenance/graph'
 import { siteUuidOf } from '../maintenance/sites'
 import { isClosed, listedOrder, raised } from './workOrderFigures'
 
-const assetsOf = ({ user }: Call, { graph }: Site) => graph.all('ASSET', { site_uuid: siteUuidOf(user.societyId) })
+export const assetsOf = ({ user }: Call, { graph }: Site) =>
+  graph.all('ASSET', { site_uuid: siteUuidOf(user.societyId) })
 
 const breakdowns = (call: Call, site: Site, from?: string) => raised(call, site, from).filter((wo) => wo.breakdown)
 

@@ -3,6 +3,7 @@ import type { Complaint } from '@/common/complaints/complaintRecord'
 import { dayOf } from '../complaints/searches'
 import { natures } from '../complaints/setUp'
 import { complaintsFor } from '../complaints/store'
+import { isBetween } from '../core/records'
 import { success, type Routes } from '../core/route'
 import { DAY, grouped, pastDays } from '../core/sample'
 
@@ -28,7 +29,7 @@ export const complaintFigureRoutes: Routes = {
     const { from, to, complaint_type: type } = call.query
     const complaints = complaintsFor(call, site).filter(({ complaint_type }) => !type || complaint_type === +type)
     const spans = complaints.map((one) => ({ from: dayOf(one.created_at), to: endOf(one), sla: one.sla ?? Infinity }))
-    const logged = complaints.filter(({ created_at }) => dayOf(created_at) >= from && dayOf(created_at) <= to)
+    const logged = complaints.filter(({ created_at }) => isBetween(dayOf(created_at), from, to))
     const statuses = grouped(logged, ({ status }) => status).map(([status, own]) => ({ status, count: own.length }))
     return success({ count: pastDays(from, to).map((date) => countsOn(date, spans)), summary: { statuses } })
   },

@@ -2,6 +2,7 @@
 import { readdirSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { collection } from '../core/collection'
+import { findById } from '../core/records'
 import { refusal, success, type Routes } from '../core/route'
 import { share } from '../core/share'
 
@@ -50,7 +51,7 @@ export const componentRoutes: Routes = {
   'POST main/moduleComponent': (call, site) => (call.body.id ? register.change : register.add)(call, site),
   'DELETE main/moduleComponent': register.remove,
   'POST main/activeModuleComponent': ({ body }, site) => {
-    const chosen = components(site).find(({ id }) => id === Number(body.id))
+    const chosen = findById(components(site), body.id)
     if (!chosen) return refusal('There is no such component.')
     for (const version of components(site))
       if (version.code === chosen.code) version.active = Number(version === chosen)

@@ -1,6 +1,7 @@
 // What the home's widgets ask of the sensors. Electricity follows the power meter's log book, and water the units.
 import { round, sum } from '@/common/format/money'
 import { unitsOf } from '../books/plans'
+import { isBetween } from '../core/records'
 import { success, type Call, type Handler, type Routes } from '../core/route'
 import { DAY, day, grouped, nth, times } from '../core/sample'
 import { powerReadingsOf } from '../logs/meters'
@@ -21,7 +22,7 @@ function buckets(days: Use[], { query }: Call) {
     format === 'dd'
       ? [{ at: Number(date.slice(8)), used }]
       : HOURS.map((share, at) => ({ at, used: (used * share) / sum(HOURS) }))
-  const parts = days.filter(({ date }) => date >= from && date <= to).flatMap(partsOf)
+  const parts = days.filter(({ date }) => isBetween(date, from, to)).flatMap(partsOf)
   return grouped(parts, ({ at }) => at).map(([at, own]) => {
     const values = own.map(({ used }) => round(used))
     const spread = { _min: Math.min(...values), _max: Math.max(...values), _avg: String(sum(values) / values.length) }

@@ -4,10 +4,8 @@ import { success, type Call, type Routes, type Site } from '../core/route'
 import { pastDays } from '../core/sample'
 import { efficiencyOf, runsOf } from '../logs/runs'
 import type { GraphNode } from '../maintenance/graph'
-import { siteUuidOf } from '../maintenance/sites'
+import { assetsOf } from './assetFigures'
 import { raised } from './workOrderFigures'
-
-const assetsOf = ({ user }: Call, { graph }: Site) => graph.all('ASSET', { site_uuid: siteUuidOf(user.societyId) })
 
 const tracked = (call: Call, site: Site) => assetsOf(call, site).filter(({ _track_uptime }) => _track_uptime)
 

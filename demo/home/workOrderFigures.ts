@@ -1,4 +1,5 @@
 // What the home's widgets ask about work orders, worked out from those that the maintenance screens show.
+import { isBetween } from '../core/records'
 import { success, type Call, type Routes, type Site } from '../core/route'
 import { HOUR } from '../core/sample'
 import type { GraphNode } from '../maintenance/graph'
@@ -8,7 +9,7 @@ const dayOf = (wo: GraphNode): string => wo.created_at.slice(0, 10)
 
 /** The work orders of the user's site that were raised in these days, oldest first. */
 export const raised = ({ user }: Call, { graph }: Site, from = '', to = '9999') =>
-  graph.all('WORKORDER', { site_uuid: siteUuidOf(user.societyId) }).filter((wo) => dayOf(wo) >= from && dayOf(wo) <= to)
+  graph.all('WORKORDER', { site_uuid: siteUuidOf(user.societyId) }).filter((wo) => isBetween(dayOf(wo), from, to))
 
 const assignedTo = (wo: GraphNode, { users }: Site) => users.filter(({ id }) => [wo.Assigned].flat().includes(id))
 

@@ -1,4 +1,5 @@
 // The demo site cannot read a spreadsheet, so every sheet has the same headings.
+import { findById } from '../core/records'
 import { refusal, sheetImport, success, type Routes } from '../core/route'
 import { CHECKLIST_FIELDS, CHECKLIST_FORM } from '../tasks/records'
 
@@ -33,7 +34,7 @@ export const importRoutes: Routes = {
   'GET form/v1/society/:site/getfieldsbyformid': ({ query }) =>
     Number(query.form_id) === CHECKLIST_FORM
       ? success(CHECKLIST_FIELDS)
-      : success(modules.find(({ id }) => id === Number(query.form_id))?.fields ?? []),
+      : success(findById(modules, query.form_id)?.fields ?? []),
   'POST form/v1/society/:site/excelheading': ({ body }) =>
     body.file ? success(HEADINGS) : refusal('The file is missing.'),
   'POST form/v1/society/:site/validatecolumndata': sheetImport(['Row 7: a value is missing.']),

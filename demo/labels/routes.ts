@@ -1,5 +1,6 @@
 import { LAKEVIEW } from '../accounts/people'
-import { open, Reply, type Routes } from '../core/route'
+import { htmlPage, htmlReply } from '../core/html'
+import { open, type Routes } from '../core/route'
 import type { Graph } from '../maintenance/graph'
 
 const SAMPLES = [
@@ -27,9 +28,9 @@ async function labelsPage(graph: Graph): Promise<string> {
     const picture = await QRCode.toDataURL(text, { scale: 6 })
     return `<figure><img src="${picture}" alt="${name}"><figcaption>${name}</figcaption></figure>`
   })
-  return `<!doctype html><html lang="en"><title>Sample labels</title>
-    <meta name="viewport" content="width=device-width, initial-scale=1"><link rel="icon" href="/icon.svg">
-    <style>
+  return htmlPage(
+    'Sample labels',
+    `<style>
       body { margin: 2rem; font: 1rem/1.5 system-ui; text-align: center }
       main { display: flex; flex-wrap: wrap; justify-content: center; gap: 3rem; margin-top: 2rem }
       img { width: 15rem }
@@ -37,9 +38,10 @@ async function labelsPage(graph: Graph): Promise<string> {
     </style>
     <h1>Sample labels</h1>
     <p>Open “Scan Qr” in the technician app on another screen, and hold its camera to one of these.</p>
-    <main>${(await Promise.all(figures)).join('')}</main>`
+    <main>${(await Promise.all(figures)).join('')}</main>`,
+  )
 }
 
 export const labelRoutes: Routes = {
-  'GET labels': open(async (_, { graph }) => new Reply(200, await labelsPage(graph), 'text/html; charset=utf-8')),
+  'GET labels': open(async (_, { graph }) => htmlReply(await labelsPage(graph))),
 }

@@ -4,6 +4,7 @@ import { accountRegister, accountsOf, groupsOf, openingVoucher } from '../books/
 import { chargesOf } from '../books/charges'
 import { booksOf } from '../books/history'
 import { collection } from '../core/collection'
+import { findById } from '../core/records'
 import { acknowledge, refusal, success, type Handler, type Routes, type Site } from '../core/route'
 import { nextId } from '../core/sample'
 
@@ -27,7 +28,7 @@ const deleteAccount: Handler = (call, site) =>
 const saveOpening =
   (isChange: boolean): Handler =>
   ({ body: { id, date_time, amount, type } }, site) => {
-    const account = accountsOf(site).find((account) => account.id === Number(id))
+    const account = findById(accountsOf(site), id)
     if (!account) return refusal('There is no such account.')
     if (account.data?.OPENING && !isChange) return refusal('The account has an opening balance already.')
     const books = booksOf(site)

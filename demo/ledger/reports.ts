@@ -1,8 +1,8 @@
 // Every figure is worked out from the vouchers for each request, so all reports agree. A balance above 0 is a credit.
 import type { Account, AccountCategory } from '@/admin/books/account'
-import { amount, sum } from '@/common/format/money'
+import { sum } from '@/common/format/money'
 import { accountsOf, groupsOf } from '../books/accounts'
-import type { Voucher } from '../books/Books'
+import { totalOf, type Voucher } from '../books/Books'
 import { asText } from '../books/draftBill'
 import { booksOf } from '../books/history'
 import { success, type Call, type Handler, type Routes, type Site } from '../core/route'
@@ -98,8 +98,6 @@ function linesOf(
       amount: asText(of(one)),
     }))
 }
-
-const totalOf = (lines: { amount: string }[]) => sum(lines.map((line) => amount(line.amount)))
 
 const profitAndLoss: Handler = (call, site) => {
   const used = usedAccounts(call, site)

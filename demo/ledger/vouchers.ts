@@ -1,11 +1,12 @@
-import { amount, sum } from '@/common/format/money'
+import { amount } from '@/common/format/money'
 import { accountsOf } from '../books/accounts'
-import { isBalanced, type Leg, type Voucher } from '../books/Books'
+import { isBalanced, totalOf, type Leg, type Voucher } from '../books/Books'
 import { asText } from '../books/draftBill'
 import { withBillsSettled } from '../books/entries'
 import { booksOf } from '../books/history'
 import { filtered, period, SHAPES, type Filter } from '../core/collection'
-import { refusal, success, type Call, type Handler, type Loose, type Routes, type Site } from '../core/route'
+import { findById } from '../core/records'
+import { onRecord, refusal, success, type Call, type Handler, type Loose, type Routes, type Site } from '../core/route'
 import { share } from '../core/share'
 import { isClosedOn } from './periods'
 
@@ -26,7 +27,7 @@ export function listedVoucher({ source, debits, credits, ...voucher }: Voucher) 
   return {
     ...voucher,
     ...{ gstin, other_remarks, payment_mode, created_by, created_at: stamp, updated_at: stamp },
-    amount: asText(sum(debits.map((leg) => leg.amount))),
+    amount: asText(totalOf(debits)),
     transaction_accounts_data: { debits, credits },
   }
 }
@@ -76,12 +77,7 @@ const list: Handler = (call, site) => {
   return SHAPES.envelope(found.map(listedVoucher), call)
 }
 
-const onVoucher =
-  (act: (voucher: Voucher, call: Call, site: Site) => unknown): Handler =>
-  (call, site) => {
-    const voucher = booksOf(site).vouchers.find(({ id }) => id === Number(call.query.ledger_detail_id))
-    return voucher ? act(voucher, call, site) : refusal('There is no such voucher.')
-  }
+const onVoucher = onRecord('voucher', ({ query }, site) => findById(booksOf(site).vouchers, query.ledger_detail_id))
 
 const one = onVoucher((voucher) => {
   const posted = (legs: Leg[]) => legs.map(({ id, amount }) => ({ account_id: id, amount: asText(amount) }))

@@ -7,6 +7,7 @@ import { cyclesOf } from '../books/cycles'
 import { booksOf } from '../books/history'
 import { listedBill, listedPayment } from '../books/routes'
 import { withTexts } from '../core/collection'
+import { findById } from '../core/records'
 import { open, refusal, success, type Loose, type Routes, type Site } from '../core/route'
 
 /** The ten digits that a user's links carry. */
@@ -16,7 +17,7 @@ const INVALID = refusal('This link is not valid.')
 
 const keyed = (answer: (user: User, query: Loose, site: Site) => unknown) =>
   open(({ query }, site) => {
-    const user = site.users.find(({ id }) => id === Number(query.uid))
+    const user = findById(site.users, query.uid)
     return user && query.key === linkKey(user.id) ? answer(user, query, site) : INVALID
   })
 

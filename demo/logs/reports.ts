@@ -1,6 +1,7 @@
 // Report templates, and the downloads that are computed from the site's own records.
 import type { CustomReport, ReportComponent, Resource } from '@/vantix/records/report'
 import { collection } from '../core/collection'
+import { findById, isBetween } from '../core/records'
 import { csvFile, refusal, success, type Handler, type Loose, type Routes, type Site } from '../core/route'
 import { DAY, stamp } from '../core/sample'
 import { share } from '../core/share'
@@ -57,9 +58,6 @@ const register = collection(templates, {
   complete: ({ created_at }) => ({ created_at: created_at ?? stamp(), updated_at: stamp() }),
 })
 
-const isIn = ({ from, to }: Loose, time: string) =>
-  time.slice(0, 10) >= from.slice(0, 10) && time.slice(0, 10) <= to.slice(0, 10)
-
 function isAbout(wo: GraphNode, _ID: number, graph: Graph): boolean {
   const asset = graph.get('ASSET', wo.asset_uuid)
   const related = [
@@ -84,10 +82,10 @@ function recordsOf({ type, option }: ReportComponent, { resource_no }: Resource,
 }
 
 const dsr: Handler = ({ query }, site) => {
-  const template = templates(site).find(({ id }) => id === Number(query.id))
+  const template = findById(templates(site), query.id)
   if (!template) return refusal('There is no such report.')
   const lines = (component: ReportComponent, resource: Resource) => {
-    const records = recordsOf(component, resource, site).filter(({ time }) => isIn(query, time))
+    const records = recordsOf(component, resource, site).filter(({ time }) => isBetween(time, query.from, query.to))
     return (component.display_params ?? []).map(({ key, name, unit }) => {
       const total = records.reduce((sum, record) => sum + Number(record[key] || 0), 0)
       return { section: component.heading, resource: resource.name, figure: name, total, unit }
@@ -120,10 +118,13 @@ export const siteReportRoutes: Routes = {
     success(['Security', 'Housekeeping', 'Gardening'].map((name, n) => ({ id: n + 1, name }))),
   'GET ppm/v3/asset/all/export': sheet('ASSET', ['Make', 'Description']),
   'GET ppm/v3/export/pm': sheet('PM', ['created_at']),
-  'GET ppm/v3/workorder/export': sheet('WORKORDER', ORDER, (wo, query) => isIn(query, wo.created_at)),
+  'GET ppm/v3/workorder/export': sheet('WORKORDER', ORDER, (wo, query) =>
+    isBetween(wo.created_at, query.from, query.to),
+  ),
   'GET ppm/v3/multiplepmworkorderreport': sheet(
     'WORKORDER',
     ORDER,
-    (wo, query) => wo.pm_uuid && wo.category_uuid === query.category_uuid && isIn(query, wo.created_at),
+    (wo, query) =>
+      wo.pm_uuid && wo.category_uuid === query.category_uuid && isBetween(wo.created_at, query.from, query.to),
   ),
 }

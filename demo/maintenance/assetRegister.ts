@@ -1,10 +1,8 @@
 import { paged, refusal, success, type Handler, type Routes } from '../core/route'
-import { assetRow, displayRow } from './assets'
-import type { GraphNode } from './graph'
-import { bySiteId, change, contains, GONE } from './handlers'
+import { assetRow, displayRow, isNamed } from './assets'
+import { bySiteId, change, GONE } from './handlers'
 import { siteUuidOf } from './sites'
 
-const isNamed = (asset: GraphNode, text?: string) => contains(`${asset.Name} ${asset['Sequence No']}`, text)
 const fits = (value: unknown, wanted?: string) => !wanted || value === wanted
 
 /** The assets without a parent, or whose parent is gone, the newest first. */

@@ -1,9 +1,10 @@
 import { TOWERS } from '../accounts/people'
+import { contains } from '../core/records'
 import { success, type Loose, type Routes } from '../core/route'
 import { DAY, day, stamp } from '../core/sample'
-import { fileAddress, samplePhoto } from '../files/routes'
-import type { Graph } from './graph'
-import { bySiteId, byUuidAsSiteId, change, contains, list, one, type Shape } from './handlers'
+import { photoAddress } from '../files/routes'
+import { type Graph, type GraphNode } from './graph'
+import { bySiteId, byUuidAsSiteId, change, list, one, type Shape } from './handlers'
 import { POWER_BOOK, RUN_TIME_BOOK } from './logBooks'
 import { LAKEVIEW_UUID } from './sites'
 
@@ -32,26 +33,24 @@ const ASSETS: Sample[] = [
   ...TOWERS.map((tower): Sample => [`Roof tank ${tower}`, 'Water Treatment', `Tower ${tower}`]),
 ]
 
-const photo = (caption: string) => fileAddress(samplePhoto(caption))
-
 /** A few assets carry custom fields; between them, every kind of input. */
 const details = (): Record<string, Loose> => ({
   'Fire pump': {
     Description: 'Feeds the hydrants and sprinklers of all four towers.',
-    'Display Image': photo('Fire pump'),
+    'Display Image': photoAddress('Fire pump'),
     Make: 'Aquaforce',
     'Serial No': 'AF-2280-4471',
     'Run Hours': 412,
     'Initial Cost': 385_000,
     'Warranty Date': day(210),
     Condition: 'Good',
-    Photos: [photo('Name plate'), photo('Control panel')],
+    Photos: [photoAddress('Name plate'), photoAddress('Control panel')],
     Manuals: '',
     _nfc_tag: '04a224b1c25e80',
   },
   'Diesel generator': {
     Description: '250 kVA. Carries the lifts, the pumps and the common lights.',
-    'Display Image': photo('Diesel generator'),
+    'Display Image': photoAddress('Diesel generator'),
     Make: 'Voltara',
     'Run Hours': 1864,
     'Last Inspected': `${day(-6)}T10:30`,
@@ -81,6 +80,8 @@ export function addAssets(graph: Graph): void {
   }
   for (const Name of ['Housekeeping', 'Pest control']) graph.add('SERVICE', LAKEVIEW_UUID, { Name })
 }
+
+export const isNamed = (asset: GraphNode, text?: string) => contains(`${asset.Name} ${asset['Sequence No']}`, text)
 
 export const assetRow: Shape = (asset, graph) => ({
   asset,
@@ -117,7 +118,7 @@ export const assetRoutes: Routes = {
   ),
   'GET ppm/v3/asset/search': ({ query }, { graph }) => {
     const assets = graph.all('ASSET', bySiteId(query))
-    return success(assets.filter((asset) => contains(`${asset.Name} ${asset['Sequence No']}`, query.str)).slice(0, 50))
+    return success(assets.filter((asset) => isNamed(asset, query.str)).slice(0, 50))
   },
   'GET ppm/v3/nfc': ({ query }, { graph }) =>
     success(['ASSET', 'LOCATION'].flatMap((label) => graph.all(label, { ...bySiteId(query), _nfc_tag: query.tag }))),

@@ -1,12 +1,10 @@
 import type { InstructionType } from '@/vantix/records/instruction'
 import type { Loose, Routes } from '../core/route'
-import { fileAddress, samplePhoto } from '../files/routes'
+import { fileAddress, photoAddress } from '../files/routes'
 import { byUuidAsSiteId, create, list, remove, update } from './handlers'
 
 /** The answer is the one that a finished job has. */
 export type Step = [title: string, type: InstructionType, answer: string | number, more?: Loose]
-
-export const photoOf = (caption: string) => fileAddress(samplePhoto(caption))
 
 export const documentOf = (name: string) => fileAddress(`samples/${name}.pdf`)
 
@@ -22,14 +20,14 @@ export const CHECKLISTS = {
   ),
   'Pump inspection': inGroup(
     'Pump',
-    ['Check the gland for leaks', 'checkbox', '1', { image: photoOf('Gland packing') }],
+    ['Check the gland for leaks', 'checkbox', '1', { image: photoAddress('Gland packing') }],
     ['Noise of the bearings', 'dropdown', 'Quiet', { options: ['Quiet', 'Humming', 'Grinding'] }],
     ['Motor current (A)', 'number', 11.4],
   ),
   'Leaving the site': inGroup(
     'Before you leave',
     ['Guards are back in place and tools are removed', 'checkbox', '1'],
-    ['Photo of the cleaned work area', 'file', photoOf('Work area')],
+    ['Photo of the cleaned work area', 'file', photoAddress('Work area')],
   ),
 } satisfies Record<string, Step[]>
 

@@ -1,7 +1,7 @@
 import type { HistoryChange, PPMComment } from '@/vantix/records/comment'
 import { paged, refusal, success, type Handler, type Loose, type Routes } from '../core/route'
 import { HOUR, nextId, stamp } from '../core/sample'
-import { fileAddress, samplePhoto } from '../files/routes'
+import { photoAddress } from '../files/routes'
 import type { Graph } from './graph'
 import { SUPERVISOR, TECHNICIAN } from './people'
 
@@ -14,8 +14,6 @@ declare module '../core/route' {
 /** What was written, with the captions of its photos; or what was changed. */
 type Entry = [by: number, text: string, ...photos: string[]] | [by: number, changes: HistoryChange[]]
 
-const photo = (caption: string) => fileAddress(samplePhoto(caption))
-
 /** Oldest first. */
 const THREADS: [label: string, name: string, entries: Entry[]][] = [
   [
@@ -25,7 +23,7 @@ const THREADS: [label: string, name: string, entries: Entry[]][] = [
       [1, [{ name: 'Make', tag: 'added', to: 'Aquaforce' }]],
       [SUPERVISOR, 'Handed over by the builder with all test reports.'],
       [TECHNICIAN, 'The name plate and the panel, for the record.', 'Name plate', 'Control panel'],
-      [TECHNICIAN, [{ name: 'Photos', tag: 'added', type: 'array', from: [], to: [photo('Name plate')] }]],
+      [TECHNICIAN, [{ name: 'Photos', tag: 'added', type: 'array', from: [], to: [photoAddress('Name plate')] }]],
       [13, 'Starts at 5.5 bar and holds 7 bar.'],
       [TECHNICIAN, 'The gland drips a little. Tightened by a quarter turn.'],
       [SUPERVISOR, 'Please order a set of gland packing before the monsoon.'],
@@ -59,7 +57,7 @@ export function sampleComments(graph: Graph): PPMComment[] {
       created_by,
       created_at: stamp((n - entries.length) * (label === 'WORKORDER' ? HOUR / 4 : 50 * HOUR)),
       ...(typeof said === 'string'
-        ? { tag: 'C' as const, comment: said, data: { attachments: photos.map(photo) } }
+        ? { tag: 'C' as const, comment: said, data: { attachments: photos.map(photoAddress) } }
         : { tag: 'H' as const, comment: '', data: { history: said } }),
     })),
   )

@@ -47,5 +47,3 @@ export const remove = (label: string, message?: string): Handler =>
     graph.remove(node)
     return success({ uuid: node.uuid }, message)
   })
-
-export const contains = (text: unknown, part = '') => `${text ?? ''}`.toLowerCase().includes(part.toLowerCase())

@@ -1,5 +1,6 @@
 import { success, type Call, type Handler, type Loose, type Routes } from '../core/route'
-import { CHECKLISTS, documentOf, inGroup, photoOf, type Step } from './checklists'
+import { photoAddress } from '../files/routes'
+import { CHECKLISTS, documentOf, inGroup, type Step } from './checklists'
 import { sampleForms } from './forms'
 import type { Graph, GraphNode } from './graph'
 import { GONE } from './handlers'
@@ -19,7 +20,7 @@ const JOBS: Record<string, Step[]> = {
     'Checklist',
     ['Run the pump for ten minutes', 'checkbox', '1'],
     ['Delivery pressure (bar)', 'number', 7.2],
-    ['Photo of the pressure gauge', 'file', photoOf('Pressure gauge')],
+    ['Photo of the pressure gauge', 'file', photoAddress('Pressure gauge')],
   ),
   'Service the lift of tower A': [
     ...CHECKLISTS['Electrical isolation'],
@@ -33,14 +34,14 @@ const JOBS: Record<string, Step[]> = {
   'Test run of the generator': [
     ...inGroup(
       'Before the run',
-      ['Oil and coolant are between the marks', 'checkbox', '1', { image: photoOf('Dipstick marks') }],
+      ['Oil and coolant are between the marks', 'checkbox', '1', { image: photoAddress('Dipstick marks') }],
       ['Fuel in the day tank', 'dropdown', 'Three quarters', { options: ['Full', 'Three quarters', 'Half', 'Low'] }],
     ),
     ...inGroup(
       'On load',
       ['Hour meter', 'number', 1284, trackedIn('Run Hours')],
       ['Smoke, noise or leaks that you noticed', 'text', 'Light smoke at the start, then clear.'],
-      ['Photo of the control panel', 'file', photoOf('Control panel')],
+      ['Photo of the control panel', 'file', photoAddress('Control panel')],
       ['Signed test sheet', 'document', documentOf('Test-sheet'), { file: documentOf('Blank-test-sheet') }],
     ),
   ],
@@ -59,7 +60,7 @@ const JOBS: Record<string, Step[]> = {
     'Checklist',
     ['Tell the residents and the gate', 'checkbox', '1'],
     ['Call point that was tested', 'text', 'Tower B, floor 4'],
-    ['Photo of the panel after the reset', 'file', photoOf('Alarm panel')],
+    ['Photo of the panel after the reset', 'file', photoAddress('Alarm panel')],
   ),
   'Change the belt of the air blower': [...CHECKLISTS['Electrical isolation'], ...CHECKLISTS['Leaving the site']],
   'Fire pump does not start by itself': CHECKLISTS['Pump inspection'],

@@ -1,4 +1,5 @@
 import { ROLE_GROUPS } from '../accounts/people'
+import { findById } from '../core/records'
 import { refusal, success, type Handler, type Routes } from '../core/route'
 import { nextId } from '../core/sample'
 import { detailsOf } from '../units/register'
@@ -40,7 +41,7 @@ const ROLES = [
 
 const addStaff: Handler = ({ body: { name, phone_no, email = '', group_id, on_duty, ...details }, user }, site) => {
   const { users } = site
-  const group = ROLES.find(({ id }) => id === Number(group_id))
+  const group = findById(ROLES, group_id)
   if (!group) return { ...refusal('The staff member was not added.'), data: ['The role is required.'] }
   if (users.some((other) => other.phone_no === phone_no)) return refusal('This mobile number is taken.')
   const { name: role, designation_name } = group

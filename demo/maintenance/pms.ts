@@ -1,7 +1,8 @@
+import { contains } from '../core/records'
 import { csvFile, paged, success, type Handler, type Routes } from '../core/route'
 import { DAY, stamp } from '../core/sample'
 import type { Graph } from './graph'
-import { bySiteId, change, contains, create, list, remove, update, type Shape } from './handlers'
+import { bySiteId, change, create, list, remove, update, type Shape } from './handlers'
 import { TECHNICIAN } from './people'
 import { LAKEVIEW_UUID } from './sites'
 

@@ -1,7 +1,7 @@
 import { toStoredList } from '@/vantix/records/node'
 import type { Loose } from '../core/route'
 import { DAY, day, HOUR, nth, stamp, times } from '../core/sample'
-import { fileAddress, samplePhoto } from '../files/routes'
+import { photoAddress } from '../files/routes'
 import type { Graph, GraphNode } from './graph'
 import { POWER_BOOK, RUN_TIME_BOOK } from './logBooks'
 import { ADMIN, OTHER_TECHNICIANS, SUPERVISOR, TECHNICIAN } from './people'
@@ -34,7 +34,7 @@ const OWN: Job[] = [
   ['Replace the lights of the east ramp', 'Main switchboard', 'Electrical', 'OPEN', { Type: 'UNPLANNED' }],
   ['Test run of the generator', 'Diesel generator', 'Electrical', 'OPEN', { 'Permit No': 'HW-0412', Shift: 'Morning', _log_forms: [POWER_BOOK, RUN_TIME_BOOK] }],
   ['Daily round of the treatment plant', 'Sewage treatment plant', 'Plumbing', 'OPEN', RESTRICTED],
-  ['Stop the leak at the booster pump', 'Booster pump set', 'Plumbing', 'OPEN', { Type: 'UNPLANNED', Priority: 'Emergency', _escalatables: true, Photos: [fileAddress(samplePhoto('Leaking gland'))] }],
+  ['Stop the leak at the booster pump', 'Booster pump set', 'Plumbing', 'OPEN', { Type: 'UNPLANNED', Priority: 'Emergency', _escalatables: true, Photos: [photoAddress('Leaking gland')] }],
   ['Backwash the pool filter', 'Pool filter', 'Plumbing', 'OPEN'],
   ['Grease the boom barrier', 'Boom barrier', 'Mechanical', 'OPEN', { Priority: 'Lowest' }],
   ['Test the fire alarm', 'Fire alarm panel', 'Safety', 'OPEN', { ...RESTRICTED, flag_delay: true, _escalatables: true }],

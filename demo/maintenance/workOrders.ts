@@ -1,9 +1,10 @@
 import { listOf } from '@/vantix/records/node'
+import { contains } from '../core/records'
 import { paged, refusal, success, type Call, type Handler, type Routes } from '../core/route'
 import { day } from '../core/sample'
 import { escalationsOf } from './escalations'
 import type { Graph, GraphNode } from './graph'
-import { bySiteId, change, contains, GONE, list, one, remove, update, type Shape } from './handlers'
+import { bySiteId, change, GONE, list, one, remove, update, type Shape } from './handlers'
 import { addInstruction } from './instructions'
 
 type Test = (wo: GraphNode) => unknown

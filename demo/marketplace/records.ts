@@ -1,7 +1,7 @@
 import type { Category, Offer } from '@/admin/facilities/marketplace/market'
 import { DAY, nth, stamp, times } from '../core/sample'
 import { share } from '../core/share'
-import { fileAddress, samplePhoto } from '../files/routes'
+import { photoAddress } from '../files/routes'
 
 export type Item = Offer & { category_uuid: string; clicks: number }
 
@@ -26,7 +26,7 @@ const sampleItems = () =>
     price,
     price_off,
     percent_off: price ? (price_off * 100) / Number(price) : null,
-    images: price ? [name, `${name} close up`].map((caption) => fileAddress(samplePhoto(caption))) : null,
+    images: price ? [name, `${name} close up`].map(photoAddress) : null,
     seller_name: nth(['Priya Iyer', 'Corner Stores', 'Karan Bose'], n),
     seller_phone: price && String(9_811_100_000 + n),
     created_at: stamp((n - 30) * DAY),

@@ -1,5 +1,5 @@
 import { DEFAULT_MARKET } from '@/admin/facilities/marketplace/market'
-import { acknowledge, refusal, success, type Call, type Handler, type Routes, type Site } from '../core/route'
+import { acknowledge, onRecord, refusal, success, type Call, type Routes, type Site } from '../core/route'
 import { nth, stamp } from '../core/sample'
 import { marketplace, reactionsTo, type Item } from './records'
 
@@ -14,12 +14,7 @@ const isTrending = (item: Item) => isLive(item) && item.clicks > 0
 const itemsIn = ({ params }: Call, site: Site) =>
   marketplace(site).items.filter(({ category_uuid }) => category_uuid === params.category)
 
-const onItem =
-  (act: (item: Item, call: Call) => unknown): Handler =>
-  (call, site) => {
-    const item = marketplace(site).items.find(({ uuid }) => uuid === call.params.item)
-    return item ? act(item, call) : refusal('There is no such offer.')
-  }
+const onItem = onRecord('offer', ({ params }, site) => marketplace(site).items.find(({ uuid }) => uuid === params.item))
 
 const blocked = (value: number) => (value ? 'blocked' : 'unblocked')
 

@@ -1,5 +1,6 @@
 import { getSMSCharCount } from '@/admin/communication/messages/campaigns/smsParts'
 import { filtered, SHAPES, type Filter } from '../core/collection'
+import { findById, contains, isBetween } from '../core/records'
 import {
   acknowledge,
   paged,
@@ -54,7 +55,7 @@ const FILTERS: Record<string, Filter<Entry>> = {
   status: 'status',
   user_id: 'user_id',
   tag_like: ({ tag }, asked) => Boolean(tag?.includes(asked.toUpperCase())),
-  keyword: ({ subject = '', message }, asked) => `${subject} ${message}`.toLowerCase().includes(asked.toLowerCase()),
+  keyword: ({ subject = '', message }, asked) => contains(`${subject} ${message}`, asked),
 }
 
 const send =
@@ -95,7 +96,7 @@ const channelRoutes = (channel: Channel): Routes => ({
 const within =
   (rows: () => Loose[], field: string): Handler =>
   ({ params }) =>
-    success(rows().filter((row) => row[field] >= params.from! && row[field].slice(0, 10) <= params.to!))
+    success(rows().filter((row) => isBetween(row[field], params.from, params.to)))
 
 export const campaignRoutes: Routes = {
   ...channelRoutes('sms'),
@@ -104,13 +105,13 @@ export const campaignRoutes: Routes = {
   'GET message/v1/getcustomerconfiguration/:id': (_, site) =>
     success({ max_conf: JSON.stringify({ SMS: String(QUOTA) }), sms_count: String(history(site).used) }),
   'GET message/v1/email/preview': ({ query }, site) => {
-    const entry = history(site).email.find(({ id }) => id === Number(query.id))
+    const entry = findById(history(site).email, query.id)
     return entry
       ? plainText(`<div>${entry.message}</div><p>The management office</p>`)
       : refusal('There is no such e-mail.')
   },
   'GET message/v1/getsmsstatus/:id': ({ params }, site) => {
-    const entry = history(site).sms.find(({ id }) => id === Number(params.id))
+    const entry = findById(history(site).sms, params.id)
     if (entry && entry.status !== 'FAILED') entry.status = 'DELIVERED'
     return entry ? success({ status: entry.status }) : refusal('There is no such SMS.')
   },

@@ -1,6 +1,7 @@
 import { booksOf } from '../books/history'
 import { findUnit } from '../books/plans'
 import { filtered, withTexts, type Filter } from '../core/collection'
+import { findById } from '../core/records'
 import { paged, refusal, success, type Handler, type Routes, type Site } from '../core/route'
 import {
   actionsOf,
@@ -39,7 +40,7 @@ const ofAction =
   (key: string, answer: (action: Action, site: Site) => unknown): Handler =>
   ({ query }, site) => {
     catchUp(site)
-    const action = actionsOf(site).find(({ id }) => id === Number(query[key]))
+    const action = findById(actionsOf(site), query[key])
     return action ? answer(action, site) : refusal('There is no such action.')
   }
 

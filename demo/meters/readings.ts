@@ -4,6 +4,7 @@ import { asText } from '../books/draftBill'
 import { booksOf } from '../books/history'
 import { ELECTRICITY } from '../books/plans'
 import { readingsOf, type Reading } from '../books/readings'
+import { isBetween } from '../core/records'
 import {
   csvFile,
   paged,
@@ -98,8 +99,6 @@ const deleteReading = ofMeter((meter, _, site) => {
   removeReading(site, last.id)
   return success(undefined, 'Reading deleted.')
 })
-
-const isBetween = (time: string, from = '', to = '9999') => time.slice(0, 10) >= from && time.slice(0, 10) <= to
 
 const readingsLike = (site: Site, call: Call, start = '', from?: string, to?: string) =>
   metersOf(site)

@@ -1,7 +1,9 @@
 import { sum } from '@/common/format/money'
+import { totalOf } from '../books/Books'
 import { asText } from '../books/draftBill'
 import { booksOf } from '../books/history'
 import { unitsOf } from '../books/plans'
+import { billingMonthOf } from '../core/records'
 import { paged, success, type Handler, type Routes, type Site } from '../core/route'
 import { day, nth } from '../core/sample'
 import { listedReadings } from './readings'
@@ -46,14 +48,12 @@ const readingErrors: Handler = ({ query }, site) =>
       .filter(({ flat_no }) => flat_no.startsWith(query.unit_like ?? '')),
   )
 
-const monthOf = (date: string) => date.slice(0, 7).replace('-', '')
-
 /** Consumption, bills and payments by month, the oldest first. */
 const monthly: Handler = (_, site) => {
   const readings = metersOf(site).flatMap((meter) => listedReadings(site, meter).filter((row) => row.consumption_grid))
   const { bills, payments } = booksOf(site)
-  const reading = [...new Set(readings.map(({ date_time }) => monthOf(date_time)))].sort().map((month) => {
-    const own = readings.filter(({ date_time }) => monthOf(date_time) === month)
+  const reading = [...new Set(readings.map(({ date_time }) => billingMonthOf(date_time)))].sort().map((month) => {
+    const own = readings.filter(({ date_time }) => billingMonthOf(date_time) === month)
     const [gridUnit, dgUnit] = [own.map((row) => row.consumption_grid), own.map((row) => row.consumption_dg)].map(sum)
     return { readingMonth: month, gridUnit, dgUnit }
   })
@@ -61,10 +61,10 @@ const monthly: Handler = (_, site) => {
     const billed = bills.filter((bill) => String(bill.billing_month) === month)
     const paid = payments.filter(
       ({ type, status, transaction_date_time }) =>
-        type === 'PAYMENT' && status !== 'RETURNED' && monthOf(transaction_date_time) === month,
+        type === 'PAYMENT' && status !== 'RETURNED' && billingMonthOf(transaction_date_time) === month,
     )
     const total = asText(sum(billed.flatMap((bill) => [bill.cur_amt, bill.cur_tax])))
-    return { billing_Month: month, total, payment: asText(sum(paid.map((payment) => payment.amount))) }
+    return { billing_Month: month, total, payment: asText(totalOf(paid)) }
   })
   return { reading, summary }
 }

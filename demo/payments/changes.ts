@@ -3,7 +3,8 @@ import type { Payment } from '@/admin/books/payment'
 import { booksOf } from '../books/history'
 import { listedPayment, PAYMENT_FILTERS } from '../books/routes'
 import { filtered, period, SHAPES } from '../core/collection'
-import { given, refusal, success, type Call, type Handler, type Routes, type Site } from '../core/route'
+import { findById } from '../core/records'
+import { given, onRecord, refusal, success, type Handler, type Routes } from '../core/route'
 import { share } from '../core/share'
 import { editOf } from './edit'
 
@@ -11,12 +12,7 @@ import { editOf } from './edit'
 const replacementsOf = share(() => new Map<number, number>())
 
 /** For a call that names a payment's `id`. */
-export const onPayment =
-  (act: (payment: Payment, call: Call, site: Site) => unknown): Handler =>
-  (call, site) => {
-    const payment = booksOf(site).payments.find(({ id }) => id === Number(given(call).id))
-    return payment ? act(payment, call, site) : refusal('There is no such payment.')
-  }
+export const onPayment = onRecord('payment', (call, site) => findById(booksOf(site).payments, given(call).id))
 
 /** A returned cheque cannot be changed, since its reversal would no longer match it. */
 export const unlessReturned = (act: Parameters<typeof onPayment>[0]) =>

@@ -6,6 +6,7 @@ import { dateOf } from '../books/Books'
 import { asText } from '../books/draftBill'
 import { booksOf } from '../books/history'
 import { unitsOf } from '../books/plans'
+import { isBetween } from '../core/records'
 import { acknowledge, sheetImport, success, type Handler, type Routes, type Site } from '../core/route'
 import { day } from '../core/sample'
 import { onPayment, unlessReturned } from './changes'
@@ -79,7 +80,7 @@ export const olderPaymentRoutes: Routes = {
   'POST main/sendPaymentReceipt': acknowledge('The receipt has been sent.'),
   'POST main/sendPaymentReport': acknowledge('The report has been sent.'),
   'GET main/reportPaymentDetail/:from/:to': ({ params: { from, to } }, site) =>
-    summary(site, '', (payment) => dateOf(payment) >= from! && dateOf(payment) <= to!),
+    summary(site, '', (payment) => isBetween(dateOf(payment), from, to)),
   'GET main/reportPaymentDetailByMonth/:month': ofMonth,
   'GET main/reportPaymentDetailByMonth/:month/:tower': ofMonth,
 }

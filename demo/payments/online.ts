@@ -3,7 +3,9 @@ import { money } from '@/common/format/money'
 import { booksOf } from '../books/history'
 import { findUnit, MAINTENANCE, unitsOf } from '../books/plans'
 import { filtered } from '../core/collection'
-import { paged, refusal, Reply, success, type Handler, type Loose, type Routes, type Site } from '../core/route'
+import { htmlReply, standIn } from '../core/html'
+import { findById } from '../core/records'
+import { paged, refusal, success, type Handler, type Loose, type Routes, type Site } from '../core/route'
 import { HOUR, nth, stamp, times } from '../core/sample'
 import { share } from '../core/share'
 
@@ -67,23 +69,19 @@ function record(site: Site, { flat_no, amount, bill_type, transaction_id, remark
 }
 
 const check: Handler = ({ query }, site) => {
-  const row = gatewayOf(site).find(({ id }) => id === Number(query.id))
+  const row = findById(gatewayOf(site), query.id)
   if (row?.status === 'DEPOSITED') return success(undefined, 'The gateway confirms this payment.')
   return refusal('The gateway has received no money for this transaction.')
 }
 
 const retry: Handler = ({ query }, site) => {
-  const row = portalOf(site).find(({ id }) => id === Number(query.id))
+  const row = findById(portalOf(site), query.id)
   if (!row || row.processed === 1) return refusal('This transaction has been recorded already.')
   record(site, Object.assign(row, { processed: 1, status: 'RECORDED', updated_at: stamp() }))
   return success(undefined, 'The payment has been recorded.')
 }
 
-function page(content: string): Reply {
-  const head = '<!doctype html><html lang="en"><meta name="viewport" content="width=device-width"><title>Pay</title>'
-  const body = `<body style="font-family:sans-serif;margin:2rem"><h1>Demo gateway</h1>${content}`
-  return new Reply(200, head + body, 'text/html; charset=utf-8')
-}
+const page = (content: string) => htmlReply(standIn('Demo gateway', content))
 
 /** The form posts to the page's own address, which holds the session. */
 const gatewayPage: Handler = ({ method, query }, site) => {

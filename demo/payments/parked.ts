@@ -7,6 +7,7 @@ import { booksOf } from '../books/history'
 import { MAINTENANCE, UNITS, unitsOf, type Unit } from '../books/plans'
 import { listedPayment, PAYMENT_FILTERS } from '../books/routes'
 import { filtered, SHAPES } from '../core/collection'
+import { findById } from '../core/records'
 import { refusal, success, type Handler, type Loose, type Routes, type Site } from '../core/route'
 import { day, nth } from '../core/sample'
 import { share } from '../core/share'
@@ -42,7 +43,7 @@ export const parkedOf = share((site) => {
 const onWaiting =
   (done: string, act: (row: Parked, body: Loose, site: Site) => unknown): Handler =>
   ({ body }, site) => {
-    const row = parkedOf(site).find(({ id }) => id === Number(body.id))
+    const row = findById(parkedOf(site), body.id)
     if (row?.status !== 'WAITING') return refusal('This payment is not waiting for an approval.')
     act(row, body, site)
     return success({ flat_no: row.flat_no, amount: row.amount }, `The payment has been ${done}.`)

@@ -1,6 +1,7 @@
 // What payment entry looks up about the unit that pays.
 import { linesOf } from '@/admin/books/bill'
 import { amount, round, sum } from '@/common/format/money'
+import { totalOf } from '../books/Books'
 import { cyclesOf } from '../books/cycles'
 import { asText, draftBill } from '../books/draftBill'
 import { booksOf } from '../books/history'
@@ -23,7 +24,7 @@ const paidAmount = ofUnit((unit, { query }, site) => {
       bill_type === bill.bill_type &&
       status !== 'RETURNED',
   )
-  return { ...listedBill(bill), paid_amount: asText(sum(since.map((payment) => payment.amount))) }
+  return { ...listedBill(bill), paid_amount: asText(totalOf(since)) }
 })
 
 /** 18 % a year on what is owed, from the last bill's due date. */

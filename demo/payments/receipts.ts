@@ -3,7 +3,8 @@ import { formatDate } from '@/common/format/dates'
 import { money } from '@/common/format/money'
 import { pdfOf } from '../bills/pdf'
 import { worthOf } from '../books/Books'
-import { open, Reply, success, type Routes } from '../core/route'
+import { escaped, htmlReply } from '../core/html'
+import { open, success, type Routes } from '../core/route'
 import { onPayment } from './changes'
 
 const headingOf = ({ type, sequence_no }: Payment) => `${type === 'PAYMENT' ? 'Receipt' : 'Note'} ${sequence_no}`
@@ -18,17 +19,11 @@ const factsOf = (payment: Payment) =>
     Remarks: payment.remarks,
   }).filter(([, text]) => text)
 
-const escaped = (text: unknown) => String(text).replaceAll('&', '&amp;').replaceAll('<', '&lt;')
-
 const receiptPage = onPayment((payment) => {
   const rows = factsOf(payment).map(
     ([label, text]) => `<tr><th align="left">${label}</th><td>${escaped(text)}</td></tr>`,
   )
-  return new Reply(
-    200,
-    `<h2>${headingOf(payment)}</h2><table cellpadding="4">${rows.join('')}</table>`,
-    'text/html; charset=utf-8',
-  )
+  return htmlReply(`<h2>${headingOf(payment)}</h2><table cellpadding="4">${rows.join('')}</table>`)
 })
 
 const sent = (how: string) =>

@@ -8,6 +8,7 @@ import { asText } from '../books/draftBill'
 import { booksOf } from '../books/history'
 import { findUnit, plansOf, type Unit } from '../books/plans'
 import { listedPayment } from '../books/routes'
+import { findById } from '../core/records'
 import { refusal, success, type Handler, type Loose, type Site } from '../core/route'
 import { day } from '../core/sample'
 import { settingsOf } from '../settings/documents'
@@ -40,7 +41,7 @@ export function entriesOf(body: Loose): NewPayment[] {
 
 /** Lists name the bank account that a payment went to, of which the form sends only the id. */
 function withDeposit(entry: NewPayment, site: Site): NewPayment {
-  const account = accountsOf(site).find(({ id }) => id === Number(entry.account_to))
+  const account = findById(accountsOf(site), entry.account_to)
   if (!account || entry.type !== 'PAYMENT' || entry.mode === 'CASH' || entry.data?.debit_credit_data) return entry
   return { ...entry, data: { ...entry.data, debit_credit_data: { type: 'DR', id: account.id, name: account.name } } }
 }

@@ -1,4 +1,5 @@
 // What the public pages talk to: the main API's open calls, and stand-ins for the CRM, the captcha and the brands.
+import { htmlReply, standIn } from '../core/html'
 import { httpError, open, refusal, Reply, success, type Routes } from '../core/route'
 
 const BRANDS: Record<string, object> = {
@@ -31,11 +32,10 @@ const CAPTCHA = `{
 }`
 
 const leadTaken = (returnURL: string) =>
-  `<!doctype html><html lang="en"><meta charset="utf-8"><title>Lead taken</title><link rel="icon" href="/icon.svg">
-  <meta name="viewport" content="width=device-width, initial-scale=1">
-  <body style="font: 1rem/1.5 system-ui; max-width: 28rem; margin: 4rem auto; padding: 1rem">
-  <h1>The demo's CRM has your message</h1>
-  <p><a href="${/^https?:/.test(returnURL) ? encodeURI(returnURL) : '/'}">Go on to the product's site</a></p>`
+  standIn(
+    "The demo's CRM has your message",
+    `<p><a href="${/^https?:/.test(returnURL) ? encodeURI(returnURL) : '/'}">Go on to the product's site</a></p>`,
+  )
 
 export const publicRoutes: Routes = {
   'GET main/checklogin': () => success(),
@@ -47,7 +47,7 @@ export const publicRoutes: Routes = {
   'POST main/registerfacility': open(() => success(undefined, 'Your facility is registered.')),
   'POST main/addteam': open(() => success(undefined, 'Your team is added.')),
 
-  'POST crm/lead': open(({ body }) => new Reply(200, leadTaken(body.returnURL), 'text/html')),
+  'POST crm/lead': open(({ body }) => htmlReply(leadTaken(body.returnURL))),
   'GET captcha/widget.js': open(() => new Reply(200, CAPTCHA, 'text/javascript')),
 
   'GET brands/:name/environment.json': open(({ params }) => BRANDS[params.name!] ?? httpError(404)),

@@ -1,7 +1,8 @@
 import { filtered } from '../core/collection'
+import { contains } from '../core/records'
 import { csvFile, paged, success, type Routes } from '../core/route'
 import type { Graph, GraphNode } from '../maintenance/graph'
-import { bySiteId, change, contains, create, list, one, remove, update, type Shape } from '../maintenance/handlers'
+import { bySiteId, change, create, list, one, remove, update, type Shape } from '../maintenance/handlers'
 import { BACKWARDS, isBackwards, rejudge, statusCounts, statusFor } from './rules'
 
 const assetOf = (node: GraphNode, graph: Graph) => graph.get('ASSET', node.asset_uuid) ?? null

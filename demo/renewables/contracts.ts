@@ -1,8 +1,9 @@
+import { contains } from '../core/records'
 import { paged, success, type Call, type Loose, type Routes } from '../core/route'
 import { DAY, day, stamp } from '../core/sample'
-import { fileAddress, samplePhoto } from '../files/routes'
+import { photoAddress } from '../files/routes'
 import type { Graph, GraphNode } from '../maintenance/graph'
-import { bySiteId, change, contains, one, remove, type Shape } from '../maintenance/handlers'
+import { bySiteId, change, one, remove, type Shape } from '../maintenance/handlers'
 import { LAKEVIEW_UUID } from '../maintenance/sites'
 import { BACKWARDS, isBackwards, rejudge, statusCounts, statusFor } from './rules'
 
@@ -23,7 +24,7 @@ const samples = (): Sample[] => [
     ...AUTOMATIC,
     Description: 'Monthly visits, and all parts but the ropes.',
     'Contract Value': 180_000,
-    Documents: [fileAddress(samplePhoto('Signed contract'))],
+    Documents: [photoAddress('Signed contract')],
     enable_alert: true,
     alert_emails: 'admin@demo.example',
   }],

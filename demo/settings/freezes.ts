@@ -1,10 +1,11 @@
 import type { Freeze } from '@/admin/settings/freezes/FreezesController'
 import { collection } from '../core/collection'
+import { billingMonthOf } from '../core/records'
 import { refusal, success, type Call, type Handler, type Routes } from '../core/route'
 import { DAY, dayOfMonth, stamp } from '../core/sample'
 import { share } from '../core/share'
 
-const cycle = (monthsFromNow: number) => dayOfMonth(monthsFromNow).slice(0, 7).replace('-', '')
+const cycle = (monthsFromNow: number) => billingMonthOf(dayOfMonth(monthsFromNow))
 
 const requested = (by: string, at = stamp()) => ({
   requested_by: by,

@@ -1,9 +1,10 @@
 import type { Constant } from '@/common/society/records'
 import type { User } from '../accounts/people'
 import { collection, SHAPES } from '../core/collection'
+import { findById } from '../core/records'
 import { acknowledge, refusal, success, type Loose, type Routes, type Site } from '../core/route'
 import { DAY, HOUR, stamp } from '../core/sample'
-import { fileAddress, samplePhoto } from '../files/routes'
+import { photoAddress } from '../files/routes'
 
 interface Notice extends Loose {
   id: number
@@ -23,7 +24,6 @@ const NOTICES: [category: string, subject: string, text: string][] = [
   ['NOTICE', 'Fire drill', 'Please use the stairs and gather at the main gate when the alarm sounds on Saturday.'],
 ]
 
-const picture = (caption: string) => fileAddress(samplePhoto(caption))
 const entry = (lines: string[], group?: string) => ({ type: 2, data: JSON.stringify({ group, lines }) })
 
 /** From long before anybody's last sign-in, and read by the demo accounts, so that none pops up. */
@@ -33,13 +33,13 @@ const OLDER: [category: string, subject: string, text: string, more?: Loose][] =
     'NOTICE',
     'New play area',
     '<p>It is open from 7:00 to 20:00.</p>',
-    { file_urls: picture('Play area'), active: '1' },
+    { file_urls: photoAddress('Play area'), active: '1' },
   ],
   ['NOTICE', 'Pest control in tower D', '<p>The dates will follow.</p>', { role: null, readBy: [] }],
   ['COMMON', 'Quiet hours', 'Quiet hours', entry(['No loud music from 22:00 to 7:00.', 'No drilling on Sundays.'])],
   ['MEMBER', 'Meera Nair', 'Meera Nair', entry(['Estate Manager', '9800000001'], 'Estate Office')],
-  ['FORMS', 'Moving in', 'Useful Forms', { file_urls: JSON.stringify([picture('Move-in form')]) }],
-  ['SCREEN', 'Summer swimming classes', 'Advertisement', { active: '0', file_urls: [picture('Swimming')] }],
+  ['FORMS', 'Moving in', 'Useful Forms', { file_urls: JSON.stringify([photoAddress('Move-in form')]) }],
+  ['SCREEN', 'Summer swimming classes', 'Advertisement', { active: '0', file_urls: [photoAddress('Swimming')] }],
 ]
 
 export const sampleNotices = (): Notice[] =>
@@ -92,7 +92,7 @@ const constants = collection<Constant>(({ society }) => society.constantBySociet
   filters: { type: 'type' },
 })
 
-const noticeOf = ({ society }: Site, id: unknown) => society.notices.find((notice) => notice.id === Number(id))
+const noticeOf = ({ society }: Site, id: unknown) => findById(society.notices, id)
 
 export const noticeRoutes: Routes = {
   'GET main/myNotices': ({ query, user }, site) =>

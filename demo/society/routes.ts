@@ -1,4 +1,5 @@
 import { societyDetails } from '../access/profile'
+import { findById } from '../core/records'
 import { refusal, type Call, type Routes, type Site } from '../core/route'
 import { userEntry } from './records'
 
@@ -8,7 +9,7 @@ const usersOf = ({ user }: Call, site: Site) =>
 
 export const societyRoutes: Routes = {
   'GET main/society/:id': ({ params }, site) => {
-    const society = site.societies.find(({ id }) => id === Number(params.id))
+    const society = findById(site.societies, params.id)
     return society ? { ...society, ...societyDetails(site, society.id) } : refusal('There is no such society.')
   },
   'GET main/constantBySocietyAndUsers': (call, site) => {

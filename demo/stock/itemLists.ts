@@ -1,6 +1,6 @@
 import { amount } from '@/common/format/money'
+import { contains } from '../core/records'
 import { csvFile, paged, success, type Handler, type Loose, type Routes } from '../core/route'
-import { contains } from '../maintenance/handlers'
 import { entriesAt, entriesOf } from './items'
 
 export const STATES = {

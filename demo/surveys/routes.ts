@@ -1,3 +1,4 @@
+import { findById } from '../core/records'
 import { csvFile, type Loose, type Routes, type Site } from '../core/route'
 import { day, nth, times } from '../core/sample'
 import { share } from '../core/share'
@@ -39,7 +40,7 @@ const results = share((): Loose[] => [
 
 const resultsOf = (site: Site, survey: unknown) => results(site).filter(({ survey_id }) => survey_id === String(survey))
 
-const isComment = ({ question_id }: Loose) => QUESTIONS.find(({ id }) => id === Number(question_id))?.answer === null
+const isComment = ({ question_id }: Loose) => findById(QUESTIONS, question_id)?.answer === null
 
 export const surveyRoutes: Routes = {
   [`GET ${BASE}/getsurveys`]: surveys,

@@ -1,4 +1,5 @@
 import { collection, filtered } from '../core/collection'
+import { findById, contains } from '../core/records'
 import { paged, refusal, sheetImport, success, type Call, type Handler, type Routes, type Site } from '../core/route'
 import { nextId, stamp } from '../core/sample'
 import { categories, comments, schedules, tasks, vendors, type Row } from './records'
@@ -20,7 +21,7 @@ const register = collection(schedules, {
     status: 'status',
     x_start_date: 'start_date',
     end_date: ({ start_date }, last) => start_date <= last,
-    name: ({ name }, text) => String(name).toLowerCase().includes(text.toLowerCase()),
+    name: ({ name }, text) => contains(name, text),
   },
   complete: (row, { body: { vendor, planned_completion_date } }, site) => ({
     data: { vendor, planned_completion_date },
@@ -59,7 +60,7 @@ const updateTask: Handler = ({ body: { task_id, ...changes }, user }, site) => {
   return success({ ...task, task_id: task.id }, 'The task has been updated.')
 }
 
-const taskOf = (id: unknown, site: Site) => tasks(site).find((task) => task.id === Number(id))
+const taskOf = (id: unknown, site: Site) => findById(tasks(site), id)
 
 const categoryRegister = collection(categories, { name: 'category', complete: ({ Name }) => ({ name: Name }) })
 const vendorRegister = collection(vendors, { name: 'vendor' })

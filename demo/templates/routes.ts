@@ -1,8 +1,7 @@
+import { isSameId } from '@/common/format/lookupMaps'
 import { collection } from '../core/collection'
 import { paged, refusal, success, type Call, type Loose, type Routes, type Site } from '../core/route'
 import { actionMapsOf, planMapsOf, templatesOf } from './samples'
-
-const same = (one: unknown, other: unknown) => String(one) === String(other)
 
 const templates = collection(templatesOf, {
   name: 'template',
@@ -14,7 +13,7 @@ const templates = collection(templatesOf, {
 const planMaps = collection(planMapsOf, { name: 'mapping' })
 
 const ownedBy = (site: Site, society: unknown) =>
-  templatesOf(site).filter(({ customer_id }) => same(customer_id, society))
+  templatesOf(site).filter(({ customer_id }) => isSameId(customer_id, society))
 
 function listed(call: Call, site: Site) {
   const { data, metadata } = paged(ownedBy(site, call.query.customer_id), call)
@@ -22,7 +21,7 @@ function listed(call: Call, site: Site) {
 }
 
 function select({ params }: Call, site: Site) {
-  const chosen = templatesOf(site).find(({ id }) => same(id, params.id))
+  const chosen = templatesOf(site).find(({ id }) => isSameId(id, params.id))
   if (!chosen) return refusal('There is no such template.')
   for (const one of templatesOf(site)) if (one.type === chosen.type) one.is_selected = Number(one === chosen)
   return success(undefined, 'The template has been selected.')
@@ -35,16 +34,16 @@ function selected({ body }: Call, site: Site) {
 }
 
 function unmap(site: Site, { action, sub_action }: Loose) {
-  const at = actionMapsOf(site).findIndex((map) => same(map.action, action) && map.sub_action === sub_action)
+  const at = actionMapsOf(site).findIndex((map) => isSameId(map.action, action) && map.sub_action === sub_action)
   if (at >= 0) actionMapsOf(site).splice(at, 1)
 }
 
 function mapped({ query: { type, action, sub_action } }: Call, site: Site) {
   const maps = actionMapsOf(site).filter(
-    (map) => (!action || same(map.action, action)) && (!sub_action || map.sub_action === sub_action),
+    (map) => (!action || isSameId(map.action, action)) && (!sub_action || map.sub_action === sub_action),
   )
   return success(
-    templatesOf(site).filter((one) => one.type === type && maps.some((map) => same(map.template_id, one.id))),
+    templatesOf(site).filter((one) => one.type === type && maps.some((map) => isSameId(map.template_id, one.id))),
   )
 }
 

@@ -4,6 +4,7 @@ import { isSet } from '@/common/society/records'
 import { chargesOf } from '../books/charges'
 import { findUnit, UNITS } from '../books/plans'
 import { collection, filtered } from '../core/collection'
+import { findById } from '../core/records'
 import { paged, refusal, sheetImport, success, type Routes } from '../core/route'
 import { dayOfMonth, stamp } from '../core/sample'
 import { share } from '../core/share'
@@ -44,7 +45,7 @@ export const advanceRoutes: Routes = {
   'POST main/addAdvanceCharge': register.add,
   'POST main/updateAdvanceCharge': register.change,
   'DELETE main/deleteAdvanceCharge/:id/:forced': (call, site) => {
-    const row = advancesOf(site).find(({ id }) => id === Number(call.params.id))
+    const row = findById(advancesOf(site), call.params.id)
     if (row && amount(row.balance) < amount(row.total_advance) && call.params.forced !== '1')
       return refusal('Bills have already used this advance. Delete it all the same?')
     if (row) historyOf(site).unshift({ ...row, balance: 0, remarks: call.query.remarks, updated_at: stamp() })

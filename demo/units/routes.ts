@@ -1,7 +1,8 @@
 import type { User } from '../accounts/people'
 import { booksOf } from '../books/history'
 import { unitsOf } from '../books/plans'
-import { csvFile, given, refusal, sheetImport, success } from '../core/route'
+import { findById, takeOut } from '../core/records'
+import { csvFile, given, onRecord, refusal, sheetImport, success } from '../core/route'
 import type { Call, Handler, Loose, Routes, Site } from '../core/route'
 import { dayOfMonth } from '../core/sample'
 import { share } from '../core/share'
@@ -9,12 +10,8 @@ import { userEntry } from '../society/records'
 import { changeUnit, detailsOf, isTaken, registerUnit, unitRecord } from './register'
 
 /** For a call that names a user's id under this name. */
-const onUser =
-  (act: (user: User, call: Call, site: Site) => unknown, name = 'id'): Handler =>
-  (call, site) => {
-    const user = site.users.find(({ id }) => id === Number(given(call)[name]))
-    return user ? act(user, call, site) : refusal('There is no such user.')
-  }
+const onUser = (act: (user: User, call: Call, site: Site) => unknown, name = 'id') =>
+  onRecord('user', (call, site) => findById(site.users, given(call)[name]))(act)
 
 const searchBy =
   (field: 'flat_no' | 'name' | 'phone_no' | 'email'): Handler =>
@@ -97,7 +94,7 @@ export const unitRoutes: Routes = {
   'DELETE main/deleteUser/:id': onUser((user, _, site) => {
     const bills = booksOf(site).bills.filter(({ flat_no }) => flat_no === user.flat_no)
     if (bills.length) return { ...refusal('The unit cannot be deleted.'), data: [`It has ${bills.length} bills.`] }
-    site.users.splice(site.users.indexOf(user), 1)
+    takeOut(site.users, user)
     return success(undefined, 'The unit has been deleted.')
   }),
 
@@ -108,7 +105,7 @@ export const unitRoutes: Routes = {
   'POST main/banUser': ban(1),
   'POST main/unbanUser': ban(0),
   'POST main/disableUser': ({ body }, site) => {
-    const user = site.users.find(({ id }) => id === Number(body.user_id))
+    const user = findById(site.users, body.user_id)
     if (user) detailsOf(site, user).activated = body.status
     return success(undefined, `The login has been ${body.status ? 'enabled' : 'disabled'}.`)
   },

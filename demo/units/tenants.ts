@@ -2,12 +2,12 @@ import { findUnit } from '../books/plans'
 import { refusal, sheetImport, success, type Loose, type Routes } from '../core/route'
 import { day } from '../core/sample'
 import { share } from '../core/share'
-import { fileAddress, samplePhoto, storeFile } from '../files/routes'
+import { fileAddress, photoAddress, storeFile } from '../files/routes'
 import { detailsOf, tenants } from './register'
 
 const documents = share((site) =>
   [...tenants(site).values()].map(({ id, flat_no }): Loose => {
-    return { id, unit_no: flat_no, name: 'Rent agreement.jpg', url: fileAddress(samplePhoto('Rent agreement')) }
+    return { id, unit_no: flat_no, name: 'Rent agreement.jpg', url: photoAddress('Rent agreement') }
   }),
 )
 
@@ -53,7 +53,7 @@ export const tenantRoutes: Routes = {
   'GET document/tenantdocumentbyunit/:society': ({ query }, site) =>
     success(documents(site).filter(({ unit_no }) => unit_no === query.unit_no)),
   'GET document/unitDocument/:society/:unit': ({ params }, site) => [
-    { name: 'Possession letter.jpg', url: fileAddress(samplePhoto('Possession letter')), created_at: day(-400) },
+    { name: 'Possession letter.jpg', url: photoAddress('Possession letter'), created_at: day(-400) },
     ...documents(site).filter(({ unit_no }) => unit_no === params.unit),
   ],
   'POST document/aws': async ({ body: { file, name, unit_no } }, site) => {

@@ -1,5 +1,6 @@
 import type { Rating } from '@/admin/security/household-staff/RatingsController'
 import { withTexts } from '../core/collection'
+import { findById, contains } from '../core/records'
 import { refusal, success, type Call, type Handler, type Routes, type Site } from '../core/route'
 import { day, times } from '../core/sample'
 import { share } from '../core/share'
@@ -44,7 +45,7 @@ const listed =
 const onMember =
   (change: (staff: Member, call: Call) => void): Handler =>
   (call, site) => {
-    const staff = householdStaff(site).find(({ id }) => id === Number(call.body.staff_id))
+    const staff = findById(householdStaff(site), call.body.staff_id)
     if (!staff) return refusal('There is no such member of staff.')
     change(staff, call)
     return success('The change has been saved.')
@@ -52,9 +53,7 @@ const onMember =
 
 export const householdStaffRoutes: Routes = {
   [`GET ${AT}/:user/staffs`]: listed((staff, { params }) => staff.work_location.some(({ id }) => id === params.user)),
-  [`GET ${AT}/staff/search`]: listed(({ name, mobile }, { query }) =>
-    `${name} ${mobile}`.toLowerCase().includes(query.input.toLowerCase()),
-  ),
+  [`GET ${AT}/staff/search`]: listed(({ name, mobile }, { query }) => contains(`${name} ${mobile}`, query.input)),
   [`GET ${AT}/getStaffDetailsById`]: listed(({ id }, { query }) => id === Number(query.id)),
   [`GET ${AT}/staffbycategory`]: listed(({ category }, { query }) => category === query.category),
   // Those who work in no unit have no reason to come.

@@ -2,6 +2,7 @@
 import type { Pass, Visitor } from '@/admin/security/visitors/passes/pass'
 import type { Visit } from '@/admin/security/visitors/visits/visit'
 import { collection } from '../core/collection'
+import { contains, findById } from '../core/records'
 import { plainText, refusal, success, type Call, type Handler, type Routes, type Site } from '../core/route'
 import { DAY, day, HOUR, stamp } from '../core/sample'
 import { share } from '../core/share'
@@ -55,12 +56,12 @@ export const visitorsInside = (site: Site) =>
 const register = collection(passes, { name: 'pass' })
 
 const found = <Row extends Visit | Pass>(rows: Row[], { body }: Call) =>
-  rows.filter(({ name, mobile }) => `${name} ${mobile}`.toLowerCase().includes(String(body.input).toLowerCase()))
+  rows.filter(({ name, mobile }) => contains(`${name} ${mobile}`, String(body.input)))
 
 const onVisit =
   (message: string, change: (call: Call) => object): Handler =>
   (call, site) => {
-    const visit = visits(site).find(({ id }) => id === Number(call.body.visitId ?? call.body.visit_id))
+    const visit = findById(visits(site), call.body.visitId ?? call.body.visit_id)
     return visit ? success(Object.assign(visit, change(call)), message) : refusal('There is no such visit.')
   }
 
