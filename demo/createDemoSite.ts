@@ -63,6 +63,9 @@ export function createDemoSite() {
     /** The requests to one route: `sent('PUT ppm/v3/workorder')`. */
     sent: (route: string) => requests.filter((call) => match(route, call)),
 
+    /** What was sent with each of them. */
+    bodies: (route: string) => requests.filter((call) => match(route, call)).map(({ body }) => body),
+
     /** Answers a route differently, with a reply or an `Answer`, until the returned function is called. */
     on(route: string, instead: Answer | Loose | typeof NO_REPLY): () => void {
       answers.set(route, typeof instead === 'function' ? (instead as Answer) : () => instead)

@@ -17,7 +17,7 @@ import { ParkedPaymentsController } from './parked/ParkedPaymentsController'
 import { PaymentTools } from './PaymentTools'
 
 const own = (method: string, path: string) => `${method} payment/v1/society/:society/${path}`
-const bodies = (path: string) => demo.sent(own('POST', path)).map(({ body }) => body)
+const bodies = (path: string) => demo.bodies(own('POST', path))
 const queries = (path: string) => demo.sent(own('GET', path)).map(({ query }) => query)
 
 /** Answers the open form as it stands, but for `changes`. */

@@ -13,7 +13,7 @@ function openSite() {
   return startSite()
 }
 
-const messages = () => demo.sent('POST main/sendFeedback').map(({ body }) => body)
+const messages = () => demo.bodies('POST main/sendFeedback')
 
 describe('the sign-in box', () => {
   test.each([

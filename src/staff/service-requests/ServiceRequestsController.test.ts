@@ -104,9 +104,7 @@ describe('an opened request', () => {
     tab.status = 'Closed'
     request.otp = DEMO_OTP
     await settled(await Promise.all([request.updateStaffComplaints(), request.updateStaffComplaints()]))
-    expect(demo.sent(CLOSE).map(({ body }) => body)).toEqual(
-      ['000000', DEMO_OTP].map((otp) => ({ ...before, status: 'Closed', otp })),
-    )
+    expect(demo.bodies(CLOSE)).toEqual(['000000', DEMO_OTP].map((otp) => ({ ...before, status: 'Closed', otp })))
     expect([tab.complaintView, tab.status, demo.sent(LIST).length]).toEqual(['read', 'Closed', 2])
   })
 

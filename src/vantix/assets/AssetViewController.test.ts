@@ -13,7 +13,7 @@ const COUNT = 'GET ppm/v3/asset/activebreakdowncount'
 const MAKE = { id: 1, name: 'Make' } as PPMField
 const CONDITION = { id: 2, name: 'Condition' } as PPMField
 
-const bodies = () => demo.sent(PUT).map(({ body }) => body)
+const bodies = () => demo.bodies(PUT)
 
 async function openViewer() {
   signIn('admin')

@@ -65,7 +65,7 @@ test('a blank asset needs a name and a location, outlasts a refusal, and reaches
   mend()
   await answerDialog(await adding.addAsset())
   const body = { Name: 'Pump', location: location.uuid, created_by: 1, site_uuid: location.site_uuid }
-  expect(demo.sent(ADD).map(({ body }) => body)).toEqual([body, body])
+  expect(demo.bodies(ADD)).toEqual([body, body])
   expect([list.pages.rows[0]?.asset.Name, site.ASSETS_DISP?.at(-1)?.Name]).toEqual(['Pump', 'Pump'])
 })
 

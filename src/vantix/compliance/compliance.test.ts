@@ -14,7 +14,6 @@ import { exportMc } from './masters/exportMc'
 import { McViewerController } from './masters/McViewerController'
 
 const inDays = (days: number) => getYMD(addnoofdays(new Date(), days))
-const bodies = (call: string) => demo.sent(call).map(({ body }) => body)
 const FIRE = 'Fire safety certificate'
 
 async function openMaster(name = FIRE) {
@@ -33,7 +32,7 @@ test('the checklist is saved whole with its score, and a bulk text keeps the ans
   // Neither waits for the other, and neither may be lost.
   await Promise.all([attributes.change(2, { key: 'Drill held' }), attributes.addRow()])
 
-  expect(bodies('POST ppm/v3/compliance/attribute').at(-1)).toMatchObject({
+  expect(demo.bodies('POST ppm/v3/compliance/attribute').at(-1)).toMatchObject({
     attribute: JSON.stringify([
       { key: 'Exits are clear', value: 'NO' },
       { key: 'Hydrants hold pressure', value: 'YES' },
@@ -59,7 +58,7 @@ test('only a new due date has the status judged anew', async () => {
   await item.setFromDate(inDays(-5))
   await item.onBlur('Due Date', inDays(200))
   await settled()
-  expect(bodies('POST ppm/v3/action/complianceupdate')).toEqual([
+  expect(demo.bodies('POST ppm/v3/action/complianceupdate')).toEqual([
     { uuid: item.values.uuid, 'Due Date': inDays(200), updated_at: expect.any(String) },
   ])
   expect([item.values.Status, master.current?.Status]).toEqual(['ACTIVE', 'ACTIVE'])
@@ -73,7 +72,7 @@ test('a renewal needs both dates, keeps the links, and becomes the current item'
   expect(told()).toEqual(['warning: Provide both dates'])
   await answerDialog({ from: today(), to: inDays(365) })
 
-  expect(bodies('POST ppm/v3/compliance').map((body) => body.uuid)).toEqual([undefined])
+  expect(demo.bodies('POST ppm/v3/compliance').map((body) => body.uuid)).toEqual([undefined])
   expect(master.current).toMatchObject({
     asset_uuid,
     category_uuid,
@@ -96,7 +95,7 @@ test('a master is added once, also when its first item is refused at first', asy
   mend()
   await answerDialog({ Name: 'Trade licence', start: today(), due: today() })
 
-  expect(bodies('POST ppm/v3/mc')).toMatchObject([{ active: true, _auto_status_open: '-1440' }])
+  expect(demo.bodies('POST ppm/v3/mc')).toMatchObject([{ active: true, _auto_status_open: '-1440' }])
   const { uuid } = list.pages.rows.find(({ Name }) => Name === 'Trade licence')!
   expect(demo.site.graph.all('COMPLIANCE', { master_compliance_uuid: uuid })).toMatchObject([
     { Name: 'Trade licence', 'Start Date': today(), Status: 'ACTIVE' },
@@ -107,7 +106,7 @@ test("a master's links send its whole record, and anything else only itself", as
   const { master } = await openMaster()
   await master.editor.commit({ _auto_status_open: '-168' })
   await master.associateAsset(demo.site.graph.named('ASSET', 'Lift A') as Asset)
-  expect(bodies('PUT ppm/v3/mc').map(({ Name, _auto_status_open }) => [Name, _auto_status_open])).toEqual([
+  expect(demo.bodies('PUT ppm/v3/mc').map(({ Name, _auto_status_open }) => [Name, _auto_status_open])).toEqual([
     [undefined, '-168'],
     [FIRE, '-168'],
   ])

@@ -12,7 +12,6 @@ import { AMCViewController } from './AMCViewController'
 import { nextPeriod } from './contractRules'
 
 const inDays = (days: number) => getYMD(addnoofdays(new Date(), days))
-const bodies = (call: string) => demo.sent(call).map(({ body }) => body)
 const PERIOD = { from: inDays(30), to: inDays(394) }
 
 async function openContract(name: string, status = 'OPEN') {
@@ -46,7 +45,7 @@ test('a new contract needs a name and a period that is not over', async () => {
 
   form.onBlur('To', today())
   await form.onSubmitData()
-  const [body, ...more] = bodies('POST ppm/v3/amc')
+  const [body, ...more] = demo.bodies('POST ppm/v3/amc')
   expect(body).toMatchObject({ To: today(), Status: 'ACTIVE', Asset: '', Vendor: '', enable_alert: false })
   expect([body!.asset_uuid, body!.vendor_uuid, more]).toEqual([undefined, undefined, []])
 })
@@ -70,7 +69,7 @@ test('a refused renewal leaves the old contract in force; an accepted one replac
   mend()
   await answerDialog(PERIOD)
   const { _ID, _LABELS, uuid, created_at, updated_at, updated_by, ...kept } = stored
-  expect(bodies('POST ppm/v3/amc')[1]).toEqual({ ...kept, Status: 'ACTIVE', From: PERIOD.from, To: PERIOD.to })
+  expect(demo.bodies('POST ppm/v3/amc')[1]).toEqual({ ...kept, Status: 'ACTIVE', From: PERIOD.from, To: PERIOD.to })
   expect(stored.Status).toBe('EXPIRED')
   expect(list.counts).toEqual({
     ...before,
@@ -94,7 +93,7 @@ test('the status is judged anew after a change of the last day or of the lead ti
   const judged = async () => (await settled(), demo.sent('POST ppm/v3/action/amcupdate').length)
   await viewer.toggleAutoStatus()
   expect(await judged()).toBe(1)
-  expect(bodies('PUT ppm/v3/amc')).toMatchObject([{ _auto_status: true }, { _auto_status_open: '-1440' }])
+  expect(demo.bodies('PUT ppm/v3/amc')).toMatchObject([{ _auto_status: true }, { _auto_status_open: '-1440' }])
 
   await viewer.onBlur('To', inDays(10))
   expect([await judged(), viewer.values.Status, list.openRecord?.Status]).toEqual([2, 'OPEN', 'OPEN'])
@@ -111,7 +110,7 @@ test('a field is sent alone, and documents with the whole record', async () => {
   const { viewer, stored } = await openContract('Lift maintenance')
   await viewer.onBlur('Type', 'NON COMPREHENSIVE')
   await viewer.onBlur('Documents', ['https://files.example/terms.pdf'])
-  const [field, documents] = bodies('PUT ppm/v3/amc')
+  const [field, documents] = demo.bodies('PUT ppm/v3/amc')
   expect(Object.keys(field!).sort()).toEqual(['Type', 'site_uuid', 'updated_at', 'updated_by', 'uuid'])
   expect(documents).toMatchObject({ Name: stored.Name, Type: 'NON COMPREHENSIVE', Documents: stored.Documents })
 })

@@ -14,7 +14,7 @@ async function openMatrix(name = 'Critical equipment') {
   return { list, matrix, escalation }
 }
 
-const levelSaves = () => demo.sent('PUT ppm/v3/escalation/level').map(({ body }) => body)
+const levelSaves = () => demo.bodies('PUT ppm/v3/escalation/level')
 
 test('a new matrix is inactive, and the list follows the switch only once it is accepted', async () => {
   const { list, matrix, escalation } = await openMatrix()
@@ -36,7 +36,7 @@ test('levels are numbered on, a double press adds one, and a sixth is refused', 
   await Promise.all([matrix.addLevel(), matrix.addLevel()])
   await matrix.addLevel()
   await matrix.addLevel()
-  expect(demo.sent('POST ppm/v3/escalation/level').map(({ body }) => body)).toMatchObject([
+  expect(demo.bodies('POST ppm/v3/escalation/level')).toMatchObject([
     { level: 4, Name: 'Level 4', delay: '60' },
     { level: 5, Name: 'Level 5', delay: '60' },
   ])

@@ -38,8 +38,6 @@ async function open(name: string, { addTo = 'wo', ...more }: Partial<Instruction
   return { list, host, row: (at: number) => rows()[at]!, titles: () => rows().map(({ title }) => title) }
 }
 
-const bodies = (route: string) => demo.sent(route).map(({ body }) => body)
-
 describe('answering', () => {
   test('an answer is sent alone, and counts once it is saved', async () => {
     const { list, host, row } = await open(PUMP)
@@ -50,7 +48,7 @@ describe('answering', () => {
 
     release()
     await list.edits.whenSaved()
-    expect(bodies(UPDATE)).toEqual([{ id: row(1).id, result: 0 }])
+    expect(demo.bodies(UPDATE)).toEqual([{ id: row(1).id, result: 0 }])
     expect(host.insList.map(isOpen)).toEqual([true, false, true])
     expect(list.progress).toEqual({ done: { count: 1, share: 33 }, open: { count: 2, share: 67 } })
     expect(list.edits.stateOf(row(1))).toBe('saved')
@@ -65,7 +63,7 @@ describe('answering', () => {
     }
     release()
     await settled()
-    expect(bodies(UPDATE).map(({ result }) => result)).toEqual(['1', '0'])
+    expect(demo.bodies(UPDATE).map(({ result }) => result)).toEqual(['1', '0'])
     expect(host.insList[0]!.result).toBe('0')
   })
 
@@ -86,7 +84,7 @@ describe('answering', () => {
     void first.list.openCamera(first.row(2))
     await answerDialog(PHOTO)
     first.list.end()
-    expect(bodies(UPDATE)).toEqual([])
+    expect(demo.bodies(UPDATE)).toEqual([])
 
     const { list, host, row } = await open(PUMP)
     expect(list.edits.waitingFile(row(2), 'result')).toBe(PHOTO)
@@ -97,8 +95,8 @@ describe('answering', () => {
     relent()
     await Promise.all([list.edits.retry(row(2)), list.edits.retry(row(2))])
 
-    expect(bodies(UPLOAD)).toEqual(Array(2).fill({ name: 'capture-', type: 'instruction', file: PHOTO }))
-    expect(bodies(UPDATE)).toHaveLength(2)
+    expect(demo.bodies(UPLOAD)).toEqual(Array(2).fill({ name: 'capture-', type: 'instruction', file: PHOTO }))
+    expect(demo.bodies(UPDATE)).toHaveLength(2)
     expect(host.insList[2]!.result).toBe('/demo/files/uploads/1/photo.jpg')
   })
 
@@ -108,10 +106,10 @@ describe('answering', () => {
     void list.openCamera(row(4))
     await answerDialog()
     await list.uploadImage(row(5), 'result', large('sheet.jpg', 'image/jpeg'))
-    expect([told(), bodies(UPLOAD)]).toEqual([['error: Image size must be less than 4MB'], []])
+    expect([told(), demo.bodies(UPLOAD)]).toEqual([['error: Image size must be less than 4MB'], []])
 
     await list.uploadImage(row(5), 'result', large('test sheet v1.2.pdf', 'application/pdf'))
-    expect(bodies(UPLOAD)[0]!.name).toMatch(/^\d{1,5}-test_sheet_v1\.2$/)
+    expect(demo.bodies(UPLOAD)[0]!.name).toMatch(/^\d{1,5}-test_sheet_v1\.2$/)
     expect(list.isDone(row(5))).toBe(true)
   })
 
@@ -127,8 +125,8 @@ describe('answering', () => {
     await list.updateInstruction(row(0), 'result', '1')
     await list.uploadImage(row(2), 'result', PHOTO)
     await list.updateInstruction(row(0), 'title', 'Look')
-    expect(bodies(UPLOAD)).toEqual([])
-    expect(bodies(UPDATE)).toEqual(permissions ? [] : [{ id: row(0).id, title: 'Look' }])
+    expect(demo.bodies(UPLOAD)).toEqual([])
+    expect(demo.bodies(UPDATE)).toEqual(permissions ? [] : [{ id: row(0).id, title: 'Look' }])
   })
 })
 
@@ -163,7 +161,7 @@ describe('building', () => {
     await Promise.all([form.addType(), form.addType()])
     const owner = { [`${addTo}_uuid`]: host.parent.uuid, ref_uuid: host.parent.uuid, ref_type: addTo.toUpperCase() }
     const own = { title: 'Floor', type: 'dropdown', options: ['Dry', 'Wet'], group: 'Checklist', result: '', order }
-    expect(bodies(CREATE)).toEqual([{ ...own, ...owner, created_by: 1 }])
+    expect(demo.bodies(CREATE)).toEqual([{ ...own, ...owner, created_by: 1 }])
     expect([host.insList.length, dialog.closed]).toEqual([order, true])
   })
 
@@ -179,7 +177,7 @@ describe('building', () => {
     relent()
     await dialog.form.addType()
     expect([dialog.closed, row(1).title]).toEqual([true, 'Fuel'])
-    expect(bodies(UPDATE)[1]).toEqual({ ...before, title: 'Fuel' })
+    expect(demo.bodies(UPDATE)[1]).toEqual({ ...before, title: 'Fuel' })
   })
 
   test('of several added at once, what got through is listed and the rest stays typed', async () => {
@@ -199,7 +197,7 @@ describe('building', () => {
     const { list } = await open(GENERATOR)
     await list.addBulkIns(['Lock the door'])
     await list.updateGroupName(list.groups[0]!, 'Cold checks')
-    expect(bodies(UPDATE).map(({ group }) => group)).toEqual(['Cold checks', 'Cold checks'])
+    expect(demo.bodies(UPDATE).map(({ group }) => group)).toEqual(['Cold checks', 'Cold checks'])
     expect(list.groups.map(({ name }) => name)).toEqual(['Cold checks', 'On load', undefined])
   })
 
@@ -208,7 +206,7 @@ describe('building', () => {
     const [run, pressure, photo] = titles()
     await Promise.all([list.cloneInstruction(row(0)), list.cloneInstruction(row(0))])
     expect(titles()).toEqual([run, run, pressure, photo])
-    expect(bodies(CREATE)[0]).not.toHaveProperty('id')
+    expect(demo.bodies(CREATE)[0]).not.toHaveProperty('id')
   })
 
   test('only a confirmed and accepted delete takes the instruction away', async () => {
@@ -232,8 +230,8 @@ describe('building', () => {
     }
     await pick()
     expect(host.insList.map(({ order }) => order)).toEqual([1, 2, 3, 4, 5, 6])
-    expect(bodies(CREATE)[0]).toMatchObject({ group: 'Pump', ref_type: 'WO', ref_uuid: host.parent.uuid })
-    expect(bodies(CREATE).filter(({ id, uuid, _ID }) => id ?? uuid ?? _ID)).toEqual([])
+    expect(demo.bodies(CREATE)[0]).toMatchObject({ group: 'Pump', ref_type: 'WO', ref_uuid: host.parent.uuid })
+    expect(demo.bodies(CREATE).filter(({ id, uuid, _ID }) => id ?? uuid ?? _ID)).toEqual([])
 
     demo.on('GET ppm/v3/insts', { status: 'success' })
     await pick()
@@ -249,6 +247,6 @@ describe('building', () => {
       void list.openAssetFieldSelector(row(1))
       await answerDialog(answer)
     }
-    expect(bodies(UPDATE)).toEqual([runHours, null].map((data) => ({ id: row(1).id, data })))
+    expect(demo.bodies(UPDATE)).toEqual([runHours, null].map((data) => ({ id: row(1).id, data })))
   })
 })

@@ -52,7 +52,7 @@ test('the add form needs a name, outlasts a refusal, and its location is listed 
 
   const site_id = demo.site.graph.named('LOCATION', 'Basement').site_uuid
   const body = { Name: 'Gym', Address: '', parent: '', 'Floor Area': null, site_id, created_by: 1 }
-  expect(demo.sent('POST ppm/v3/location').map(({ body }) => body)).toEqual([body, body])
+  expect(demo.bodies('POST ppm/v3/location')).toEqual([body, body])
   expect(page.pages.rows[0]).toMatchObject({ location: { Name: 'Gym' }, assets_count: 0 })
   expect(offered()).toContain('Gym')
 })

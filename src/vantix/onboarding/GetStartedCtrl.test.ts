@@ -12,8 +12,6 @@ function open(site: number, props: GetStartedProps) {
   return started(new GetStartedCtrl(props))
 }
 
-const bodies = (route: string) => demo.sent(route).map(({ body }) => body)
-
 test.each([
   [OAKWOOD, 'VANTIX', 1, 1, 'Ready to betterment'],
   [OAKWOOD, 'STOCK', 1, 1, 'Ready to betterment'],
@@ -22,8 +20,8 @@ test.each([
 ] as const)('site %i for %s: %i records added, %i set-ups', async (site, service, records, setUps, last) => {
   const screen = await open(site, { service })
   await Promise.all([screen.onGetStarted(), screen.onGetStarted()])
-  expect(bodies('POST ppm/v3/site')).toEqual(Array(records).fill({ site_id: site, active: true }))
-  expect(bodies('POST ppm/v3/setup')).toEqual(Array(setUps).fill({ service }))
+  expect(demo.bodies('POST ppm/v3/site')).toEqual(Array(records).fill({ site_id: site, active: true }))
+  expect(demo.bodies('POST ppm/v3/setup')).toEqual(Array(setUps).fill({ service }))
   expect([screen.setupMessages.at(-1), screen.loading_message]).toEqual([last, 'Redirecting...'])
 })
 
@@ -51,7 +49,7 @@ test('for stock, a site with a record gets its warehouse, and numbers for docume
 
   const site_id = demo.site.siteRecords[1]!.uuid
   expect(stored('warehouse').get()).toEqual({ Name: 'Store', created_by: 1, site_id, Active: true })
-  const initials = bodies('PUT ppm/site/27/createsequence').map(({ initial }) => initial)
+  const initials = demo.bodies('PUT ppm/site/27/createsequence').map(({ initial }) => initial)
   expect(initials).toEqual(['Ele', 'REC', 'ISS', 'TRA', 'ADJ', 'RET', 'PRO', 'PRQ'])
   expect(location.hash).toBe('#!/setup/warehouse')
 })

@@ -22,7 +22,7 @@ test('a reading is computed by the rules of its form, checked, and not taken for
   demo.on('POST iot/iot1/v1/reading', refusal('Closed'))
   expect(await form.save()).toBe(false)
   const sent = { 'Start Time': String(+new Date(2026, 2, 2, 9)), Duration: '2', 'Total Unit': '60', Fuel: '' }
-  expect(demo.sent('POST iot/iot1/v1/reading').map(({ body }) => body)).toMatchObject([sent])
+  expect(demo.bodies('POST iot/iot1/v1/reading')).toMatchObject([sent])
 })
 
 test('both limits of the efficiency count as needing maintenance', () => {

@@ -8,8 +8,6 @@ import { ChecklistsController } from './checklists/ChecklistsController'
 import { InventorySettingsController } from './InventorySettingsController'
 import { SiteClonerController } from './SiteClonerController'
 
-const bodies = (route: string) => demo.sent(route).map(({ body }) => body)
-
 test.each([
   ['category', 'category', undefined],
   ['ppm-category', 'category/ppm', 'ppmCategory'],
@@ -20,11 +18,11 @@ test.each([
   const list = await started(new ConstantListController(type))
   void list.add()
   await answerDialog({ Name: 'Garden', Remark: 'Lawns' })
-  expect(bodies(`POST ppm/v3/${path}`)).toMatchObject([{ Name: 'Garden', Remark: 'Lawns', type, created_by: 1 }])
+  expect(demo.bodies(`POST ppm/v3/${path}`)).toMatchObject([{ Name: 'Garden', Remark: 'Lawns', type, created_by: 1 }])
 
   void list.edit(list.categories.all.at(-1)!)
   await answerDialog({ Name: 'Gardens', Remark: '' })
-  expect(bodies(`PUT ppm/v3/${path}`)[0]).not.toHaveProperty('created_by')
+  expect(demo.bodies(`PUT ppm/v3/${path}`)[0]).not.toHaveProperty('created_by')
   expect((cache ? site[cache] : list.table.matching).map(({ Name }) => Name)).toContain('Gardens')
 })
 
@@ -42,7 +40,7 @@ test('a checklist is cloned once with its instructions, opened, and offered by t
   const offered = () => site.CHECKLISTS_DISP!.filter(({ Name }) => Name === 'Pump inspection Clone').length
   expect([list.openRecord?.Name, offered()]).toEqual(['Pump inspection Clone', 1])
   expect(stepsOf(list.openUuid)).toEqual(stepsOf(pump.uuid))
-  expect(bodies('POST ppm/v3/inst').filter((body) => 'id' in body)).toEqual([])
+  expect(demo.bodies('POST ppm/v3/inst').filter((body) => 'id' in body)).toEqual([])
 
   void list.deleteChecklist(list.openRecord!)
   await answerDialog({})
@@ -53,7 +51,7 @@ test.each(['GET ppm/v3/insts', 'POST ppm/v3/checklist'])('nothing is cloned when
   const { list, pump } = await openChecklists()
   demo.on(route, refusal('No.'))
   await list.clone(pump)
-  expect([demo.site.graph.all('CHECKLIST').length, bodies('POST ppm/v3/inst')]).toEqual([3, []])
+  expect([demo.site.graph.all('CHECKLIST').length, demo.bodies('POST ppm/v3/inst')]).toEqual([3, []])
 })
 
 test('a clone says which instructions it lacks', async () => {
@@ -73,7 +71,7 @@ test.each([
   form.emails = typed
   await form.save()
   const report_emails = { ...('report_emails' in known && known.report_emails), inventory_stock_alerts }
-  expect(bodies('POST ppm/v3/sitesettings')).toEqual([
+  expect(demo.bodies('POST ppm/v3/sitesettings')).toEqual([
     { data: { ...known, report_emails, updated_by: 1, updated_at: expect.any(Number) } },
   ])
 })
@@ -83,7 +81,7 @@ test.each([refusal('No.'), httpError(500)])('settings that could not be read are
   expectLogged(/500|RequestFailed/)
   demo.on('GET ppm/v3/sitesettings', () => reply)
   await (await started(new InventorySettingsController())).save()
-  expect(bodies('POST ppm/v3/sitesettings')).toEqual([])
+  expect(demo.bodies('POST ppm/v3/sitesettings')).toEqual([])
 })
 
 test('the cloner sends only validated JSON, unchanged, and keeps it when refused', async () => {
@@ -101,5 +99,5 @@ test('the cloner sends only validated JSON, unchanged, and keeps it when refused
   await cloner.cloneSite()
   mend()
   await cloner.cloneSite()
-  expect([cloner.inputJson, ...bodies('POST ppm/v3/setup/sitecloner')]).toEqual(['', [{ pm: 1 }], [{ pm: 1 }]])
+  expect([cloner.inputJson, ...demo.bodies('POST ppm/v3/setup/sitecloner')]).toEqual(['', [{ pm: 1 }], [{ pm: 1 }]])
 })

@@ -40,7 +40,7 @@ test('a copy needs a source, takes over its values and none of its identity', as
   form.pick(source)
   await form.addVendor()
   const { site_uuid, Email } = source
-  expect(demo.sent('POST ppm/v3/vendor').map(({ body }) => body)).toEqual([
+  expect(demo.bodies('POST ppm/v3/vendor')).toEqual([
     { Name: 'Gatewatch Systems 1', Email, site_uuid, site_id: site_uuid, created_by: 1 },
   ])
 })

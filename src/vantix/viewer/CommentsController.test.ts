@@ -33,7 +33,7 @@ test('a new comment is sent once, joins at the newest end, and the next page is 
   await Promise.all([thread.create(), thread.create()])
 
   const data = { attachments: ['/demo/files/a.png'] }
-  expect(demo.sent('POST ppm/v3/comment').map(({ body }) => body)).toEqual([
+  expect(demo.bodies('POST ppm/v3/comment')).toEqual([
     { ref_uuid: refUuid, type: 'ASSET', tag: 'C', comment: '', data },
   ])
   expect(pages.rows.at(-1)).toMatchObject({ data })

@@ -26,7 +26,7 @@ async function add(typed: Partial<CycleForm>, prepare = () => {}) {
   return settled(screen)
 }
 
-const added = () => demo.sent('POST main/addBillingCycle').map(({ body }) => body)
+const added = () => demo.bodies('POST main/addBillingCycle')
 
 test('a cycle is added and then updated, each with its own way of writing days', async () => {
   const screen = await add({ pmt_start_date: '2024-06-06', pmt_end_date: '2024-07-05' })

@@ -7,7 +7,7 @@ import { charges } from '@/admin/books/charge'
 import { openScreen } from '@/admin/testing/openScreen'
 import { BillTypeController } from './BillTypeController'
 
-const bodies = (path: string) => demo.sent(`POST main/:society/${path}`).map(({ body }) => body)
+const bodies = (path: string) => demo.bodies(`POST main/:society/${path}`)
 
 test("a plan keeps its own name, and sends its charges' codes by id, less the unknown ones", async () => {
   demo.site.society.billTypes[0]!.charges = ['103', 'gone', '101']

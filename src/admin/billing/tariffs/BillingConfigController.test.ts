@@ -24,7 +24,7 @@ async function update(id: number, typed: ChargeForm, changeRules: (rules: RulesE
   return settled(screen)
 }
 
-const sent = () => demo.sent('POST main/updateCharge').map(({ body }) => body)
+const sent = () => demo.bodies('POST main/updateCharge')
 const stored = (id: number) => chargesOf(demo.site).find((charge) => charge.id === id)!
 const withSlabs =
   (...rows: SlabRow[]) =>

@@ -6,7 +6,7 @@ import { GroupController } from './GroupController'
 import { GroupMappingController } from './GroupMappingController'
 
 const MEMBERS = 'GET main/group-management/groups/181/users'
-const written = () => demo.sent('POST main/group-management/groups/users').map(({ body }) => body)
+const written = () => demo.bodies('POST main/group-management/groups/users')
 
 async function openMembers(reply: object) {
   demo.on(MEMBERS, reply)

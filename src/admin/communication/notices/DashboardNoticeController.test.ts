@@ -8,7 +8,7 @@ import type { NoticeForm } from './noticeForm'
 
 const LIST = 'GET main/v2/society/12/allNotice'
 const UPLOAD = 'POST document/v1/society/12/publicupload'
-const bodies = (call: string) => demo.sent(`POST main/${call}`).map(({ body }) => body)
+const bodies = (call: string) => demo.bodies(`POST main/${call}`)
 const open = (path = '/notice') => openScreen(DashboardNoticeController, { path })
 
 async function compose(typed: Partial<NoticeForm>, path?: string) {

@@ -21,7 +21,7 @@ test.each([
   const screen = await opened('VISIT', 1, button)
   expect([told(), screen.pass?.allow]).toEqual([[said], allow])
   await started(new NotificationDetailsController(screen.shell))
-  expect(demo.sent(ALLOW).map(({ body }) => body)).toEqual([{ allow, visitId: 1 }])
+  expect(demo.bodies(ALLOW)).toEqual([{ allow, visitId: 1 }])
 })
 
 test('a refused answer is told, and the visit is shown still waiting', async () => {

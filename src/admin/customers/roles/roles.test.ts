@@ -5,8 +5,6 @@ import { answerDialog, demo, settled, shownDialog, told } from '@/common/testing
 import { RoleRightController } from './rights/RoleRightController'
 import { RoleNonResidentController } from './RoleNonResidentController'
 
-const bodies = (call: string) => demo.sent(call).map(({ body }) => body)
-
 test('the back office, family members and partners are not listed', async () => {
   const rows = [
     ['Backend', 'admin'],
@@ -32,7 +30,7 @@ test('a warned assignment is forced once it is confirmed, and the next one is no
   expect(technician().designation_name).toBe('Accountant')
   void users.assignRole(technician())
   await answerDialog({ group_id: 1 })
-  expect(bodies('POST main/assignRoleGroupToUser').map(({ force }) => force)).toEqual([false, true, false])
+  expect(demo.bodies('POST main/assignRoleGroupToUser').map(({ force }) => force)).toEqual([false, true, false])
 })
 
 test('an edit sends the id as `id` and no staff fields; a warning is no success', async () => {
@@ -41,7 +39,7 @@ test('an edit sends the id as `id` and no staff fields; a warning is no success'
   void users.editUser(users.table.matching.find(({ id }) => id === 11)!)
   const form = { name: 'Suresh Rao', phone_no: '9811111111', email: '' }
   await answerDialog(form)
-  expect(bodies('PUT main/updateUser')).toEqual([{ ...form, id: 11, group_id: 3 }])
+  expect(demo.bodies('PUT main/updateUser')).toEqual([{ ...form, id: 11, group_id: 3 }])
   expect(told()).toEqual(['warning: In use.'])
 })
 
@@ -55,7 +53,7 @@ test('a refused new user names those who hold the number and the address', async
     group_id: 3,
     cluster: ['A'],
   })
-  expect(bodies('POST main/addUserAndAssignRole')).toMatchObject([{ is_staff: true, custom: '{"cluster":["A"]}' }])
+  expect(demo.bodies('POST main/addUserAndAssignRole')).toMatchObject([{ is_staff: true, custom: '{"cluster":["A"]}' }])
   expect(told().join()).toMatch(/Meera Nair, 9800000001, admin@demo.example.*Vikram Rao, 9800000002/s)
 })
 
@@ -64,7 +62,7 @@ test('the groups of a plan are not saved before they have loaded', async () => {
   const { id } = demo.site.society.billTypes[0]!
   await Promise.all([plans.changeBillType(id), plans.updateBillPermission()])
   await plans.updateBillPermission()
-  expect(bodies('POST main/:society/billtypegroups')).toEqual([{ billTypeId: id, groups: [1, 6] }])
+  expect(demo.bodies('POST main/:society/billtypegroups')).toEqual([{ billTypeId: id, groups: [1, 6] }])
 })
 
 test('a save keeps the order of letters and the rights not on view, and does not revert', async () => {
@@ -77,7 +75,7 @@ test('a save keeps the order of letters and the rights not on view, and does not
   await screen.update()
   await screen.selectRole(4)
   await screen.update()
-  const sent = bodies('POST main/updatePermissions').map((body) => Object.keys(body.permissions).join())
+  const sent = demo.bodies('POST main/updatePermissions').map((body) => Object.keys(body.permissions).join())
   expect(sent).toEqual(['BILL.RCU,STG.R,COM.U', 'BILL.RCU,STG.R,COM.U'])
 })
 

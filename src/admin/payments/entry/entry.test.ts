@@ -17,7 +17,7 @@ import { SingleChargeController } from './single-charge/SingleChargeController'
 import { takeHandOvers } from './takeHandOvers'
 
 const own = (path: string) => `POST payment/v1/society/:society/${path}`
-const bodies = (path = 'addpayment') => demo.sent(own(path)).map(({ body }) => body)
+const bodies = (path = 'addpayment') => demo.bodies(own(path))
 const CHEQUE = { mode: 'CHEQUE', o_bank: 1, o_number: '900123' }
 
 async function openForm(unit: Unit | undefined = UNITS.inArrears, kind: EntryKind = 'PAYMENT') {

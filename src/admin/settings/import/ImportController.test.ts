@@ -47,7 +47,7 @@ test('only the last choice of a heading is sent, a cleared one is not, and the w
   await settled()
   expect(shownDialog()?.heading).toBe('4 fields are not mapped')
   await answerDialog({})
-  expect(demo.sent(IMPORT).map(({ body }) => body)).toMatchObject([
+  expect(demo.bodies(IMPORT)).toMatchObject([
     { mapping: '{"Name":"name"}', module_id: '901', update_by: 'mobile', action: '3' },
   ])
   expect(told()).toEqual(['success: The file has been imported.'])

@@ -15,7 +15,7 @@ test('an export sends what its kind needs, and only a success empties the dates'
   Object.assign(tally, { path: 'payxml', plan_id: 1 })
   await tally.generateXML()
 
-  expect(demo.sent('POST export/:kind/12').map(({ body }) => body)).toEqual([
+  expect(demo.bodies('POST export/:kind/12')).toEqual([
     { bill_month: '202404' },
     { from_date: '2024-04-01', to_date: today(), plan_id: 1 },
   ])

@@ -15,7 +15,7 @@ export async function openSection<T extends Section, Args extends unknown[]>(
 /** A route of the payment server: `ledgerCall('POST addgroup')`. */
 export const ledgerCall = (call: string) => call.replace(' ', ' payment/v1/society/12/')
 
-export const bodiesOf = (call: string) => demo.sent(ledgerCall(call)).map(({ body }) => body)
+export const bodiesOf = (call: string) => demo.bodies(ledgerCall(call))
 
 /** Saves the open dialog with these values changed. */
 export async function saveDialog(typed: object = {}): Promise<void> {

@@ -13,7 +13,6 @@ import { dueQuery } from './dueRecord'
 import { DuesController } from './DuesController'
 
 const openBills = () => openScreen(AdminBillController, { path: '/bill' })
-const bodies = (route: string) => demo.sent(route).map(({ body }) => body)
 
 test.each([
   [
@@ -41,7 +40,7 @@ test('a reminder goes once to each unit that is ticked and on view, and never to
   await answerDialog({})
   dues.checkAllPaymentReminder(false)
   await dues.sendReminder(false)
-  expect(bodies('POST main/paymentdueemail')).toEqual([
+  expect(demo.bodies('POST main/paymentdueemail')).toEqual([
     { user_ids: [1], bill_type: 4, preview: false, print: true, custom_email: 1 },
   ])
   expect(told()).toEqual(['warning: No user selected.', 'success: Reminders sent: 1.'])
@@ -61,7 +60,9 @@ test('bill messages need a cluster, and are forced only when a warning is confir
   void messages.sendBillsMessage('sms', 'send')
   await answerDialog({})
   const body = { user_id: null, tower: 'B', cluster: null, type: 'sms', preview: 0, billing_month: getCurrYM('') }
-  expect(bodies('POST main/sendbillmessage')).toMatchObject([0, 1].map((force_tower) => ({ ...body, force_tower })))
+  expect(demo.bodies('POST main/sendbillmessage')).toMatchObject(
+    [0, 1].map((force_tower) => ({ ...body, force_tower })),
+  )
 })
 
 test('the chosen month is debited once, and not while its state is unknown', async () => {
@@ -73,7 +74,7 @@ test('the chosen month is debited once, and not while its state is unknown', asy
   expect(await save({ month: '2024-03' })).toBe(false)
   answerAgain()
   expect([await save({ month: '2024-03' }), await save({ month: '2024-03' })]).toEqual([true, false])
-  expect(bodies('POST main/autoDebitAction/:society')).toEqual([{ billing_month: '202403' }])
+  expect(demo.bodies('POST main/autoDebitAction/:society')).toEqual([{ billing_month: '202403' }])
 })
 
 describe('an automatic reminder', () => {
@@ -87,10 +88,10 @@ describe('an automatic reminder', () => {
       await answerDialog({ name: 'Early', days: 3, beforAfter: 'before' })
     }
     const usual = { days: -3, time: '09:00', threshold_amount: 1 }
-    expect(bodies(`POST ${SAVE}`)).toMatchObject([
+    expect(demo.bodies(`POST ${SAVE}`)).toMatchObject([
       { ...usual, type: 'AUTO_REMINDER_DUE', field: 'AUTO_REMINDER_BILL_DUE_DATE' },
     ])
-    expect(bodies(`PUT ${SAVE}`)).toMatchObject([{ ...usual, id: 1 }])
+    expect(demo.bodies(`PUT ${SAVE}`)).toMatchObject([{ ...usual, id: 1 }])
   })
 
   test('stays on when switching it off is refused', async () => {

@@ -22,7 +22,6 @@ const GST_18 = { id: 1, name: 'GST', tax_rate: 18, rules: { SGST: 9 } }
 const openBills = () => openScreen(AdminBillController, { path: '/bill' })
 const idOf = (unit: string) => findUnit(demo.site, unit)!.id
 const storedBill = () => booksOf(demo.site).bills.find(({ bill_type }) => bill_type === MANUAL)!
-const bodies = (route: string) => demo.sent(route).map(({ body }) => body)
 
 async function typedBill(unit: string) {
   const screen = await openBills()
@@ -104,7 +103,7 @@ describe('a manual bill', () => {
     manual.rename(PARKING, 'Van')
     void manual.confirmManualBillGeneration()
     await answerDialog({})
-    const [body] = bodies('POST main/saveManualBill')
+    const [body] = demo.bodies('POST main/saveManualBill')
     expect(body).toMatchObject({
       bill_type: MANUAL,
       bill_start_date: `${getCurrYM()}-01`,
@@ -195,7 +194,7 @@ describe('a mini bill', () => {
     void mini.generateMiniBillConfirmation()
     await answerDialog({})
     expect(owed()).toBe(295)
-    expect(bodies('POST main/generateminibill')).toMatchObject([{ data: [{ name: 'Key card' }] }])
+    expect(demo.bodies('POST main/generateminibill')).toMatchObject([{ data: [{ name: 'Key card' }] }])
 
     void mini.delConfMB(mini.saved[0]!)
     await answerDialog({ remarks: 'Found again' })

@@ -14,7 +14,7 @@ async function electricity() {
   return mapping
 }
 
-const sent = () => demo.sent(ASSOCIATE).map(({ body }) => body)
+const sent = () => demo.bodies(ASSOCIATE)
 const unit = (mapping: UnitMapping, number: string) => mapping.allFlat.find(({ flat_no }) => flat_no === number)!
 
 test('a tower adds the units that begin with its name', async () => {

@@ -42,7 +42,7 @@ test('a double press sends once, and list and balance follow', async () => {
   const before = screen.balance.notifyDetails!.diffTotal!
   await Promise.all([screen.sendCampaign(), screen.sendCampaign()])
   const numbers = { 103: demo.site.users.find(({ id }) => id === 103)!.phone_no }
-  expect(demo.sent(SMS).map(({ body }) => body)).toEqual([
+  expect(demo.bodies(SMS)).toEqual([
     expect.objectContaining({ customer_id: 12, numbers, isset_user_id: true, sentToTenant: false, file_urls: [] }),
   ])
   expect(screen.history.pages.rows[0]!.message).toHaveLength(960)

@@ -61,7 +61,7 @@ test('reassigning starts from the stored time to attend, and sends what the form
   form.attendDate = form.attendTime = ''
   await form.assignComplaint()
 
-  const [kept, emptied] = demo.sent('PUT main/assignComplaintToStaff').map(({ body }) => body)
+  const [kept, emptied] = demo.bodies('PUT main/assignComplaintToStaff')
   expect(kept).toMatchObject(stored)
   expect(Object.keys(emptied!).filter((field) => field in stored)).toEqual([])
 })

@@ -5,7 +5,7 @@ import { answerDialog, demo, settled, shownDialog, told } from '@/common/testing
 import { AdminComplaintController } from '../AdminComplaintController'
 
 const UPDATE = 'PUT main/updateComplaint'
-const sent = () => demo.sent(UPDATE).map(({ body }) => body)
+const sent = () => demo.bodies(UPDATE)
 
 async function open(opening?: Opening) {
   const { status, data } = await openScreen(AdminComplaintController, { path: '/complaint', ...opening })
