@@ -1,34 +1,34 @@
 import { expect, test } from 'vitest'
+import { button, press } from './controls'
 import { visit } from './journey'
 
 test("an administrator previews, generates and prints a tower's bills, and the resident sees the same total", async () => {
   const { page, demo } = await visit({ as: 'admin' })
-  const button = (name: string) => page.getByRole('button', { name, exact: true })
   const sheets = page.locator('.bill-sheet')
   const firstTotal = () => sheets.first().locator('.due strong').innerText()
   const summary = async () => /Bills: .*/.exec(await page.getByText('Bills: ').innerText())![0]
 
   await page.goto('/admin/#/bill')
-  await button('Generate Bills').click()
+  await press(page, 'Generate Bills')
   await page.getByRole('combobox', { name: 'Bill Plan' }).selectOption('Maintenance')
   await page.getByRole('combobox', { name: 'Billing cycle' }).click()
   await page.getByRole('listbox').getByRole('option').last().click()
   await page.getByRole('combobox', { name: 'Tower' }).click()
   await page.getByRole('option', { name: 'D', exact: true }).click()
-  await button('Preview').click()
+  await press(page, 'Preview')
   // 850 sq ft at 3.25 with 18 %, water with 5 %, and the sinking fund.
   expect(await firstTotal()).toBe('₹4,046.26')
   await sheets.first().getByText('Rupees Four Thousand Forty Six And Twenty Six Paise Only').waitFor()
   const previewed = await summary()
 
-  await button('Generate Bills').click()
+  await press(page, 'Generate Bills')
   await page.getByRole('dialog').getByRole('button', { name: 'OK' }).click()
   await page.getByText('Bills generated').waitFor()
   await page.getByRole('dialog').waitFor({ state: 'detached' })
 
-  await button('Go Back').click()
-  await button('Print Bills').click()
-  await button('Show').click()
+  await press(page, 'Go Back')
+  await press(page, 'Print Bills')
+  await press(page, 'Show')
   expect([await firstTotal(), await summary()]).toEqual(['₹4,046.26', previewed])
   await sheets.last().getByText('LKV/').waitFor()
   const paper = (await page.pdf({ preferCSSPageSize: true })).toString('latin1')
@@ -45,19 +45,19 @@ test("an administrator previews, generates and prints a tower's bills, and the r
 
 test('a manual bill whose first save is refused loses nothing', async () => {
   const { page, demo } = await visit({ as: 'admin' })
-  const button = (name: string) => page.getByRole('button', { name, exact: true }).last()
+  const lastButton = (name: string) => button(page, name).last()
   const choose = async (name: string, option?: string) => {
     await page.getByRole('combobox', { name }).click()
     await page.getByRole('listbox').getByRole('option', { name: option }).last().click()
   }
   const generate = async () => {
-    await button('Generate').click()
+    await lastButton('Generate').click()
     await page.getByRole('dialog').getByRole('button', { name: 'OK' }).click()
   }
 
   await page.goto('/admin/#/bill')
-  await button('More Options').click()
-  await button('Generate Manual Bill').click()
+  await lastButton('More Options').click()
+  await lastButton('Generate Manual Bill').click()
   await choose('Billing cycle')
   await choose('Unit No', 'C-402')
   await expect.poll(() => page.getByLabel('GSTIN No').inputValue()).toMatch(/^29/)

@@ -1,11 +1,12 @@
 import { NO_REPLY } from '@demo/createDemoSite'
 import { expect, test } from 'vitest'
+import { press } from './controls'
 import { visit } from './journey'
 
 test("a technician's tab outlasts a change of language, and a sign-out ends the session", async () => {
   const { page } = await visit({ as: 'groundstaff', screen: 'phone', deployment: 'technician' })
   await page.goto('/staff/index.html')
-  await page.getByRole('button', { name: 'Notifications', exact: true }).click()
+  await press(page, 'Notifications')
   await page.getByRole('button', { name: 'Select your language' }).click()
   await page.getByRole('button', { name: /Vietnamese/ }).click()
   await page.locator('html[lang=vi]').getByText('Kitchen tap is leaking').first().waitFor()

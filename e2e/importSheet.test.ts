@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { press } from './controls'
 import { visit } from './journey'
 
 test('contracts are imported from a sheet of which one heading is mapped by hand', async () => {
@@ -15,7 +16,7 @@ test('contracts are imported from a sheet of which one heading is mapped by hand
   const reference = wizard.getByRole('combobox', { name: 'Reference' })
   await reference.selectOption({ label: 'Contract No' })
   expect(await reference.locator('optgroup[label="Mapped Field(s)"] :checked').textContent()).toBe('Contract No')
-  await wizard.getByRole('button', { name: 'Import', exact: true }).click()
+  await press(wizard, 'Import')
   await wizard.getByRole('dialog', { name: '4 fields are not mapped' }).getByRole('button', { name: 'OK' }).click()
   await wizard.getByText('The file has been imported.').waitFor()
 

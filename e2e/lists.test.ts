@@ -1,6 +1,7 @@
 import { readFileSync } from 'node:fs'
 import { times } from '@demo/core/sample'
 import { expect, test } from 'vitest'
+import { press } from './controls'
 import { visit } from './journey'
 
 async function openHelpDesk() {
@@ -9,7 +10,7 @@ async function openHelpDesk() {
   await page.setViewportSize({ width: 1366, height: 800 })
   await page.goto('/admin/#/complaint')
   await page.getByRole('navigation', { name: 'Pages' }).waitFor()
-  return { ...visited, search: () => page.getByRole('button', { name: 'Search', exact: true }).click() }
+  return { ...visited, search: () => press(page, 'Search') }
 }
 
 test("a small desk's screen holds the widest search, the counts, ten rows and the pager", async () => {

@@ -3,18 +3,14 @@ import { dayOfMonth } from '@demo/core/sample'
 import type { Locator, Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { money, sum } from '@/common/format/money'
+import * as controls from './controls'
 import { visit } from './journey'
 
 function handsOn(page: Page) {
   const box = (name: string | RegExp) => page.getByRole('combobox', { name, exact: true }).last()
-  const row = (text: string) => page.getByRole('row').filter({ hasText: text }).first()
-  const press = (name: string | RegExp, within: Page | Locator = page) =>
-    within.getByRole('button', { name, exact: true }).last().click()
-
-  async function pick(name: string | RegExp, text: string) {
-    await box(name).fill(text)
-    await page.getByRole('option', { name: text }).first().click()
-  }
+  const row = (text: string) => controls.rowWith(page, text).first()
+  const press = (name: string | RegExp, within: Page | Locator = page) => controls.button(within, name).last().click()
+  const pick = (name: string | RegExp, text: string) => controls.pick(box(name), text)
 
   async function fillIn(fields: Record<string, string>) {
     for (const [label, text] of Object.entries(fields)) await page.getByLabel(label).last().fill(text)
@@ -23,7 +19,7 @@ function handsOn(page: Page) {
   /** Follows a link of the side menu, which may lie in a sub-menu. */
   async function go(entry: string, link?: string) {
     const menu = page.getByRole('navigation', { name: 'Menu' })
-    const folder = menu.getByRole('button', { name: entry, exact: true })
+    const folder = controls.button(menu, entry)
     if (link && (await folder.getAttribute('aria-expanded')) !== 'true') await folder.click()
     await menu.getByRole('link', { name: link ?? entry, exact: true }).click()
   }

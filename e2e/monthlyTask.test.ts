@@ -1,6 +1,7 @@
 import { tasks } from '@demo/tasks/records'
 import { expect, test } from 'vitest'
 import { formatDate } from '@/common/format/dates'
+import { press } from './controls'
 import { visit } from './journey'
 
 test('a monthly task is scheduled, shows on the calendar, and one of its dates is closed', async () => {
@@ -10,13 +11,13 @@ test('a monthly task is scheduled, shows on the calendar, and one of its dates i
 
   await page.goto('/vantix/#!/site/12/unlisted/tasks')
   await page.getByRole('tab', { name: 'PPM Schedule' }).click()
-  await page.getByRole('button', { name: 'Schedule', exact: true }).click()
+  await press(page, 'Schedule')
   await page.getByLabel('Task Name').fill('Flush the tanks')
   await page.getByLabel('Start Date').fill(formatDate(firstOf(-1), 'YYYY-MM-DD'))
   await page.getByLabel('Frequency').selectOption({ label: 'Monthly' })
   await page.getByLabel('Email Id').fill('desk@demo.example')
   await page.getByLabel('Phone No').fill('9876543210')
-  await page.getByRole('button', { name: 'Save', exact: true }).click()
+  await press(page, 'Save')
   await page.getByRole('row', { name: /Flush the tanks/ }).waitFor()
 
   await page.getByRole('tab', { name: 'Calendar' }).click()
@@ -24,7 +25,7 @@ test('a monthly task is scheduled, shows on the calendar, and one of its dates i
   await page.getByRole('button', { name: /Flush the tanks OPEN/ }).click()
   await page.getByRole('tab', { name: 'Edit' }).click()
   await page.getByLabel('Task Status').selectOption({ label: 'Close' })
-  await page.getByRole('button', { name: 'Save', exact: true }).click()
+  await press(page, 'Save')
   await page.getByRole('button', { name: /Flush the tanks CLOSE/ }).waitFor()
   expect(tasks(demo.site).at(-1)).toMatchObject({ status: 'DONE', date: formatDate(firstOf(0), 'YYYY-MM-DD') })
 })

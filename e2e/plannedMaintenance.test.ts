@@ -2,15 +2,15 @@ import { findUser, OAKWOOD } from '@demo/accounts/people'
 import { addInstruction } from '@demo/maintenance/instructions'
 import { siteUuidOf } from '@demo/maintenance/sites'
 import { expect, test } from 'vitest'
+import { button, press } from './controls'
 import { visit } from './journey'
 
 const JOB = 'Flush the roof tank'
 
 test("from a site that is not set up to a planned job in the technician's list", async () => {
   const { page, demo } = await visit({ as: 'admin' })
-  const button = (name: string | RegExp) => page.getByRole('button', { name, exact: true })
   const dialog = page.getByRole('dialog')
-  const inDialog = (name: string | RegExp) => dialog.getByRole('button', { name, exact: true }).last()
+  const inDialog = (name: string | RegExp) => button(dialog, name).last()
   const { graph, users } = demo.site
   const site_uuid = siteUuidOf(OAKWOOD)!
   findUser(users, 'groundstaff').societyId = OAKWOOD
@@ -18,30 +18,30 @@ test("from a site that is not set up to a planned job in the technician's list",
   addInstruction(graph, checklist, { title: 'Open the drain valve', type: 'checkbox', order: 1, ref_type: 'CL' })
 
   await page.goto(`/vantix/#!/site/${OAKWOOD}/pm`)
-  await button('Get Started').click()
+  await press(page, 'Get Started')
   await page.getByRole('heading', { name: 'Work Orders' }).waitFor()
   await page.getByRole('link', { name: 'PM Schedule' }).click()
 
-  await button('Add PM').click()
+  await press(page, 'Add PM')
   await dialog.getByRole('textbox', { name: 'Name' }).fill(JOB)
   await inDialog('Add PM').click()
 
-  await button('Create a Schedule').click()
+  await press(page, 'Create a Schedule')
   await inDialog('Add new Schedule').click()
   await inDialog('Save').click()
   await dialog.getByRole('switch').waitFor()
   await inDialog('Close').click()
 
-  await button(/Select Checklist/i).click()
+  await press(page, /Select Checklist/i)
   await dialog.getByText('Tank care').click()
   await expect.poll(() => graph.all('INSTRUCTION', { ref_uuid: graph.named('PM', JOB).uuid })).toHaveLength(1)
 
-  await button('Add Assignee or Team').click()
+  await press(page, 'Add Assignee or Team')
   await dialog.getByText('Ravi Kumar').click()
-  await button(/Remove Ravi Kumar/).waitFor()
+  await button(page, /Remove Ravi Kumar/).waitFor()
 
   const opening = page.context().waitForEvent('page')
-  await button('Create Wo').click()
+  await press(page, 'Create Wo')
   const opened = await opening
   await opened.getByRole('article', { name: JOB }).waitFor()
   expect(opened.url()).toContain(`/site/${OAKWOOD}/wo/`)

@@ -3,27 +3,27 @@ import { cyclesOf } from '@demo/books/cycles'
 import { draftBill } from '@demo/books/draftBill'
 import { UNITS } from '@demo/books/plans'
 import { expect, test } from 'vitest'
+import { press } from './controls'
 import { visit } from './journey'
 
 test('a charge with slabs and tax joins a plan, a unit is mapped to it, and its bill has the charge', async () => {
   const { page, demo } = await visit({ as: 'admin' })
-  const press = (name: string) => page.getByRole('button', { name, exact: true }).click()
   const slab = (number: number, cell: string) => page.getByRole('group', { name: `Slab ${number}` }).getByLabel(cell)
 
   await page.goto('/admin/#/billing-configuration')
-  await press('Add New Tariff')
+  await press(page, 'Add New Tariff')
   await page.getByRole('textbox', { name: 'Charge Name' }).fill('Garden')
   await page.getByRole('combobox', { name: 'Unit Column' }).selectOption('AREA')
   await page.getByRole('combobox', { name: 'Tax', exact: true }).selectOption({ label: 'GST 18%' })
-  await press('Slabs')
+  await press(page, 'Slabs')
   await slab(1, 'To').fill('500')
   await slab(1, 'Rate').fill('0.5')
-  await press('Add Slabs')
+  await press(page, 'Add Slabs')
   await slab(2, 'Rate').fill('0.50')
-  await press('Save')
+  await press(page, 'Save')
   await page.getByText('Two slabs cannot have the same rate.').waitFor()
   await slab(2, 'Rate').fill('0.25')
-  await press('Save')
+  await press(page, 'Save')
   await page.getByText('The charge has been added.').waitFor()
 
   await page.goto('/admin/#/bill-type')
@@ -33,14 +33,14 @@ test('a charge with slabs and tax joins a plan, a unit is mapped to it, and its 
     .first()
     .click()
   await page.getByRole('checkbox', { name: /Garden/ }).check()
-  await press('Save')
+  await press(page, 'Save')
   await page
     .getByRole('row', { name: /Water, Garden/ })
     .getByRole('button', { name: 'Unit Mapping' })
     .click()
   await page.getByRole('button', { name: /^Unmapped/ }).click()
   await page.getByLabel(UNITS.noPlan.flat_no).check()
-  await press('Save')
+  await press(page, 'Save')
   await page.getByText('The bill plan has been mapped.').waitFor()
 
   // Of its 850 square feet, 500 pay 0.50 and the rest 0.25.

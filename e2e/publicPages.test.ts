@@ -17,7 +17,7 @@ test('the contact form waits for the captcha and a message, then goes to the CRM
   await page.keyboard.type('Please call.')
   await submit.click()
   await page.waitForURL('**/crm/lead')
-  expect(demo.sent('POST crm/lead').map(({ body }) => body)).toMatchObject([
+  expect(demo.bodies('POST crm/lead')).toMatchObject([
     {
       'Last Name': 'Đặng Asha',
       Email: 'asha+home@demo.example',

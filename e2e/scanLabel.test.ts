@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { press } from './controls'
 import { visit } from './journey'
 
 interface Stage {
@@ -74,7 +75,7 @@ test('a new asset gets its label printed, and a technician scans that very label
   await dialog.getByPlaceholder('Search Asset...').fill('rain')
   await page.getByRole('option', { name: /^Rain water pump \[AST-/ }).click()
   const opened = page.waitForEvent('popup')
-  await dialog.getByRole('button', { name: 'Print', exact: true }).click()
+  await press(dialog, 'Print')
   const label = await (await opened).getByAltText('Qr-code').getAttribute('src')
 
   const phone = (await visit({ as: 'groundstaff', deployment: 'technician', screen: 'phone', demo })).page

@@ -1,5 +1,6 @@
 import { DEMO_OTP } from '@demo/accounts/people'
 import { expect, test } from 'vitest'
+import { press } from './controls'
 import { visit } from './journey'
 
 test('a forgotten password is reset and used, from the keyboard', async () => {
@@ -30,7 +31,7 @@ test('without a network the page says so, and signs in by OTP once it is back', 
   await page.locator('#identityotp').fill('member@demo.example')
 
   await page.context().setOffline(true)
-  await page.getByRole('button', { name: 'Send OTP', exact: true }).click()
+  await press(page, 'Send OTP')
   await expect.poll(() => page.getByRole('alert').textContent()).toContain("can't be reached")
 
   await page.context().setOffline(false)

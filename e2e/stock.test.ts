@@ -1,23 +1,16 @@
 import { LAKEVIEW_UUID } from '@demo/maintenance/sites'
-import type { Locator, Page } from 'playwright-core'
 import { expect, test } from 'vitest'
+import { button, pick, press, rowWith } from './controls'
 import { visit } from './journey'
 
 /** Out of stock in the main store, and never moved. */
 const ITEM = 'Street light 45 W'
 const TITLE = 'Lights for the ramp'
 
-const button = (within: Page | Locator, name: string | RegExp) => within.getByRole('button', { name, exact: true })
-
-async function pick(box: Locator, text: string) {
-  await box.fill(text)
-  await box.page().getByRole('option', { name: text }).first().click()
-}
-
 test('a request becomes an order, comes in two deliveries, is issued and partly returned', async () => {
   const { page } = await visit({ as: 'admin' })
   const dialog = page.getByRole('dialog').last()
-  const row = (text: string) => page.getByRole('row').filter({ hasText: text }).first()
+  const row = (text: string) => rowWith(page, text).first()
   const box = (name: string | RegExp) => page.getByRole('combobox', { name }).last()
   const quantity = page.getByRole('spinbutton', { name: 'Quantity' })
 
@@ -34,15 +27,15 @@ test('a request becomes an order, comes in two deliveries, is issued and partly 
   }
 
   async function act(action: string) {
-    await button(row(TITLE), /^Actions/).click()
-    await button(row(TITLE), action).click()
+    await press(row(TITLE), /^Actions/)
+    await press(row(TITLE), action)
   }
 
   async function receive(delivered: number) {
     await page.goto('/stock/#!/stock/receive')
     await pick(box('Purchase Order'), TITLE)
     await quantity.fill(String(delivered))
-    await button(page, 'Save').click()
+    await press(page, 'Save')
     await row(`${ITEM} × ${delivered}`).waitFor()
   }
 
@@ -53,20 +46,20 @@ test('a request becomes an order, comes in two deliveries, is issued and partly 
   await pick(box('Name'), 'Ravi Kumar')
   await pick(box(/^Item/), ITEM)
   await quantity.fill('12')
-  await button(page, 'Create').click()
+  await press(page, 'Create')
 
   await act('Approve')
   await quantity.fill('10')
-  await button(dialog, 'Approve').click()
-  await button(dialog, 'Approve Request').click()
+  await press(dialog, 'Approve')
+  await press(dialog, 'Approve Request')
   await row(TITLE).getByText('APPROVED').waitFor()
 
   await page.goto('/purchase/#!/purchase/requests/approved')
   await act('Create Po')
-  await button(dialog, 'Create').click()
+  await press(dialog, 'Create')
   await row(TITLE).getByText('16,500.00').waitFor()
   await act('Release')
-  await button(dialog, 'Release Order').click()
+  await press(dialog, 'Release Order')
   await row(TITLE).getByText('RELEASED').waitFor()
   // A closed dialog takes its entry off the history, and that step would abort the way to another page.
   await page.waitForFunction(() => !history.state?.backDepth)
@@ -81,15 +74,15 @@ test('a request becomes an order, comes in two deliveries, is issued and partly 
   await quantity.fill('11')
   expect(await quantity.inputValue()).toBe('10')
   await quantity.fill('7')
-  await button(page, 'Save').click()
+  await press(page, 'Save')
   await row(`${ITEM} × 7`).waitFor()
   await expectStock(3, 'Issue', 1)
 
   await page.goto('/stock/#!/issue')
-  await button(row(ITEM), 'Return Items').click()
+  await press(row(ITEM), 'Return Items')
   await pick(box(/^Item/), ITEM)
   await quantity.fill('2')
-  await button(dialog, 'Save').click()
+  await press(dialog, 'Save')
   await row(ITEM).getByRole('cell', { name: '2', exact: true }).waitFor()
   await expectStock(5, 'Issue', 1)
 

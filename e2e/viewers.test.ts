@@ -1,11 +1,10 @@
 import { refusal } from '@demo/core/route'
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
+import { button, press } from './controls'
 import { visit } from './journey'
 
 const UPLOAD = 'POST document/v1/society/12/publicupload'
-
-const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true })
 
 async function attachPlan(page: Page, field: string) {
   const attach = page.getByRole('group', { name: field }).getByRole('button', { name: 'Attach file' })
@@ -25,7 +24,7 @@ test("a slow upload reaches its asset's field while another tab shows", async ()
   await button(page, /^Jockey pump/).waitFor()
   finish()
   await page.getByRole('tab', { name: 'Info' }).click()
-  await button(page, 'Save').click()
+  await press(page, 'Save')
   await expect.poll(() => pump.Manuals).toEqual([expect.stringContaining('plan')])
 })
 
@@ -36,7 +35,7 @@ test('a slow upload reaches a work order that was closed meanwhile', async () =>
   const finish = demo.hold(UPLOAD)
 
   await page.goto('/vantix/#!/site/12/work-order')
-  await button(page, new RegExp(`${order['Sequence No']}`)).click()
+  await press(page, new RegExp(`${order['Sequence No']}`))
   await attachPlan(page, 'Photos')
   await page.getByRole('link', { name: 'Location' }).click()
   await page.getByRole('heading', { name: 'Location', exact: true }).waitFor()
@@ -50,12 +49,12 @@ test('a name that was not saved says so, and can be sent again', async () => {
   const mend = demo.on('PUT ppm/v3/location', refusal('Not now.'))
 
   await page.goto('/vantix/#!/site/12/location')
-  await button(page, /^Tower A/).click()
+  await press(page, /^Tower A/)
   await page.getByRole('textbox', { name: 'Name' }).fill('North tower')
   await page.getByRole('tab', { name: 'Assets' }).click()
   await button(page, 'Try Again').waitFor()
   mend()
-  await button(page, 'Try Again').click()
+  await press(page, 'Try Again')
   await expect.poll(() => tower.Name).toBe('North tower')
   await button(page, 'Try Again').waitFor({ state: 'hidden' })
 })

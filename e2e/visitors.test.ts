@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest'
+import { rowWith } from './controls'
 import { visit } from './journey'
 
 test('a resident makes a pass and allows a visit', async () => {
   const { page, demo } = await visit({ as: 'resident' })
-  const row = (name: string) => page.getByRole('row').filter({ hasText: name })
 
   await page.goto('/admin/#/resident/pass')
   await page.getByRole('button', { name: 'Generate Pass' }).click()
@@ -15,10 +15,10 @@ test('a resident makes a pass and allows a visit', async () => {
   await page.getByText('Select Days for Recurring Pass').waitFor()
   await page.getByRole('checkbox', { name: 'Wed' }).check()
   await page.getByRole('button', { name: 'Save' }).click()
-  await row('Wed').getByText('Sunil Rao').waitFor()
+  await rowWith(page, 'Wed').getByText('Sunil Rao').waitFor()
 
   await page.getByRole('tab', { name: 'Search Visit' }).click()
-  await row('Kiran Shetty').getByRole('button', { name: 'Allow' }).click()
-  await row('Kiran Shetty').getByText('Visit Accepted').waitFor()
+  await rowWith(page, 'Kiran Shetty').getByRole('button', { name: 'Allow' }).click()
+  await rowWith(page, 'Kiran Shetty').getByText('Visit Accepted').waitFor()
   expect(demo.requests.find(({ path }) => path.endsWith('allowVisit'))?.body).toEqual({ allow: 1, visitId: 1 })
 })

@@ -1,0 +1,17 @@
+// Finding and working the controls that every app has.
+import type { FrameLocator, Locator, Page } from 'playwright-core'
+
+type Within = Page | FrameLocator | Locator
+
+/** By its whole name, so that "Save" is not "Save as draft". */
+export const button = (within: Within, name: string | RegExp) => within.getByRole('button', { name, exact: true })
+
+export const press = (within: Within, name: string | RegExp) => button(within, name).click()
+
+export const rowWith = (page: Page, text: string) => page.getByRole('row').filter({ hasText: text })
+
+/** Types into a searching select, and takes the first option that it then offers under that text. */
+export async function pick(box: Locator, text: string): Promise<void> {
+  await box.fill(text)
+  await box.page().getByRole('option', { name: text }).first().click()
+}
