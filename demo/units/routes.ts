@@ -1,17 +1,17 @@
-import type { User } from '../accounts/people'
 import { booksOf } from '../books/history'
 import { unitsOf } from '../books/plans'
 import { findById, takeOut } from '../core/records'
 import { csvFile, given, onRecord, refusal, sheetImport, success } from '../core/route'
-import type { Call, Handler, Loose, Routes, Site } from '../core/route'
+import type { Handler, Loose, Routes } from '../core/route'
 import { dayOfMonth } from '../core/sample'
 import { share } from '../core/share'
 import { userEntry } from '../society/records'
 import { changeUnit, detailsOf, isTaken, registerUnit, unitRecord } from './register'
 
 /** For a call that names a user's id under this name. */
-const onUser = (act: (user: User, call: Call, site: Site) => unknown, name = 'id') =>
-  onRecord('user', (call, site) => findById(site.users, given(call)[name]))(act)
+const onUserIn = (name: string) => onRecord('user', (call, site) => findById(site.users, given(call)[name]))
+
+const onUser = onUserIn('id')
 
 const searchBy =
   (field: 'flat_no' | 'name' | 'phone_no' | 'email'): Handler =>
@@ -109,10 +109,10 @@ export const unitRoutes: Routes = {
     if (user) detailsOf(site, user).activated = body.status
     return success(undefined, `The login has been ${body.status ? 'enabled' : 'disabled'}.`)
   },
-  'PUT main/changeAnyUserPassword': onUser((user, { body }) => {
+  'PUT main/changeAnyUserPassword': onUserIn('user_id')((user, { body }) => {
     if (!body.is_tenant) user.password = body.password
     return success(undefined, 'The password has been changed.')
-  }, 'user_id'),
+  }),
   'PUT main/markvacant': onUser((user, { body }) => {
     Object.assign(user, { tenant: false, is_vacant: Boolean(body.vacant) })
     return success(undefined, `The unit has been marked ${body.vacant ? 'vacant' : 'occupied'}.`)
