@@ -5,14 +5,20 @@ import { formatDate, toDate, type When } from './dates'
 
 export const getYMD = (date: When, sep?: string | null) => formatDate(date, 'YYYY-MM-DD').replaceAll('-', sep ?? '-')
 
-const monthEnd = (date: Date, monthsOn: number) => new Date(date.getFullYear(), date.getMonth() + monthsOn + 1, 0)
+/** The last day of the month, or of one so many months on. */
+export const monthEnd = (date: Date, monthsOn = 0) => new Date(date.getFullYear(), date.getMonth() + monthsOn + 1, 0)
+
+export function lastDayOfMonth(when: When): string {
+  const date = toDate(when)
+  return getYMD(date && monthEnd(date))
+}
 
 /** The same day some months on, as billing cycles count: a month's last day stays the last, and none overflows. */
 export function getCLONEYM(when: When, sep: string | null | undefined, months: number): string {
   const date = toDate(when)
   if (!date) return ''
   const target = monthEnd(date, months)
-  if (date.getDate() < monthEnd(date, 0).getDate()) target.setDate(Math.min(date.getDate(), target.getDate()))
+  if (date.getDate() < monthEnd(date).getDate()) target.setDate(Math.min(date.getDate(), target.getDate()))
   return getYMD(target, sep)
 }
 

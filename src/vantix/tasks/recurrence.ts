@@ -1,4 +1,4 @@
-import { getYMD } from '@/common/format/calendarDays'
+import { getYMD, monthEnd } from '@/common/format/calendarDays'
 import { toDate } from '@/common/format/dates'
 import type { Schedule } from './records'
 
@@ -21,15 +21,11 @@ const STEPS: Record<string, Step> = {
   D: { no: 1, type: 'd' },
 }
 
-const lastDayOf = (date: Date, monthsOn = 0) => new Date(date.getFullYear(), date.getMonth() + monthsOn + 1, 0)
-
-export const monthEnd = (day: string) => getYMD(lastDayOf(toDate(day)!))
-
 /** A month that lacks the day gives its last. */
 export function stepped(date: Date, { no, type }: Step): Date {
   const next = new Date(date)
   if (type === 'd') next.setDate(date.getDate() + no)
-  else next.setMonth(date.getMonth() + no, Math.min(date.getDate(), lastDayOf(date, no).getDate()))
+  else next.setMonth(date.getMonth() + no, Math.min(date.getDate(), monthEnd(date, no).getDate()))
   return next
 }
 

@@ -1,4 +1,4 @@
-import { getYMD } from '@/common/format/calendarDays'
+import { getYMD, lastDayOfMonth } from '@/common/format/calendarDays'
 import { formatDate, toDate } from '@/common/format/dates'
 import { LANG } from '@/common/language/texts'
 import type { Check } from '@/common/ui/inputs/checks'
@@ -26,7 +26,7 @@ export function wholeMonthsOf(period?: AccountingPeriod, now = new Date()): Peri
   if (!start || !end) return financialYear(now.getFullYear() - Number(now.getMonth() < APRIL))
   return {
     from: getYMD(new Date(start.getFullYear(), start.getMonth(), 1)),
-    to: getYMD(new Date(end.getFullYear(), end.getMonth() + 1, 0)),
+    to: lastDayOfMonth(end),
   }
 }
 

@@ -1,5 +1,5 @@
 import { CalendarPeriod } from '@/common/calendar/CalendarPeriod'
-import { getYMD } from '@/common/format/calendarDays'
+import { getYMD, lastDayOfMonth } from '@/common/format/calendarDays'
 import { isList, rowsOf } from '@/common/http/reply'
 import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
@@ -8,7 +8,6 @@ import { TaskService } from '@/vantix/api/legacy/TaskService'
 import { openConfirm, showTaskDetails } from '../dialogs'
 import { saying } from '../outcome'
 import type { Schedule } from '../records'
-import { monthEnd } from '../recurrence'
 import { lookOf, withDays, type CalendarTask, type StoredTask } from './calendarTasks'
 
 /** The stored and the projected tasks of the months that have been on view. */
@@ -53,7 +52,7 @@ export class TaskCalendarController extends Controller {
     if (!masters) return
     this.masters = masters
     const { from, to } = this.period.days
-    const days = { from: `${from.slice(0, 7)}-01`, to: monthEnd(to) }
+    const days = { from: `${from.slice(0, 7)}-01`, to: lastDayOfMonth(to) }
     const stored = await this.rows<StoredTask>(TaskService.getAllTaskBetweenDates(days))
     if (stored) this.occurrences = withDays(this.occurrences, days, stored, masters)
   }

@@ -1,3 +1,4 @@
+import { lastDayOfMonth } from '@/common/format/calendarDays'
 import { formatDate } from '@/common/format/dates'
 import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
@@ -9,7 +10,6 @@ import { TaskService } from '@/vantix/api/legacy/TaskService'
 import { openConfirm } from '../dialogs'
 import { saying } from '../outcome'
 import { isActive, type Schedule } from '../records'
-import { monthEnd } from '../recurrence'
 import { frequencyCheck, scheduleBody, startCheck, withActive } from './scheduleRecord'
 
 /** The service takes one of the first four at a time, or the last three together. */
@@ -45,7 +45,7 @@ export class SchedulesController extends Controller {
   getTaskByStatus(month?: string | null): void {
     if (!month) return
     this.month = month
-    this.show({ start_date: `${month}-01`, end_date: monthEnd(`${month}-01`), status: 'ESCALATE' })
+    this.show({ start_date: `${month}-01`, end_date: lastDayOfMonth(`${month}-01`), status: 'ESCALATE' })
   }
 
   async activeInactiveConfirmation(schedule: Schedule): Promise<void> {
