@@ -7,3 +7,7 @@ export const getFileType = (name: string) => name.slice(name.lastIndexOf('.') + 
 /** The extensions are given in lower case, without the point. */
 export const hasExtension = (name: string, extensions: readonly string[]) =>
   name.includes('.') && extensions.includes(getFileType(name).toLowerCase())
+
+/** The name under which a file is stored: "Name plate.jpg" as, say, "4711-Name_plate". */
+export const uploadName = ({ name }: Pick<File, 'name'>) =>
+  `${Math.floor(Math.random() * 10_000) + 1}-${name.replace(/\s/g, '_').replace(/\.[^.]*$/, '')}`

@@ -47,10 +47,6 @@ export class StockIssueController extends Controller {
     return warehouseEntries()
   }
 
-  get changed(): boolean {
-    return this.lines.rows.some(({ Quantity }) => Quantity)
-  }
-
   get totals() {
     return pricedTotals(this.lines.filled.map(this.lineOf))
   }

@@ -53,6 +53,10 @@ export class Lines<Item, Own = unknown> extends Controller {
     return this.rules.items().map(this.rules.choiceOf)
   }
 
+  get hasQuantities(): boolean {
+    return this.rows.some(({ Quantity }) => Quantity)
+  }
+
   /** What is sent and added up. A line that was left empty is none. */
   get filled(): FilledLine<Item, Own>[] {
     return this.rows.filter((row): row is FilledLine<Item, Own> => Boolean(row.item))

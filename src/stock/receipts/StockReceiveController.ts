@@ -74,10 +74,6 @@ export class StockReceiveController extends Controller {
     return this.isReady && !releasedOrders.failure ? releasedOrders.choices : []
   }
 
-  get changed(): boolean {
-    return this.lines.rows.some(({ Quantity }) => Quantity)
-  }
-
   get totals() {
     return pricedTotals(this.lines.filled.map(this.lineOf))
   }

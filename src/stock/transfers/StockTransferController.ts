@@ -60,10 +60,6 @@ export class StockTransferController extends Controller {
     return new NodeList(`items ${warehouse_id}`, () => ItemService.getAllItemByWarehouse({ warehouse_id }), entryChoice)
   }
 
-  get changed(): boolean {
-    return this.lines.rows.some(({ Quantity }) => Quantity)
-  }
-
   lineOf(row: FilledLine<ItemEntry>): Transfer['line_items'][number] {
     const { _ID, uuid, Name } = row.item.item
     const stocks = { sourceStock: this.atSource.of(uuid), destinationStock: this.atDestination.of(uuid) }

@@ -1,12 +1,9 @@
+import { uploadName } from '@/common/files/fileNames'
 import { messageOf } from '@/common/http/reply'
 import { unexpected } from '@/common/http/unexpected'
 import { LANG } from '@/common/language/texts'
 import { toast } from '@/common/toast'
 import { publicUpload } from '../api/publicUpload'
-
-/** "Name plate.jpg" as "4711-Name_plate". */
-export const uploadName = ({ name }: Pick<File, 'name'>) =>
-  `${Math.floor(Math.random() * 10_000) + 1}-${name.replace(/\s/g, '_').replace(/\.[^.]*$/, '')}`
 
 /** Stores a chosen file in a folder of `AWS_FOLDER`. Its address; undefined when that failed, and the person was told. */
 export async function uploadDocument(file: File, folder: string): Promise<string | undefined> {

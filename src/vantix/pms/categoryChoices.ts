@@ -1,3 +1,4 @@
 import { site } from '../frame/siteCaches'
+import { choicesOf } from '../records/node'
 
-export const categoryChoices = () => site.ppmCategory.map(({ uuid, Name }) => ({ value: uuid, label: Name }))
+export const categoryChoices = () => choicesOf(site.ppmCategory)

@@ -35,6 +35,8 @@ export interface PPMField {
   data?: { tag?: string; is_mandatory?: boolean; action_event?: FieldRule[] } | null
 }
 
+export const holdsFiles = (field?: PPMField) => field?.type === 'file' || field?.type === 'picture'
+
 /** Sets the field `what` from the field names and operators of `how`: ['End', '-', 'Start']. */
 export interface FieldRule {
   action: 'update:number' | 'update:date'

@@ -10,7 +10,7 @@ import { site } from '../frame/siteCaches'
 import { warningDelete } from '../frame/warningDelete'
 import { searchAsset } from '../pickers/pickAsset'
 import type { AssetDisplay } from '../records/asset'
-import type { PPMField } from '../records/form'
+import { holdsFiles, type PPMField } from '../records/form'
 import type { Category, Change } from '../records/node'
 import { openAssetView } from '../viewer/openAssetView'
 import { RecordEditor, type Edits } from '../viewer/RecordEditor'
@@ -18,8 +18,6 @@ import type { Links, Renewable, RenewableKind, RenewableProps } from './renewabl
 import { restamp } from './restamp'
 
 const OWN_FIELDS = ['Name', 'Description', 'Status']
-
-const holdsFiles = (field?: PPMField) => field?.type === 'file' || field?.type === 'picture'
 
 /** The base of the viewers of a contract and of a compliance item; `RenewableView` draws it. */
 export abstract class RenewableViewer<T extends Renewable, Bundle extends Links>

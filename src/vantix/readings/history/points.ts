@@ -6,7 +6,7 @@ import type { Column } from '@/common/ui/lists/Column'
 import { convertStrings } from '@/vantix/api/IotService'
 import type { DataPoint } from '@/vantix/api/PPMIotService'
 import { epochTime, resolveEmployee, timestamp } from '@/vantix/frame/display'
-import type { PPMField } from '@/vantix/records/form'
+import { holdsFiles, type PPMField } from '@/vantix/records/form'
 import { listOf } from '@/vantix/records/node'
 
 /** What the add row holds. */
@@ -16,8 +16,6 @@ export interface PointDraft {
   time: string
   value: unknown
 }
-
-export const holdsFiles = ({ type }: PPMField) => type === 'file' || type === 'picture'
 
 export const filesOf = (point: DataPoint, { id }: PPMField) => listOf(decoded<string[]>(point[id])).map(String)
 

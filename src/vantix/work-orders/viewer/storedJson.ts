@@ -1,15 +1,13 @@
 // What a work order keeps as JSON text: its history, and the outcome of its log books.
 import { decoded } from '@/common/format/decoded'
 import type { Entry } from '@/vantix/log-books/logBook'
+import { listOf } from '@/vantix/records/node'
 import type { HistoryEntry, WorkOrder } from '@/vantix/records/workOrder'
 
 /** By form id. */
 export type LogResults = Record<string, { status: boolean; response: unknown; data: Entry }>
 
-export function historyOf({ _uh }: WorkOrder): HistoryEntry[] {
-  const history = decoded<HistoryEntry[]>(_uh)
-  return Array.isArray(history) ? history : []
-}
+export const historyOf = ({ _uh }: WorkOrder) => listOf(decoded<HistoryEntry[]>(_uh))
 
 export const historyWith = (wo: WorkOrder, entry: HistoryEntry) => JSON.stringify([...historyOf(wo), entry])
 

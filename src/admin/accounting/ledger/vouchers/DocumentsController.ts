@@ -1,3 +1,4 @@
+import { uploadName } from '@/common/files/fileNames'
 import { FileUpload, uploadedAddress, type UploadReply } from '@/common/files/FileUpload'
 import { DataService } from '@/common/http/DataService'
 import { isNoError, messageOf } from '@/common/http/reply'
@@ -8,10 +9,6 @@ import type { Documents } from './voucher'
 
 const MEGABYTES = 4
 
-/** "bill copy.pdf" becomes, say, "4821-bill_copy". */
-const storedName = ({ name }: File) =>
-  `${Math.floor(Math.random() * 10_000) + 1}-${name.replace(/\s/g, '_').replace(/\.[^.]*$/, '')}`
-
 /** The files of a voucher that is being entered. They are stored at once, and belong to it when it is saved. */
 export class DocumentsController extends Controller {
   documents: Documents | null = null
@@ -20,7 +17,7 @@ export class DocumentsController extends Controller {
     if (!FileUpload.validateFileSize(file, MEGABYTES)) {
       return popupMsg({ warning: LANG.TOTAL_SIZE_OF_FILE_SHOULD_BE_LESS_THAN_4_MB })
     }
-    const upload = () => FileUpload.docRepoUpload(DataService.own('publicupload'), file, storedName(file), 'ACCOUNT')
+    const upload = () => FileUpload.docRepoUpload(DataService.own('publicupload'), file, uploadName(file), 'ACCOUNT')
     const reply = await this.send<UploadReply>(`upload ${kind}`, upload, {
       accepted: (reply) => Boolean(uploadedAddress(reply)),
       success: false,
