@@ -7,5 +7,5 @@ export function showPagedTable<Row extends object, const F extends Fields = Fiel
   options: PagedTableOptions<Row, F>,
 ) {
   const props = { options: options as unknown as PagedTableOptions<object> }
-  return openDialog(() => import('./PagedTableDialog.vue'), props, { size: 'lg' })
+  return openDialog(() => import('./PagedTableDialog.vue'), props, { size: options.columns.length > 7 ? 'xl' : 'lg' })
 }
