@@ -19,7 +19,7 @@ import {
 import { nextId, stamp } from '../core/sample'
 import { powerReadingsOf } from '../logs/meters'
 import { settingsOf } from '../settings/documents'
-import { metersOf, ofMeter, readingsOfMeter, SOCIETY, typeAsked, UNIT, type StoredMeter } from './store'
+import { findMeter, metersOf, ofMeter, readingsOfMeter, SOCIETY, typeAsked, UNIT, type StoredMeter } from './store'
 
 export const CHANGE_TAG = 'METER_CHANGE_READING'
 
@@ -106,6 +106,12 @@ const readingsLike = (site: Site, call: Call, start = '', from?: string, to?: st
     .flatMap((meter) => listedReadings(site, meter))
     .filter(({ date_time }) => isBetween(date_time, from, to))
 
+/** A unit without a meter has no readings. */
+const ofUnit: Handler = (call, site) => {
+  const meter = findMeter(site, call.params.unit, typeAsked(call))
+  return paged(meter ? listedReadings(site, meter) : [], call)
+}
+
 const search: Handler = (call, site) =>
   paged(readingsLike(site, call, call.params.start, call.query.fromDate, call.query.toDate), call)
 
@@ -151,7 +157,7 @@ const consumption = ofMeter((meter, _, site) =>
 )
 
 export const unitReadingRoutes: Routes = {
-  [`GET ${UNIT}/readings`]: ofMeter((meter, call, site) => paged(listedReadings(site, meter), call)),
+  [`GET ${UNIT}/readings`]: ofUnit,
   [`GET ${UNIT}/reading`]: lastReading(false),
   [`GET ${UNIT}/livereading`]: lastReading(true),
   [`GET ${UNIT}/consumption`]: consumption,

@@ -52,8 +52,8 @@ export interface GlobalCons extends NameTables {
   bill_types?: Plan[]
 
   /** Maintenance records by their `_ID`. */
-  assets?: Record<string, Record<string, unknown>>
-  asset_categories?: Record<string, Record<string, unknown>>
+  assets?: Record<string, { _ID: string; Name?: string; loc?: string }>
+  asset_categories?: Record<string, { _ID: string; Name?: string }>
 }
 
 /**

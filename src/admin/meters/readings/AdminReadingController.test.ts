@@ -8,6 +8,7 @@ import { answerDialog, demo, settled, shownDialog, started, told } from '@/commo
 import { getDateDiff } from '../readingRecord'
 import { ReadingController } from '../resident/ReadingController'
 import { AdminReadingController } from './AdminReadingController'
+import { searchKinds } from './readingSearch'
 
 const METER = 'meter/v1/society/12'
 const open = () => openScreen(AdminReadingController)
@@ -61,6 +62,15 @@ test("a handed-over unit is preset, and its late previous reading does not stand
   release()
   await opening
   expect(screen.entry.reading.value!.unit_no).toBe('B-102')
+})
+
+test('assets and their categories are offered by name, the categories first', async () => {
+  await open()
+  const { choices } = searchKinds().find(({ kind }) => kind === 'Asset')!.inputs[0]!
+  const labels = choices!.map(({ label }) => label)
+  expect(labels[0]).toMatch(/ - Category$/)
+  expect(labels.join()).toContain('Diesel generator - ')
+  expect(labels.join()).not.toContain('undefined')
 })
 
 test('each kind of search asks its own address, and paging replays it', async () => {

@@ -27,11 +27,14 @@ export interface ReadingInputs {
 export type ReadingSearch = ReadingInputs & { kind: string }
 
 const assetChoices = () => [
-  ...Object.entries(globalCons.asset_categories ?? {}).map(([value, { name }]) => ({
+  ...Object.entries(globalCons.asset_categories ?? {}).map(([value, { Name }]) => ({
     value,
-    label: `${name} - ${LANG.CATEGORY}`,
+    label: `${Name} - ${LANG.CATEGORY}`,
   })),
-  ...Object.entries(globalCons.assets ?? {}).map(([value, { name }]) => ({ value, label: String(name) })),
+  ...Object.entries(globalCons.assets ?? {}).map(([value, { Name, loc }]) => ({
+    value,
+    label: [Name, loc].filter(Boolean).join(' - '),
+  })),
 ]
 
 export function searchKinds(): HeaderKind[] {
