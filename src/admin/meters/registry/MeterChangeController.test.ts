@@ -64,6 +64,23 @@ describe('the register', () => {
     expect([screen.page.view, screen.found.value!.meter_no]).toEqual(['read', 'EM1'])
   })
 
+  test.each([
+    ['another meter', 'read'],
+    ["another meter's form", 'edit'],
+  ])('a save that is answered late leaves %s on view', async (_, view) => {
+    const screen = await openAt('B-102')
+    const release = demo.hold(`POST ${METER}/unit/:unit/updatemeter`)
+    screen.edit(screen.found.value!)
+    void screen.form.addMeter()
+    await turn()
+    screen.page.close()
+    await screen.searchItem('B-201')
+    if (view === 'edit') screen.edit(screen.found.value!)
+    await settled(release())
+    expect([screen.page.view, screen.found.value!.unit_no]).toEqual([view, 'B-201'])
+    if (view === 'edit') expect(screen.form.meterObj.unit_no).toBe('B-201')
+  })
+
   test('a change names the old meter, and only the latest one can be taken back', async () => {
     const screen = await openAt(CASES.twoMeters)
     const old = screen.found.value!
@@ -111,6 +128,7 @@ describe('switching', () => {
   test.each([
     ['another unit', 'B-102', 0],
     ["the unit's other meter", CASES.twoMeters, 1],
+    ['a newer record of the same meter', CASES.twoMeters, 0],
   ])('a late status does not land on %s', async (_, unit, type) => {
     const screen = await openAt(CASES.twoMeters)
     let release = () => {}
@@ -121,6 +139,30 @@ describe('switching', () => {
     await screen.searchItem(unit, type)
     await settled(release())
     expect(screen.found.value!.status).toBe('UP')
+  })
+
+  test("a late status does not undo a followed action's result", async () => {
+    const { power, found } = await openAt('B-102')
+    const release = demo.hold(`GET ${METER}/unit/:unit/meterstatus`)
+    void power.getRealStatus(found.value!)
+    await turn()
+    power.takeStatus(found.value!, { status: 'DOWN' })
+    await settled(release())
+    expect(found.value!.status).toBe('DOWN')
+  })
+
+  test('once another meter is on view, a command names its own and a read says nothing', async () => {
+    const screen = await openAt(CASES.readByHand)
+    const releases = [
+      demo.hold(`POST ${METER}/unit/:unit/startmeter`),
+      demo.hold(`GET ${METER}/unit/:unit/livereading`),
+    ]
+    void screen.power.startStopRealMeter(screen.found.value!, 'START')
+    void screen.power.openModal(screen.found.value!)
+    await turn()
+    await screen.searchItem('B-102')
+    await settled(releases.forEach((release) => release()))
+    expect(told()).toEqual(['error: B-105 | Default Meter: This meter is not online, so it cannot be switched.'])
   })
 
   test("the demonstration's commands are not sent from another society", async () => {
@@ -202,6 +244,18 @@ describe('many meters at once', () => {
       ['B', 'B'],
       ['A-101', undefined],
     ])
+  })
+
+  test('a bulk cut says how far it reaches, and is sent only when that is confirmed', async () => {
+    const { bulkAction: bulk } = await openScreen(MeterChangeController)
+    Object.assign(bulk, { plan: 2, units: { cluster: 'E' }, flags: { ...bulk.flags, powercutacton: true } })
+    for (const answer of [undefined, {}]) {
+      void bulk.submitBulkActionRequest()
+      await turn()
+      expect(String(shownDialog()!.lines)).toMatch(/in Cluster E\?,Bill Plan: Electricity,Units to be checked: [1-9]/)
+      await answerDialog(answer)
+    }
+    expect(demo.sent('POST main/outstandingcheckaction/society/12')).toHaveLength(1)
   })
 
   test('a bulk setting needs all three choices, and 0 is one', async () => {

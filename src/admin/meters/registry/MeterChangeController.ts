@@ -8,7 +8,7 @@ import { passes } from '@/common/ui/inputs/checks'
 import type { SearchValue } from '@/common/ui/search/searchKinds'
 import { BulkActionController } from '../bulk/BulkActionController'
 import { BulkSettingController } from '../bulk/BulkSettingController'
-import { hasMultiMeter, METER_TYPE_FIELD, readMeter, type Meter, type MeterKey } from '../meterRecord'
+import { hasMultiMeter, isSameMeter, METER_TYPE_FIELD, readMeter, type Meter, type MeterKey } from '../meterRecord'
 import { ActionsController } from '../remote/ActionsController'
 import { SwitchController } from '../remote/SwitchController'
 import { uploadMeterChangeData, uploadMeters } from '../sheets'
@@ -81,9 +81,13 @@ export class MeterChangeController extends Screen {
     if (answers) MeterService.exportMeters(answers.type ?? 0)
   }
 
-  private showSaved({ unit_no, METER_NO_TYPE }: MeterKey): void {
-    this.page.close()
-    void this.searchItem(unit_no, METER_NO_TYPE)
+  /** Somebody who left the form before the answer came may be about to switch another meter, so that one stays on view. */
+  private showSaved(meter: MeterKey, isLatestForm: boolean): void {
+    if (isLatestForm && this.page.view !== 'read') {
+      this.page.close()
+      this.asked = meter
+    }
+    if (this.asked && isSameMeter(this.asked, meter)) void this.reload()
   }
 
   private async reload(): Promise<void> {

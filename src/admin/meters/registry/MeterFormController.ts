@@ -19,7 +19,10 @@ export class MeterFormController extends Controller {
   /** Missing until they have arrived. */
   siteCodes?: MeterSite[]
 
-  constructor(private readonly saved: (meter: MeterKey) => unknown) {
+  /** Counts the forms that were opened, so that a late answer to one leaves the next alone. */
+  private opened = 0
+
+  constructor(private readonly saved: (meter: MeterKey, isLatestForm: boolean) => unknown) {
     super()
   }
 
@@ -32,20 +35,21 @@ export class MeterFormController extends Controller {
   }
 
   create(key?: MeterKey): void {
-    this.old = undefined
-    this.meterObj = { METER_NO_TYPE: 0, ...key, reading_start_date: today() }
+    this.open({ METER_NO_TYPE: 0, ...key, reading_start_date: today() })
   }
 
   edit(meter: Meter): void {
-    this.old = meter
-    this.meterObj = editForm(meter)
+    this.open(editForm(meter), meter)
   }
 
   setUnitAndDate(meter: Meter): void {
-    const { unit_no, id: old_meter_id, METER_NO_TYPE, site_code } = (this.old = meter)
+    const { unit_no, id: old_meter_id, METER_NO_TYPE, site_code } = meter
     const dates = { meter_changed_date: today(), reading_start_date: today() }
     const vendor = this.siteCodes && assignService({ site_code }, this.siteCodes)
-    this.meterObj = { unit_no, old_meter_id, METER_NO_TYPE, society_id: signedInUser().societyId, ...dates, ...vendor }
+    this.open(
+      { unit_no, old_meter_id, METER_NO_TYPE, society_id: signedInUser().societyId, ...dates, ...vendor },
+      meter,
+    )
   }
 
   /** With an `id` it is an update. */
@@ -80,12 +84,19 @@ export class MeterFormController extends Controller {
     return [isTyped && !CONSTANTS.ALPHANUM.test(meter_no), LANG.METER_NO_ALPH_NUMERIC, 'meter_no']
   }
 
+  private open(form: MeterForm, old?: Meter): void {
+    this.meterObj = form
+    this.old = old
+    this.opened++
+  }
+
   private async save(call: 'add' | 'update' | 'change', success: string, more?: object): Promise<void> {
-    const form = this.meterObj
+    const { meterObj: form, opened } = this
     const key = { unit_no: form.unit_no!, METER_NO_TYPE: form.METER_NO_TYPE ?? 0 }
     const request = () => UnitMeter[call](key, { ...form, ...key, ...more })
     if (!(await this.send('save', request, { success, failure: refusalOf }))) return
-    this.meterObj = {}
-    this.saved(key)
+    const isLatestForm = opened === this.opened
+    if (isLatestForm) this.meterObj = {}
+    this.saved(key, isLatestForm)
   }
 }

@@ -1,3 +1,4 @@
+import { isSameId } from '@/common/format/lookupMaps'
 import { at } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
 import { isSuccess, type ApiReply } from '@/common/http/reply'
@@ -90,8 +91,8 @@ export class ActionsController extends Controller {
    */
   private async showResult({ unit_no, meter_type }: MeterAction, status?: MeterStatus): Promise<void> {
     const shown = this.power.shown()
-    if (!shown || shown.unit_no !== unit_no) return
+    if (!shown || !isSameId(shown.unit_no, unit_no)) return
     if (!status || (meter_type == null && hasMultiMeter())) return this.power.getRealStatus(shown)
-    this.power.takeStatus({ unit_no, METER_NO_TYPE: Number(meter_type ?? 0) }, status)
+    this.power.takeStatus({ unit_no: shown.unit_no, METER_NO_TYPE: Number(meter_type ?? 0) }, status)
   }
 }

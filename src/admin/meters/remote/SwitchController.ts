@@ -11,8 +11,6 @@ import { readingFacts } from '../readingRecord'
 import { refusalOf } from '../replies'
 import { hasDemoMeters, UnitMeter, type SwitchAction, type SwitchOptions } from '../UnitMeter'
 
-const COMMAND = { accepted: isNoError, success: LANG.REQUEST_HAS_BEEN_SENT_SUCCESSFULLY, failure: refusalOf }
-
 const bringsData = (reply: ApiReply) => isSuccess(reply) && Boolean(reply.data)
 
 const keyOf = ({ unit_no, METER_NO_TYPE }: MeterKey): MeterKey => ({ unit_no, METER_NO_TYPE })
@@ -34,33 +32,56 @@ export class SwitchController extends Controller {
     const lines = [fill(LANG.STOP_METER_QUESTION, { meter: name })]
     if (action === 'STOP' && !(await ask({ heading: LANG.POWER_CUT, lines, ok: LANG.STOP, danger: true }))) return
     const request = () => UnitMeter.switch(meter, action, { ...this.options, phase })
-    if (await this.send(`${action} ${name}`, request, COMMAND)) await this.getRealStatus(meter)
+    await this.command(`${action} ${name}`, meter, request)
   }
 
   async startStopMeter(meter: Meter): Promise<void> {
     if (!isDemoMeter(meter)) return
     const request = () => UnitMeter.switchDemo(meter, meter.status === 'OFF' ? 'demostartmeter' : 'demostopmeter')
-    if (await this.send('demo', request, COMMAND)) await this.getRealStatus(meter)
+    await this.command('demo', meter, request)
   }
 
   async getRealStatus(meter: MeterKey): Promise<void> {
     // Asking for a meter that has left the view would drop the reply for the one that is there now.
     if (!this.isShown(meter)) return
-    const reply = await this.read('status', UnitMeter.status(keyOf(meter)), { accepted: bringsData })
-    if (reply) this.takeStatus(meter, reply.data!)
+    const status = await this.readOfShown('status', UnitMeter.status(keyOf(meter)))
+    if (status) this.takeStatus(meter, status)
   }
 
   /** A status that arrives after another meter was chosen is dropped. */
   takeStatus(meter: MeterKey, { status, data }: MeterStatus): void {
-    if (this.isShown(meter)) Object.assign(this.shown()!, { status, data: decoded(data) ?? this.shown()!.data })
+    if (!this.isShown(meter)) return
+    // A read that is still out may tell of the time before this status.
+    this.forget('status')
+    Object.assign(this.shown()!, { status, data: decoded(data) ?? this.shown()!.data })
   }
 
-  /** Shows what the unit's meter reads at this moment. */
+  /** Shows what the unit's meter reads at this moment. The call takes no type, so it is that of the default meter. */
   async openModal({ unit_no }: MeterKey): Promise<void> {
-    const reply = await this.read('live', UnitMeter.liveReading({ unit_no }), { accepted: bringsData })
-    if (!reply?.data) return
-    const facts = readingFacts(reply.data, getYMD(reply.data.date_time)).filter(([, text]) => text)
-    void showDetail(`${LANG.LIVE_READING} | ${unit_no}`, Object.fromEntries(facts))
+    const reading = await this.readOfShown('live', UnitMeter.liveReading({ unit_no }))
+    if (!reading) return
+    const facts = readingFacts(reading, getYMD(reading.date_time)).filter(([, text]) => text)
+    void showDetail(`${LANG.LIVE_READING} | ${meterName({ unit_no })}`, Object.fromEntries(facts))
+  }
+
+  /** An outcome that comes after its meter has left the view names it, so that it is not taken for the next one's. */
+  private async command(name: string, meter: Meter, request: () => Promise<ApiReply>): Promise<void> {
+    const named = (text: string) => (this.isShown(meter) ? text : `${meterName(meter)}: ${text}`)
+    const reply = await this.send(name, request, {
+      accepted: isNoError,
+      success: () => named(LANG.REQUEST_HAS_BEEN_SENT_SUCCESSFULLY),
+      failure: (refused) => named(refusalOf(refused) ?? LANG.NOT_ACCEPTED),
+      unanswered: `${meterName(meter)}: ${LANG.SWITCH_MAY_HAVE_ARRIVED}`,
+    })
+    if (reply) await this.getRealStatus(meter)
+  }
+
+  /** Any search since, also one for the same meter, drops the reply and leaves a refusal untold. */
+  private async readOfShown<T>(name: string, work: Promise<ApiReply<T>>): Promise<T | undefined> {
+    const asked = this.shown()
+    const isLate = () => this.shown() !== asked
+    const reply = await this.read(name, work, { accepted: (reply) => isLate() || bringsData(reply) })
+    return isLate() ? undefined : reply?.data
   }
 
   private isShown(meter: MeterKey): boolean {
