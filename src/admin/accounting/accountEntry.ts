@@ -1,9 +1,8 @@
 import { getCurrYM, getDaysOfMonth } from '@/common/format/billingMonths'
-import { formatDate } from '@/common/format/dates'
 import type { Amount } from '@/common/format/money'
 import { LANG } from '@/common/language/texts'
 import { amountColumn } from '@/common/ui/lists/amountColumn'
-import type { Column } from '@/common/ui/lists/Column'
+import { dateColumn, type Column } from '@/common/ui/lists/Column'
 import { period, type SearchKind } from '@/common/ui/search/searchKinds'
 
 /** Money that went into or out of a bank account, as the main service keeps it beside the ledger. */
@@ -17,7 +16,7 @@ export interface AccountEntry {
 }
 
 export const ENTRY_COLUMNS: Column<AccountEntry>[] = [
-  { key: 'transaction_date', label: LANG.TRANSACTION_DATE, text: (row) => formatDate(row.transaction_date) },
+  dateColumn('transaction_date', LANG.TRANSACTION_DATE),
   amountColumn('amount', LANG.AMOUNT),
   { key: 'account_name', label: LANG.ACCOUNT_NAME },
   { key: 'account_no', label: LANG.ACCOUNT_NO },

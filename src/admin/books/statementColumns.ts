@@ -1,7 +1,6 @@
-import { formatDate } from '@/common/format/dates'
 import { LANG } from '@/common/language/texts'
 import { amountColumn } from '@/common/ui/lists/amountColumn'
-import type { Column } from '@/common/ui/lists/Column'
+import { dateColumn, type Column } from '@/common/ui/lists/Column'
 import { relabelled, type StatementLine } from './statement'
 
 const isBill = ({ type }: StatementLine) => type === 'bill' || type === 'MANUAL_BILL'
@@ -17,7 +16,7 @@ export function particulars({ type, statement_no, mode, o_date, o_bank, o_number
 }
 
 export const LEDGER_COLUMNS: Column<StatementLine>[] = [
-  { key: 'date', label: LANG.DATE, text: ({ date }) => formatDate(date) },
+  dateColumn('date', LANG.DATE),
   {
     key: 'type_of_payment',
     label: LANG.TRANSACTION_TYPE,

@@ -55,6 +55,9 @@ export const formatMoment = (when: When) => formatDate(when, 'DD-MMM-YYYY HH:mm'
 /** The same for a service's stamp. */
 export const formatStamp = (stamp: When) => formatMoment(serverTime(stamp))
 
+/** The local day on which a service's stamp falls. */
+export const formatStampDay = (stamp: When) => formatDate(serverTime(stamp))
+
 export const today = () => formatDate(new Date(), 'YYYY-MM-DD')
 
 /** The local time as records carry it. */

@@ -2,6 +2,7 @@ import { importSheet } from '@/admin/blocks/importSheet'
 import { PathSearch } from '@/admin/blocks/PathSearch'
 import { Screen } from '@/admin/shell/Screen'
 import { getCurrYM } from '@/common/format/billingMonths'
+import { getYMD } from '@/common/format/calendarDays'
 import { formatDate } from '@/common/format/dates'
 import { at } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
@@ -33,7 +34,7 @@ export class AdminAdjustmentController extends Screen {
     const stored = await this.read('detail', request, { accepted: (reply) => Boolean(reply?.id) })
     if (!stored) return
     const needed = LANG.MSG_INPUT_INVALID
-    const day = formatDate(stored.transaction_date, 'YYYY-MM-DD')
+    const day = getYMD(stored.transaction_date)
     await ask({
       heading: `${LANG.UPDATE_ADJUSTMENT} | ${stored.flat_no}`,
       fields: {

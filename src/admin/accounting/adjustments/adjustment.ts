@@ -1,8 +1,7 @@
-import { formatDate } from '@/common/format/dates'
 import type { Amount } from '@/common/format/money'
 import { LANG } from '@/common/language/texts'
 import { amountColumn } from '@/common/ui/lists/amountColumn'
-import type { Column } from '@/common/ui/lists/Column'
+import { dateColumn, type Column } from '@/common/ui/lists/Column'
 
 /** An amount booked to a unit's account outside bills and payments. */
 export interface Adjustment {
@@ -14,7 +13,7 @@ export interface Adjustment {
 }
 
 export const adjustmentColumns = (reader: 'administrator' | 'resident'): Column<Adjustment>[] => [
-  { key: 'transaction_date', label: LANG.DATE, text: (row) => formatDate(row.transaction_date) },
+  dateColumn('transaction_date', LANG.DATE),
   amountColumn('amount', LANG.AMOUNT),
   { key: 'flat_no', label: LANG.FLAT_NO_LABEL, hidden: reader === 'resident' },
   { key: 'remarks', label: LANG.REMARKS, wide: true, hidden: reader === 'administrator' },

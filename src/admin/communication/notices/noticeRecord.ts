@@ -1,4 +1,4 @@
-import { formatDate, serverTime } from '@/common/format/dates'
+import { formatStampDay } from '@/common/format/dates'
 import { decoded } from '@/common/format/decoded'
 import { getFileType } from '@/common/files/fileNames'
 import { isSet, type Flag } from '@/common/society/records'
@@ -66,7 +66,7 @@ export const isInformationEntry = ({ type }: NoticeRow) => Number(type) === INFO
 /** How many users it was addressed to; 0 when it went to all. */
 export const recipientCount = ({ user_ids }: NoticeRow) => new Set(listOf(user_ids)).size
 
-export const dayOf = ({ created_at }: NoticeRow) => formatDate(serverTime(created_at))
+export const dayOf = ({ created_at }: NoticeRow) => formatStampDay(created_at)
 
 /** What the information form writes into `data`. */
 export interface Information {

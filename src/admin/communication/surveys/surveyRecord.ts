@@ -1,4 +1,4 @@
-import { formatDate } from '@/common/format/dates'
+import { getYMD } from '@/common/format/calendarDays'
 import { decoded } from '@/common/format/decoded'
 import { isSameId } from '@/common/format/lookupMaps'
 import type { SessionRecord } from '@/common/session/sessionRecord'
@@ -42,7 +42,7 @@ export type Answers = Record<number, Choice['value'] | undefined>
 
 /** Both its first and its last day count. */
 export function isOpenOn({ start_date, close_date }: Survey, day: string): boolean {
-  const [start, close] = [start_date, close_date].map((date) => formatDate(date, 'YYYY-MM-DD'))
+  const [start, close] = [start_date, close_date].map((date) => getYMD(date))
   return Boolean(start && start <= day && (!close || close >= day))
 }
 

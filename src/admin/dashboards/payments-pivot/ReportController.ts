@@ -1,6 +1,6 @@
 import type { Payment } from '@/admin/books/payment'
 import { Screen } from '@/admin/shell/Screen'
-import { monthsBefore } from '@/common/format/calendarDays'
+import { getYMD, monthsBefore } from '@/common/format/calendarDays'
 import { formatDate, today } from '@/common/format/dates'
 import { sum } from '@/common/format/money'
 import { DataService } from '@/common/http/DataService'
@@ -16,7 +16,7 @@ interface UnitRow {
   days: Record<string, number>
 }
 
-const dayOf = (payment: Payment) => formatDate(payment.transaction_date_time, 'YYYY-MM-DD')
+const dayOf = (payment: Payment) => getYMD(payment.transaction_date_time)
 
 /** The last month's payments: a row a unit, a column a day. */
 export class ReportController extends Screen {

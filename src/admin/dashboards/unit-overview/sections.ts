@@ -8,7 +8,6 @@ import { STAFF_COLUMNS } from '@/admin/security/household-staff/staffMember'
 import { OWN_READING_COLUMNS } from '@/admin/meters/readingRecord'
 import { UnitMeter } from '@/admin/meters/UnitMeter'
 import type { Tenant } from '@/admin/customers/units/tenant/tenantRecord'
-import { formatDate } from '@/common/format/dates'
 import { at, webAddress } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
 import { isNoError } from '@/common/http/reply'
@@ -16,7 +15,7 @@ import { LANG } from '@/common/language/texts'
 import { signedInUser } from '@/common/session/session'
 import { namesOf } from '@/common/society/globalCons'
 import { amountColumn } from '@/common/ui/lists/amountColumn'
-import type { Column } from '@/common/ui/lists/Column'
+import { dateColumn, type Column } from '@/common/ui/lists/Column'
 
 export interface UnitKey {
   id: number
@@ -44,12 +43,6 @@ export async function orNone(request: Promise<unknown>): Promise<unknown> {
 
 export const LATEST = { per_page: 20, page_no: 1 }
 
-const day = <Row>(key: keyof Row & string, label: string): Column<Row> => ({
-  key,
-  label,
-  text: (row) => formatDate(row[key] as string),
-})
-
 const planName = ({ bill_type }: Pick<Payment, 'bill_type'>) => namesOf('billTypeById')[bill_type ?? ''] ?? ''
 
 const NAME_AND_PHONE = [
@@ -64,8 +57,8 @@ export const SECTIONS = {
     columns: [
       { key: 'bill_no', label: LANG.BILL_NO },
       { key: 'bill_type', label: LANG.BILL_PLAN, text: planName },
-      day('bill_date', LANG.DATE),
-      day('bill_due_date', LANG.DUE_DATE),
+      dateColumn('bill_date', LANG.DATE),
+      dateColumn('bill_due_date', LANG.DUE_DATE),
       amountColumn<Bill>('total', LANG.AMOUNT, currentTotal),
     ],
     empty: LANG.NO_RECORD_FOUND,
@@ -77,7 +70,7 @@ export const SECTIONS = {
     request: ({ flat_no }) =>
       DataService.getPMTRequest(DataService.own('getpayments'), { flat_no, flat_no_x: flat_no, ...LATEST }),
     columns: [
-      day('transaction_date_time', LANG.DATE),
+      dateColumn('transaction_date_time', LANG.DATE),
       { key: 'bill_type', label: LANG.BILL_PLAN, text: planName },
       { key: 'mode', label: LANG.MODE },
       amountColumn('amount', LANG.AMOUNT),
@@ -113,19 +106,22 @@ export const SECTIONS = {
   tenants: section<Tenant>({
     label: LANG.TENANT_HISTORY,
     request: ({ flat_no }) => orNone(DataService.getRequest('tenanthistory', { flat_no })),
-    columns: [...NAME_AND_PHONE, day('move_in', LANG.MOVE_IN_DATE), day('move_out', LANG.MOVE_OUT_DATE)],
+    columns: [...NAME_AND_PHONE, dateColumn('move_in', LANG.MOVE_IN_DATE), dateColumn('move_out', LANG.MOVE_OUT_DATE)],
     empty: LANG.NO_TENANT_HISTORY_FOUND,
   }),
   owners: section<{ name?: string; phone_no?: string; transfer_date?: string }>({
     label: LANG.OWNER_TRANSFER_HISTORY,
     request: ({ flat_no }) => orNone(DataService.getRequest(at`getUsersTransferData/${flat_no}`)),
-    columns: [...NAME_AND_PHONE, day('transfer_date', LANG.TRANSFER_DATE)],
+    columns: [...NAME_AND_PHONE, dateColumn('transfer_date', LANG.TRANSFER_DATE)],
     empty: LANG.NO_OWNER_HISTORY_FOUND,
   }),
   documents: section<{ name?: string; url?: string; created_at?: string }>({
     label: LANG.DOCUMENTS,
     request: ({ flat_no }) => DataService.getDRSRequest(at`unitDocument/${signedInUser().societyId}/${flat_no}`),
-    columns: [{ key: 'name', label: LANG.NAME, href: ({ url }) => webAddress(url) }, day('created_at', LANG.DATE)],
+    columns: [
+      { key: 'name', label: LANG.NAME, href: ({ url }) => webAddress(url) },
+      dateColumn('created_at', LANG.DATE),
+    ],
     empty: LANG.NO_DOCUMENT_FOUND,
   }),
 }

@@ -1,7 +1,7 @@
 // A complaint's fields as people read them.
 import type { Complaint } from '@/common/complaints/complaintRecord'
 import { isOver } from '@/common/complaints/statuses'
-import { formatDate, serverTime } from '@/common/format/dates'
+import { serverTime } from '@/common/format/dates'
 import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
 import { namesOf } from '@/common/society/globalCons'
@@ -23,7 +23,6 @@ export const unitOf = ({ display_unit_no, flat_no }: Complaint) => display_unit_
 export const userName = (id?: string | number | null) => nameIn('username', id)
 export const staffOf = ({ staff_name, staff_id }: Complaint) => staff_name || userName(staff_id)
 
-export const dayOf = (stamp?: string | null) => formatDate(serverTime(stamp))
 export const summaryOf = (row: Complaint) => [natureOf(row), row.description].filter(Boolean).join(': ')
 
 export const chargeOf = ({ amount }: Complaint) => (Number(amount) ? Number(amount).toFixed(2) : '')

@@ -7,7 +7,7 @@ import type { Report } from '@/common/screen/Controller'
 import { listIn, Loaded } from '@/common/screen/Loaded'
 import { ask } from '@/common/ui/dialogs/ask'
 import { showTableDetail } from '@/common/ui/dialogs/details'
-import type { Column } from '@/common/ui/lists/Column'
+import { dateColumn, type Column } from '@/common/ui/lists/Column'
 import { popupMsg } from '@/common/ui/messages'
 import { visitorService } from '@/admin/services/visitorService'
 import { Screen } from '@/admin/shell/Screen'
@@ -21,8 +21,8 @@ interface Attendance {
 }
 
 const ATTENDANCE: Column<Attendance>[] = [
-  { key: 'in_time', label: LANG.ENTRY, text: (day) => formatStamp(day.in_time) },
-  { key: 'out_time', label: LANG.EXIT, text: (day) => formatStamp(day.out_time) },
+  dateColumn('in_time', LANG.ENTRY, formatStamp),
+  dateColumn('out_time', LANG.EXIT, formatStamp),
 ]
 
 const HEADINGS = {

@@ -1,4 +1,4 @@
-import { formatDate } from '@/common/format/dates'
+import { getYMD } from '@/common/format/calendarDays'
 import { decoded } from '@/common/format/decoded'
 import { LANG } from '@/common/language/texts'
 import type { Answers, Fields } from '@/common/ui/inputs/fields'
@@ -33,7 +33,7 @@ export function reminderFields(reminder?: Reminder) {
       type: 'date',
       label: LANG.DATE,
       needed: LANG.REMINDER_DATE_IS_REQUIRED,
-      value: formatDate(reminder?.data?.planned_completion_date, 'YYYY-MM-DD'),
+      value: getYMD(reminder?.data?.planned_completion_date),
     },
     before: { type: 'number', label: LANG.DAYS_BEFORE, min: 0, value: reminder?.before ?? '' },
     emails: { type: 'text', label: LANG.EMAIL_COMA_SEPREATED, wide: true, value: joined(emails) },

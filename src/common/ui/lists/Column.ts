@@ -1,3 +1,4 @@
+import { formatDate } from '@/common/format/dates'
 import type { Tone } from '@/common/toast'
 
 interface Looks<Row> {
@@ -27,6 +28,13 @@ export type Column<Row> = Looks<Row> &
   ({ key: keyof Row & string; text?: (row: Row) => string } | { key: string; text: (row: Row) => string })
 
 const fieldOf = <Row>(row: Row, key: string): unknown => row[key as keyof Row]
+
+/** Sorted as it is stored. Shown as a day, unless `format` is another, such as `formatStamp`. */
+export const dateColumn = <Row>(
+  key: keyof Row & string,
+  label: string,
+  format: (when: string) => string = formatDate,
+): Column<Row> => ({ key, label, text: (row) => format(row[key] as string) })
 
 export const cellText = <Row>(column: Column<Row>, row: Row) =>
   column.text ? column.text(row) : String(fieldOf(row, column.key) ?? '')

@@ -1,5 +1,5 @@
 // An entry is a voucher that a form of its own makes: an expense, a receipt, a vendor's bill or a payment.
-import { formatDate } from '@/common/format/dates'
+import { getYMD } from '@/common/format/calendarDays'
 import type { Amount } from '@/common/format/money'
 import { withDecoded } from '@/common/society/jsonFields'
 import { asNumber } from '@/common/ui/inputs/fields'
@@ -47,7 +47,7 @@ export interface EntryForm extends Omit<EntryData, 'service_amount' | 'pending_a
 
 export const readEntry = (sent: object) => withDecoded<Entry>(sent, ['data', 'documents', 'transaction_accounts_data'])
 
-const dayOf = (when?: string) => formatDate(when, 'YYYY-MM-DD') || undefined
+const dayOf = (when?: string) => getYMD(when) || undefined
 
 /** A save replaces the whole entry, so the form also takes what it does not show. */
 export function formOf(entry: Entry): EntryForm {

@@ -1,11 +1,10 @@
 // The entries of an account or a group over a period. A balance is signed: above 0 a credit, below 0 a debit.
 import { markRaw } from 'vue'
-import { formatDate } from '@/common/format/dates'
 import { amount, money, sum, type Amount } from '@/common/format/money'
 import type { ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { listIn } from '@/common/screen/Loaded'
-import type { Column } from '@/common/ui/lists/Column'
+import { dateColumn, type Column } from '@/common/ui/lists/Column'
 import { LedgerService } from '../LedgerService'
 import { periodQuery, type Period } from '../period'
 import { getTotal } from '../vouchers/voucher'
@@ -96,7 +95,7 @@ export function withRunningBalance({ rows, summary }: Statement) {
 }
 
 export const ENTRY_COLUMNS: Column<StatementRow>[] = [
-  { key: 'date_time', label: LANG.DATE, text: (row) => formatDate(row.date_time) },
+  dateColumn('date_time', LANG.DATE),
   { key: 'transaction_id', label: LANG.VOUCHER },
   { key: 'account_name', label: LANG.LEDGER_ACCOUNT },
   { key: 'remarks', label: LANG.NARRATION, wide: true },

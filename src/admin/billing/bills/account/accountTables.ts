@@ -5,11 +5,11 @@ import { sum } from '@/common/format/money'
 import { LANG } from '@/common/language/texts'
 import type { Fact } from '@/common/ui/fact'
 import { amountColumn } from '@/common/ui/lists/amountColumn'
-import type { Column } from '@/common/ui/lists/Column'
+import { dateColumn, type Column } from '@/common/ui/lists/Column'
 import type { Reading } from './BilledUnitController'
 
 export const PAYMENT_COLUMNS: Column<Payment>[] = [
-  { key: 'transaction_date_time', label: LANG.DATE, text: (payment) => formatDate(payment.transaction_date_time) },
+  dateColumn('transaction_date_time', LANG.DATE),
   { key: 'sequence_no', label: LANG.RECEIPT_NO },
   { key: 'type', label: LANG.TRANSACTION_TYPE, text: ({ type }) => relabelled(type ?? '') },
   { key: 'mode', label: LANG.MODE },

@@ -1,10 +1,9 @@
-import { formatDate } from '@/common/format/dates'
 import { amount, type Amount } from '@/common/format/money'
 import { LANG } from '@/common/language/texts'
 import { namesOf } from '@/common/society/globalCons'
 import { unitLike, type UnitChoice } from '@/common/ui/inputs/unitChoice'
 import { amountColumn } from '@/common/ui/lists/amountColumn'
-import type { Column } from '@/common/ui/lists/Column'
+import { dateColumn, type Column } from '@/common/ui/lists/Column'
 
 /** What a unit owes on one plan. */
 export interface Due {
@@ -55,7 +54,7 @@ export const DUE_COLUMNS: Column<Due>[] = [
     hidden: true,
   },
   { key: 'bill_no', label: LANG.LAST_BILL },
-  { key: 'bill_due_date', label: LANG.LAST_BILL_DUE_DATE, text: (due) => formatDate(due.bill_due_date) },
+  dateColumn('bill_due_date', LANG.LAST_BILL_DUE_DATE),
   amountColumn<Due>('current_amount', LANG.CURRENT_BILL_AMOUNT),
   amountColumn<Due>('total_amount', LANG.TOTAL_BILL_AMOUNT, undefined, { total: true }),
   amountColumn<Due>('paid_amount', LANG.PAYMENT, undefined, { total: true }),

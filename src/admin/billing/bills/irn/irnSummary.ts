@@ -1,11 +1,10 @@
-import { formatDate } from '@/common/format/dates'
 import type { Amount } from '@/common/format/money'
 import { DataService } from '@/common/http/DataService'
 import { isList, isSuccess, rowsOf, type ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { showPagedTable } from '@/common/ui/dialogs/showPagedTable'
 import { amountColumn } from '@/common/ui/lists/amountColumn'
-import type { Column } from '@/common/ui/lists/Column'
+import { dateColumn, type Column } from '@/common/ui/lists/Column'
 import type { BillingForm } from '../BillingForm'
 
 /** How many bills a plan's month has, and how many of them have a number. */
@@ -37,7 +36,7 @@ const COLUMNS: Column<SummaryRow>[] = [
   amountColumn('cur_amt', LANG.AMOUNT),
   amountColumn('cur_tax', LANG.TAX),
   { key: 'url', label: LANG.PDF, text: ({ url }) => (url ? LANG.PDF : ''), href: ({ url }) => url ?? undefined },
-  { key: 'created_at', label: LANG.GENERATED_AT, text: ({ created_at }) => formatDate(created_at) },
+  dateColumn('created_at', LANG.GENERATED_AT),
 ]
 
 export const irnSummaryFunc = ({ bill_type, billCycle }: BillingForm, get_data: 0 | 1) =>

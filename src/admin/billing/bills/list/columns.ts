@@ -1,10 +1,9 @@
 import { billTotal, currentTotal, type Bill } from '@/admin/books/bill'
 import { fullmonthyear } from '@/common/format/billingMonths'
-import { formatDate } from '@/common/format/dates'
 import { LANG } from '@/common/language/texts'
 import { namesOf } from '@/common/society/globalCons'
 import { amountColumn } from '@/common/ui/lists/amountColumn'
-import type { Column } from '@/common/ui/lists/Column'
+import { dateColumn, type Column } from '@/common/ui/lists/Column'
 import { unitOf } from '../billRecord'
 
 const FIRST: Column<Bill>[] = [
@@ -12,7 +11,7 @@ const FIRST: Column<Bill>[] = [
   amountColumn<Bill>('cur_amt', LANG.CURRENT_BILL_AMOUNT),
   amountColumn<Bill>('cur_tax', LANG.CURRENT_TAX),
   amountColumn<Bill>('total_amount', LANG.TOTAL_CURRENT_AMOUNT, currentTotal),
-  { key: 'billing_month', label: LANG.BILL_MONTH, text: (bill) => fullmonthyear(bill.billing_month) },
+  dateColumn('billing_month', LANG.BILL_MONTH, fullmonthyear),
 ]
 
 const PDF: Column<Bill> = {
@@ -25,15 +24,11 @@ const PDF: Column<Bill> = {
 
 export const BILL_COLUMNS: Column<Bill>[] = [
   ...FIRST,
-  { key: 'bill_due_date', label: LANG.DUE_DATE, text: (bill) => formatDate(bill.bill_due_date) },
+  dateColumn('bill_due_date', LANG.DUE_DATE),
   PDF,
   { key: 'plan', label: LANG.BILL_PLAN, text: ({ bill_type }) => namesOf('billTypeById')[bill_type ?? ''] ?? '' },
   amountColumn<Bill>('total', LANG.TOTAL_BILL_AMOUNT, billTotal),
   { key: 'bill_no', label: LANG.BILL_NO },
 ]
 
-export const TRANSFERRED_COLUMNS: Column<Bill>[] = [
-  ...FIRST,
-  { key: 'bill_date', label: LANG.DATE, text: (bill) => formatDate(bill.bill_date) },
-  PDF,
-]
+export const TRANSFERRED_COLUMNS: Column<Bill>[] = [...FIRST, dateColumn('bill_date', LANG.DATE), PDF]

@@ -11,7 +11,7 @@ import { planId } from '@/common/society/plan'
 import { isSet, type Flag } from '@/common/society/records'
 import type { Answers, Fields } from '@/common/ui/inputs/fields'
 import { amountColumn } from '@/common/ui/lists/amountColumn'
-import type { Column } from '@/common/ui/lists/Column'
+import { dateColumn, type Column } from '@/common/ui/lists/Column'
 
 export const REMINDER_TYPE = 'AUTO_REMINDER_DUE'
 
@@ -107,6 +107,6 @@ const openlogData = ({ data }: ReminderLog) =>
     .join(' · ')
 
 export const LOG_COLUMNS: Column<ReminderLog>[] = [
-  { key: 'created_at', label: LANG.DATE, text: (log) => formatStamp(log.created_at) },
+  dateColumn('created_at', LANG.DATE, formatStamp),
   { key: 'data', label: LANG.DETAILS, text: openlogData, wide: true },
 ]

@@ -1,5 +1,5 @@
 import { fullmonthyear } from '@/common/format/billingMonths'
-import { formatDate, formatStamp } from '@/common/format/dates'
+import { formatStamp } from '@/common/format/dates'
 import { amount, type Amount } from '@/common/format/money'
 import { withQuery } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
@@ -10,7 +10,7 @@ import { ask } from '@/common/ui/dialogs/ask'
 import { showPagedTable } from '@/common/ui/dialogs/showPagedTable'
 import { unitLike } from '@/common/ui/inputs/unitChoice'
 import { amountColumn } from '@/common/ui/lists/amountColumn'
-import type { Column } from '@/common/ui/lists/Column'
+import { dateColumn, type Column } from '@/common/ui/lists/Column'
 import { getBillPreviewURL, PREVIEW_PATH, validatePreview } from '../monthFiles'
 import { getUnitSelected, unitsInWords, type MonthSelection } from '../selection'
 
@@ -27,14 +27,10 @@ interface StoredPreview {
 
 const STATUS_COLUMNS: Column<StoredPreview>[] = [
   { key: 'flat_no', label: LANG.UNIT_NO },
-  { key: 'billing_month', label: LANG.BILLING_MONTH, text: (row) => fullmonthyear(row.billing_month) },
+  dateColumn('billing_month', LANG.BILLING_MONTH, fullmonthyear),
   amountColumn('amount', LANG.AMOUNT),
-  { key: 'bill_date', label: LANG.BILL_DATE, text: (row) => formatDate(row.bill_date) },
-  {
-    key: 'created_at',
-    label: LANG.GENERATE,
-    text: (row) => formatStamp(row.created_at),
-  },
+  dateColumn('bill_date', LANG.BILL_DATE),
+  dateColumn('created_at', LANG.GENERATE, formatStamp),
 ]
 
 /** The service does not always answer these two with a status. */

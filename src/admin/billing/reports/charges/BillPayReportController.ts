@@ -1,7 +1,8 @@
 import { charges } from '@/admin/books/charge'
 import type { Cycle } from '@/admin/books/cycle'
 import { BillingCycleService } from '@/admin/services/BillingCycleService'
-import { formatDate, today } from '@/common/format/dates'
+import { formatPeriod } from '@/common/format/calendarDays'
+import { today } from '@/common/format/dates'
 import { at } from '@/common/http/address'
 import { openWithSession } from '@/common/http/openWithSession'
 import { LANG } from '@/common/language/texts'
@@ -71,7 +72,7 @@ export class BillPayReportController extends Controller {
     const run = this.itemsHeading
     if (!run) return []
     if (run.report_type === 'Summary') return [(run.isPreview ? `${LANG.PREVIEW}: ` : '') + selectionInWords(run)]
-    const period = `${formatDate(run.from_date)} – ${formatDate(run.to_date)}, ${unitsInWords(run)}`
+    const period = `${formatPeriod(run.from_date, run.to_date)}, ${unitsInWords(run)}`
     const hasMixedTotals = isByCharge(run) && !run.units.unit && loadedPart(this.pages)
     return hasMixedTotals ? [period, LANG.CHARGE_TOTALS_COVER_ALL_PAGES] : [period]
   }

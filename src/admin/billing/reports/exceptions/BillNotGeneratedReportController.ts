@@ -10,7 +10,7 @@ import { Controller } from '@/common/screen/Controller'
 import { reasonsOf } from '@/common/society/reasonsOf'
 import { passes } from '@/common/ui/inputs/checks'
 import { unitLike } from '@/common/ui/inputs/unitChoice'
-import type { Column } from '@/common/ui/lists/Column'
+import { dateColumn, type Column } from '@/common/ui/lists/Column'
 import { Pages } from '@/common/ui/lists/Pages'
 import { displayedUnit, firstMonth, monthOf, type MonthSelection } from '../selection'
 
@@ -31,12 +31,8 @@ function errorsInWords({ errors }: UnbilledUnit): string {
 
 export const UNBILLED_COLUMNS: Column<UnbilledUnit>[] = [
   { key: 'flat_no', label: LANG.UNIT_NO, text: (row) => displayedUnit(row.flat_no) },
-  { key: 'billing_month', label: LANG.BILLING_MONTH, text: (row) => fullmonthyear(row.billing_month) },
-  {
-    key: 'updated_at',
-    label: LANG.LAST_UPDATED,
-    text: (row) => formatStamp(row.updated_at),
-  },
+  dateColumn('billing_month', LANG.BILLING_MONTH, fullmonthyear),
+  dateColumn('updated_at', LANG.LAST_UPDATED, formatStamp),
   { key: 'errors', label: LANG.ERROR, text: errorsInWords, wide: true },
 ]
 

@@ -1,5 +1,6 @@
 import { advanceCharges } from '@/admin/books/charge'
-import { formatDate, formatStamp } from '@/common/format/dates'
+import { getYMD } from '@/common/format/calendarDays'
+import { formatStamp } from '@/common/format/dates'
 import { amount, sum, type Amount } from '@/common/format/money'
 import { LANG } from '@/common/language/texts'
 import { globalCons } from '@/common/society/globalCons'
@@ -8,7 +9,7 @@ import type { Check } from '@/common/ui/inputs/checks'
 import type { Answers, Fields } from '@/common/ui/inputs/fields'
 import { unitsByUserId } from '@/common/ui/inputs/unitChoice'
 import { amountColumn } from '@/common/ui/lists/amountColumn'
-import type { Column } from '@/common/ui/lists/Column'
+import { dateColumn, type Column } from '@/common/ui/lists/Column'
 
 /** What a unit has paid ahead against one charge. */
 export interface Advance {
@@ -28,8 +29,6 @@ export interface Advance {
 
 export type AdvanceForm = Answers<ReturnType<typeof advanceFields>>
 
-const dayOf = (date?: string | null) => formatDate(date, 'YYYY-MM-DD')
-
 export type Owner = Partial<Pick<Advance, 'user_id' | 'charge_id'>>
 
 /** Whose advance it is, and for what. */
@@ -47,9 +46,9 @@ export function advanceFields(row: Partial<Advance>) {
     total_advance: { type: 'amount', label: LANG.TOTAL_ADVANCE, needed: true, value: row.total_advance ?? undefined },
     balance: { type: 'amount', label: LANG.BALANCE, value: row.balance ?? undefined },
     cycle_amount: { type: 'amount', label: LANG.PER_CYCLE_AMOUNT, value: row.cycle_amount ?? undefined },
-    start_date: { type: 'date', label: LANG.START_DATE, needed: true, value: dayOf(row.start_date) },
+    start_date: { type: 'date', label: LANG.START_DATE, needed: true, value: getYMD(row.start_date) },
     is_fixed: { type: 'checkbox', label: LANG.IS_FIXED_CHARGE, value: isSet(row.is_fixed) },
-    end_date: { type: 'date', label: LANG.END_DATE, value: dayOf(row.end_date), shown: (form) => form.is_fixed },
+    end_date: { type: 'date', label: LANG.END_DATE, value: getYMD(row.end_date), shown: (form) => form.is_fixed },
   } satisfies Fields
 }
 
@@ -78,8 +77,8 @@ const SHARED: Column<Advance>[] = [
   { key: 'charge_name', label: LANG.CHARGE_NAME, text: chargeName },
   amountColumn('total_advance', LANG.TOTAL_ADVANCE),
   amountColumn('balance', LANG.BALANCE),
-  { key: 'start_date', label: LANG.START_DATE, text: ({ start_date }) => formatDate(start_date) },
-  { key: 'end_date', label: LANG.END_DATE, text: ({ end_date }) => formatDate(end_date) },
+  dateColumn('start_date', LANG.START_DATE),
+  dateColumn('end_date', LANG.END_DATE),
 ]
 
 export const ADVANCE_COLUMNS: Column<Advance>[] = [
@@ -90,10 +89,6 @@ export const ADVANCE_COLUMNS: Column<Advance>[] = [
 
 export const HISTORY_COLUMNS: Column<Advance>[] = [
   ...SHARED,
-  {
-    key: 'updated_at',
-    label: LANG.LAST_UPDATED,
-    text: (row) => formatStamp(row.updated_at),
-  },
+  dateColumn('updated_at', LANG.LAST_UPDATED, formatStamp),
   { key: 'remarks', label: LANG.REMARKS, wide: true },
 ]

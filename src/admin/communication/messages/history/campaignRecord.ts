@@ -2,7 +2,7 @@ import { formatStamp } from '@/common/format/dates'
 import { decoded } from '@/common/format/decoded'
 import { LANG } from '@/common/language/texts'
 import type { Tone } from '@/common/toast'
-import type { Column } from '@/common/ui/lists/Column'
+import { dateColumn, type Column } from '@/common/ui/lists/Column'
 
 /** A campaign's head entry, or the entry of one of its recipients. */
 export interface Campaign {
@@ -41,8 +41,4 @@ export const STATUS_COLUMN: Column<Campaign> = {
   tone: ({ status = '' }) => STATUSES[status]?.tone,
 }
 
-export const DATE_COLUMN: Column<Campaign> = {
-  key: 'created_at',
-  label: LANG.DATE,
-  text: ({ created_at }) => formatStamp(created_at),
-}
+export const DATE_COLUMN: Column<Campaign> = dateColumn('created_at', LANG.DATE, formatStamp)

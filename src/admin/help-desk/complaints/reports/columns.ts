@@ -1,9 +1,8 @@
-import { formatMoment } from '@/common/format/dates'
+import { formatMoment, formatStampDay } from '@/common/format/dates'
 import { sum, type Amount } from '@/common/format/money'
 import { LANG } from '@/common/language/texts'
 import { amountColumn } from '@/common/ui/lists/amountColumn'
 import type { Column } from '@/common/ui/lists/Column'
-import { dayOf } from '../wording'
 
 /** Numbers come as numbers or as texts. */
 export type ReportRow = Record<string, Amount>
@@ -23,7 +22,7 @@ const money = (key: string, label: string) => amountColumn<ReportRow>(key, label
 const BY_STATUS = counts({ total: LANG.TOTAL, open: LANG.OPEN, wip: LANG.IN_PROGRESS, closed: LANG.CLOSED })
 
 export const colAll: Columns = [
-  { key: 'date', label: LANG.DATE, text: ({ date }) => dayOf(String(date ?? '')) },
+  { key: 'date', label: LANG.DATE, text: ({ date }) => formatStampDay(String(date ?? '')) },
   ...BY_STATUS,
   ...counts({ paid: LANG.PAID }),
   money('amount', LANG.AMOUNT),

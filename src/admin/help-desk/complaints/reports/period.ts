@@ -1,4 +1,5 @@
-import { formatDate, today } from '@/common/format/dates'
+import { formatPeriod } from '@/common/format/calendarDays'
+import { today } from '@/common/format/dates'
 import { at } from '@/common/http/address'
 import { LANG } from '@/common/language/texts'
 import type { Fields } from '@/common/ui/inputs/fields'
@@ -21,4 +22,4 @@ export const periodOf = ({ fromDate, toDate }: Partial<Period> = {}): Period => 
 
 export const periodPath = ({ fromDate, toDate }: Period) => at`/${fromDate}/${toDate}`
 
-export const periodInWords = ({ fromDate, toDate }: Period) => `${formatDate(fromDate)} – ${formatDate(toDate)}`
+export const periodInWords = ({ fromDate, toDate }: Period) => formatPeriod(fromDate, toDate)

@@ -1,8 +1,9 @@
+import { getYMD } from '@/common/format/calendarDays'
 import { formatDate, formatMoment, toDate, today } from '@/common/format/dates'
 import { LANG } from '@/common/language/texts'
 import type { SessionRecord } from '@/common/session/sessionRecord'
 import type { Flag, Society } from '@/common/society/records'
-import type { Column } from '@/common/ui/lists/Column'
+import { dateColumn, type Column } from '@/common/ui/lists/Column'
 
 /** Somebody whom the gate knows. Whatever else the service keeps travels back with a pass. */
 export interface Visitor {
@@ -33,7 +34,7 @@ const daysOf = (pass?: Pass) => [...DAYS.keys()].filter((day) => String(pass?.va
 export const passForm = (pass?: Pass) => ({
   mobile: String(pass?.mobile ?? ''),
   name: pass?.name ?? '',
-  date: formatDate(pass?.date_time, 'YYYY-MM-DD') || today(),
+  date: getYMD(pass?.date_time) || today(),
   time: formatDate(pass?.date_time, 'HH:mm'),
   purpose: pass?.purpose ?? '',
   address: pass?.address ?? '',
@@ -78,6 +79,6 @@ export const PASS_COLUMNS: Column<Pass>[] = [
   { key: 'name', label: LANG.VISITOR_NAME },
   { key: 'mobile', label: LANG.MOBILE },
   { key: 'purpose', label: LANG.PURPOSE },
-  { key: 'date_time', label: LANG.INVITATION_TIME, text: (pass) => formatMoment(pass.date_time) },
+  dateColumn('date_time', LANG.INVITATION_TIME, formatMoment),
   { key: 'valid_days', label: LANG.RECURRING_DAYS, text: (pass) => daysInWords(pass).join(', ') },
 ]

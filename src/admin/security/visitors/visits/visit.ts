@@ -3,7 +3,7 @@ import { decoded } from '@/common/format/decoded'
 import { LANG } from '@/common/language/texts'
 import { isSet, type Flag } from '@/common/society/records'
 import type { Tone } from '@/common/toast'
-import type { Column } from '@/common/ui/lists/Column'
+import { dateColumn, type Column } from '@/common/ui/lists/Column'
 
 /** Somebody's arrival at the gate. */
 export interface Visit {
@@ -41,7 +41,7 @@ export const VISIT_COLUMNS: Column<Visit>[] = [
   { key: 'name', label: LANG.VISITOR_NAME },
   { key: 'mobile', label: LANG.MOBILE },
   { key: 'purpose', label: LANG.PURPOSE },
-  { key: 'in_time', label: LANG.ENTRY, text: (visit) => formatStamp(visit.in_time) },
+  dateColumn('in_time', LANG.ENTRY, formatStamp),
   { key: 'data', label: LANG.DETAILS, text: furtherAnswers },
   { key: 'allow', label: LANG.STATUS, text: (visit) => stateOf(visit)[0], tone: (visit) => stateOf(visit)[1] },
 ]
