@@ -10,3 +10,6 @@ export const planChoices = () => usablePlans().map(({ id, name }) => ({ value: i
 /** Among all the society's plans. */
 export const findPlan = (id: PlanChoice | undefined) =>
   [...usablePlans(), ...(globalCons.bill_type ?? [])].find((plan) => isSameId(plan.id, id))
+
+/** Empty for no plan, and for one that is unknown. */
+export const planNameOf = (id: PlanChoice | undefined) => globalCons.billTypeById?.[id ?? ''] ?? ''

@@ -32,6 +32,10 @@ export interface UserEntry {
   displayUnitText?: string
 }
 
+/** A unit's number as people know it, from any record that names a unit. */
+export const unitLabel = (unit: Pick<UserEntry, 'flat_no' | 'display_unit_no'>) =>
+  unit.display_unit_no || unit.flat_no || ''
+
 export interface Society {
   id: number
   name: string

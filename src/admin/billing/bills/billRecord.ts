@@ -7,8 +7,6 @@ import type { PlanChoice } from '@/common/society/plan'
 import { reasonsOf } from '@/common/society/reasonsOf'
 import { ask } from '@/common/ui/dialogs/ask'
 
-export const unitOf = ({ display_unit_no, flat_no }: Bill) => display_unit_no || flat_no
-
 export const isProvisional = ({ bill_no }: Bill) => bill_no === 'PROVISIONAL'
 
 /** It stands by itself, outside every plan and cycle. */

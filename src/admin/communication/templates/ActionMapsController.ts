@@ -1,8 +1,8 @@
+import { planNameOf } from '@/admin/books/usablePlans'
 import { isSameId } from '@/common/format/lookupMaps'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { listIn, Loaded } from '@/common/screen/Loaded'
-import { globalCons } from '@/common/society/globalCons'
 import { passes } from '@/common/ui/inputs/checks'
 import { TemplateService, type ActionMap } from '@/admin/services/TemplateService'
 import { confirmUnmapping } from './confirmUnmapping'
@@ -34,7 +34,7 @@ export class ActionMapsController extends Controller {
   get rows(): MappedRow[] {
     return this.maps.flatMap(({ action, template_id: id }, at) => {
       const template = this.types.find(this.type, id)
-      const plan = globalCons.billTypeById?.[action] ?? ''
+      const plan = planNameOf(action)
       return template ? { serial: at + 1, plan, name: template.name ?? '', id } : []
     })
   }

@@ -59,6 +59,3 @@ export const OCCUPANCIES = [
 
 export const occupancyOf = (unit: Unit) =>
   OCCUPANCIES[isSet(unit.is_vacant) ? VACANT : isSet(unit.tenant) ? BY_TENANT : BY_OWNER]
-
-export const unitLabel = (unit: Pick<UserEntry, 'flat_no' | 'display_unit_no'>) =>
-  unit.display_unit_no || unit.flat_no || ''

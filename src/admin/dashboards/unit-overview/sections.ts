@@ -1,6 +1,7 @@
 // The lists about one unit: how each is asked for, and how it is shown.
 import { currentTotal, type Bill } from '@/admin/books/bill'
 import type { Payment } from '@/admin/books/payment'
+import { planNameOf } from '@/admin/books/usablePlans'
 import { showBill } from '@/admin/documents/bill/showBill'
 import { showReceipt } from '@/admin/documents/receipt/showReceipt'
 import { relationName, type Member } from '@/admin/customers/family/memberRecord'
@@ -13,7 +14,6 @@ import { DataService } from '@/common/http/DataService'
 import { isNoError } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { signedInUser } from '@/common/session/session'
-import { namesOf } from '@/common/society/globalCons'
 import { amountColumn } from '@/common/ui/lists/amountColumn'
 import { dateColumn, type Column } from '@/common/ui/lists/Column'
 
@@ -43,7 +43,7 @@ export async function orNone(request: Promise<unknown>): Promise<unknown> {
 
 export const LATEST = { per_page: 20, page_no: 1 }
 
-const planName = ({ bill_type }: Pick<Payment, 'bill_type'>) => namesOf('billTypeById')[bill_type ?? ''] ?? ''
+const planName = ({ bill_type }: Pick<Payment, 'bill_type'>) => planNameOf(bill_type)
 
 const NAME_AND_PHONE = [
   { key: 'name', label: LANG.NAME },

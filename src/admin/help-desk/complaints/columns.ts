@@ -11,29 +11,30 @@ import {
   chargeOf,
   duration,
   natureOf,
+  placeOf,
   staffOf,
   summaryOf,
   towerFromUnit,
-  unitOf,
   userName,
 } from './wording'
 
 type Columns = Column<Complaint>[]
 
-const placeOf = (row: Complaint) => unitOf(row) || areaOf(row)
 const lateness = (row: Complaint) => (beyond(row) ? fill(LANG.DAYS_OVER, { count: beyond(row) }) : '')
 const loggedBy = (row: Complaint) => userName(row.created_by)
 
-function status(statusOf = (row: Complaint) => row.status): Column<Complaint> {
-  return {
-    key: 'status',
-    label: LANG.STATUS,
-    text: (row) => statusLabel(statusOf(row)),
-    tone: (row) => statusTone(statusOf(row)),
-    // Open ones first or last.
-    sort: (row) => Number(row.status !== 'Open'),
-  }
-}
+export const statusColumn = (statusOf = (row: Complaint) => row.status): Column<Complaint> => ({
+  key: 'status',
+  label: LANG.STATUS,
+  text: (row) => statusLabel(statusOf(row)),
+  tone: (row) => statusTone(statusOf(row)),
+})
+
+const status = (statusOf?: (row: Complaint) => string): Column<Complaint> => ({
+  ...statusColumn(statusOf),
+  // Open ones first or last.
+  sort: (row) => Number(row.status !== 'Open'),
+})
 
 export const residentColumns = (statusOf: (row: Complaint) => string): Columns => [
   { key: 'com_no', label: LANG.COMPLAINT_NO },

@@ -5,6 +5,7 @@ import { serverTime } from '@/common/format/dates'
 import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
 import { namesOf } from '@/common/society/globalCons'
+import { unitLabel } from '@/common/society/records'
 
 const [MINUTE, HOUR, DAY] = [60_000, 3_600_000, 86_400_000]
 
@@ -19,7 +20,8 @@ const nameIn = (table: string, id?: string | number | null) => namesOf(table)[id
 
 export const natureOf = ({ complaint_type }: Complaint) => nameIn('complainttype', complaint_type)
 export const areaOf = ({ constant_society_id }: Complaint) => nameIn('commonarea', constant_society_id)
-export const unitOf = ({ display_unit_no, flat_no }: Complaint) => display_unit_no || flat_no || ''
+/** Its unit, or else its common area. */
+export const placeOf = (row: Complaint) => unitLabel(row) || areaOf(row)
 export const userName = (id?: string | number | null) => nameIn('username', id)
 export const staffOf = ({ staff_name, staff_id }: Complaint) => staff_name || userName(staff_id)
 

@@ -7,10 +7,11 @@ import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { reasonsOf } from '@/common/society/reasonsOf'
+import { unitLabel } from '@/common/society/records'
 import { ask } from '@/common/ui/dialogs/ask'
 import { passes } from '@/common/ui/inputs/checks'
 import { popupMsg } from '@/common/ui/messages'
-import { BY_UNIT, unitOf } from '../billRecord'
+import { BY_UNIT } from '../billRecord'
 import type { BillListController } from '../list/BillListController'
 
 export const CATCH_UP_MS = 3000
@@ -42,7 +43,7 @@ export class BillDeletionController extends Controller {
   }
 
   openConfirm(bill: Bill): Promise<void> {
-    const heading = fill(LANG.DELETE_BILL_OF_UNIT, { month: bill.billing_month, unit: unitOf(bill) })
+    const heading = fill(LANG.DELETE_BILL_OF_UNIT, { month: bill.billing_month, unit: unitLabel(bill) })
     return askForRemarks(heading, (remarks) => this.deleteBillById(bill, remarks))
   }
 
@@ -51,7 +52,7 @@ export class BillDeletionController extends Controller {
   }
 
   private async deleteBillById(bill: Bill, remarks: string): Promise<boolean> {
-    const outcome = (reply: Refusal) => `${messageOf(reply) ?? ''} ${LANG.FOR_UNIT_NO} ${unitOf(bill)}`
+    const outcome = (reply: Refusal) => `${messageOf(reply) ?? ''} ${LANG.FOR_UNIT_NO} ${unitLabel(bill)}`
     const reply = await this.send(
       'delete',
       () => DataService.getRequest<Refusal>(at`deleteBill/${bill.id}`, { remarks }),

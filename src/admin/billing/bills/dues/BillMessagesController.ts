@@ -5,11 +5,11 @@ import { messageOf } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { globalCons } from '@/common/society/globalCons'
+import { unitLabel } from '@/common/society/records'
 import { ask } from '@/common/ui/dialogs/ask'
 import { passes } from '@/common/ui/inputs/checks'
 import { choicesAt } from '@/common/ui/inputs/unitChoice'
 import type { AdminBillController } from '../AdminBillController'
-import { unitOf } from '../billRecord'
 import { CHANNELS, messageBody, previewInWindow, SENT, type Channel, type Purpose } from './messages'
 
 interface Whose {
@@ -58,7 +58,7 @@ export class BillMessagesController extends Controller {
   async sendBillsMessageUser(bill: Bill): Promise<void> {
     const { user_id, bill_type, billing_month } = bill
     await ask({
-      heading: `${LANG.SEND_BILL_MESSAGE}: ${unitOf(bill)}`,
+      heading: `${LANG.SEND_BILL_MESSAGE}: ${unitLabel(bill)}`,
       fields: { channel: { type: 'choice', label: LANG.SEND_BY, choices: CHANNELS, value: 'email' } },
       ok: LANG.SEND,
       save: ({ channel = 'email' }) => this.deliver(channel, 'send', { user_id, bill_type, billing_month }),

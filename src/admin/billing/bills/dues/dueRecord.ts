@@ -1,6 +1,6 @@
+import { planNameOf } from '@/admin/books/usablePlans'
 import { amount, type Amount } from '@/common/format/money'
 import { LANG } from '@/common/language/texts'
-import { namesOf } from '@/common/society/globalCons'
 import { unitLike, type UnitChoice } from '@/common/ui/inputs/unitChoice'
 import { amountColumn } from '@/common/ui/lists/amountColumn'
 import { dateColumn, type Column } from '@/common/ui/lists/Column'
@@ -50,7 +50,7 @@ export const DUE_COLUMNS: Column<Due>[] = [
   {
     key: 'plan',
     label: LANG.BILL_PLAN,
-    text: (due) => namesOf('billTypeById')[due.bill_type ?? ''] ?? '',
+    text: (due) => planNameOf(due.bill_type),
     hidden: true,
   },
   { key: 'bill_no', label: LANG.LAST_BILL },

@@ -1,13 +1,13 @@
 import { billTotal, currentTotal, type Bill } from '@/admin/books/bill'
+import { planNameOf } from '@/admin/books/usablePlans'
 import { fullmonthyear } from '@/common/format/billingMonths'
 import { LANG } from '@/common/language/texts'
-import { namesOf } from '@/common/society/globalCons'
+import { unitLabel } from '@/common/society/records'
 import { amountColumn } from '@/common/ui/lists/amountColumn'
 import { dateColumn, type Column } from '@/common/ui/lists/Column'
-import { unitOf } from '../billRecord'
 
 const FIRST: Column<Bill>[] = [
-  { key: 'flat_no', label: LANG.UNIT_NO, text: unitOf },
+  { key: 'flat_no', label: LANG.UNIT_NO, text: unitLabel },
   amountColumn<Bill>('cur_amt', LANG.CURRENT_BILL_AMOUNT),
   amountColumn<Bill>('cur_tax', LANG.CURRENT_TAX),
   amountColumn<Bill>('total_amount', LANG.TOTAL_CURRENT_AMOUNT, currentTotal),
@@ -26,7 +26,7 @@ export const BILL_COLUMNS: Column<Bill>[] = [
   ...FIRST,
   dateColumn('bill_due_date', LANG.DUE_DATE),
   PDF,
-  { key: 'plan', label: LANG.BILL_PLAN, text: ({ bill_type }) => namesOf('billTypeById')[bill_type ?? ''] ?? '' },
+  { key: 'plan', label: LANG.BILL_PLAN, text: ({ bill_type }) => planNameOf(bill_type) },
   amountColumn<Bill>('total', LANG.TOTAL_BILL_AMOUNT, billTotal),
   { key: 'bill_no', label: LANG.BILL_NO },
 ]

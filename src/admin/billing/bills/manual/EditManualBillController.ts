@@ -5,8 +5,9 @@ import { DataService } from '@/common/http/DataService'
 import { rowsOf } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
+import { unitLabel } from '@/common/society/records'
 import type { AdminBillController } from '../AdminBillController'
-import { BY_UNIT, unitOf } from '../billRecord'
+import { BY_UNIT } from '../billRecord'
 import { detailsOf, updateBody } from './manualBill'
 import { DETAIL_FIELDS, gstinWarning, type UnitDetails } from './unitDetails'
 
@@ -37,7 +38,7 @@ class DetailsEditor extends Controller implements Editor {
   }
 
   get heading(): string {
-    return `${LANG.EDIT_MANUAL_BILL}: ${unitOf(this.bill)}`
+    return `${LANG.EDIT_MANUAL_BILL}: ${unitLabel(this.bill)}`
   }
 
   get warning(): string | undefined {

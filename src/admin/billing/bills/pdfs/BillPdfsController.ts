@@ -1,11 +1,11 @@
 import type { Bill } from '@/admin/books/bill'
+import { planNameOf } from '@/admin/books/usablePlans'
 import { downloadPdfs, readPdfs } from '@/admin/services/pdfHandOver'
 import { getYM } from '@/common/format/billingMonths'
 import { DataService } from '@/common/http/DataService'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { signedInUser } from '@/common/session/session'
-import { namesOf } from '@/common/society/globalCons'
 import { passes } from '@/common/ui/inputs/checks'
 import { openPopupWindow } from '@/common/ui/windows'
 import { confirmed, UNLESS_ERROR } from '../billRecord'
@@ -18,7 +18,7 @@ function getUrlsFromSelectedItems(bills: readonly Bill[]): string[] | false {
 
 function monthQuestion(month: string, planId?: number): string {
   if (!planId) return `${LANG.DO_YOU_REALLY_WANT_TO_GENERATE_PDFS_FOR_BILL_PLAN_FOR_BILLING_CYCLE}:${month}.?`
-  const plan = `${LANG.DO_YOU_REALLY_WANT_TO_GENERATE_PDFS_FOR_BILL_PLAN} : ${namesOf('billTypeById')[planId] ?? ''}']`
+  const plan = `${LANG.DO_YOU_REALLY_WANT_TO_GENERATE_PDFS_FOR_BILL_PLAN} : ${planNameOf(planId)}']`
   return `${plan}${LANG.FOR_BILLING_CYCLE}${month}.?`
 }
 

@@ -1,12 +1,11 @@
 import { withHeld } from '@/admin/blocks/labels'
-import { planChoices } from '@/admin/books/usablePlans'
+import { planChoices, planNameOf } from '@/admin/books/usablePlans'
 import { formatTime } from '@/common/format/calendarDays'
 import { formatStamp } from '@/common/format/dates'
 import { decoded } from '@/common/format/decoded'
 import { amount, type Amount } from '@/common/format/money'
 import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
-import { namesOf } from '@/common/society/globalCons'
 import { planId } from '@/common/society/plan'
 import { isSet, type Flag } from '@/common/society/records'
 import type { Answers, Fields } from '@/common/ui/inputs/fields'
@@ -88,7 +87,7 @@ function whenOf(rule: ReminderRule): string {
 
 export const RULE_COLUMNS: Column<ReminderRule>[] = [
   { key: 'name', label: LANG.NAME, text: ({ name, id }) => name || `#${id}` },
-  { key: 'plan', label: LANG.BILL_PLAN, text: (rule) => namesOf('billTypeById')[rule.bill_type ?? ''] ?? LANG.ALL },
+  { key: 'plan', label: LANG.BILL_PLAN, text: (rule) => planNameOf(rule.bill_type) || LANG.ALL },
   { key: 'days', label: LANG.DAYS, text: whenOf, sort: ({ days }) => amount(days) },
   { key: 'time', label: LANG.TIME, text: ({ time }) => formatTime(time) },
   amountColumn('threshold_amount', LANG.MIN_DUE_AMT),

@@ -1,4 +1,5 @@
 import { cycles, lastBillMonth } from '@/admin/books/cycle'
+import { planNameOf } from '@/admin/books/usablePlans'
 import { BillService } from '@/admin/services/BillService'
 import { isSameId } from '@/common/format/lookupMaps'
 import { withQuery } from '@/common/http/address'
@@ -76,7 +77,7 @@ export class DeleteBillController extends Controller {
     ])
     if (!isComplete) return
     const lines = [LANG.DO_YOU_WANT_TO_DELETE_BILLS_FOR_SELECTED_UNITS, chosenInWords(deletion.units)]
-    const note = [globalCons.billTypeById?.[deletion.billType ?? ''], cycle?.label].filter(Boolean).join(', ')
+    const note = [planNameOf(deletion.billType), cycle?.label].filter(Boolean).join(', ')
     if (await ask({ heading: LANG.WARNING, lines, note, ok: LANG.DELETE, danger: true })) await this.delete(deletion)
   }
 

@@ -1,6 +1,7 @@
 import { importSheet } from '@/admin/blocks/importSheet'
 import { charges } from '@/admin/books/charge'
 import { cycles } from '@/admin/books/cycle'
+import { planNameOf } from '@/admin/books/usablePlans'
 import { Screen } from '@/admin/shell/Screen'
 import { at } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
@@ -8,7 +9,6 @@ import { openWithSession } from '@/common/http/openWithSession'
 import { isNoError } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { settings } from '@/common/settings'
-import { globalCons } from '@/common/society/globalCons'
 import { isSet } from '@/common/society/records'
 import { ask } from '@/common/ui/dialogs/ask'
 import { passes } from '@/common/ui/inputs/checks'
@@ -132,5 +132,5 @@ export class UnitWiseChargesController extends Screen {
 const cycleChoices = () =>
   cycles.rows.map(({ id, bill_type }) => ({
     value: id,
-    label: [cycles.nameOf(id), globalCons.billTypeById?.[bill_type ?? '']].filter(Boolean).join(' - '),
+    label: [cycles.nameOf(id), planNameOf(bill_type)].filter(Boolean).join(' - '),
   }))

@@ -6,11 +6,12 @@ import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
 import { Loaded } from '@/common/screen/Loaded'
 import { reasonsOf } from '@/common/society/reasonsOf'
+import { unitLabel } from '@/common/society/records'
 import { ask } from '@/common/ui/dialogs/ask'
 import { showTableDetail } from '@/common/ui/dialogs/details'
 import { openUnitRemarks } from '@/common/ui/dialogs/openUnitRemarks'
 import { getFlatTenant } from '../tenant/tenantRecord'
-import { readUnit, unitLabel, type Unit } from '../unitRecord'
+import { readUnit, type Unit } from '../unitRecord'
 import { LastRecords } from './LastRecords'
 
 /** The unit on view with its current tenant, and what can be done to one unit without a form. */
