@@ -1,5 +1,6 @@
 import { isSameId } from '@/common/format/lookupMaps'
 import type { Choice } from '@/common/ui/inputs/fields'
+import { choicesOf } from '@/common/ui/inputs/selection'
 
 /** What people call the values of a field. */
 export type Labels = Record<string, string>
@@ -10,10 +11,6 @@ export function withHeld(choices: Choice[], held?: string | number | null): Choi
   return isMissing ? [...choices, { value: held, label: String(held) }] : choices
 }
 
-export const choicesFrom = (labels: Labels = {}, held?: string | null) =>
-  withHeld(
-    Object.entries(labels).map(([value, label]) => ({ value, label })),
-    held,
-  )
+export const choicesFrom = (labels: Labels = {}, held?: string | null) => withHeld(choicesOf(labels), held)
 
 export const labelIn = (labels: Labels, value?: string | null) => (value ? (labels[value] ?? value) : '')

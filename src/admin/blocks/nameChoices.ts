@@ -1,5 +1,6 @@
 import { namesOf } from '@/common/society/globalCons'
+import { choicesOf } from '@/common/ui/inputs/selection'
 
 /** The society's constants of these types, for the calls that take them by name. */
 export const nameChoices = (...types: string[]) =>
-  Object.values<string>(Object.assign({}, ...types.map(namesOf))).map((name) => ({ value: name, label: name }))
+  choicesOf(Object.values<string>(Object.assign({}, ...types.map(namesOf))))

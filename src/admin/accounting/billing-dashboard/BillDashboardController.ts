@@ -10,7 +10,7 @@ import { LANG } from '@/common/language/texts'
 import { planId } from '@/common/society/plan'
 import type { UserEntry } from '@/common/society/records'
 import { passes } from '@/common/ui/inputs/checks'
-import { unitsOf } from '@/common/ui/inputs/unitChoice'
+import { userOf } from '@/common/ui/inputs/unitChoice'
 import { Pages } from '@/common/ui/lists/Pages'
 import { AllPlansOutstanding } from './AllPlansOutstanding'
 
@@ -48,7 +48,7 @@ export class BillDashboardController extends Screen {
   }
 
   selectUnit(unit?: string): void {
-    this.selectedFlat = unit ? unitsOf({ unit })[0] : undefined
+    this.selectedFlat = userOf({ unit })
     void this.getUserDetailsById()
     this.selectPlan('ALL')
   }

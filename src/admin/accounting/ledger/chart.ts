@@ -5,6 +5,7 @@ import { withDecoded } from '@/common/society/jsonFields'
 import { lookUp } from '@/common/society/lookUp'
 import type { Choice } from '@/common/ui/inputs/fields'
 import { accounts, type Account, type AccountCategory, type AccountGroup } from '@/admin/books/account'
+import { labelOf } from '@/common/ui/inputs/selection'
 import { LedgerService } from './LedgerService'
 
 export const CATEGORIES: readonly { value: AccountCategory; label: string }[] = [
@@ -16,8 +17,7 @@ export const CATEGORIES: readonly { value: AccountCategory; label: string }[] = 
   { value: 'ASSETS_OTHER', label: LANG.OTHER_ASSETS },
 ]
 
-export const categoryName = ({ category }: { category: string }) =>
-  CATEGORIES.find(({ value }) => value === category)?.label ?? category ?? ''
+export const categoryName = ({ category }: { category: string }) => labelOf(CATEGORIES, category ?? '')
 
 export const readGroup = (sent: object) => withDecoded<AccountGroup>(sent, ['associated_accounts'])
 
@@ -53,6 +53,3 @@ export const accountChoices = (rows: readonly Account[]): Choice[] =>
   }))
 
 export const activeAccountChoices = () => accountChoices(accounts.rows.filter(isActive))
-
-export const groupChoices = (rows: readonly AccountGroup[]): Choice[] =>
-  rows.map(({ id, name }) => ({ value: id, label: name }))

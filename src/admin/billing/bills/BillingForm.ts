@@ -4,7 +4,7 @@ import { Controller } from '@/common/screen/Controller'
 import { globalCons } from '@/common/society/globalCons'
 import { planId, type Plan } from '@/common/society/plan'
 import type { UserEntry } from '@/common/society/records'
-import { towerOf, unitsOf, type UnitChoice } from '@/common/ui/inputs/unitChoice'
+import { towerOf, userOf, type UnitChoice } from '@/common/ui/inputs/unitChoice'
 
 /** Which bills are meant. Generating, printing and sending share it, so that a choice is made once. */
 export class BillingForm extends Controller {
@@ -23,7 +23,7 @@ export class BillingForm extends Controller {
   }
 
   get selectedItem(): UserEntry | undefined {
-    return this.units.unit ? unitsOf(this.units)[0] : undefined
+    return userOf(this.units)
   }
 
   /**

@@ -16,7 +16,7 @@ import { Loaded } from '@/common/screen/Loaded'
 import { globalCons } from '@/common/society/globalCons'
 import { isSet } from '@/common/society/records'
 import { storedImage } from '@/common/ui/files/storedFiles'
-import { unitsOf } from '@/common/ui/inputs/unitChoice'
+import { userOf } from '@/common/ui/inputs/unitChoice'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
 import { getComplaintType } from './complaintTypes'
 import { isSection, orNone, SECTIONS, type SectionKey, type UnitKey } from './sections'
@@ -86,7 +86,7 @@ export class ResidentDashboardController extends Screen {
   }
 
   chooseUnit(unit?: string): void {
-    const user = this.isOwnUnit ? this.loggedinUser : unit ? unitsOf({ unit })[0] : undefined
+    const user = this.isOwnUnit ? this.loggedinUser : userOf({ unit })
     for (const part of [this.summary, this.outstanding, this.statement, this.list, this.complaints]) part.clear()
     this.com_status = 'All'
     this.unit = user?.flat_no ? { id: user.id, flat_no: user.flat_no } : undefined

@@ -7,6 +7,7 @@ import { patternChecks } from '@/admin/blocks/contactChecks'
 import { nameChoices } from '@/admin/blocks/nameChoices'
 import { livesHere } from '@/admin/menu'
 import { natures, staffTypes } from '@/admin/services/deskLookUps'
+import { choicesById } from '@/common/ui/inputs/selection'
 import { allStaff, empStatus, roles, workplacesOf, type Staff } from './staffRecord'
 
 const workplaces = () => nameChoices('block', 'tower')
@@ -14,10 +15,7 @@ const workplaces = () => nameChoices('block', 'tower')
 /** The service lists the residents' roles too. */
 const staffRoles = () => roles.choices.filter(({ value }) => !livesHere({ role: roles.find(value)!.name }))
 
-const supervisors = () =>
-  allStaff.rows
-    .filter(({ group_name }) => group_name !== 'groundstaff')
-    .map(({ id, name }) => ({ value: id, label: name }))
+const supervisors = () => choicesById(allStaff.rows.filter(({ group_name }) => group_name !== 'groundstaff'))
 
 export const PERSON_FIELDS = {
   name: { type: 'text', label: LANG.NAME, needed: true },

@@ -11,6 +11,7 @@ import { lookUp } from '@/common/society/lookUp'
 import { ask, type Choice } from '@/common/ui/dialogs/ask'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
 import { passes } from '@/common/ui/inputs/checks'
+import { choicesById } from '@/common/ui/inputs/selection'
 import { Pages } from '@/common/ui/lists/Pages'
 import { Screen } from '@/admin/shell/Screen'
 import { addImageAndData, slicePreNo, type Ticket } from './ticket'
@@ -23,9 +24,7 @@ const subCategories = lookUp<SubNature>('supportSubCategories', () =>
 )
 
 const getSubCatgByCatg = (category: unknown) =>
-  subCategories.rows
-    .filter(({ complaint_category_id }) => isSameId(complaint_category_id, category))
-    .map(({ id, name }) => ({ value: id, label: name }))
+  choicesById(subCategories.rows.filter(({ complaint_category_id }) => isSameId(complaint_category_id, category)))
 
 interface Contact {
   phone_no?: string | number | null

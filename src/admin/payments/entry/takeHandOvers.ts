@@ -1,7 +1,7 @@
 import { handOver } from '@/admin/services/handOver'
 import { amount, round } from '@/common/format/money'
 import { planId } from '@/common/society/plan'
-import { unitsOf } from '@/common/ui/inputs/unitChoice'
+import { userOf } from '@/common/ui/inputs/unitChoice'
 import type { CommonPaymentController } from './CommonPaymentController'
 
 /** Puts what other screens have left into the form, once. */
@@ -9,7 +9,7 @@ export function takeHandOvers(entry: CommonPaymentController): void {
   const due = handOver.take('objCtrl')
   const shared = handOver.take('dataShare')
   const plan = planId(shared?.bill_type)
-  const [owing] = due?.flat_no && !shared?.flat_no ? unitsOf({ unit: due.flat_no }) : []
+  const owing = shared?.flat_no ? undefined : userOf({ unit: due?.flat_no })
 
   entry.selectUnit(shared?.flat_no ?? owing, plan)
   if (owing) {

@@ -5,7 +5,7 @@ import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { ask, type Answers, type Fields } from '@/common/ui/dialogs/ask'
 import { passes } from '@/common/ui/inputs/checks'
-import { choicesAt, unitsOf } from '@/common/ui/inputs/unitChoice'
+import { choicesAt, unitsOf, userOf } from '@/common/ui/inputs/unitChoice'
 import type { PaymentListController } from '../list/PaymentListController'
 import { TRY_AGAIN } from '../paymentRow'
 
@@ -16,7 +16,7 @@ const initPaymentRequest = (unit?: string) =>
       type: 'search',
       label: LANG.UNIT,
       choices: choicesAt('unit'),
-      value: unit && unitsOf({ unit }).length ? unit : undefined,
+      value: userOf({ unit }) ? unit : undefined,
     },
     amount: { type: 'amount', label: LANG.AMOUNT },
     outstanding_date: { type: 'date', label: LANG.OUTSTANDING_DATE, value: today() },

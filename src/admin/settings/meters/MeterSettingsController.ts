@@ -2,6 +2,7 @@ import { DataService } from '@/common/http/DataService'
 import { LANG } from '@/common/language/texts'
 import { globalCons } from '@/common/society/globalCons'
 import type { Fields } from '@/common/ui/inputs/fields'
+import { choicesById } from '@/common/ui/inputs/selection'
 import { settingsIn, shownIn, withTicksAs, type Entries } from '../entries'
 import { SettingsDocument } from '../SettingsDocument'
 
@@ -10,7 +11,7 @@ export const METER_FIELDS: Fields = {
     type: 'choice',
     label: LANG.BILL_PLAN,
     hint: LANG.METER_SERVICE_VALIDATE_TOOLTIP,
-    choices: () => (globalCons.bill_type ?? []).map(({ id, name }) => ({ value: id, label: name })),
+    choices: () => choicesById(globalCons.bill_type),
   },
   max_grid_consumption: { type: 'number', label: LANG.MAX_GRID_CONSUMPTION, hint: LANG.MAX_DG_CONAUMPTION_TOOLTIP },
   max_dg_consumption: { type: 'number', label: LANG.MAX_DG_CONSUMPTION, hint: LANG.MAX_DG_CONAUMPTION_TOOLTIP },

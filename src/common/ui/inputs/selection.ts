@@ -6,10 +6,14 @@ import type { Choice } from './fields'
 type Value = Choice['value']
 
 /** A look-up table, or a list of names that are their own values, as the choices of a select. */
-export function choicesOf(names: Record<Value, string> | readonly string[] = []): Choice[] {
+export function choicesOf(names: Record<Value, string> | readonly string[] = []): { value: string; label: string }[] {
   if (Array.isArray(names)) return names.map((name) => ({ value: name, label: name }))
   return Object.entries(names).map(([value, label]) => ({ value, label }))
 }
+
+/** Records as the choices of a select: shown by their names, answered by their ids. */
+export const choicesById = <Id extends Value>(rows?: readonly { id: Id; name: string }[] | null) =>
+  (rows ?? []).map(({ id, name }) => ({ value: id, label: name }))
 
 export function toggled(values: readonly Value[], value: Value): Value[] {
   const others = values.filter((held) => !isSameId(held, value))

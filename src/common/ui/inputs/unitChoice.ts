@@ -26,6 +26,9 @@ export function unitsOf({ cluster, tower, unit }: UnitChoice): UserEntry[] {
   return (globalCons.users ?? []).filter(({ flat_no }) => flat_no && isChosen(String(flat_no)))
 }
 
+/** The user of the chosen unit. Undefined while no single unit is chosen. */
+export const userOf = ({ unit }: UnitChoice) => (unit ? unitsOf({ unit })[0] : undefined)
+
 /** Drops a tower or a unit that lies outside what is chosen above it. */
 export function consistent({ cluster, tower, unit }: UnitChoice): UnitChoice {
   const keptTower = tower && isWithin(tower, cluster) ? tower : undefined

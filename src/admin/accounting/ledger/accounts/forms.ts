@@ -6,7 +6,8 @@ import { LANG } from '@/common/language/texts'
 import { withEncoded } from '@/common/society/jsonFields'
 import type { Check } from '@/common/ui/inputs/checks'
 import type { Answers, Field, Fields } from '@/common/ui/inputs/fields'
-import { accountChoices, CATEGORIES, getGroupByCatg, groupChoices, groupNameOf, groups } from '../chart'
+import { choicesById } from '@/common/ui/inputs/selection'
+import { accountChoices, CATEGORIES, getGroupByCatg, groupNameOf, groups } from '../chart'
 
 const LONGEST = 60
 const NAME_PATTERN = /^[\w .&\-()#!*%$@]+$/
@@ -47,7 +48,7 @@ export const accountFields = (account: Partial<Account>) =>
     group_id: {
       type: 'choice',
       label: LANG.GROUP,
-      choices: ({ category }) => groupChoices(getGroupByCatg(category)),
+      choices: ({ category }) => choicesById(getGroupByCatg(category)),
       needed: Boolean(account.id) && LANG.GROUP_NOT_SELECTED,
       value: groups.find(account.group_id)?.id,
     },

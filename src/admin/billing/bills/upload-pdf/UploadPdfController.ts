@@ -8,7 +8,7 @@ import { LANG } from '@/common/language/texts'
 import { globalCons } from '@/common/society/globalCons'
 import { reasonsOf } from '@/common/society/reasonsOf'
 import { passes } from '@/common/ui/inputs/checks'
-import { unitsOf, type UnitChoice } from '@/common/ui/inputs/unitChoice'
+import { userOf, type UnitChoice } from '@/common/ui/inputs/unitChoice'
 
 /** For a unit whose bills were made elsewhere: a month's bill as a PDF. */
 export class UploadPdfController extends Screen {
@@ -28,7 +28,7 @@ export class UploadPdfController extends Screen {
 
   async uploadPdf(): Promise<void> {
     const { billing_month, file } = this.uploadObj
-    const [unit] = this.units.unit ? unitsOf(this.units) : []
+    const unit = userOf(this.units)
     const isWhole = passes([
       [!unit, LANG.PLEASE_SELECT_UNIT_NO, 'unit'],
       [!billing_month, LANG.PLEASE_SELECT_BILLING_CYCLE, 'billing_month'],

@@ -9,7 +9,7 @@ import { globalCons } from '@/common/society/globalCons'
 import { reasonsOf } from '@/common/society/reasonsOf'
 import { ask } from '@/common/ui/dialogs/ask'
 import { passes } from '@/common/ui/inputs/checks'
-import { choicesAt, unitLike, unitsOf, type UnitChoice } from '@/common/ui/inputs/unitChoice'
+import { choicesAt, unitLike, userOf, type UnitChoice } from '@/common/ui/inputs/unitChoice'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
 import { Pages } from '@/common/ui/lists/Pages'
 import { advanceBody, advanceChecks, advanceFields, type Advance, type AdvanceForm } from './advance'
@@ -26,7 +26,7 @@ export class AdvanceChargeController extends Screen {
   readonly chargesRpt = this.has(new Pages<Advance, string>(getAdvChargeReport, { size }))
 
   private get userId(): number | undefined {
-    return this.units.unit ? Number(unitsOf(this.units)[0]?.id) : undefined
+    return this.units.unit ? Number(userOf(this.units)?.id) : undefined
   }
 
   override start(): void {

@@ -12,7 +12,7 @@ import { settings } from '@/common/settings'
 import { isSet } from '@/common/society/records'
 import { ask } from '@/common/ui/dialogs/ask'
 import { passes } from '@/common/ui/inputs/checks'
-import { unitsOf, type UnitChoice } from '@/common/ui/inputs/unitChoice'
+import { userOf, type UnitChoice } from '@/common/ui/inputs/unitChoice'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
 import { UnitFields } from '../UnitFields'
 import { entryBody, entryChecks, importOutcome, isImported, valuesOf, type Entry } from './individualCharge'
@@ -115,7 +115,7 @@ export class UnitWiseChargesController extends Screen {
     if (!isWhole) return undefined
     const status = active && deactive ? 'BOTH' : active ? 'ACTIVE' : 'INACTIVE'
     const { tower, unit } = this.units
-    return { chargeId: chargeId!, query: { status, user_id: unit ? unitsOf({ unit })[0]?.id : undefined, tower } }
+    return { chargeId: chargeId!, query: { status, user_id: userOf({ unit })?.id, tower } }
   }
 
   private async updateCharge(entry: Entry): Promise<boolean> {

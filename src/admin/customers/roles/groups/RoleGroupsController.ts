@@ -4,6 +4,7 @@ import { isSuccess } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { ask } from '@/common/ui/dialogs/ask'
+import { labelOf } from '@/common/ui/inputs/selection'
 import { Table } from '@/common/ui/lists/Table'
 import { CATCH_UP_MS, mayWarn, warningOf } from '../replies'
 import { groupName, listedGroups, managesPartners, roleGroups, type RoleGroup } from '../roleGroups'
@@ -18,7 +19,7 @@ const BASE_ROLES = [
 export const allowedRoles = () => BASE_ROLES.filter(({ value }) => value !== 'partner' || managesPartners())
 
 /** The service also lists roles on which no new group can stand. */
-export const baseRoleName = (role?: string) => BASE_ROLES.find(({ value }) => value === role)?.label ?? role ?? ''
+export const baseRoleName = (role?: string) => labelOf(BASE_ROLES, role ?? '')
 
 export class RoleGroupsController extends Controller {
   readonly table = new Table(listedGroups)

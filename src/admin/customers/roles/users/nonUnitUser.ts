@@ -5,6 +5,7 @@ import { CONS } from '@/common/society/fixedTables'
 import { namesOf } from '@/common/society/globalCons'
 import { lookUp } from '@/common/society/lookUp'
 import type { Flag } from '@/common/society/records'
+import { choicesOf } from '@/common/ui/inputs/selection'
 import type { Contact } from '../contactFields'
 import { managesPartners } from '../roleGroups'
 
@@ -43,7 +44,7 @@ export const clustersOf = ({ custom }: NonUnitUser): string[] => (Array.isArray(
 /** The society's clusters and towers, and those of `held` that it no longer has. */
 export function clusterTower(held: readonly string[] = []) {
   const names = new Set([...Object.values({ ...namesOf('block'), ...namesOf('tower') }), ...held])
-  return [...names].map((name) => ({ value: name, label: name }))
+  return choicesOf([...names])
 }
 
 export function updateBody(user: NonUnitUser, form: Contact) {

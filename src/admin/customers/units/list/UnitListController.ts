@@ -12,6 +12,7 @@ import { unitLabel } from '@/common/society/records'
 import { ask } from '@/common/ui/dialogs/ask'
 import { choose } from '@/common/ui/dialogs/choose'
 import { passes } from '@/common/ui/inputs/checks'
+import { choicesOf } from '@/common/ui/inputs/selection'
 import { Table } from '@/common/ui/lists/Table'
 import { queryString } from '@/common/ui/search/queryString'
 import { inputsOf, type Search, type SearchKind, type SearchValue } from '@/common/ui/search/searchKinds'
@@ -87,7 +88,7 @@ export class UnitListController extends Controller {
   }
 
   async exportUserDetails(): Promise<void> {
-    const choices = [...towersAndBlocks(), ALL].map((name) => ({ value: name, label: name }))
+    const choices = choicesOf([...towersAndBlocks(), ALL])
     await ask({
       heading: LANG.EXPORT_UNIT_DATA,
       fields: { part: { type: 'choice', label: LANG.CLUSTER_TOWER, choices, needed: LANG.PLEASE_SELECT_INPUT } },

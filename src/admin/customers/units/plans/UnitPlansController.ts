@@ -10,6 +10,7 @@ import { globalCons } from '@/common/society/globalCons'
 import type { Plan } from '@/common/society/plan'
 import { ask } from '@/common/ui/dialogs/ask'
 import { passes } from '@/common/ui/inputs/checks'
+import { choicesById } from '@/common/ui/inputs/selection'
 
 /** The bill plans under which one unit is billed. */
 export class UnitPlansController extends Controller {
@@ -33,7 +34,7 @@ export class UnitPlansController extends Controller {
   }
 
   async addPlan(): Promise<void> {
-    const choices = this.addable.map(({ id, name }) => ({ value: id, label: name }))
+    const choices = choicesById(this.addable)
     await ask({
       heading: LANG.ADD_BILL_PLAN,
       fields: { plan: { type: 'choice', label: LANG.BILL_PLAN, choices, needed: LANG.UNIT_PLAN_NEEDED } },

@@ -5,6 +5,7 @@ import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { globalCons } from '@/common/society/globalCons'
 import { ask } from '@/common/ui/dialogs/ask'
+import { choicesOf } from '@/common/ui/inputs/selection'
 import { popupMsg } from '@/common/ui/messages'
 import { towersAndBlocks } from '../list/UnitListController'
 
@@ -12,7 +13,7 @@ import { towersAndBlocks } from '../list/UnitListController'
 export class SerialNumbersController extends Controller {
   async chooseAndGenerate(): Promise<void> {
     const units = (globalCons.users ?? []).map(({ flat_no }) => flat_no!)
-    const choices = [...new Set([...towersAndBlocks(), ...units])].map((name) => ({ value: name, label: name }))
+    const choices = choicesOf([...new Set([...towersAndBlocks(), ...units])])
     await ask({
       heading: LANG.GENERATE_SERIAL_NUMBER,
       fields: { input: { type: 'search', label: LANG.TOWER_CLUSTER_UNIT_NO, choices, needed: true } },

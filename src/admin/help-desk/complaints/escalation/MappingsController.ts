@@ -5,7 +5,7 @@ import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { ask, type Choice } from '@/common/ui/dialogs/ask'
 import { passes, type Check } from '@/common/ui/inputs/checks'
-import { labelOf } from '@/common/ui/inputs/selection'
+import { choicesById, labelOf } from '@/common/ui/inputs/selection'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
 import { userName } from '../wording'
 import { toldAs } from './LevelsController'
@@ -26,8 +26,6 @@ export interface Mapping<Notify = unknown> {
   /** User ids; in a stored mapping often as JSON text. */
   notify?: Notify
 }
-
-const choicesOf = (list?: readonly Named[] | null) => (list ?? []).map(({ id, name }) => ({ value: id, label: name }))
 
 /** Who is told about the unclosed complaints of one nature and sub-nature. */
 export class MappingsController extends Controller {
@@ -50,7 +48,7 @@ export class MappingsController extends Controller {
   }
 
   natureOf({ complaint_category_id = '' }: Mapping): string {
-    return labelOf(choicesOf(this.natureList.rows), complaint_category_id)
+    return labelOf(choicesById(this.natureList.rows), complaint_category_id)
   }
 
   subNatureOf({ complaint_category_id, complaint_subcategory_id = '' }: Mapping): string {
@@ -76,7 +74,7 @@ export class MappingsController extends Controller {
           label: LANG.NATURE,
           needed,
           value: last.complaint_category_id,
-          choices: () => choicesOf(this.natureList.rows),
+          choices: () => choicesById(this.natureList.rows),
         },
         complaint_subcategory_id: {
           type: 'choice',
@@ -115,7 +113,7 @@ export class MappingsController extends Controller {
   }
 
   private subNatures(nature: unknown): Choice[] {
-    return choicesOf(this.natureList.rows.find(({ id }) => isSameId(id, nature))?.sub_catagory)
+    return choicesById(this.natureList.rows.find(({ id }) => isSameId(id, nature))?.sub_catagory)
   }
 
   private async save(form: Mapping<Choice['value'][]>): Promise<boolean> {

@@ -8,6 +8,7 @@ import { Controller } from '@/common/screen/Controller'
 import { addConstantByType, globalCons } from '@/common/society/globalCons'
 import { ask, type Choice } from '@/common/ui/dialogs/ask'
 import { passes } from '@/common/ui/inputs/checks'
+import { choicesById } from '@/common/ui/inputs/selection'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
 import { clustersOf } from '../clustersOf'
 
@@ -77,7 +78,7 @@ export class AreasController extends Controller {
   }
 
   async associateCustomArea(): Promise<void> {
-    const areas = () => this.customArea.rows.map(({ id, name }) => ({ value: id, label: name }))
+    const areas = () => choicesById(this.customArea.rows)
     await ask({
       heading: LANG.ASSOCIATE,
       fields: {
