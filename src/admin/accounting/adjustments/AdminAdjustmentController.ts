@@ -9,7 +9,7 @@ import { DataService } from '@/common/http/DataService'
 import { isNoError, messageOf } from '@/common/http/reply'
 import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
-import { ask } from '@/common/ui/dialogs/ask'
+import { ask, confirmDeletion } from '@/common/ui/dialogs/ask'
 import { showDetail } from '@/common/ui/dialogs/details'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
 import type { Adjustment } from './adjustment'
@@ -53,7 +53,7 @@ export class AdminAdjustmentController extends Screen {
     const lines = [
       `${LANG.DO_YOU_WANT_TO_DELETE} ${fill(LANG.ADJUSTMENT_OF_DAY_AND_UNIT, { day: formatDate(transaction_date), unit: flat_no })}`,
     ]
-    if (!(await ask({ heading: LANG.WARNING, lines, ok: LANG.DELETE, danger: true }))) return
+    if (!(await confirmDeletion(lines, LANG.WARNING))) return
     const words = (reply: unknown) => `${messageOf(reply)?.replace(/\.$/, '') ?? ''} ${LANG.FOR_FLAT_NO} ${flat_no}`
     const deleteAdjustmentById = () => DataService.getRequest(at`deleteAdjustmentById/${id}`)
     if (await this.send('delete', deleteAdjustmentById, { success: words, failure: words })) await this.list.reload()

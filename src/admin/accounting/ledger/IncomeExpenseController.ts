@@ -2,7 +2,7 @@ import { effectScope } from 'vue'
 import { isList, rowsOf } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import type { Controller } from '@/common/screen/Controller'
-import { ask } from '@/common/ui/dialogs/ask'
+import { confirmDeletion } from '@/common/ui/dialogs/ask'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
 import { popupMsg } from '@/common/ui/messages'
 import { accounts, type Account } from '@/admin/books/account'
@@ -86,9 +86,8 @@ export class IncomeExpenseController extends Screen {
     return Boolean(await this.send(`delete ${id}`, request, SAVED))
   }
 
-  async confirmDeletion(...details: string[]): Promise<boolean> {
-    const lines = [LANG.DO_YOU_WANT_TO_DELETE_THIS_RECORD, ...details]
-    return Boolean(await ask({ heading: LANG.TITLE_WAR, lines, ok: LANG.DELETE, danger: true }))
+  confirmDeletion(...details: string[]): Promise<boolean> {
+    return confirmDeletion([LANG.DO_YOU_WANT_TO_DELETE_THIS_RECORD, ...details])
   }
 
   /** An account's statement with its running balance, ready to be printed. */

@@ -5,7 +5,6 @@ import { LANG } from '@/common/language/texts'
 import type { Report } from '@/common/screen/Controller'
 import type { PlanChoice } from '@/common/society/plan'
 import { reasonsOf } from '@/common/society/reasonsOf'
-import { ask } from '@/common/ui/dialogs/ask'
 
 export const isProvisional = ({ bill_no }: Bill) => bill_no === 'PROVISIONAL'
 
@@ -18,9 +17,6 @@ export const manualPlans = () => usablePlans().filter(({ id }) => checkManualBil
 
 export const needsIrn = (bill: Bill) =>
   !bill.irn && Number(findPlan(bill.bill_type)?.custom_bill_config?.irn_config?.enable) === 1
-
-export const confirmed = async (line: string, heading = LANG.TITLE_WAR) =>
-  Boolean(await ask({ heading, lines: [line] }))
 
 /** A refusal names each unit that it concerns. */
 export const BY_UNIT: Report<ApiReply> = {

@@ -2,7 +2,7 @@ import { createServerObj } from '@/common/format/lookupMaps'
 import { at } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
 import { LANG } from '@/common/language/texts'
-import { ask } from '@/common/ui/dialogs/ask'
+import { ask, confirmDeletion } from '@/common/ui/dialogs/ask'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
 import { flatCategories } from '@/admin/services/flatCategories'
 import { Screen } from '@/admin/shell/Screen'
@@ -62,12 +62,12 @@ export class ConfigurationController extends Screen {
   }
 
   async deleteChildItem({ id, flat_category_id }: PriceUnit): Promise<void> {
-    if (!(await confirmDeletion(flatCategories.nameOf(flat_category_id)))) return
+    if (!(await mayDelete(flatCategories.nameOf(flat_category_id)))) return
     await this.changePrice(() => DataService.deleteRequest(at`delatePriceUnit/${id}`))
   }
 
   async deletebillingItem({ id, name }: BillingItem): Promise<void> {
-    if (!(await confirmDeletion(name))) return
+    if (!(await mayDelete(name))) return
     if (await this.send('delete', () => DataService.deleteRequest(at`delateBillingItem/${id}`)))
       await this.list.reload()
   }
@@ -84,5 +84,4 @@ export class ConfigurationController extends Screen {
   }
 }
 
-const confirmDeletion = (name: string) =>
-  ask({ heading: LANG.TITLE_WAR, lines: [`${LANG.DELETE}: ${name}`], ok: LANG.DELETE, danger: true })
+const mayDelete = (name: string) => confirmDeletion([`${LANG.DELETE}: ${name}`])

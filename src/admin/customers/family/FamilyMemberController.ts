@@ -5,7 +5,7 @@ import { LANG } from '@/common/language/texts'
 import { listIn, Loaded } from '@/common/screen/Loaded'
 import { CONS } from '@/common/society/fixedTables'
 import { globalCons } from '@/common/society/globalCons'
-import { ask } from '@/common/ui/dialogs/ask'
+import { confirmDeletion } from '@/common/ui/dialogs/ask'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
 import { passes } from '@/common/ui/inputs/checks'
 import { popupMsg } from '@/common/ui/messages'
@@ -55,8 +55,7 @@ export class FamilyMemberController extends Screen {
   }
 
   async deleteMember({ id, name = '' }: Member): Promise<void> {
-    const lines = [LANG.DO_YOU_WANT_TO_DELETE_THIS_MEMBER, name]
-    if (!(await ask({ heading: LANG.TITLE_WAR, lines, ok: LANG.DELETE, danger: true }))) return
+    if (!(await confirmDeletion([LANG.DO_YOU_WANT_TO_DELETE_THIS_MEMBER, name]))) return
     const remove = () => DataService.deleteRequest(at`deleteFamilyMember/${id!}`)
     const unanswered = LANG.RECORD_NOT_DELETED_PLEASE_TRY_AGAIN
     if (await this.send(`delete ${id}`, remove, { unanswered })) await this.members.load()

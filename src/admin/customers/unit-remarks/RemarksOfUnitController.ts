@@ -3,7 +3,7 @@ import { DataService } from '@/common/http/DataService'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { listIn, Loaded } from '@/common/screen/Loaded'
-import { ask } from '@/common/ui/dialogs/ask'
+import { confirmDeletion } from '@/common/ui/dialogs/ask'
 import type { UnitRemark } from '@/common/ui/dialogs/openUnitRemarks'
 import { openEditor } from '@/admin/blocks/openEditor'
 import { RemarkEditor, type RemarkedUnit } from './RemarkEditor'
@@ -26,8 +26,7 @@ export class RemarksOfUnitController extends Controller {
   }
 
   async openConfirmDeleteRemark({ id }: UnitRemark): Promise<void> {
-    const lines = [LANG.DO_YOU_WANT_TO_DELETE_THIS_UNIT_REMARK]
-    if (!(await ask({ heading: LANG.TITLE_WAR, lines, ok: LANG.DELETE, danger: true }))) return
+    if (!(await confirmDeletion([LANG.DO_YOU_WANT_TO_DELETE_THIS_UNIT_REMARK]))) return
     const deleteUnitRemark = () => DataService.deleteRequest(at`unitremark?id=${id}`)
     await this.send(`delete ${id}`, deleteUnitRemark)
     await this.userUnitRemarks.load()

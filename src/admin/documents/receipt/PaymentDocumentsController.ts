@@ -4,7 +4,7 @@ import { DataService } from '@/common/http/DataService'
 import type { ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { ask } from '@/common/ui/dialogs/ask'
+import { confirmed } from '@/common/ui/dialogs/ask'
 import { passes } from '@/common/ui/inputs/checks'
 import { popupMsg } from '@/common/ui/messages'
 
@@ -29,7 +29,7 @@ export class PaymentDocumentsController extends Controller {
       popupMsg({ error: LANG.SELECT_PAYMENT_FOR_IRN })
       return false
     }
-    if (!(await ask({ heading: LANG.WARNING, lines: [LANG.GENERATE_IRN_CONFIRM_MESSAGE] }))) return false
+    if (!(await confirmed([LANG.GENERATE_IRN_CONFIRM_MESSAGE], LANG.WARNING))) return false
     const body = { ids: [payment.id], bill_type: payment.bill_type }
     const post = () => DataService.postPMTRequest<ApiReply<IrnOutcome>>(DataService.own('generateirns'), body)
     const reply = await this.send(`irn ${payment.id}`, post, { accepted: () => true, success: false })

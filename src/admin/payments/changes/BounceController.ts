@@ -6,7 +6,7 @@ import { DataService } from '@/common/http/DataService'
 import { isList, rowsOf } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { ask, type Answers, type Fields } from '@/common/ui/dialogs/ask'
+import { ask, confirmed, type Answers, type Fields } from '@/common/ui/dialogs/ask'
 import { passes } from '@/common/ui/inputs/checks'
 import { choicesOf } from '@/common/ui/inputs/selection'
 import { popupMsg } from '@/common/ui/messages'
@@ -98,8 +98,7 @@ export class BounceController extends Controller {
     const question = [LANG.DO_YOU_WANT_TO__BOUNCE_CHEQUE_OF, pay.amount, LANG.RS_PAYMENT_FOR_UNIT_NO, pay.flat_no].join(
       ' ',
     )
-    if (!(await ask({ heading: LANG.WARNING, lines: [question + LANG.IF_YES_THEN_PLEASE_SELECT_BOUNCE_DATE] })))
-      return false
+    if (!(await confirmed([question + LANG.IF_YES_THEN_PLEASE_SELECT_BOUNCE_DATE], LANG.WARNING))) return false
     const body = {
       id: pay.id,
       remarks: form.remarks === OTHER_REASON ? form.others : form.remarks,

@@ -4,7 +4,7 @@ import { downloadPdfs } from '@/admin/services/pdfHandOver'
 import { DataService } from '@/common/http/DataService'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { ask } from '@/common/ui/dialogs/ask'
+import { confirmed } from '@/common/ui/dialogs/ask'
 import { passes } from '@/common/ui/inputs/checks'
 import { TRY_AGAIN } from '../paymentRow'
 import type { PaymentListController } from './PaymentListController'
@@ -20,7 +20,7 @@ const CHANNELS = {
 
 type Channel = keyof typeof CHANNELS
 
-const confirmed = (question: string) => ask({ heading: LANG.CONFIRMATION_FOR_ACTION, lines: [question] })
+const maySend = (question: string) => confirmed([question], LANG.CONFIRMATION_FOR_ACTION)
 
 /** Has the receipts of listed payments made and sent, and hands their PDFs to the download page. */
 export class ReceiptsController extends Controller {
@@ -51,12 +51,12 @@ export class ReceiptsController extends Controller {
   }
 
   async openSendConfirm(channel: Channel, { id }: Payment): Promise<void> {
-    if (await confirmed(CHANNELS[channel].one)) await this.sendReceipt(channel, id, 'panel')
+    if (await maySend(CHANNELS[channel].one)) await this.sendReceipt(channel, id, 'panel')
   }
 
   /** Each reply is a toast: twenty panels would have to be closed one by one. */
   async openSendConfirmSelected(channel: Channel, payments: readonly Payment[]): Promise<void> {
-    if (!passes([[!payments.length, LANG.PLEASE_SELECT_INPUT]]) || !(await confirmed(CHANNELS[channel].all))) return
+    if (!passes([[!payments.length, LANG.PLEASE_SELECT_INPUT]]) || !(await maySend(CHANNELS[channel].all))) return
     await Promise.all(payments.map(({ id }) => this.sendReceipt(channel, String(id), 'snackbar')))
   }
 

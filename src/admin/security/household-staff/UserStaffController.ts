@@ -5,7 +5,7 @@ import { isList, messageOf, rowsOf, type ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import type { Report } from '@/common/screen/Controller'
 import { listIn, Loaded } from '@/common/screen/Loaded'
-import { ask } from '@/common/ui/dialogs/ask'
+import { confirmed } from '@/common/ui/dialogs/ask'
 import { showTableDetail } from '@/common/ui/dialogs/details'
 import { dateColumn, type Column } from '@/common/ui/lists/Column'
 import { popupMsg } from '@/common/ui/messages'
@@ -113,7 +113,7 @@ export class UserStaffController extends Screen {
   }
 
   private async change(question: string, path: string, body: object, success: Report<ApiReply>['success']) {
-    if (!(await ask({ heading: LANG.TITLE_WAR, lines: [question] }))) return false
+    if (!(await confirmed([question]))) return false
     if (!(await this.send(path, () => visitorService.post(path, body), { success }))) return false
     void this.result.load()
     return true

@@ -6,10 +6,10 @@ import { isSuccess, messageOf, type ApiReply } from '@/common/http/reply'
 import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { ask, type Fields } from '@/common/ui/dialogs/ask'
+import { ask, confirmed, type Fields } from '@/common/ui/dialogs/ask'
 import { passes } from '@/common/ui/inputs/checks'
 import { choicesAt } from '@/common/ui/inputs/unitChoice'
-import { BY_UNIT, confirmed, UNLESS_ERROR } from '../billRecord'
+import { BY_UNIT, UNLESS_ERROR } from '../billRecord'
 import type { BillListController } from '../list/BillListController'
 
 const CATCH_UP_MS = 2000
@@ -64,13 +64,13 @@ export class BillChangesController extends Controller {
     const missing = billDate ? 'dueDate' : 'billDate'
     if (!passes([[!billDate || !dueDate, LANG.PLEASE_ENTER_BILL_DATE_AND_DUE_DATE, missing]])) return false
     const cycle = getYM(month, '')
-    if (!unit && !(await confirmed(fill(LANG.CHANGE_DATES_OF_MONTH, { month: fullmonthyear(cycle) })))) return false
+    if (!unit && !(await confirmed([fill(LANG.CHANGE_DATES_OF_MONTH, { month: fullmonthyear(cycle) })]))) return false
     return this.change(at`updateBillAndBillDueDate/${cycle}/${billDate}/${dueDate}` + (unit ? at`/${unit}` : ''))
   }
 
   async provisionalToActualBill(bill_id: number): Promise<void> {
     const heading = `${LANG.TITLE_WAR} | ${LANG.PROVISIONAL_TO_ACTUAL}`
-    if (!(await confirmed(LANG.PROVISIONAL_TO_ACTUAL_CONFIRM_MESSAGE, heading))) return
+    if (!(await confirmed([LANG.PROVISIONAL_TO_ACTUAL_CONFIRM_MESSAGE], heading))) return
     const request = () => DataService.postRequest('provisionaltoactualbill', { bill_id })
     if (await this.send(`actual ${bill_id}`, request, UNLESS_ERROR)) this.list.reloadAfter(CATCH_UP_MS)
   }
@@ -82,7 +82,7 @@ export class BillChangesController extends Controller {
       [otherPlan !== undefined, LANG.SEARCH_ONE_PLAN_FIRST],
       [!bill_type, LANG.PLEASE_SELECT_INPUT],
     ])
-    if (!isComplete || !(await confirmed(LANG.OVERRIDE_CUSTOMER_DATA))) return
+    if (!isComplete || !(await confirmed([LANG.OVERRIDE_CUSTOMER_DATA]))) return
     const body = { bill_ids: bills.map(({ id }) => String(id)), bill_type }
     await this.send('customers', () => DataService.putRequest('updatebilluserdata', body), { kind: 'warning' })
   }

@@ -4,11 +4,11 @@ import { DataService } from '@/common/http/DataService'
 import type { ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
+import { confirmed } from '@/common/ui/dialogs/ask'
 import { passes } from '@/common/ui/inputs/checks'
 import { unitLike } from '@/common/ui/inputs/unitChoice'
 import { popupMsg } from '@/common/ui/messages'
 import type { AdminBillController } from '../AdminBillController'
-import { confirmed } from '../billRecord'
 
 /** Has the service ask the tax portal for the reference numbers of e-invoices. */
 export class IrnController extends Controller {
@@ -38,7 +38,7 @@ export class IrnController extends Controller {
   }
 
   private async callgenerateIRN(name: string, body: object): Promise<boolean> {
-    if (this.busy(name) || !(await confirmed(LANG.GENERATE_IRN_CONFIRM_MESSAGE))) return false
+    if (this.busy(name) || !(await confirmed([LANG.GENERATE_IRN_CONFIRM_MESSAGE]))) return false
     const request = () => DataService.postRequest<ApiReply<IrnOutcome & ApiReply>>('generateirn', body)
     const reply = await this.send(name, request, { accepted: () => true, success: false })
     if (!reply) return false

@@ -15,10 +15,11 @@ import { Controller } from '@/common/screen/Controller'
 import { planId } from '@/common/society/plan'
 import { reasonsOf } from '@/common/society/reasonsOf'
 import type { UserEntry } from '@/common/society/records'
+import { confirmed } from '@/common/ui/dialogs/ask'
 import { unitsOf } from '@/common/ui/inputs/unitChoice'
 import { popupMsg, snackbar } from '@/common/ui/messages'
 import type { AdminBillController } from '../AdminBillController'
-import { BY_UNIT, checkManualBill, confirmed, manualPlans } from '../billRecord'
+import { BY_UNIT, checkManualBill, manualPlans } from '../billRecord'
 import { showPreview } from '../display/showPreview'
 import { calGST, onGstChange, type ChargeEntry } from './chargeEntry'
 import {
@@ -146,7 +147,8 @@ export class ManualBillController extends Controller {
 
   /** The new bill takes the form's place. A refusal leaves the form as it is. */
   async confirmManualBillGeneration(): Promise<void> {
-    if (this.busy('save') || !validateManualInputs(this.manualObj) || !(await confirmed(LANG.GENERATE_BILL_MSG))) return
+    if (this.busy('save') || !validateManualInputs(this.manualObj) || !(await confirmed([LANG.GENERATE_BILL_MSG])))
+      return
     const request = () => DataService.postRequest('saveManualBill', manualBody(this.manualObj, false))
     const reply = await this.send('save', request, BY_UNIT)
     if (!reply) return

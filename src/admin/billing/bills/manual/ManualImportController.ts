@@ -5,9 +5,9 @@ import { isNoError, messageOf } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import type { PlanChoice } from '@/common/society/plan'
+import { confirmed } from '@/common/ui/dialogs/ask'
 import { passes } from '@/common/ui/inputs/checks'
 import type { AdminBillController } from '../AdminBillController'
-import { confirmed } from '../billRecord'
 import type { ManualBill } from './manualBill'
 import { cycleChoices, planChoices } from './manualFields'
 
@@ -51,8 +51,8 @@ export class ManualImportController extends Controller {
   /** Of a sheet with several charges, the service first says which ones it has found. */
   private async confirmImportManualBill(file: File, form: ImportForm): Promise<boolean> {
     if (!passes([[!form.billing_month, LANG.PLEASE_SELECT_BILLING_CYCLE, 'billing_month']])) return false
-    if (!form.severalCharges) return confirmed(LANG.DO_YOU_WANT_TO_IMPORT_MANUAL_BILL)
+    if (!form.severalCharges) return confirmed([LANG.DO_YOU_WANT_TO_IMPORT_MANUAL_BILL])
     const header = await this.read('header', uploadRequest('getExcelHeader', file, form), { place: 'panel' })
-    return Boolean(header) && confirmed(messageOf(header) ?? LANG.DO_YOU_WANT_TO_IMPORT_MANUAL_BILL)
+    return Boolean(header) && confirmed([messageOf(header) ?? LANG.DO_YOU_WANT_TO_IMPORT_MANUAL_BILL])
   }
 }

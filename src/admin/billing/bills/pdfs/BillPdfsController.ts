@@ -6,9 +6,10 @@ import { DataService } from '@/common/http/DataService'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { signedInUser } from '@/common/session/session'
+import { confirmed } from '@/common/ui/dialogs/ask'
 import { passes } from '@/common/ui/inputs/checks'
 import { openPopupWindow } from '@/common/ui/windows'
-import { confirmed, UNLESS_ERROR } from '../billRecord'
+import { UNLESS_ERROR } from '../billRecord'
 import type { BillListController } from '../list/BillListController'
 
 function getUrlsFromSelectedItems(bills: readonly Bill[]): string[] | false {
@@ -44,14 +45,14 @@ export class BillPdfsController extends Controller {
 
   async regeneratePdf({ id, url }: Bill): Promise<void> {
     const question = url ? LANG.DO_YOU_REALLY_WANT_TO_REGENERATE_PDF : LANG.DO_YOU_WANT_TO_GENERATE_PDF
-    if (await confirmed(question)) await this.make(`bill ${id}`, 'generatePDF', { bill_ids: [id] })
+    if (await confirmed([question])) await this.make(`bill ${id}`, 'generatePDF', { bill_ids: [id] })
   }
 
   /** For the month and the plan of the last search. */
   async getPDFByBillingMonth(): Promise<void> {
     const { searchedMonth: month = '', searchDetails } = this.list
     const plan = searchDetails?.billTypeId
-    if (!passes([[!month, LANG.SELECT_BILLS_BY_BILLING_MONTH]]) || !(await confirmed(monthQuestion(month, plan))))
+    if (!passes([[!month, LANG.SELECT_BILLS_BY_BILLING_MONTH]]) || !(await confirmed([monthQuestion(month, plan)])))
       return
     const body = { userId: signedInUser().id, billing_month: getYM(month, ''), bill_type: plan ?? null }
     await this.make('month', 'generatePDFByBillingMonth', body)

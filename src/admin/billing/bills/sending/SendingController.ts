@@ -6,10 +6,11 @@ import type { ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { reasonsOf } from '@/common/society/reasonsOf'
+import { confirmed } from '@/common/ui/dialogs/ask'
 import { passes } from '@/common/ui/inputs/checks'
 import { popupMsg } from '@/common/ui/messages'
 import type { BillingForm } from '../BillingForm'
-import { BY_UNIT, confirmed } from '../billRecord'
+import { BY_UNIT } from '../billRecord'
 
 const SMS = {
   path: 'sendSmsForInvoice',
@@ -64,7 +65,7 @@ export class SendingController extends Controller {
     if (!isComplete) return
 
     const question = `${channel.question} ${units.tower ? LANG.TO_TOWER : LANG.TO_CLUSTER_BLOCK} ${area}?`
-    if (!selectedItem && !(await confirmed(question))) return
+    if (!selectedItem && !(await confirmed([question]))) return
     const path = channel.path + at`/${billCycle!.cycle}/${area}` + (selectedItem ? at`/${selectedItem.id}` : '')
     await this.ask(withQuery(path, { bill_type, cluster: units.tower ? undefined : true }))
   }

@@ -7,7 +7,7 @@ import { isNoError } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { signedInUser } from '@/common/session/session'
-import { ask } from '@/common/ui/dialogs/ask'
+import { ask, confirmed } from '@/common/ui/dialogs/ask'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
 
 export interface UnitWithPlan {
@@ -46,7 +46,7 @@ export class PlansByUnit extends Controller {
       async confirm(_, { action }) {
         const word = actions.find(({ value }) => value === action)!.label.toLowerCase()
         const lines = [`${LANG.DO_YOU_WANT_TO} ${word} ${LANG.USER_BILL_PLAN_GIVEN_IN_EXCEL_FILE}`]
-        return Boolean(await ask({ heading: LANG.TITLE_WAR, lines }))
+        return confirmed(lines)
       },
       upload: (file, { btcode, action }) =>
         DataService.uploadCSVRequest(DataService.afterSocietyId(at`import/${action!}billtype`), file, { btcode }),

@@ -6,7 +6,7 @@ import { DataService } from '@/common/http/DataService'
 import { isNoError, type ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { ask } from '@/common/ui/dialogs/ask'
+import { confirmDeletion } from '@/common/ui/dialogs/ask'
 import { showPagedTable } from '@/common/ui/dialogs/showPagedTable'
 import { unitLike } from '@/common/ui/inputs/unitChoice'
 import { amountColumn } from '@/common/ui/lists/amountColumn'
@@ -78,7 +78,7 @@ export class BulkPreviewController extends Controller {
   async deletePreview(): Promise<void> {
     const selection = { ...this.selection() }
     const lines = [LANG.DELETE_PREVIEWS_QUESTION, unitsInWords(selection)]
-    if (!(await ask({ heading: LANG.WARNING, lines, ok: LANG.DELETE, danger: true }))) return
+    if (!(await confirmDeletion(lines, LANG.WARNING))) return
     const request = () => DataService.getRequest('deletepreview', { unit_like: getUnitSelected(selection) })
     if (await this.send('delete', request, { accepted: isNotRefused, place: 'snackbar' })) await this.check(selection)
   }

@@ -5,7 +5,7 @@ import { DataService } from '@/common/http/DataService'
 import { isList, rowsOf } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { ask } from '@/common/ui/dialogs/ask'
+import { confirmDeletion } from '@/common/ui/dialogs/ask'
 import { passes } from '@/common/ui/inputs/checks'
 import { asNumber } from '@/common/ui/inputs/fields'
 import * as custom from './customCharge'
@@ -96,7 +96,7 @@ export class CustomChargeEditor extends Controller {
 
   async deleteCharge(): Promise<boolean> {
     const lines = [`${LANG.ARE_YOU_SURE_WANTS_TO_DELETE_CUSTOM_CHARGE} ?`]
-    if (!(await ask({ heading: LANG.DELETE_CUSTOM_CHARGE, lines, ok: LANG.DELETE, danger: true }))) return false
+    if (!(await confirmDeletion(lines, LANG.DELETE_CUSTOM_CHARGE))) return false
     return this.write(() => DataService.deleteRequest(at`usercustomcharge/${this.chargeData.id!}`))
   }
 

@@ -9,7 +9,7 @@ import { DataService } from '@/common/http/DataService'
 import { isList, isNoError, rowsOf } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { toast } from '@/common/toast'
-import { ask } from '@/common/ui/dialogs/ask'
+import { ask, confirmed } from '@/common/ui/dialogs/ask'
 import { showDetail } from '@/common/ui/dialogs/details'
 import { passes } from '@/common/ui/inputs/checks'
 import { choicesAt, LEVEL_NAMES, unitLike, type UnitChoice } from '@/common/ui/inputs/unitChoice'
@@ -67,7 +67,7 @@ export class SuspendController extends Screen {
   }
 
   async openSuspendSustainConfirm({ flat_no }: Unit): Promise<void> {
-    if (!(await confirmed(`${LANG.SUSTAIN} ${LANG.FLAT_NO} ${flat_no}`))) return
+    if (!(await wantsTo(`${LANG.SUSTAIN} ${LANG.FLAT_NO} ${flat_no}`))) return
     await this.change('removeSuspendedFlat', { flat_no }, LANG.UNIT_SUSTAINED_SUCCESSFULLY)
   }
 
@@ -85,7 +85,7 @@ export class SuspendController extends Screen {
       save: async ({ flat_no, charge_id, ...days }) => {
         const charge = charges.find(charge_id)
         if (!passes(checkDate(days, charge))) return false
-        if (!(await confirmed(`${LANG.SUSPEND} ${LANG.SELECTED_CHARGE_FOR_THE_UNIT}${flat_no}`))) return false
+        if (!(await wantsTo(`${LANG.SUSPEND} ${LANG.SELECTED_CHARGE_FOR_THE_UNIT}${flat_no}`))) return false
         const body = { flat_no, charge_code: charge?.code, ...datesBody(days) }
         return this.change('addSuspendedCharge', body, LANG.UNIT_SUSPENDED_SUCCESSFULLY, { unit: String(flat_no) })
       },
@@ -93,7 +93,7 @@ export class SuspendController extends Screen {
   }
 
   async removeSuspension({ flat_no }: Unit, charge_code: string): Promise<void> {
-    if (!(await confirmed(`${LANG.REMOVE_SUSPENSION_OF} ${LANG.SELECTED_CHARGE_FOR_THE_UNIT}${flat_no}`))) return
+    if (!(await wantsTo(`${LANG.REMOVE_SUSPENSION_OF} ${LANG.SELECTED_CHARGE_FOR_THE_UNIT}${flat_no}`))) return
     const done = LANG.CHARGE_SUSPENSION_REMOVED_SUCCESSFULLY
     await this.change('removeSuspendedCharge', { flat_no, charge_code }, done, { unit: flat_no })
   }
@@ -121,7 +121,7 @@ export class SuspendController extends Screen {
   }
 }
 
-const confirmed = (what: string) => ask({ heading: LANG.TITLE_WAR, lines: [`${LANG.DO_YOU_WANT_TO} ${what} ?`] })
+const wantsTo = (what: string) => confirmed([`${LANG.DO_YOU_WANT_TO} ${what} ?`])
 
 const unitField = (unit?: Unit) =>
   ({ type: 'search', label: LANG.UNIT, needed: LANG.PLEASE_ENTER_UNIT_NAME_MOBILE, value: unit?.flat_no }) as const

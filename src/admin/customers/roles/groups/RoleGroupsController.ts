@@ -3,7 +3,7 @@ import { DataService } from '@/common/http/DataService'
 import { isSuccess } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { ask } from '@/common/ui/dialogs/ask'
+import { ask, confirmDeletion } from '@/common/ui/dialogs/ask'
 import { labelOf } from '@/common/ui/inputs/selection'
 import { Table } from '@/common/ui/lists/Table'
 import { CATCH_UP_MS, mayWarn, warningOf } from '../replies'
@@ -51,8 +51,7 @@ export class RoleGroupsController extends Controller {
   }
 
   async deleteRole(group: RoleGroup): Promise<void> {
-    const lines = [LANG.DO_YOU_WANT_TO_DELETE_ROLE, groupName(group)]
-    if (!(await ask({ heading: LANG.TITLE_WAR, lines, ok: LANG.DELETE, danger: true }))) return
+    if (!(await confirmDeletion([LANG.DO_YOU_WANT_TO_DELETE_ROLE, groupName(group)]))) return
     const remove = (force: 0 | 1) => () => DataService.deleteRequest(at`deleteRoleGroup/${group.id}/${force}`)
     const again = { question: warningOf, request: remove(1) }
     if (!(await this.send(`delete ${group.id}`, remove(0), { again }))) return

@@ -8,7 +8,7 @@ import { listIn, Loaded } from '@/common/screen/Loaded'
 import { signedInUser } from '@/common/session/session'
 import { globalCons } from '@/common/society/globalCons'
 import type { Plan } from '@/common/society/plan'
-import { ask } from '@/common/ui/dialogs/ask'
+import { ask, confirmDeletion } from '@/common/ui/dialogs/ask'
 import { passes } from '@/common/ui/inputs/checks'
 import { choicesById } from '@/common/ui/inputs/selection'
 
@@ -44,8 +44,7 @@ export class UnitPlansController extends Controller {
   }
 
   async removePlan({ id }: Plan): Promise<void> {
-    const lines = [LANG.DO_YOU_REALLY_WANT_TO_DELETE_THIS_BILL_PLAN]
-    if (await ask({ heading: LANG.TITLE_WAR, lines, ok: LANG.DELETE, danger: true })) {
+    if (await confirmDeletion([LANG.DO_YOU_REALLY_WANT_TO_DELETE_THIS_BILL_PLAN])) {
       await this.updateUserBillPLan(id, 'remove')
     }
   }

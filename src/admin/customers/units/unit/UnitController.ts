@@ -7,7 +7,7 @@ import { LANG } from '@/common/language/texts'
 import { Loaded } from '@/common/screen/Loaded'
 import { reasonsOf } from '@/common/society/reasonsOf'
 import { unitLabel } from '@/common/society/records'
-import { ask } from '@/common/ui/dialogs/ask'
+import { confirmDeletion, confirmed } from '@/common/ui/dialogs/ask'
 import { showTableDetail } from '@/common/ui/dialogs/details'
 import { openUnitRemarks } from '@/common/ui/dialogs/openUnitRemarks'
 import { getFlatTenant } from '../tenant/tenantRecord'
@@ -57,7 +57,7 @@ export class UnitController extends LastRecords {
   /** Status 1 lets the owner or the tenant sign in, 0 does not. */
   async openLoginDisableConfirm(user: Pick<Unit, 'user_id' | 'activated'>, status: 0 | 1, isTenant = false) {
     const words = { action: status ? LANG.ENABLE : LANG.DISABLE, holder: isTenant ? LANG.TENANT : LANG.OWNER }
-    if (!(await ask({ heading: LANG.TITLE_WAR, lines: [fill(LANG.CONFIRM_LOGIN_CHANGE, words)] }))) return
+    if (!(await confirmed([fill(LANG.CONFIRM_LOGIN_CHANGE, words)]))) return
     const disableUser = () => DataService.postRequest('disableUser', { user_id: user.user_id, status })
     if (await this.send('login', disableUser, { place: 'snackbar' })) user.activated = status
   }
@@ -71,8 +71,7 @@ export class UnitController extends LastRecords {
   }
 
   async openConfirmForDeleteUser({ id, flat_no }: Unit): Promise<boolean> {
-    const lines = [LANG.DO_YOU_WANT_TO_DELETE_UNIT_NO + flat_no]
-    if (!(await ask({ heading: LANG.TITLE_WAR, lines, ok: LANG.DELETE, danger: true }))) return false
+    if (!(await confirmDeletion([LANG.DO_YOU_WANT_TO_DELETE_UNIT_NO + flat_no]))) return false
     const deleteUser = () => DataService.deleteRequest(at`deleteUser/${id}`)
     const deleted = Boolean(await this.send(`delete ${id}`, deleteUser, { failure: reasonsOf }))
     if (deleted) this.changed()

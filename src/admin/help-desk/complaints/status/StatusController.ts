@@ -7,7 +7,7 @@ import { DataService } from '@/common/http/DataService'
 import { LANG } from '@/common/language/texts'
 import { globalCons } from '@/common/society/globalCons'
 import { isSet } from '@/common/society/records'
-import { ask } from '@/common/ui/dialogs/ask'
+import { ask, confirmed } from '@/common/ui/dialogs/ask'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
 import { toast } from '@/common/toast'
 import { passes } from '@/common/ui/inputs/checks'
@@ -140,7 +140,4 @@ export class StatusController extends Screen {
 }
 
 const confirmClosing = ({ com_no }: Complaint) =>
-  ask({
-    heading: LANG.TITLE_WAR,
-    lines: [`${LANG.NO_JOB_CARD_AVAILABLE_FOR} ${com_no}`, LANG.YOU_WANT_TO_CLOSE_THIS_COMPLAINT],
-  })
+  confirmed([`${LANG.NO_JOB_CARD_AVAILABLE_FOR} ${com_no}`, LANG.YOU_WANT_TO_CLOSE_THIS_COMPLAINT])
