@@ -16,3 +16,7 @@ export function savePlan({ id, name, display_order, bt_type }: PlanDetails, char
     body,
   )
 }
+
+/** The numbers of the units that a plan bills. */
+export const getPlanUnits = ({ code }: Pick<Plan, 'code'>) =>
+  DataService.postRequest(DataService.afterSocietyId('billtypeusers'), { code })

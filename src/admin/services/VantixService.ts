@@ -1,4 +1,5 @@
 import { toMinute, type When } from '@/common/format/dates'
+import { withoutEmpty } from '@/common/format/lookupMaps'
 import { at, type Query } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
 import { openWithSession } from '@/common/http/openWithSession'
@@ -15,9 +16,6 @@ const naming = (key: string) => (path: string, query?: Query) => get(path, { [ke
 const bySite = naming('site_id')
 const bySociety = naming('society_id')
 const bySocietyId = naming('societyId')
-
-/** Leaves out what is empty. */
-const optional = (query: Query): Query => Object.fromEntries(Object.entries(query).filter(([, value]) => value))
 
 const ofCategories = (path: string) => (from_date: string, to_date: string, ids?: Ids) =>
   bySociety(path, { from_date, to_date, ...(ids?.length && { category_filter: 1, category_ids: ids.join() }) })
@@ -47,14 +45,17 @@ interface IotFilter {
 
 function getIOTData(type: string, device?: Id, fields?: Id | Ids, { from, to, limit, page }: IotFilter = {}) {
   const query = { device, fields: [fields].flat().join(), from: toMinute(from), to: toMinute(to), limit, page }
-  return getWithHeader(DataService.getVantixURL('v1') + at`/site/${ownSite()}/iot/data`, { type, ...optional(query) })
+  return getWithHeader(DataService.getVantixURL('v1') + at`/site/${ownSite()}/iot/data`, {
+    type,
+    ...withoutEmpty(query),
+  })
 }
 
 /** What the administration app reads of the maintenance service, for the user's own society. */
 export const VantixService = {
   // Work orders
   getWoStats: (from_date?: string, breakdown?: boolean | Id) =>
-    bySite('/workorder/stats', optional({ from_date, breakdown })),
+    bySite('/workorder/stats', withoutEmpty({ from_date, breakdown })),
   getWoStatsBetweenDates: ofCategories('/workorder/stats/betweendates'),
   getWoStatsByCategoryBetweenDates: ofCategories('/workorder/statsbycategory/betweendates'),
   getUnassigendNotCompletedWorkorder: ofCategories('/workorder/unassigned'),
@@ -62,7 +63,7 @@ export const VantixService = {
   getWoAverageComplitionTime: (from: string) => bySociety('/wo/employee/complition/time', { from }),
   getWorkOrderTypeSummary: (from: string, to: string) => get('/workordertypesummarydates', { from, to }),
   getWorkOrderListBetweenDates: (from: string, to: string, criteria?: string) =>
-    bySite('/workorderlistbetweendates', { from, to, per_page: 100, ...optional({ criteria }) }),
+    bySite('/workorderlistbetweendates', { from, to, per_page: 100, ...withoutEmpty({ criteria }) }),
   getChecklistCompletionChart: (date: string) => get('/workordercompletion', { date }),
   getPmCompliance: (from: string) => bySociety('/pmcompliance', { from }),
   getPPMCategories: () => bySite('/category/ppm'),
@@ -91,7 +92,7 @@ export const VantixService = {
   getAssetBreakdownAll: () => bySocietyId('/asset/breakdown/all'),
   getAssetBreakdowns: (id: Id) => bySite('/asset/breakdown/all', { id }),
   getAssetsBreakdownCount: (from_date: string) => bySociety('/asset/breakdown/count', { from_date }),
-  getAssetBreakdownSummary: (ids?: Ids) => get('/assetsbreakdownsummary', optional({ asset_ids: ids?.join() })),
+  getAssetBreakdownSummary: (ids?: Ids) => get('/assetsbreakdownsummary', withoutEmpty({ asset_ids: ids?.join() })),
   getTotalBreakdown: () => bySociety('/workorder/breakdown/all'),
   getTotalBreakdownTimeline: (date: string) => bySociety('/workorder/breakdown/all/date', { date }),
   getTotalClosedBreakdown: () => bySociety('/workorder/breakdown/closed'),
@@ -101,7 +102,7 @@ export const VantixService = {
   // Compliance and contracts
   getCompliancesChart: () => bySociety('/compliancesummary'),
   getAmcBetweenDates: (from: string, to: string, category_uuid?: string) =>
-    bySite('/amc/betweendates', { from, to, ...optional({ category_uuid }) }),
+    bySite('/amc/betweendates', { from, to, ...withoutEmpty({ category_uuid }) }),
   getAllContractCategories: () => bySite('/category/contract'),
 
   // Stock
@@ -114,12 +115,12 @@ export const VantixService = {
   getOutOfStockItem: () => bySociety('/items/out/stock'),
   getItemsAvailailityCount: () => bySociety('/item/availability/count'),
   getItemStatus: (warehouse_id: Id) => bySociety('/item/availability/count/warehouse', { warehouse_id }),
-  getItemDistriution: (warehouse_id?: Id) => bySociety('/item/distribution', optional({ warehouse_id })),
+  getItemDistriution: (warehouse_id?: Id) => bySociety('/item/distribution', withoutEmpty({ warehouse_id })),
   getMostActiveItem: (per_page: Id) => bySociety('/item/most/active', { page_no: 1, per_page }),
   getItemExpiryCount: (from: string, to: string, warehouse_id: Id) =>
     bySociety('/items/expiry/count/warehouse', { warehouse_id, from, to }),
   getProcurementChart: (warehouse_uuid?: string, category_uuid?: string) =>
-    bySociety('/inventorysummary', optional({ warehouse_uuid, category_uuid })),
+    bySociety('/inventorysummary', withoutEmpty({ warehouse_uuid, category_uuid })),
   getItemTxn,
   /** The one call that goes without the header. */
   getItemWithAllDetails: (site_id: Id, per_page: Id, page_no: Id) =>

@@ -55,3 +55,7 @@ export const sumOfValue = <Row>(list: List<Row>, key: keyof Row) =>
 export function createServerObj<Row, Key extends keyof Row>(attrs: readonly Key[], record: Row): Pick<Row, Key> {
   return Object.fromEntries(attrs.map((attr) => [attr, record[attr]])) as Pick<Row, Key>
 }
+
+/** A record less its fields that are empty, 0 or false. */
+export const withoutEmpty = <T extends object>(record: T) =>
+  Object.fromEntries(Object.entries(record).filter(([, value]) => value)) as Partial<T>

@@ -59,6 +59,12 @@ export function isList(reply: unknown): boolean {
   return rows.length > 0 || count === 0 || isSuccess(reply)
 }
 
+/** For the calls that answer an error of any wording where there is nothing. */
+export async function orNone(request: Promise<unknown>): Promise<unknown> {
+  const reply = await request
+  return isNoError(reply) ? reply : []
+}
+
 /** A refusal, thrown. Its message is the service's, where the service gave one. */
 export class Refused extends Error {}
 

@@ -1,10 +1,10 @@
 import type { Customer } from '@/admin/books/bill'
 import { Outstanding } from '@/admin/books/Outstanding'
+import { getPayments } from '@/admin/books/paymentRequests'
 import { statementPages } from '@/admin/books/statement'
+import { getUserDetails } from '@/admin/services/getUserDetails'
 import { handOver } from '@/admin/services/handOver'
 import { Screen } from '@/admin/shell/Screen'
-import { at } from '@/common/http/address'
-import { DataService } from '@/common/http/DataService'
 import { quietly } from '@/common/http/quietly'
 import { LANG } from '@/common/language/texts'
 import { planId } from '@/common/society/plan'
@@ -25,7 +25,7 @@ interface SlipSearch {
 }
 
 const slipPage = (search: SlipSearch, page_no: number, per_page: number) =>
-  DataService.getPMTRequest(DataService.own('getpayments'), { ...search, per_page, page_no })
+  getPayments({ ...search, per_page, page_no })
 
 /** One unit's billing: what it owes, its ledger, and its payments as deposit slips. */
 export class BillDashboardController extends Screen {
@@ -95,7 +95,7 @@ export class BillDashboardController extends Screen {
     this.forget('user')
     this.user = undefined
     if (!this.selectedFlat) return
-    const request = DataService.getRequest<UserDetails>(at`userDetailsById/${this.selectedFlat.id}`)
+    const request = getUserDetails<UserDetails>(this.selectedFlat.id)
     const user = await this.newest('user', quietly(request))
     if (user?.id) this.user = user
   }

@@ -1,4 +1,4 @@
-import { decoded } from '@/common/format/decoded'
+import { decodedList } from '@/common/format/decoded'
 import { DataService } from '@/common/http/DataService'
 import { LANG } from '@/common/language/texts'
 import type { Plan } from '@/common/society/plan'
@@ -9,9 +9,8 @@ import { unitList } from './mapping/UnitMapping'
 
 /** Codes that no charge has are left out. */
 export function chargeNames(codes: unknown): string {
-  const list = decoded(codes)
   const named = (code: unknown) => charges.rows.find((charge) => String(charge.code) === String(code))?.name ?? []
-  return Array.isArray(list) ? list.flatMap(named).join(', ') : ''
+  return decodedList(codes).flatMap(named).join(', ')
 }
 
 /** The service wants the page's number twice. */

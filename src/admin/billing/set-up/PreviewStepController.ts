@@ -1,4 +1,5 @@
 import { markRaw } from 'vue'
+import { getPlanUnits } from '@/admin/books/planRequests'
 import { isSameId } from '@/common/format/lookupMaps'
 import { DataService } from '@/common/http/DataService'
 import { isSuccess, rowsOf } from '@/common/http/reply'
@@ -64,7 +65,7 @@ export class PreviewStepController extends Controller {
   }
 
   private async getBillTypeUser(): Promise<number[] | undefined> {
-    const request = DataService.postRequest(DataService.afterSocietyId('billtypeusers'), { code: this.plan.code })
+    const request = getPlanUnits(this.plan)
     const outcome = await this.outcomeOf('units', request, (reply) => isSuccess(reply) && !!unitList(reply.data))
     this.failure = outcome?.reason
     if (!outcome?.reply) return undefined

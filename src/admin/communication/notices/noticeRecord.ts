@@ -1,5 +1,5 @@
 import { formatStampDay } from '@/common/format/dates'
-import { decoded } from '@/common/format/decoded'
+import { decoded, decodedList } from '@/common/format/decoded'
 import { getFileType } from '@/common/files/fileNames'
 import { isSet, type Flag } from '@/common/society/records'
 import { addressesIn } from '@/admin/shell/notices/addressesIn'
@@ -52,10 +52,7 @@ export function prepared(row: NoticeRow): NoticeRow {
   }
 }
 
-function listOf(field: unknown): string[] {
-  const list = decoded(field)
-  return Array.isArray(list) ? list.map(String) : []
-}
+const listOf = (field: unknown) => decodedList(field).map(String)
 
 export const rolesOf = ({ role }: NoticeRow) => listOf(role)
 

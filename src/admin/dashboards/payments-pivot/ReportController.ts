@@ -1,9 +1,9 @@
 import type { Payment } from '@/admin/books/payment'
+import { getPayments } from '@/admin/books/paymentRequests'
 import { Screen } from '@/admin/shell/Screen'
 import { getYMD, monthsBefore } from '@/common/format/calendarDays'
 import { formatDate, today } from '@/common/format/dates'
 import { sum } from '@/common/format/money'
-import { DataService } from '@/common/http/DataService'
 import { LANG } from '@/common/language/texts'
 import { amountColumn } from '@/common/ui/lists/amountColumn'
 import type { Column } from '@/common/ui/lists/Column'
@@ -21,11 +21,7 @@ const dayOf = (payment: Payment) => getYMD(payment.transaction_date_time)
 /** The last month's payments: a row a unit, a column a day. */
 export class ReportController extends Screen {
   readonly period = { from_date: monthsBefore(today(), 1), to_date: today() }
-  readonly payments = this.has(
-    new LoadedList<Payment>(() =>
-      DataService.getPMTRequest(DataService.own('getpayments'), { get_all: 1, ...this.period }),
-    ),
-  )
+  readonly payments = this.has(new LoadedList<Payment>(() => getPayments({ get_all: 1, ...this.period })))
   readonly table = new Table(() => this.units, { count: 50 })
 
   get units(): UnitRow[] {

@@ -5,7 +5,7 @@ import type { Complaint } from '@/common/complaints/complaintRecord'
 import { today } from '@/common/format/dates'
 import { at, type Query } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
-import { isNoError, type ApiReply } from '@/common/http/reply'
+import { orNone, type ApiReply } from '@/common/http/reply'
 import { listIn, Loaded } from '@/common/screen/Loaded'
 import type { Counted, StaffSummary } from './serviceCharts'
 import { TenantExpiry } from './TenantExpiry'
@@ -16,10 +16,8 @@ const listAt = <Row>(path: string, query?: () => Query) =>
   new Loaded(() => DataService.getRequest(path, query?.()), listIn<Row>)
 
 /** The service answers a day without such complaints with an error. */
-async function getTodaysComplaintByStatus(status: string): Promise<unknown> {
-  const reply = await DataService.getRequest(at`complaintByDateAndStatus/${today()}/${today()}/${status}`)
-  return isNoError(reply) ? reply : []
-}
+const getTodaysComplaintByStatus = (status: string) =>
+  orNone(DataService.getRequest(at`complaintByDateAndStatus/${today()}/${today()}/${status}`))
 
 /** The day's figures of the help desk, the staff and the site. Each loads and fails by itself. */
 export class AdmDsbController extends Screen {

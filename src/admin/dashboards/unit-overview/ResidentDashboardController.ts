@@ -5,6 +5,7 @@ import { UnitSummary } from '@/admin/books/UnitSummary'
 import { usablePlans } from '@/admin/books/usablePlans'
 import { livesHere } from '@/admin/menu'
 import type { NoticeRow } from '@/admin/communication/notices/noticeRecord'
+import { getUserDetails } from '@/admin/services/getUserDetails'
 import { Screen } from '@/admin/shell/Screen'
 import { getFlatTenant } from '@/admin/customers/units/tenant/tenantRecord'
 import { readUnit, type Unit } from '@/admin/customers/units/unitRecord'
@@ -12,6 +13,7 @@ import type { Complaint } from '@/common/complaints/complaintRecord'
 import { isSameId } from '@/common/format/lookupMaps'
 import { at } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
+import { orNone } from '@/common/http/reply'
 import { Loaded } from '@/common/screen/Loaded'
 import { globalCons } from '@/common/society/globalCons'
 import { isSet } from '@/common/society/records'
@@ -19,7 +21,7 @@ import { storedImage } from '@/common/ui/files/storedFiles'
 import { userOf } from '@/common/ui/inputs/unitChoice'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
 import { getComplaintType } from './complaintTypes'
-import { isSection, orNone, SECTIONS, type SectionKey, type UnitKey } from './sections'
+import { isSection, SECTIONS, type SectionKey, type UnitKey } from './sections'
 
 export type View = SectionKey | 'details' | 'ledger' | 'complaints' | 'notices'
 
@@ -37,7 +39,7 @@ export class ResidentDashboardController extends Screen {
 
   readonly unitDetail = this.has(
     new Loaded(
-      () => DataService.getRequest<Details>(at`userDetailsById/${this.unit!.id}`),
+      () => getUserDetails<Details>(this.unit!.id),
       (sent): Details | undefined => (sent.id ? readUnit(sent) : undefined),
     ),
   )

@@ -1,6 +1,7 @@
 // The lists about one unit: how each is asked for, and how it is shown.
 import { currentTotal, type Bill } from '@/admin/books/bill'
 import type { Payment } from '@/admin/books/payment'
+import { getPayments } from '@/admin/books/paymentRequests'
 import { planNameOf } from '@/admin/books/usablePlans'
 import { showBill } from '@/admin/documents/bill/showBill'
 import { showReceipt } from '@/admin/documents/receipt/showReceipt'
@@ -11,7 +12,7 @@ import { UnitMeter } from '@/admin/meters/UnitMeter'
 import type { Tenant } from '@/admin/customers/units/tenant/tenantRecord'
 import { at, webAddress } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
-import { isNoError } from '@/common/http/reply'
+import { orNone } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { signedInUser } from '@/common/session/session'
 import { amountColumn } from '@/common/ui/lists/amountColumn'
@@ -34,12 +35,6 @@ export interface Section<Row = object> {
 
 /** Each entry is checked against its own rows; the screen treats them all alike. */
 const section = <Row>(entry: Section<Row>) => entry as unknown as Section
-
-/** For the calls that answer an error where there is nothing. */
-export async function orNone(request: Promise<unknown>): Promise<unknown> {
-  const reply = await request
-  return isNoError(reply) ? reply : []
-}
 
 export const LATEST = { per_page: 20, page_no: 1 }
 
@@ -67,8 +62,7 @@ export const SECTIONS = {
   payments: section<Payment>({
     label: LANG.PAYMENTS,
     // `flat_no` alone would also find the payments of A-1011 for A-101.
-    request: ({ flat_no }) =>
-      DataService.getPMTRequest(DataService.own('getpayments'), { flat_no, flat_no_x: flat_no, ...LATEST }),
+    request: ({ flat_no }) => getPayments({ flat_no, flat_no_x: flat_no, ...LATEST }),
     columns: [
       dateColumn('transaction_date_time', LANG.DATE),
       { key: 'bill_type', label: LANG.BILL_PLAN, text: planName },

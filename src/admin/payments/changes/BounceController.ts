@@ -1,5 +1,6 @@
 import { charges } from '@/admin/books/charge'
 import { readPayment, type Payment } from '@/admin/books/payment'
+import { getPayments } from '@/admin/books/paymentRequests'
 import { today } from '@/common/format/dates'
 import { at } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
@@ -84,7 +85,7 @@ export class BounceController extends Controller {
   }
 
   async getPaymentById(id: number): Promise<void> {
-    const reply = await this.read('form', DataService.getPMTRequest(DataService.own('getpayments'), { id }), {
+    const reply = await this.read('form', getPayments({ id }), {
       accepted: isList,
     })
     const [payment] = rowsOf<object>(reply).rows

@@ -1,4 +1,5 @@
 import type { Payment } from '@/admin/books/payment'
+import { getPayments } from '@/admin/books/paymentRequests'
 import { today } from '@/common/format/dates'
 import { DataService } from '@/common/http/DataService'
 import { isList, rowsOf } from '@/common/http/reply'
@@ -60,7 +61,7 @@ export class PaymentChangesController extends Controller {
   }
 
   async openDiscountModal(payment: Payment): Promise<void> {
-    const request = DataService.getPMTRequest(DataService.own('getpayments'), { reference_id: payment.id })
+    const request = getPayments({ reference_id: payment.id })
     const reply = await this.read('discount', request, { accepted: isList })
     if (!reply) return
     const [earlier] = rowsOf<Payment>(reply).rows

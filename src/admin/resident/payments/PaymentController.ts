@@ -1,5 +1,6 @@
 import { banks } from '@/admin/books/bank'
 import { readPayment, type Payment } from '@/admin/books/payment'
+import { getPayments } from '@/admin/books/paymentRequests'
 import { shownPayment } from '@/admin/documents/receipt/shownPayment'
 import type { PaymentRow } from '@/admin/payments/paymentRow'
 import { Screen } from '@/admin/shell/Screen'
@@ -28,7 +29,7 @@ export class PaymentController extends Screen {
   )
   readonly payment = this.has(
     new Loaded(
-      () => DataService.getPMTRequest(DataService.own('getpayments'), { id: this.shownId }),
+      () => getPayments({ id: this.shownId }),
       (reply) => rowsOf<object>(reply).rows.map(shownPayment)[0],
     ),
   )

@@ -1,4 +1,4 @@
-import { decoded } from '@/common/format/decoded'
+import { decodedList } from '@/common/format/decoded'
 import { isSameId } from '@/common/format/lookupMaps'
 import { LANG } from '@/common/language/texts'
 import type { Column } from '@/common/ui/lists/Column'
@@ -18,18 +18,12 @@ export interface StaffMember {
   work_location?: string | null
 }
 
-function listOf<Entry>(text: unknown): Entry[] {
-  const list = decoded(text)
-  return Array.isArray(list) ? list : []
-}
+const unitsOf = (staff: StaffMember) => decodedList<{ id: string; flat_no?: string }>(staff.work_location)
 
-const unitsOf = (staff: StaffMember) => listOf<{ id: string; flat_no?: string } | null>(staff.work_location)
-
-export const worksFor = (staff: StaffMember, userId: number) =>
-  unitsOf(staff).some((unit) => isSameId(unit?.id, userId))
+export const worksFor = (staff: StaffMember, userId: number) => unitsOf(staff).some((unit) => isSameId(unit.id, userId))
 
 export const notifies = (staff: StaffMember, userId: number) =>
-  listOf<string>(staff.notify_to).some((id) => isSameId(id, userId))
+  decodedList<string>(staff.notify_to).some((id) => isSameId(id, userId))
 
 /** As JSON text, the number may stand in quotes. */
 function ratingOf({ avg_rating }: StaffMember): string {
@@ -37,7 +31,7 @@ function ratingOf({ avg_rating }: StaffMember): string {
   return rating ? `★ ${rating.toFixed(1)}` : ''
 }
 
-const unitNumbers = (staff: StaffMember) => unitsOf(staff).flatMap((unit) => unit?.flat_no ?? [])
+const unitNumbers = (staff: StaffMember) => unitsOf(staff).flatMap((unit) => unit.flat_no ?? [])
 
 export const STAFF_COLUMNS: Column<StaffMember>[] = [
   { key: 'name', label: LANG.NAME },

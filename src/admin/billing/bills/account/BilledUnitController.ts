@@ -1,5 +1,6 @@
 import { Outstanding } from '@/admin/books/Outstanding'
 import type { Payment } from '@/admin/books/payment'
+import { getPayments } from '@/admin/books/paymentRequests'
 import { statementPages } from '@/admin/books/statement'
 import { UnitSummary } from '@/admin/books/UnitSummary'
 import { today } from '@/common/format/dates'
@@ -28,7 +29,7 @@ const LAST = 10
 async function lastTenPayment(flat_no: string) {
   // `flat_no` alone would also find the payments of A-1011 for A-101.
   const query = { flat_no, flat_no_x: flat_no, per_page: LAST, page_no: 1 }
-  const reply = await DataService.getPMTRequest(DataService.own('getpayments'), query)
+  const reply = await getPayments(query)
   return isSuccess(reply) ? reply : { status: 'error', message: messageOf(reply) ?? LANG.NO_PAYMENTS_FOUND }
 }
 

@@ -1,5 +1,6 @@
 import type { Bill } from '@/admin/books/bill'
 import type { BillingMonth } from '@/common/format/billingMonths'
+import { withoutEmpty } from '@/common/format/lookupMaps'
 import { DataService } from '@/common/http/DataService'
 import { messageOf } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
@@ -67,8 +68,7 @@ export class BillMessagesController extends Controller {
 
   private async deliver(channel: Channel, purpose: Purpose, whose: Whose): Promise<unknown> {
     if (!validateSendBillsMessage(whose)) return false
-    const chosen = Object.fromEntries(Object.entries(whose).filter(([, value]) => value))
-    const body = { ...NOBODY, ...chosen, ...messageBody(channel, purpose), force_tower: 0 }
+    const body = { ...NOBODY, ...withoutEmpty(whose), ...messageBody(channel, purpose), force_tower: 0 }
     if (purpose !== 'send') return previewInWindow('sendbillmessage', body)
 
     const post = (force_tower: number) => () => DataService.postRequest('sendbillmessage', { ...body, force_tower })

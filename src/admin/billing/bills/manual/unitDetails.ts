@@ -2,6 +2,7 @@
 import type { Customer } from '@/admin/books/bill'
 import type { Tenant } from '@/admin/customers/units/tenant/tenantRecord'
 import { decoded } from '@/common/format/decoded'
+import { withoutEmpty } from '@/common/format/lookupMaps'
 import { at } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
 import { LANG } from '@/common/language/texts'
@@ -48,8 +49,6 @@ const CUSTOMER_KEYS = {
   state_code: 'state_code',
 }
 
-const filled = (entries: [string, unknown][]) => Object.fromEntries(entries.filter(([, value]) => value))
-
 function renamed(stored: unknown, names: Record<string, string>): UnitDetails {
   const newNames = new Map(Object.entries(names))
   return Object.fromEntries(
@@ -59,7 +58,9 @@ function renamed(stored: unknown, names: Record<string, string>): UnitDetails {
 
 /** Undefined when nothing is filled in. */
 export function customerOf(details: UnitDetails): Customer | undefined {
-  const customer = filled(Object.entries(CUSTOMER_KEYS).map(([key, name]) => [name, details[key]]))
+  const customer = withoutEmpty(
+    Object.fromEntries(Object.entries(CUSTOMER_KEYS).map(([key, name]) => [name, details[key]])),
+  )
   return Object.keys(customer).length ? customer : undefined
 }
 
@@ -68,7 +69,7 @@ export const getUserData = (userId: number) =>
 
 export function addressDetails({ address, gstin_no, pan_no }: Customer = {}): UnitDetails {
   const [unit_address_line1, ...rest] = (address ?? '').split(',')
-  return filled(Object.entries({ unit_address_line1, unit_address_line2: rest.join(','), gstin: gstin_no, pan_no }))
+  return withoutEmpty({ unit_address_line1, unit_address_line2: rest.join(','), gstin: gstin_no, pan_no })
 }
 
 export const ownerDetails = (owner?: Customer): UnitDetails => ({

@@ -1,4 +1,4 @@
-import { PLAN_REPORT } from '@/admin/books/planRequests'
+import { getPlanUnits, PLAN_REPORT } from '@/admin/books/planRequests'
 import { decoded } from '@/common/format/decoded'
 import { DataService } from '@/common/http/DataService'
 import { isSuccess, type ApiReply } from '@/common/http/reply'
@@ -84,9 +84,7 @@ export class UnitMapping extends Controller {
 
   async getBillTypeUser(): Promise<void> {
     if (!this.userBillType) return
-    const request = DataService.postRequest(DataService.afterSocietyId('billtypeusers'), {
-      code: this.userBillType.code,
-    })
+    const request = getPlanUnits(this.userBillType)
     const outcome = await this.outcomeOf('units', request, (reply) => isSuccess(reply) && !!unitList(reply.data))
     if (!outcome) return
     this.failure = outcome.reason

@@ -1,8 +1,8 @@
 import { openEditor } from '@/admin/blocks/openEditor'
 import type { CustomField } from '@/admin/custom-forms/customForm'
+import { decodedList } from '@/common/format/decoded'
 import { inputOf } from '@/common/ui/inputs/storedField'
 import { RemarkEditor } from '@/admin/customers/unit-remarks/RemarkEditor'
-import { decoded } from '@/common/format/decoded'
 import { DataService } from '@/common/http/DataService'
 import { isList, isNoError, rowsOf, type ApiReply } from '@/common/http/reply'
 import { fill } from '@/common/language/fill'
@@ -32,10 +32,7 @@ export const requestedNumber = ({ data: [first] }: Approval) =>
 
 export const requestedPhone = ({ data: [first] }: Approval) => String(first?.phone_no ?? first?.phoneNo ?? '')
 
-function readApproval(sent: Approval): Approval {
-  const data = decoded<Requested[]>(sent.data)
-  return { ...sent, data: Array.isArray(data) ? data : [] }
-}
+const readApproval = (sent: Approval): Approval => ({ ...sent, data: decodedList<Requested>(sent.data) })
 
 function signUpFields(fields: readonly CustomField[], record: Requested): Fields {
   const own = fields.map((field): [string, Field] => {

@@ -1,3 +1,4 @@
+import { getUserDetails } from '@/admin/services/getUserDetails'
 import { UserSrvc } from '@/admin/services/UserSrvc'
 import { at } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
@@ -88,7 +89,7 @@ export class UnitController extends LastRecords {
   /** Also loads the tenant, which takes the unit's number from this reply. */
   private async getUnit(): Promise<Unit> {
     const { id } = this
-    const unit = await DataService.getRequest<Unit>(at`userDetailsById/${id}`)
+    const unit = await getUserDetails<Unit>(id)
     if (id === this.id && unit?.id) {
       this.flatNo = unit.flat_no
       void this.currentTenant.load()

@@ -1,15 +1,12 @@
 import type { NoticeRow } from '@/admin/communication/notices/noticeRecord'
 import { DataService } from '@/common/http/DataService'
-import { isNoError } from '@/common/http/reply'
+import { isNoError, orNone } from '@/common/http/reply'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
 
 const isOnStrip = ({ category }: NoticeRow) => category === 'NOTICE' || category === 'TICKER'
 
 /** The service answers a site without notices with an error. */
-async function allNotice(): Promise<unknown> {
-  const reply = await DataService.getRequest('allNotice')
-  return isNoError(reply) ? reply : []
-}
+const allNotice = () => orNone(DataService.getRequest('allNotice'))
 
 /** The site's notices and flash news on a dashboard. `ActiveNotices.vue` draws them. */
 export class ActiveNotices extends LoadedList<NoticeRow> {

@@ -1,8 +1,7 @@
 import type { Customer } from '@/admin/books/bill'
 import { Outstanding } from '@/admin/books/Outstanding'
 import { UnitSummary } from '@/admin/books/UnitSummary'
-import { at } from '@/common/http/address'
-import { DataService } from '@/common/http/DataService'
+import { getUserDetails } from '@/admin/services/getUserDetails'
 import { quietly } from '@/common/http/quietly'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
@@ -62,7 +61,7 @@ export class CommonDashboardController extends Controller {
   }
 
   private async getUserDetails({ id }: LedgerUnit): Promise<void> {
-    const details = await this.newest('user', quietly(DataService.getRequest<Customer>(at`userDetailsById/${id}`)))
+    const details = await this.newest('user', quietly(getUserDetails<Customer>(id)))
     if (details) this.paymentUserDetails = details
   }
 }

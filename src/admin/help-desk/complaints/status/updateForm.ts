@@ -1,9 +1,9 @@
 import type { Complaint } from '@/common/complaints/complaintRecord'
 import { statusLabel } from '@/common/complaints/statuses'
 import { getYMD } from '@/common/format/calendarDays'
+import { withoutEmpty } from '@/common/format/lookupMaps'
 import { LANG } from '@/common/language/texts'
 import type { Fields } from '@/common/ui/dialogs/ask'
-import { withoutEmpty } from '../withoutEmpty'
 import { severities } from '../wording'
 import { cStatuses } from './statusRemarks'
 

@@ -1,7 +1,7 @@
 import type { Customer } from '@/admin/books/bill'
 import { getFlatTenant } from '@/admin/customers/units/tenant/tenantRecord'
+import { getUserDetails } from '@/admin/services/getUserDetails'
 import { decoded } from '@/common/format/decoded'
-import { at } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
 import { quietly } from '@/common/http/quietly'
 import { isNoError, rowsOf } from '@/common/http/reply'
@@ -38,7 +38,7 @@ async function customerOf(unit: Unit, plan: number) {
 }
 
 async function ownerOf({ id }: Unit): Promise<Customer | undefined> {
-  const owner = await DataService.getRequest<Customer>(at`userDetailsById/${id}`)
+  const owner = await getUserDetails<Customer>(id)
   if (!isNoError(owner) || !Object.keys(owner).length) return undefined
   const { data, name, address, gstin_no, pan_no } = owner
   return { ...decoded(data), name, address, gstin_no, pan_no }

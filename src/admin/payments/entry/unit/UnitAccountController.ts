@@ -2,7 +2,9 @@ import type { Bill, Customer } from '@/admin/books/bill'
 import { lastBillByFlat, type LastBill } from '@/admin/books/lastBill'
 import { Outstanding } from '@/admin/books/Outstanding'
 import { readPayment, type Payment } from '@/admin/books/payment'
+import { getPayments } from '@/admin/books/paymentRequests'
 import { statementPages } from '@/admin/books/statement'
+import { getUserDetails } from '@/admin/services/getUserDetails'
 import { PaymentService } from '@/admin/services/PaymentService'
 import { at, type Query } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
@@ -14,8 +16,6 @@ import { LoadedList } from '@/common/ui/lists/LoadedList'
 import { Table } from '@/common/ui/lists/Table'
 import type { EntryHooks } from '../entryHooks'
 import type { Unit } from '../paymentEntry'
-
-const getPayments = (query: Query) => DataService.getPMTRequest(DataService.own('getpayments'), query)
 
 const isFinal = ({ bill_no }: Bill) => bill_no !== 'PROVISIONAL'
 
@@ -93,7 +93,7 @@ export class UnitAccountController extends Controller {
   }
 
   private async getUserDetails({ id }: Unit): Promise<void> {
-    const details = await this.newest('user', quietly(DataService.getRequest<Customer>(at`userDetailsById/${id}`)))
+    const details = await this.newest('user', quietly(getUserDetails<Customer>(id)))
     if (details) this.paymentUserDetails = details
   }
 
