@@ -2,10 +2,16 @@ import { LANG } from '@/common/language/texts'
 import { isSet, type Flag } from '@/common/society/records'
 import type { Column } from '@/common/ui/lists/Column'
 
-/** A record's `active`, as a badge. */
-export const activeColumn = <Row extends { active: Flag }>(label: string = LANG.ACTIVE): Column<Row> => ({
-  key: 'active',
-  label,
-  text: ({ active }: Row) => (isSet(active) ? LANG.ACTIVE : LANG.INACTIVE),
-  tone: ({ active }) => (isSet(active) ? 'success' : 'warning'),
-})
+const flagColumn =
+  (on: string, off: string) =>
+  <Row>(key: keyof Row & string, label: string = LANG.STATUS): Column<Row> => ({
+    key,
+    label,
+    text: (row) => (isSet(row[key] as Flag) ? on : off),
+    tone: (row) => (isSet(row[key] as Flag) ? 'success' : 'warning'),
+  })
+
+/** A record's flag, as a badge. */
+export const activeColumn = flagColumn(LANG.ACTIVE, LANG.INACTIVE)
+
+export const enabledColumn = flagColumn(LANG.ENABLED, LANG.DISABLED)

@@ -1,3 +1,4 @@
+import { activeColumn } from '@/admin/blocks/activeColumn'
 import { withHeld } from '@/admin/blocks/labels'
 import { planChoices, planNameOf } from '@/admin/books/usablePlans'
 import { formatTime } from '@/common/format/calendarDays'
@@ -7,7 +8,7 @@ import { amount, type Amount } from '@/common/format/money'
 import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
 import { planId } from '@/common/society/plan'
-import { isSet, type Flag } from '@/common/society/records'
+import type { Flag } from '@/common/society/records'
 import type { Answers, Fields } from '@/common/ui/inputs/fields'
 import { amountColumn } from '@/common/ui/lists/amountColumn'
 import { dateColumn, type Column } from '@/common/ui/lists/Column'
@@ -91,12 +92,7 @@ export const RULE_COLUMNS: Column<ReminderRule>[] = [
   { key: 'days', label: LANG.DAYS, text: whenOf, sort: ({ days }) => amount(days) },
   { key: 'time', label: LANG.TIME, text: ({ time }) => formatTime(time) },
   amountColumn('threshold_amount', LANG.MIN_DUE_AMT),
-  {
-    key: 'status',
-    label: LANG.STATUS,
-    text: ({ status }) => (isSet(status) ? LANG.ACTIVE : LANG.INACTIVE),
-    tone: ({ status }) => (isSet(status) ? 'success' : 'warning'),
-  },
+  activeColumn('status'),
 ]
 
 /** The service chooses the details, so each stands under its own name. */

@@ -39,7 +39,7 @@ export const CHARGE_COLUMNS: Column<Charge>[] = [
     label: LANG.BILLING_CYCLE,
     text: (row) => fullmonthyear(cycles.find(row.billing_cycle)?.cycle),
   },
-  activeColumn(),
+  activeColumn('active', LANG.ACTIVE),
   { key: 'tax_id', label: LANG.TAX, text: taxOf, sort: taxOf },
 ]
 

@@ -34,7 +34,7 @@ export const openHistoryModal = (id?: number) =>
       shown('name', LANG.NAME),
       shown('tariff_name', LANG.DISPLAY_NAME),
       shown('charge', LANG.CHARGE_RATE),
-      activeColumn(),
+      activeColumn('active', LANG.ACTIVE),
       shown('applicable', LANG.APPLICABILIIITY),
       shown('unit_column', LANG.UNIT_COLUMN),
       shown('charge_frequency', LANG.CHARGE_FREQUENCY),
