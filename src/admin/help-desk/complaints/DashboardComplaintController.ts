@@ -134,6 +134,10 @@ export abstract class DashboardComplaintController extends Screen {
     for (const record of [complaint, ...this.data]) if (record.id === complaint.id) Object.assign(record, fields)
   }
 
+  countComments(complaint: Complaint, change: number): void {
+    this.setFields(complaint, { comment_count: Number(complaint.comment_count ?? 0) + change })
+  }
+
   /** Also after a job card was written. */
   protected async afterAssigning(_complaint: Complaint): Promise<void> {}
 
