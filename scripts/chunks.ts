@@ -24,6 +24,7 @@ export const CHUNKS: Record<string, Rolldown.OutputOptions> = {
     frame: ['src/admin/app.ts', 'src/admin/shell/Screen.ts', 'src/common/society/lookUp.ts'],
     // What nearly every screen needs.
     blocks: [
+      'src/admin/blocks/AddButton.vue',
       'src/common/format/billingMonths.ts',
       'src/common/format/calendarDays.ts',
       'src/common/screen/Loaded.ts',
@@ -35,7 +36,6 @@ export const CHUNKS: Record<string, Rolldown.OutputOptions> = {
       'src/common/ui/lists/Table.ts',
       'src/common/ui/search/SearchPanel.vue',
       'src/common/ui/search/queryString.ts',
-      'icons/plus.mjs',
     ],
     // What most of the other screens need.
     forms: [

@@ -1,4 +1,4 @@
-import { getYMD, subtractnoofdays } from '@/common/format/calendarDays'
+import { getYMD, monthsBefore, subtractnoofdays } from '@/common/format/calendarDays'
 import { today } from '@/common/format/dates'
 
 /** The first and the last day. An end that is missing is open. */
@@ -7,17 +7,9 @@ export interface DateWindow {
   currentDate?: string
 }
 
-/** A day that the month lacks becomes its last. */
-function monthsAgo(count: number): Date {
-  const now = new Date()
-  const date = new Date(now.getFullYear(), now.getMonth() - count + 1, 0)
-  date.setDate(Math.min(now.getDate(), date.getDate()))
-  return date
-}
-
 /** Up to today: a "week" reaches back so many days, a "month" so many calendar months. */
 export const getdateWise = (timePeriod: 'week' | 'month', count: number): DateWindow => ({
-  previousDate: getYMD(timePeriod === 'week' ? subtractnoofdays(today(), count) : monthsAgo(count)),
+  previousDate: timePeriod === 'week' ? getYMD(subtractnoofdays(today(), count)) : monthsBefore(today(), count),
   currentDate: today(),
 })
 

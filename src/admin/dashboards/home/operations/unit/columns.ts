@@ -5,19 +5,12 @@ import type { Payment } from '@/admin/books/payment'
 import { relabelled } from '@/admin/books/statement'
 import { VehicleType, type VehicleRow } from '@/admin/customers/vehicles/vehicles/vehicleRecord'
 import { fullmonthyear } from '@/common/format/billingMonths'
-import { formatDate } from '@/common/format/dates'
 import { LANG } from '@/common/language/texts'
 import { namesOf } from '@/common/society/globalCons'
 import { occupantName } from '@/common/society/userNames'
 import { labelOf } from '@/common/ui/inputs/selection'
 import { amountColumn } from '@/common/ui/lists/amountColumn'
-import type { Column } from '@/common/ui/lists/Column'
-
-const day = <Row>(key: keyof Row & string, label: string): Column<Row> => ({
-  key,
-  label,
-  text: (row) => formatDate(row[key] as string),
-})
+import { dateColumn, type Column } from '@/common/ui/lists/Column'
 
 const MONTH: Column<Bill> = {
   key: 'billing_month',
@@ -30,7 +23,7 @@ export const colBill: Column<Bill>[] = [
   amountColumn<Bill>('current', LANG.CURRENT_AMOUNT, currentTotal),
   amountColumn('arears', LANG.ARREAR),
   amountColumn<Bill>('total', LANG.TOTAL_AMOUNT, billTotal),
-  day('bill_due_date', LANG.DUE_DATE),
+  dateColumn('bill_due_date', LANG.DUE_DATE),
 ]
 
 /** A bill keeps its readings by the charge that was worked out from them. */
@@ -41,7 +34,7 @@ const reading = (register: Basis, end: 'prev' | 'curr', label: string) =>
   amountColumn<Bill>(`${register}.${end}`, label, (bill) => readingOf(bill, register)?.[end])
 
 export const colCon: Column<Bill>[] = [
-  day('bill_date', LANG.DATE),
+  dateColumn('bill_date', LANG.DATE),
   MONTH,
   reading('GRID', 'prev', LANG.GRID_RGW_PREV),
   reading('GRID', 'curr', LANG.GRID_RDG_CURR),
@@ -49,13 +42,13 @@ export const colCon: Column<Bill>[] = [
   reading('DG', 'curr', LANG.DG_CURR),
 ]
 
-const DATE = day<Payment>('transaction_date_time', LANG.DATE)
+const DATE = dateColumn<Payment>('transaction_date_time', LANG.DATE)
 const AMOUNT = amountColumn<Payment>('amount', LANG.AMOUNT)
 const TAX = amountColumn<Payment>('tax', LANG.TAX)
 const MODE: Column<Payment> = { key: 'mode', label: LANG.PAYMENT_MODE }
 const TYPE: Column<Payment> = { key: 'type', label: LANG.TRANSACTION_TYPE, text: ({ type }) => relabelled(type) }
 const CHEQUE_NO: Column<Payment> = { key: 'o_number', label: LANG.CHEQUE_NO }
-const CHEQUE_DATE = day<Payment>('o_date', LANG.CHEQUE_DATE)
+const CHEQUE_DATE = dateColumn<Payment>('o_date', LANG.CHEQUE_DATE)
 const REMARKS: Column<Payment> = { key: 'remarks', label: LANG.REMARKS, wide: true }
 
 export const col: Column<Payment>[] = [
@@ -77,7 +70,7 @@ export const head: Column<ReturnedCheque>[] = [
   { key: 'flat_no', label: LANG.FLAT_NO },
   { ...DATE, label: LANG.TRANSACTION_DATE },
   ...[CHEQUE_DATE, CHEQUE_NO, AMOUNT, TAX],
-  day('bounce_date', LANG.CHEQUE_BOUNCE_DATE),
+  dateColumn('bounce_date', LANG.CHEQUE_BOUNCE_DATE),
   REMARKS,
   { key: 'replacement_id', label: LANG.REPLACED, text: ({ replacement_id }) => (replacement_id ? LANG.YES : LANG.NO) },
 ]
