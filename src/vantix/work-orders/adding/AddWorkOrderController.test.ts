@@ -1,6 +1,6 @@
 import { refusal } from '@demo/core/route'
-import { day } from '@demo/core/sample'
 import { expect, test } from 'vitest'
+import { today } from '@/common/format/dates'
 import { answerDialog, demo, settled, started, told } from '@/common/testing/harness'
 import type { Values } from '@/vantix/forms/fieldValues'
 import { site } from '@/vantix/frame/siteCaches'
@@ -14,7 +14,7 @@ const named = (label: string, name: string) => demo.site.graph.named(label, name
 
 async function filled(props: AddProps, values: Values = {}) {
   const form = await started(new AddWorkOrderController(props))
-  const all = { Name: 'Oil the gate', 'Due Date': day(0), Type: 'PLANNED', Status: 'HOLD', Priority: 'Low', ...values }
+  const all = { Name: 'Oil the gate', 'Due Date': today(), Type: 'PLANNED', Status: 'HOLD', Priority: 'Low', ...values }
   for (const [key, value] of Object.entries(all)) form.onBlur(key, value)
   return form
 }
