@@ -56,8 +56,9 @@ const retry = ofAction('meter_action_id', (action) => {
 /** Cuts those who owe, and restores those who no longer do. */
 const byOutstanding: Handler = ({ body, user }, site) => {
   catchUp(site)
+  const isMeant = (unit: string) => (body.flat_no_like ? unit.startsWith(body.flat_no_like) : unit === body.flat_no)
   const wanted = metersOf(site)
-    .filter(({ unit_no, site_code }) => site_code && unit_no.startsWith(body.flat_no))
+    .filter(({ unit_no, site_code }) => site_code && isMeant(unit_no))
     .flatMap((meter) => {
       const owes = booksOf(site).outstanding(findUnit(site, meter.unit_no)!, Number(body.bill_type)) > 0
       const isDue = owes ? body.powercutacton && meter.status === 'UP' : body.restoreaction && meter.status === 'DOWN'
