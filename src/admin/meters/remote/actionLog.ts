@@ -1,8 +1,10 @@
+import { labelIn, type Labels } from '@/admin/blocks/labels'
 import { serverTime } from '@/common/format/dates'
 import { DataService } from '@/common/http/DataService'
 import { LANG } from '@/common/language/texts'
 import { globalCons } from '@/common/society/globalCons'
 import type { Tone } from '@/common/toast'
+import { choicesOf } from '@/common/ui/inputs/selection'
 import { choicesAt } from '@/common/ui/inputs/unitChoice'
 import type { Column } from '@/common/ui/lists/Column'
 import type { PagedTableOptions } from '@/common/ui/lists/PagedTableController'
@@ -31,6 +33,32 @@ export interface MeterAction {
 
 export const isDone = ({ status }: MeterAction) => status === 'success' || status === 'completed'
 
+/** The vendor has not answered yet, so that its answer can be waited for. */
+export const isPending = (action: MeterAction) =>
+  !isDone(action) && !['failed', 'canceled'].includes(action.status ?? '')
+
+const FILTERED_ACTIONS: Labels = {
+  POWERCUT: LANG.POWER_CUT,
+  POWERRESTORE: LANG.POWER_RESTORE,
+  METER_RECHARGE: LANG.RECHARGE,
+}
+
+const ACTIONS: Labels = { ...FILTERED_ACTIONS, SEND_TOKEN: LANG.SEND_TOKEN }
+
+const STATUSES: Labels = {
+  unknown: LANG.STATUS_UNKNOWN,
+  initiated: LANG.STATUS_INITIATED,
+  waiting: LANG.WAITING,
+  failed: LANG.FAILED,
+  success: LANG.SUCESS,
+  completed: LANG.STATUS_COMPLETED,
+  canceled: LANG.CANCELLED,
+}
+
+/** "B-102 · Power cut · B" */
+export const actionName = ({ unit_no, action, phase }: MeterAction) =>
+  [unit_no, labelIn(ACTIONS, action), phase].filter(Boolean).join(' · ')
+
 const TONES: Record<string, Tone> = { failed: 'error', success: 'success', completed: 'success', canceled: 'warning' }
 
 const timeColumn = (key: 'requested_at' | 'updated_at' | 'created_at', label: string): Column<MeterAction> => ({
@@ -41,8 +69,13 @@ const timeColumn = (key: 'requested_at' | 'updated_at' | 'created_at', label: st
 
 const COLUMNS: Column<MeterAction>[] = [
   { key: 'unit_no', label: LANG.UNIT, text: (row) => row.unit_no || '-' },
-  { key: 'action', label: LANG.ACTION },
-  { key: 'status', label: LANG.STATUS, tone: (row) => TONES[row.status ?? ''] },
+  { key: 'action', label: LANG.ACTION, text: (row) => labelIn(ACTIONS, row.action) },
+  {
+    key: 'status',
+    label: LANG.STATUS,
+    text: (row) => labelIn(STATUSES, row.status),
+    tone: (row) => TONES[row.status ?? ''],
+  },
   { key: 'request_id', label: LANG.REQUEST_ID },
   { key: 'tp_remarks', label: LANG.RESPONSE },
   { key: 'phase', label: LANG.PHASE },
@@ -74,11 +107,7 @@ const FILTERS = {
     type: 'choice',
     label: LANG.ACTION,
     placeholder: LANG.ALL,
-    choices: [
-      { value: 'POWERCUT', label: LANG.POWER_CUT },
-      { value: 'POWERRESTORE', label: LANG.POWER_RESTORE },
-      { value: 'METER_RECHARGE', label: LANG.RECHARGE },
-    ],
+    choices: choicesOf(FILTERED_ACTIONS),
   },
   status: {
     type: 'choice',
