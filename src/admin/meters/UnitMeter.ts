@@ -36,7 +36,7 @@ const post = (call: string) => (meter: MeterKey, body?: object) =>
 
 /** The calls about one meter of a unit. Each names the meter's type only when its key has one. */
 export const UnitMeter = {
-  meter: get<object>('meter'),
+  meter: get<Partial<Meter>>('meter'),
   add: post('addmeter'),
   update: post('updatemeter'),
   change: post('changemeter'),

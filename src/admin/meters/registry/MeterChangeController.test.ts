@@ -54,6 +54,7 @@ describe('the register', () => {
     const screen = await openAt(villa())
     const before = screen.found.value!.meter_no
     screen.edit(screen.found.value!)
+    expect(sent('getsitecode')).toHaveLength(2)
     screen.form.meterObj.meter_no = 'EM70100'
     await screen.form.addMeter()
     expect([told().at(-1), screen.found.value!.meter_no]).toEqual(['error: Duplicate meter number!', before])
@@ -163,6 +164,19 @@ describe('switching', () => {
     await screen.searchItem('B-102')
     await settled(releases.forEach((release) => release()))
     expect(told()).toEqual(['error: B-105 | Default Meter: This meter is not online, so it cannot be switched.'])
+  })
+
+  test('a record that lacks its unit is switched by the unit that was asked for', async () => {
+    demo.on(`GET ${METER}/unit/:unit/meter`, success({ unit_no: null, society_id: null }))
+    const { power, found } = await openAt('B-102')
+    await power.startStopRealMeter(found.value!, 'START')
+    expect(sent('startmeter').map(({ path }) => path)).toEqual([`${METER}/unit/B-102/startmeter`])
+  })
+
+  test('a refusal names its meter, which may be gone before the message is', async () => {
+    const screen = await openAt(CASES.readByHand)
+    await screen.power.openModal(screen.found.value!)
+    expect(told()).toEqual(['error: B-105 | Default Meter: This meter is not online.'])
   })
 
   test("the demonstration's commands are not sent from another society", async () => {

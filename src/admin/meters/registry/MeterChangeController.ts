@@ -31,7 +31,8 @@ export class MeterChangeController extends Screen {
   readonly found = this.has(
     new Loaded(
       () => UnitMeter.meter(this.asked!),
-      ({ data }) => data && readMeter({ ...this.asked, ...data }, this.asked!.METER_NO_TYPE),
+      ({ data }) =>
+        data && readMeter({ ...data, unit_no: data.unit_no || this.asked!.unit_no }, this.asked!.METER_NO_TYPE),
     ),
   )
   readonly form = this.has(new MeterFormController(this.showSaved))

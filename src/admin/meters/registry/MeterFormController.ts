@@ -43,13 +43,9 @@ export class MeterFormController extends Controller {
   }
 
   setUnitAndDate(meter: Meter): void {
-    const { unit_no, id: old_meter_id, METER_NO_TYPE, site_code } = meter
+    const { unit_no, id: old_meter_id, METER_NO_TYPE } = meter
     const dates = { meter_changed_date: today(), reading_start_date: today() }
-    const vendor = this.siteCodes && assignService({ site_code }, this.siteCodes)
-    this.open(
-      { unit_no, old_meter_id, METER_NO_TYPE, society_id: signedInUser().societyId, ...dates, ...vendor },
-      meter,
-    )
+    this.open({ unit_no, old_meter_id, METER_NO_TYPE, society_id: signedInUser().societyId, ...dates }, meter)
   }
 
   /** With an `id` it is an update. */
@@ -74,7 +70,10 @@ export class MeterFormController extends Controller {
       [!this.meterObj.reading_start_date, BOTH_DATES_NEEDED, 'reading_start_date'],
       this.numberCheck,
     ])
-    if (isComplete) await this.save('change', LANG.MTR_CHD_SUC)
+    if (!isComplete) return
+    // The new meter is at the old one's site, and so of the same vendor.
+    const vendor = this.siteCodes && assignService({ site_code: this.old?.site_code }, this.siteCodes)
+    await this.save('change', LANG.MTR_CHD_SUC, vendor)
   }
 
   /** A number that came from an import or a vendor may stay as it is. */
@@ -88,6 +87,7 @@ export class MeterFormController extends Controller {
     this.meterObj = form
     this.old = old
     this.opened++
+    if (!this.siteCodes && !this.busy('sites')) void this.getMeterSettings()
   }
 
   private async save(call: 'add' | 'update' | 'change', success: string, more?: object): Promise<void> {

@@ -1,3 +1,4 @@
+import { withHeld } from '@/admin/blocks/labels'
 import { getYMD } from '@/common/format/calendarDays'
 import { today } from '@/common/format/dates'
 import { LANG } from '@/common/language/texts'
@@ -24,25 +25,28 @@ export const editForm = (meter: Meter): MeterForm => ({
   data: meter.data || {},
 })
 
+const siteChoice = ({ site_code, site_name, service }: MeterSite) => ({
+  value: site_code,
+  label: [site_code, site_name, service].filter(Boolean).join(' - '),
+})
+
 const dateField = (label: string, needed: string) => ({ type: 'date', label, needed, max: today() }) as const
 
-export const meterFields = (isStored: boolean, sites: readonly MeterSite[]): FieldsOf<MeterForm> => ({
+/** With the meter that is edited, if there is one. */
+export const meterFields = (sites: readonly MeterSite[], old?: Meter): FieldsOf<MeterForm> => ({
   unit_no: {
     type: 'search',
     label: LANG.UNIT_NO,
     needed: LANG.METER_NEEDS_UNIT,
-    disabled: isStored,
+    disabled: Boolean(old),
     choices: choicesAt('unit'),
   },
-  METER_NO_TYPE: { ...METER_TYPE_FIELD, disabled: isStored },
+  METER_NO_TYPE: { ...METER_TYPE_FIELD, disabled: Boolean(old) },
   meter_no: { type: 'text', label: LANG.METER_NO, maxlength: 100 },
   site_code: {
     type: 'choice',
     label: LANG.SITE_CODE,
-    choices: sites.map(({ site_code, site_name, service }) => ({
-      value: site_code,
-      label: [site_code, site_name, service].filter(Boolean).join(' - '),
-    })),
+    choices: withHeld(sites.map(siteChoice), old?.site_code),
   },
   tp_uid: { type: 'text', label: LANG.METER_ID, hint: LANG.UNIQUE_IDENTIFICATION_OF_METER },
   reading_start_date: dateField(LANG.READING_START_DATE, LANG.READING_START_DATE_IS_REQUIRED),

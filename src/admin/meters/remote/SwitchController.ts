@@ -76,11 +76,17 @@ export class SwitchController extends Controller {
     if (reply) await this.getRealStatus(meter)
   }
 
-  /** Any search since, also one for the same meter, drops the reply and leaves a refusal untold. */
+  /**
+   * Any search since, also one for the same meter, drops the reply and leaves a refusal untold. A refusal names the
+   * meter, since it stays on screen for a while and the next meter may be on view by then.
+   */
   private async readOfShown<T>(name: string, work: Promise<ApiReply<T>>): Promise<T | undefined> {
     const asked = this.shown()
     const isLate = () => this.shown() !== asked
-    const reply = await this.read(name, work, { accepted: (reply) => isLate() || bringsData(reply) })
+    const reply = await this.read(name, work, {
+      accepted: (reply) => isLate() || bringsData(reply),
+      failure: (reply) => `${meterName(asked!)}: ${(!isSuccess(reply) && refusalOf(reply)) || LANG.COULD_NOT_LOAD}`,
+    })
     return isLate() ? undefined : reply?.data
   }
 
