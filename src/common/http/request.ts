@@ -13,6 +13,8 @@ export interface RequestOptions {
   as?: 'text'
   /** Travels in place of the page's session. */
   session?: Pick<RequestOptions, 'query' | 'headers'>
+  /** A write that nobody asked for, as of figures brought up to date: the page announces only a refusal. */
+  unasked?: boolean
 }
 
 /** What holds for every request of a page. Set once, as the page starts. */
@@ -66,7 +68,7 @@ export async function request<T>(method: Method, address: string, options: Reque
   try {
     const reply = await exchange(method, address, options, call)
     withdrawToasts(call)
-    rules.announce?.(reply, method, call)
+    if (!options.unasked || (reply as ApiReply).status === 'error') rules.announce?.(reply, method, call)
     return reply as T
   } finally {
     count(-1)

@@ -46,7 +46,7 @@ export class PPMLifeCycleCtrl extends Controller {
     this.depreciation = { ...found, 'Installation Date': getYMD(found['Installation Date']) }
     if (parameterChecks(found).some(([failed]) => failed)) return
     Object.assign(this.depreciation, depreciate(this.depreciation))
-    if (this.mayUpdate) await this.save()
+    if (this.mayUpdate) await this.save(LifeCycleService.refresh)
   }
 
   edit(): void {
@@ -65,10 +65,10 @@ export class PPMLifeCycleCtrl extends Controller {
     await this.save()
   }
 
-  async save(): Promise<void> {
+  async save(update = LifeCycleService.update): Promise<void> {
     const record = { asset_uuid: this.assetUuid, ...this.stored.value, depreciation: JSON.stringify(this.depreciation) }
     const { uuid } = record
-    const write = () => (uuid ? LifeCycleService.update({ ...record, uuid }) : LifeCycleService.create(record))
+    const write = () => (uuid ? update({ ...record, uuid }) : LifeCycleService.create(record))
     const reply = await this.send('save', write)
     this.isUnsaved = !reply
     if (reply && !uuid) this.stored.value = reply.data ?? (await this.stored.load())

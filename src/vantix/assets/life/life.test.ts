@@ -94,6 +94,7 @@ test('the record is created once, also after a refusal, and replaced from then o
 test('a look stores the figures of today, unless it may only read or the record is incomplete', async () => {
   const days = () => demo.sent(`PUT ${PATH}`).map(({ body }) => JSON.parse(body.depreciation)['Current Date'])
   await openLife('Fire pump')
+  expect(told()).toEqual([])
   expect((await openLife('Fire pump', false)).depreciation?.['Annual Depreciation Amount']).toBe(24_000)
   demo.on(`GET ${PATH}`, success([{ uuid: 'u', depreciation: '{"Life":0}' }]))
   await openLife('Fire pump')
