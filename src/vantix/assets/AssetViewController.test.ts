@@ -41,7 +41,14 @@ test('info fields are collected, outlast an edit of the name and a refusal, and 
 
   mend()
   await viewer.updateObject({})
-  expect(bodies().at(-1)).toEqual({ ...before, Name: 'Main pump', Make: 'Hydra', Condition: 'Poor', ...withEach })
+  expect(bodies().at(-1)).toEqual({
+    ...before,
+    updated_at: expect.any(String),
+    Name: 'Main pump',
+    Make: 'Hydra',
+    Condition: 'Poor',
+    ...withEach,
+  })
   expect(viewer.showSaveButton).toBe(false)
 
   await viewer.editor.save({ Description: 'New' })

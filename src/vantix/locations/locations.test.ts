@@ -71,6 +71,7 @@ test('list and labels follow what the viewer has stored or deleted', async () =>
   await viewer.editor.save({ Name: 'Pump hall' })
   expect(demo.sent('PUT ppm/v3/location')[1]!.body).toEqual({ ...room, Name: 'Pump hall', site_id: room.site_uuid })
   expect(find('Pump hall')).toBeDefined()
+  expect(viewer.location.updated_at).toBe(demo.site.graph.named('LOCATION', 'Pump hall').updated_at)
   expect(offered()).toContain('Pump hall')
 
   void viewer.deleteLocation()

@@ -105,7 +105,8 @@ export class RecordEditor<T extends ByUuid> extends Controller {
     const reply = await this.send('save', () => write(change))
     if (!reply) return false
 
-    this.record = merged(this.record, values)
+    const { updated_at } = Object(reply.data) as { updated_at?: string }
+    this.record = merged(this.record, updated_at ? { ...values, updated_at } : values)
     this.draft = this.draftOf(this.unsaved)
     this.saved?.(change, reply)
     return true
