@@ -85,6 +85,10 @@ test('a copy takes the vendors of its source, and nothing of its identity', asyn
     site_uuid,
   })
   expect(adding.form.Name).toBe('Pump COPY 1')
+
+  adding.isCopy = true
+  adding.form.Name = ' '
+  expect((await adding.addAsset())?.Name).toBe('Pump COPY')
 })
 
 test('vendors that cannot be read do not stop a copy, and that is told', async () => {

@@ -60,7 +60,7 @@ export class AddAssetCtrl extends Controller {
   async addAsset(): Promise<Asset | undefined> {
     const isComplete = passes([
       [this.isCopy && !this.source, LANG.SELECT_ASSET_TO_COPY, 'source'],
-      [!this.form.Name.trim(), LANG.ASSET_NAME_REQUIRED, 'Name'],
+      [!this.isCopy && !this.form.Name.trim(), LANG.ASSET_NAME_REQUIRED, 'Name'],
       [!this.isCopy && !this.location, LANG.LOCATION_MANDATORY, 'location'],
     ])
     if (!isComplete) return undefined
@@ -73,21 +73,22 @@ export class AddAssetCtrl extends Controller {
     return reply.data
   }
 
-  private get entered() {
-    const { Name, Category, asset_uuid } = this.form
+  /** `Name` is for when none was typed. */
+  private entered(Name = '') {
+    const { Category, asset_uuid } = this.form
     const links = { ...(Category && { Category }), ...(asset_uuid && { asset_uuid }) }
-    return { Name: Name.trim(), ...links, location: this.location?.uuid }
+    return { Name: this.form.Name.trim() || Name, ...links, location: this.location?.uuid }
   }
 
   private createBlank() {
-    return AssetsService.addAsset({ ...this.entered, ...CONTEXT.created_by() })
+    return AssetsService.addAsset({ ...this.entered(), ...CONTEXT.created_by() })
   }
 
   private async createCopy() {
     const source = this.source!
     const { 'Sequence No': number, vendor_uuid, ...copied } = withoutIdentity(source)
     const vendors = this.copiesVendors ? await vendorsOf(source) : {}
-    const reply = await AssetsService.addAsset({ ...copied, ...this.entered, ...vendors })
+    const reply = await AssetsService.addAsset({ ...copied, ...this.entered(source.Name), ...vendors })
     if (!vendors && isStored(reply)) toast('warning', LANG.VENDORS_NOT_COPIED)
     return reply
   }
