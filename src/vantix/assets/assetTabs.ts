@@ -1,5 +1,6 @@
 import { h } from 'vue'
 import { LANG } from '@/common/language/texts'
+import EmptyState from '@/common/ui/EmptyState.vue'
 import { later } from '../frame/later'
 import type { ViewerTab } from '../viewer/ViewerTab'
 import ObjWos from '../work-orders/ObjWos.vue'
@@ -25,6 +26,8 @@ export const ASSET_TABS: ViewerTab<AssetViewController>[] = [
   { key: 'breakdown', label: LANG.BREAKDOWN, panel: ({ asset }) => h(ObjWos, { formData: asset, breakdown: true }) },
   { key: 'vendor', label: LANG.VENDOR, panel: ({ asset }) => h(AssociateVendor, { formData: asset }) },
   { key: 'child', label: LANG.CHILD, panel: ({ asset, rights }) => h(ChildAsset, { formData: asset, rights }) },
+  // An asset has no parts of its own.
+  { key: 'parts', label: LANG.PARTS, panel: () => h(EmptyState, { text: LANG.PARTS_ARE_ON_WORK_ORDERS }) },
   {
     key: 'log',
     label: LANG.TIME_LOG,
