@@ -3,12 +3,12 @@ import { openWithSession } from '@/common/http/openWithSession'
 import { isNoError } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { settings } from '@/common/settings'
-import { ask } from '@/common/ui/dialogs/ask'
+import { confirmDeletion } from '@/common/ui/dialogs/ask'
 import { passes } from '@/common/ui/inputs/checks'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
 import { Screen } from '../shell/Screen'
 import { Views } from '../shell/Views'
-import { isMissing, parametersOf, queryOf, type ReportRun, type StoredReport } from './reportRun'
+import { isAsked, isMissing, parametersOf, queryOf, type ReportRun, type StoredReport } from './reportRun'
 
 /** Runs the society's stored reports. The main API draws each in a window of its own. */
 export class GenerateReportController extends Screen {
@@ -23,9 +23,12 @@ export class GenerateReportController extends Screen {
     void this.customreportDataForSociety.load()
   }
 
+  /** A report that asks for nothing runs at once. */
   fillEditable(report: StoredReport): void {
-    this.editableObj = { ...report, param: parametersOf(report, this.loggedinUser.societyId) }
-    this.page.show('run')
+    const param = parametersOf(report, this.loggedinUser.societyId)
+    this.editableObj = { ...report, param }
+    if (param.some(isAsked)) this.page.show('run')
+    else this.execute()
   }
 
   execute(): void {
@@ -34,8 +37,7 @@ export class GenerateReportController extends Screen {
   }
 
   async deleteCustomReport(report: StoredReport): Promise<void> {
-    const lines = [LANG.DO_YOU_WANT_TO_DELETE_THIS_RECORD, report.name]
-    if (!(await ask({ heading: LANG.TITLE_WAR, lines, danger: true }))) return
+    if (!(await confirmDeletion([LANG.DO_YOU_WANT_TO_DELETE_THIS_RECORD, report.name]))) return
     // The service spells it so.
     const request = () => DataService.postRequest('deletcustomereport', report)
     if (await this.send(`delete ${report.name}`, request, { accepted: isNoError }))

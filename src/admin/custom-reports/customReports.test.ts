@@ -23,7 +23,7 @@ test('a definition needs a field, keeps the order of its ticks, and survives a r
   expect(screen.page.view).toBe('read')
 })
 
-test('a run waits for every value, and opens with them in brackets', async () => {
+test('a run waits for every value that it asks for, and opens with them in brackets', async () => {
   const open = vi.spyOn(window, 'open').mockReturnValue(null)
   const screen = await openScreen(GenerateReportController)
   const parameters = { '@society_id': 'Integer', '@from_date': 'Date', '@unit_no_from': 'integer', '@note': 'String' }
@@ -44,6 +44,10 @@ test('a run waits for every value, and opens with them in brackets', async () =>
   const query = Object.fromEntries(new URLSearchParams(address.split('?')[1]))
   expect([0, 1, 2, 3].map((at) => query[`param[${at}][value]`])).toEqual(['12', '2025-03-01', '0', ''])
   expect([query.name, query.parameter]).toEqual([undefined, undefined])
+
+  screen.page.close()
+  screen.fillEditable({ name: 'Staff', parameter: '[{"param_name":"@society_id"}]' })
+  expect([open.mock.calls.length, screen.page.view]).toEqual([2, 'read'])
 })
 
 test('a report is deleted only when that is confirmed', async () => {

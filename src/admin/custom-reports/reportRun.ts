@@ -31,6 +31,8 @@ export function parametersOf({ parameter }: StoredReport, societyId: number): Pa
   })
 }
 
+export const isAsked = ({ param_name_desc }: Parameter) => Boolean(param_name_desc)
+
 /** An empty text is a value, but a date input that was emptied holds none. */
 export const isMissing = ({ value, type }: Parameter) => value == null || (type === 'date' && !value)
 
