@@ -26,7 +26,9 @@ export function passes(checks: readonly Check[], show: 'first' | 'last' | 'all' 
   const textsAt = (field?: MarkableField) => shown.filter((check) => placeOf(check) === field).map(([, text]) => text)
 
   for (const field of fields) field.mark(textsAt(field).join('\n'))
-  shown.map(placeOf).find(Boolean)?.focus()
+  const first = shown.map(placeOf).find(Boolean)
+  // One that saves itself is checked as it is left. Taking the focus back would keep the person in it.
+  if (!first?.element.querySelector('[data-saves-itself]')) first?.focus()
   if (textsAt(undefined).length) toast('warning', textsAt(undefined))
   return !failures.length
 }

@@ -57,6 +57,15 @@ test.each([
   },
 )
 
+test('a failed check lets the person leave a field that saves itself', async () => {
+  const form = await drawn(TWO)
+  form.control(1).setAttribute('data-saves-itself', '')
+  form.control(0).focus()
+  expect(passes(CHECKS)).toBe(false)
+  await nextTick()
+  expect([form.marks()[1], document.activeElement]).toEqual(['No rate', form.control(0)])
+})
+
 test("a dialog's check does not mark a namesake in the page behind it", async () => {
   const [page, dialog] = [await drawn(TWO), await drawn(TWO, {}, 'dialog')]
   dialog.host.setAttribute('open', '')
