@@ -1,5 +1,8 @@
+import type { Amount } from '@/common/format/money'
 import { rightsOn } from '@/common/rights/hasRight'
 import { signedInUser } from '@/common/session/session'
+import { fileNameOf } from '@/common/ui/files/storedFiles'
+import { amountColumn } from '@/common/ui/lists/amountColumn'
 import type { Column } from '@/common/ui/lists/Column'
 import { Table } from '@/common/ui/lists/Table'
 import { ChosenColumns } from '@/vantix/viewer/ChosenColumns'
@@ -19,7 +22,14 @@ const FIRST_COLUMNS = new Map([
 
 function textOf(item: Item, key: string): string {
   const value = item[key] ?? item[FIRST_COLUMNS.get(key) ?? key] ?? ''
+  if (Array.isArray(value)) return value.map(String).map(fileNameOf).join(', ')
   return NAMED_BY.get(key)?.nameOf(value) ?? String(value)
+}
+
+function columnOf(key: string): Column<Item> {
+  if (key.endsWith(' Price')) return amountColumn<Item>(key, key, (item) => item[key] as Amount)
+  const text = (item: Item) => textOf(item, key)
+  return { key, label: key, text, sort: text }
 }
 
 /** All items of the site, in columns of the person's choice. */
@@ -34,10 +44,7 @@ export class ItemsMultiViewController extends DeleteItemController {
   }
 
   get columns(): Column<Item>[] {
-    return this.chosen.shown.map((key) => {
-      const text = (item: Item) => textOf(item, key)
-      return { key, label: key, text, sort: text }
-    })
+    return this.chosen.shown.map(columnOf)
   }
 
   onOpenObject(item: Item): void {
