@@ -1,7 +1,8 @@
+import { formatMoment } from '@/common/format/dates'
 import { arrayToJson, isSameId } from '@/common/format/lookupMaps'
 import { isList, isNoError, messageOf, rowsOf } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
-import { ask } from '@/common/ui/dialogs/ask'
+import { ask, confirmDeletion } from '@/common/ui/dialogs/ask'
 import { passes } from '@/common/ui/inputs/checks'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
 import { livesHere } from '@/admin/menu'
@@ -60,8 +61,7 @@ export class BookingController extends Screen {
   }
 
   async openDelConfirm({ id, name }: Facility): Promise<void> {
-    const lines = [LANG.DO_YOU_WANT_TO_DELETE_THIS_FACILITY, name]
-    if (await ask({ heading: LANG.TITLE_WAR, lines, danger: true })) await this.deleteFacility(id)
+    if (await confirmDeletion([LANG.DO_YOU_WANT_TO_DELETE_THIS_FACILITY, name])) await this.deleteFacility(id)
   }
 
   async showBookingsStatus(facility: Facility): Promise<void> {
@@ -96,8 +96,9 @@ export class BookingController extends Screen {
   }
 
   async openConfirm(booking: Booking): Promise<void> {
-    const lines = [LANG.DO_YOU_WANT_TO_CANCEL_THIS_BOOKING]
-    if (!(await ask({ heading: LANG.TITLE_WAR, lines, ok: LANG.YES, cancel: LANG.NO, danger: true }))) return
+    const which = [this.locations[booking.location_id], formatMoment(booking.booking_from)].filter(Boolean).join(', ')
+    const lines = [LANG.DO_YOU_WANT_TO_CANCEL_THIS_BOOKING, which]
+    if (!(await ask({ heading: LANG.TITLE_WAR, lines, ok: LANG.PLAIN_YES, cancel: LANG.NO, danger: true }))) return
     await ask({
       heading: LANG.CANCEL_BOKING,
       fields: { remarks: { type: 'lines', label: LANG.REMARKS, placeholder: LANG.ENTER_REMARKS } },
