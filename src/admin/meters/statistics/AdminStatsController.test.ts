@@ -16,7 +16,8 @@ test("a month's units are counted by what they have paid", async () => {
     { total: null, payment: null },
   ]
   demo.on('GET main/reportDetail/202503/B/B-101', { detail })
-  await stats.searchItems('YearMonth', ['2025-03', 'B', 'B-101'])
+  stats.area = { unit: 'B-101' }
+  await stats.searchItems('YearMonth', ['2025-03'])
   expect(valuesOf(amountSlices(stats.detail.rows))).toEqual([260.1, 140])
   expect(valuesOf(unitSlices(stats.detail.rows))).toEqual([2, 1, 1])
 })

@@ -6,6 +6,7 @@ import { DataService } from '@/common/http/DataService'
 import { LANG } from '@/common/language/texts'
 import { Loaded } from '@/common/screen/Loaded'
 import { showMessageOnly } from '@/common/ui/dialogs/details'
+import { towerOf, type UnitChoice } from '@/common/ui/inputs/unitChoice'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
 import { queryString } from '@/common/ui/search/queryString'
 import type { Search, SearchValue } from '@/common/ui/search/searchKinds'
@@ -24,6 +25,7 @@ async function getData(path: string): Promise<unknown> {
 export class AdminStatsController extends Screen {
   record: 'yearly' | 'monthly' = 'yearly'
   last?: Search
+  area: UnitChoice = {}
   readonly data = this.has(
     new Loaded(
       () => DataService.getRequest<Summary>('reportSummary'),
@@ -44,10 +46,10 @@ export class AdminStatsController extends Screen {
     if (month && !this.last) await this.searchItems('YearMonth', [monthyear(month)!.slice(0, 7)])
   }
 
-  /** The values are the month, a tower and a unit. */
+  /** The only value is the month. A unit's place in the path comes after its tower's, also when no tower is chosen. */
   async searchItems(kind: string, values: readonly SearchValue[]): Promise<void> {
-    const [month, tower, unit] = values
-    const { query, message } = queryString(kind, [month, tower])
+    const { unit, tower = unit && towerOf(unit) } = this.area
+    const { query, message } = queryString(kind, [values[0], tower])
     if (message) return void showMessageOnly(LANG.TITLE_ERR, message)
     this.last = { kind, values }
     await this.detail.load(`reportDetail${query}${unit ? at`/${unit}` : ''}`)
