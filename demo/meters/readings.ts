@@ -128,10 +128,10 @@ const exported: Handler = (call, site) =>
 /** The assets' readings are those of the maintenance side's log books. */
 const ofAssets: Handler = (call, site) => {
   const { resource_no, from_date, to_date } = call.query
-  const asset = site.graph.named('ASSET', 'Diesel generator')
-  const readings = powerReadingsOf(site, resource_no ?? asset._ID).map((row) => ({
+  const [asset = site.graph.named('ASSET', 'Diesel generator')] = site.graph.all('ASSET', { _ID: Number(resource_no) })
+  const readings = powerReadingsOf(site, asset._ID).map((row) => ({
     ...row,
-    unit_no: asset.name,
+    unit_no: asset.Name,
     date_time: String(row.date_time),
   }))
   return paged(

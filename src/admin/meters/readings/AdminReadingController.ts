@@ -45,8 +45,8 @@ export class AdminReadingController extends Screen {
   async searchItems(kind: string, inputs: ReadingInputs): Promise<void> {
     if (inputs.Export) return this.exportReadings(inputs)
     const isComplete = passes([
-      [kind === 'Flat' && !inputs.Unit, LANG.MSG_NO_INPUT],
-      [kind === 'Period' && !inputs.Text, LANG.PLEASE_ENTER_CLUSTER_TOWER_UNIT],
+      [kind === 'Flat' && !inputs.Unit, LANG.MSG_NO_INPUT, 'Unit'],
+      [kind === 'Period' && !inputs.Text, LANG.PLEASE_ENTER_CLUSTER_TOWER_UNIT, 'Text'],
     ])
     if (isComplete) await this.show({ ...inputs, kind })
   }

@@ -8,7 +8,7 @@ import { meterType } from '@/common/society/fixedTables'
 import { globalCons } from '@/common/society/globalCons'
 import { choicesAt } from '@/common/ui/inputs/unitChoice'
 import { periodInputs, type HeaderKind, type NamedInput } from '@/common/ui/search/headerSearch'
-import { hasMultiMeter } from '../meterRecord'
+import { hasMultiMeter, meterTypeName } from '../meterRecord'
 import type { MeterReading } from '../readingRecord'
 import { withInRows } from '../replies'
 
@@ -39,7 +39,7 @@ const assetChoices = () => [
 
 export function searchKinds(): HeaderKind[] {
   const meter: NamedInput[] = hasMultiMeter()
-    ? [{ name: 'Meter', type: 'choice', label: LANG.METER_TYPE, value: 0, choices: meterType }]
+    ? [{ name: 'Meter', type: 'choice', label: LANG.METER_TYPE, choices: meterType, placeholder: meterTypeName() }]
     : []
   const unit: NamedInput = { name: 'Unit', type: 'choice', choices: choicesAt('unit'), atOnce: true }
   const text: NamedInput = { name: 'Text', type: 'text', label: LANG.CLUSTER_TOWER }
@@ -54,7 +54,7 @@ export function searchKinds(): HeaderKind[] {
 /** This month's readings of the first tower. */
 export function firstSearch(): ReadingSearch | undefined {
   const [tower] = choicesAt('tower')
-  return tower && { kind: 'Period', Text: String(tower.value), From: `${getCurrYM()}-01`, To: today(), Meter: 0 }
+  return tower && { kind: 'Period', Text: String(tower.value), From: `${getCurrYM()}-01`, To: today() }
 }
 
 function assetQuery(id?: string | number): Query {
