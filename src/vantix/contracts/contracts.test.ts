@@ -20,7 +20,7 @@ async function openContract(name: string, status = 'OPEN') {
   const list = await started(new AMCMultiViewController())
   await list.setStatus(status)
   const formData = list.pages.rows.find(({ amc }) => amc.Name === name)!.amc
-  list.open(formData)
+  void list.open(formData)
   const hooks = {
     onSaved: list.saved,
     onUpdateStatus: list.updateStatus,

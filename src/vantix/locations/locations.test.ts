@@ -1,6 +1,7 @@
 import { refusal } from '@demo/core/route'
-import { expect, test } from 'vitest'
+import { expect, onTestFinished, test } from 'vitest'
 import { answerDialog, demo, started, told, useSettings } from '@/common/testing/harness'
+import { addLayer } from '@/common/ui/dialogs/backStack'
 import { onSite } from '../api/testing/onSite'
 import { loadSite } from '../frame/siteCaches'
 import { locationLabelText } from '../qr/labelText'
@@ -60,7 +61,7 @@ test('the add form needs a name, outlasts a refusal, and its location is listed 
 test('list and labels follow what the viewer has stored or deleted', async () => {
   const { page, find, offered } = await openList()
   const room = { ...find('Pump room')! }
-  page.open(room)
+  void page.open(room)
   const viewer = await started(new LocationViewController(room, { saved: page.saved, deleted: page.deleteLocation }))
 
   const mend = demo.on('PUT ppm/v3/location', refusal('No.'))
@@ -78,6 +79,21 @@ test('list and labels follow what the viewer has stored or deleted', async () =>
   await answerDialog({})
   expect([page.openRecord, find('Pump hall')]).toEqual([undefined, undefined])
   expect(offered()).not.toContain('Pump hall')
+})
+
+test('another location replaces a viewer in which something was typed only once that may be lost', async () => {
+  const { page, find } = await openList()
+  const [tower, basement] = [find('Tower A')!, find('Basement')!]
+  await page.open(tower)
+  onTestFinished(addLayer(page.close, { changed: () => true }).remove)
+  for (const [answer, shown] of [
+    [undefined, tower],
+    [{}, basement],
+  ] as const) {
+    void page.open(basement)
+    await answerDialog(answer)
+    expect(page.openRecord).toEqual(shown)
+  }
 })
 
 test('the print list takes a location twice, gives up the first, and is replaced by All', async () => {

@@ -18,7 +18,7 @@ async function openTeam() {
   await loadSite()
   const list = await started(new TeamController())
   const object = list.pages.all.find(({ Name }) => Name === 'Electrical')!
-  list.open(object)
+  void list.open(object)
   const viewer = await started(new TeamViewerController({ object, onSaved: list.saved, onDeleted: list.deleteTeam }))
   return { list, viewer, members: () => site.teams[object._ID]?.employees.map(({ user_id }) => user_id) }
 }

@@ -1,5 +1,5 @@
 import { Controller } from '@/common/screen/Controller'
-import { closeOnBack } from '@/common/ui/dialogs/backStack'
+import { closeOnBack, hasChanges, mayLeave } from '@/common/ui/dialogs/backStack'
 import type { Pages } from '@/common/ui/lists/Pages'
 import type { WholeList } from '@/common/ui/lists/WholeList'
 import type { ByUuid } from '../records/node'
@@ -34,14 +34,20 @@ export abstract class RecordList<Row, T extends ByUuid> extends Controller {
     this.onEnd(closeOnBack(() => this.openRecord?.uuid, this.close, { behind: () => this.isBehind }))
   }
 
-  open(record: T | undefined): void {
-    history.replaceState({ ...history.state, openRecord: record?.uuid }, '')
-    this.openUuid = record?.uuid
-    this.picked = record
+  /** Asks first when something was typed into the viewer that this would replace. */
+  async open(record: T): Promise<void> {
+    if (record.uuid !== this.openUuid && hasChanges() && !(await mayLeave())) return
+    this.showRecord(record)
   }
 
   close(): void {
-    this.open(undefined)
+    this.showRecord(undefined)
+  }
+
+  private showRecord(record: T | undefined): void {
+    history.replaceState({ ...history.state, openRecord: record?.uuid }, '')
+    this.openUuid = record?.uuid
+    this.picked = record
   }
 
   /** The record as the service now has it. The viewer may have moved on by the time a save is answered. */

@@ -82,7 +82,7 @@ test.each([
 ] as const)('only a limited and delayed row is locked, and not for an admin: %s, %s', async (role, name, opens) => {
   await atSite(role)
   const list = await listOf(OWN)
-  list.open(storedOrder(name))
+  void list.open(storedOrder(name))
   expect(Boolean(list.openRecord)).toBe(opens)
   history.replaceState(null, '')
 })

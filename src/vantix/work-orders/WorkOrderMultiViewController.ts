@@ -86,14 +86,14 @@ export class WorkOrderMultiViewController extends RecordList<WorkOrderRow, WorkO
     return session.user?.role === 'admin' || !isLimitedAndDelayed(wo)
   }
 
-  override open(wo: WorkOrder | undefined): void {
-    if (!wo || this.mayOpen(wo)) super.open(wo)
+  override async open(wo: WorkOrder): Promise<void> {
+    if (this.mayOpen(wo)) await super.open(wo)
   }
 
   async add(): Promise<void> {
     const wo = await addWorkOrder({ breakdown: this.isBreakdown })
     await this.reloaded
-    if (wo && this.rowOf(wo.uuid)) this.open(wo)
+    if (wo && this.rowOf(wo.uuid)) await this.open(wo)
   }
 
   protected override get isBehind(): boolean {

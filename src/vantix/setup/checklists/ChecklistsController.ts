@@ -57,7 +57,7 @@ export class ChecklistsController extends RecordList<Checklist, Checklist> {
     const clone = await this.newest('clone', this.copyOf(checklist))
     if (!clone) return
     await this.pages.reload()
-    this.open(clone)
+    await this.open(clone)
   }
 
   async cloneFromSite(): Promise<void> {
