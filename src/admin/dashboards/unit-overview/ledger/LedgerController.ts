@@ -23,6 +23,8 @@ export interface DateRange {
   toDate?: string
 }
 
+const lastMonths = (count: number): DateRange => ({ fromDate: monthsBefore(today(), count), toDate: today() })
+
 /** A unit's account: one plan page by page, or all its plans with their totals. */
 export class LedgerController extends Controller {
   unit?: LedgerUnit
@@ -90,7 +92,12 @@ export class LedgerController extends Controller {
   }
 
   getLedgerByPeriod(months: number): Promise<void> {
-    return this.showAll({ fromDate: monthsBefore(today(), months), toDate: today() })
+    return this.showAll(lastMonths(months))
+  }
+
+  showsLast(months: number): boolean {
+    const { fromDate, toDate } = lastMonths(months)
+    return this.searchObj.fromDate === fromDate && this.searchObj.toDate === toDate
   }
 
   exportAllLedger(): void {
