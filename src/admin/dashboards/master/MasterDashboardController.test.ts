@@ -2,6 +2,7 @@ import { refusal } from '@demo/core/route'
 import { describe, expect, onTestFinished, test, vi } from 'vitest'
 import { openScreen } from '@/admin/testing/openScreen'
 import { demo, settled, told } from '@/common/testing/harness'
+import { hasChanges } from '@/common/ui/dialogs/backStack'
 import { MasterDashboardController } from './MasterDashboardController'
 import { diffBetweenDates, mapByCategory } from './serviceDetail'
 
@@ -85,7 +86,9 @@ describe('thresholds', () => {
   test('a gap is not stored, and a refusal keeps the bands', async () => {
     const settings = await openSettings()
     settings.fillTempThreshData({ society_id: 12, service_name: 'open-complaint' })
+    expect(hasChanges()).toBe(false)
     settings.removeThreshold(1)
+    expect(hasChanges()).toBe(true)
     await settings.saveServiceThreshold()
     expect(saves()).toEqual([])
     settings.threshold[1]!.f = settings.threshold[0]!.t! + 1
