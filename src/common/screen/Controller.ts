@@ -109,7 +109,8 @@ export class Controller {
   protected async send<T>(name: string, request: () => Promise<T>, report: Report<T> = {}): Promise<T | undefined> {
     if (this.writes.has(name)) return undefined
     this.writes.add(name)
-    const markSaved = prompts.beginWrite()
+    const endWrite = prompts.beginWrite()
+    let accepted = false
     try {
       let reply = await request()
       const question = report.again?.question(reply)
@@ -117,13 +118,13 @@ export class Controller {
         if (this.ended || !(await prompts.confirm({ heading: LANG.WARNING, lines: [question] }))) return undefined
         reply = await report.again!.request()
       }
-      const accepted = (report.accepted ?? isSuccess)(reply)
-      if (accepted) markSaved?.()
+      accepted = (report.accepted ?? isSuccess)(reply)
       return this.conclude(name, reply, accepted, report, LANG.NOT_ACCEPTED)
     } catch (error) {
       unexpected(error, report.unanswered)
     } finally {
       this.writes.delete(name)
+      endWrite?.(accepted)
     }
   }
 

@@ -10,8 +10,8 @@ export interface Prompts {
     cancel?: string
     danger?: boolean
   }) => Promise<unknown>
-  /** Called as a write starts. The function that it returns marks the open form as saved. */
-  beginWrite: () => (() => void) | undefined
+  /** Called as a write starts. The function that it returns hears whether the open form was saved. */
+  beginWrite: () => ((accepted: boolean) => void) | undefined
 }
 
 export let prompts: Prompts

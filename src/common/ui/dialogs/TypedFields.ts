@@ -9,6 +9,9 @@ const SAVES_ITSELF = '[data-saves-itself]'
 /** Back closes a view without taking the focus from its field. */
 export const saveFocusedField = () => document.querySelector<HTMLElement>(`${SAVES_ITSELF}:focus`)?.blur()
 
+/** In milliseconds. */
+const LONGEST_WAIT = 2000
+
 const isTick = (field: Element): field is HTMLInputElement => field.matches('[type=checkbox], [type=radio]')
 
 function contentOf(field: Element): string | boolean {
@@ -25,6 +28,8 @@ function formerContentOf(field: Element): string | boolean | undefined {
 export class TypedFields {
   private readonly before = new Map<Element, string | boolean | undefined>()
   private last?: Element
+  /** The writes that are out. */
+  private readonly writes = new Set<Promise<void>>()
 
   get changed(): boolean {
     return [...this.before].some(([field, content]) => field.isConnected && contentOf(field) !== content)
@@ -38,11 +43,27 @@ export class TypedFields {
     this.before.set(field, type === 'input' ? formerContentOf(field) : contentOf(field))
   }
 
-  /** Assumes that a write saves the form that was last touched, and that an upload saves only its file. */
-  beginWrite(): () => void {
+  /**
+   * Assumes that a write saves the form that was last touched, and that an upload saves only its file. Call the
+   * returned function with whether it was accepted.
+   */
+  beginWrite(): (accepted: boolean) => void {
     const { last } = this
     const form = last?.matches('[type=file], [type=hidden]') ? null : last?.closest('form')
     const sent = [...this.before.keys()].filter((field) => field === last || form?.contains(field))
-    return () => sent.forEach((field) => this.before.delete(field))
+    let end = () => {}
+    const write = new Promise<void>((resolve) => (end = resolve))
+    this.writes.add(write)
+    return (accepted) => {
+      if (accepted) sent.forEach((field) => this.before.delete(field))
+      this.writes.delete(write)
+      end()
+    }
+  }
+
+  /** Waits for the writes that are out, but not for ever. */
+  async written(): Promise<void> {
+    if (!this.writes.size) return
+    await Promise.race([Promise.all(this.writes), new Promise((resolve) => setTimeout(resolve, LONGEST_WAIT))])
   }
 }

@@ -36,7 +36,7 @@ export function addLayer(close: () => void, { changed, locked, behind }: LayerOp
     isBehind: behind ?? (() => false),
     async leave() {
       saveFocusedField()
-      if (locked?.() || (layer.isChanged() && !(await mayDiscard()))) return
+      if (locked?.() || (layer.isChanged() && !(await mayLeave([layer])))) return
       if (layers.includes(layer)) close()
     },
     remove() {
@@ -65,12 +65,17 @@ export function goBack(): boolean {
   return Boolean(top)
 }
 
-export const hasChanges = () => layers.some((layer) => layer.isChanged())
+export const hasChanges = (within: readonly Layer[] = layers) => within.some((layer) => layer.isChanged())
 
-/** Before something that drops all that is open, such as another route. */
-export const mayLeave = async () => !hasChanges() || mayDiscard()
+/** Before something that drops these: all that is open, as another route does, unless told otherwise. */
+export async function mayLeave(dropped: readonly Layer[] = layers): Promise<boolean> {
+  if (!hasChanges(dropped)) return true
+  // Many a field is saved as it is left, by the very press that leads here.
+  await Promise.all(dropped.map(({ typed }) => typed.written()))
+  return !hasChanges(dropped) || mayDiscard()
+}
 
-/** Call this as a write starts, and the returned function once it is accepted: what was typed then counts as saved. */
+/** Call this as a write starts, and the returned function with its outcome: what was accepted counts as saved. */
 export const beginWrite = () => layersInFront().at(-1)?.typed.beginWrite()
 
 let question: Promise<boolean> | undefined
