@@ -1,5 +1,5 @@
 import { Controller } from '@/common/screen/Controller'
-import { closeOnBack, hasChanges, mayLeave } from '@/common/ui/dialogs/backStack'
+import { closeOnBack, hasChanges, layersInFront, mayLeave } from '@/common/ui/dialogs/backStack'
 import type { Pages } from '@/common/ui/lists/Pages'
 import type { WholeList } from '@/common/ui/lists/WholeList'
 import type { ByUuid } from '../records/node'
@@ -36,7 +36,8 @@ export abstract class RecordList<Row, T extends ByUuid> extends Controller {
 
   /** Asks first when something was typed into the viewer that this would replace. */
   async open(record: T): Promise<void> {
-    if (record.uuid !== this.openUuid && hasChanges() && !(await mayLeave())) return
+    const inFront = layersInFront()
+    if (record.uuid !== this.openUuid && hasChanges(inFront) && !(await mayLeave(inFront))) return
     this.showRecord(record)
   }
 
