@@ -36,8 +36,8 @@ export class AddVendorController extends Controller {
   async addVendor(): Promise<Vendor | undefined> {
     const Name = this.name.trim()
     const isComplete = passes([
-      [!Name, fill(LANG.FILL_THESE_FIELDS, { names: LANG.NAME }), 'Name'],
       [this.isCopy && !this.source, LANG.PICK_VENDOR_TO_COPY_FIRST, 'source'],
+      [!Name, fill(LANG.FILL_THESE_FIELDS, { names: LANG.NAME }), 'Name'],
     ])
     if (!isComplete) return undefined
 
