@@ -42,6 +42,17 @@ test("a copy takes each warehouse's own levels without their identity, needs a w
   )
 })
 
+test('a first value counts as a change while it is typed, so that Back asks before dropping it', async () => {
+  inStock()
+  const form = await started(new ItemFormController())
+  const states = [form.changed]
+  for (const typed of ['P', '']) {
+    form.onChangeField('Name', typed)
+    states.push(form.changed)
+  }
+  expect(states).toEqual([false, true, false])
+})
+
 test('the view stores values as typed, and limits only once they fit', async () => {
   const view = await started(new ViewItemController(await entryOf('V-belt B52'), () => {}))
   await view.onBlur('Sales Price', 12.7)

@@ -29,6 +29,7 @@ export class ItemFormController extends Controller implements FieldHost {
   batch = blankForm(BATCH_FIELDS)
   /** One for all warehouses, or one for each, which then names it. */
   inv: (StockDefinition & { warehouse?: string })[] = [definitionOf()]
+  private isTyping = false
 
   constructor(private readonly cloneItem?: ItemEntry) {
     super()
@@ -44,7 +45,8 @@ export class ItemFormController extends Controller implements FieldHost {
 
   get changed(): boolean {
     const levels = this.inv.flatMap((definition) => Object.values(definitionOf(definition)))
-    return [...Object.values(this.values), ...levels, ...this.pictures].some(Boolean) || isBegun(this.batch)
+    const entered = [this.isTyping, ...Object.values(this.values), ...levels, ...this.pictures]
+    return entered.some(Boolean) || isBegun(this.batch)
   }
 
   autofillStockDef(separateStock: boolean): void {
@@ -52,7 +54,13 @@ export class ItemFormController extends Controller implements FieldHost {
     this.inv = separateStock && each.length ? each : [definitionOf()]
   }
 
+  /** A value counts once its input is left, but Back must not drop one that is still being typed. */
+  onChangeField(_key: string, value: unknown): void {
+    this.isTyping = Boolean(value)
+  }
+
   onBlur(key: string, value: unknown): void {
+    this.isTyping = false
     const given = key === 'HSN Code' ? asHsnCode(value) : value
     if (given === this.values[key]) return
     this.values[key] = given
