@@ -1,4 +1,3 @@
-import { nextTick } from 'vue'
 import { today } from '@/common/format/dates'
 import { amount, money } from '@/common/format/money'
 import type { ApiReply } from '@/common/http/reply'
@@ -110,8 +109,6 @@ export abstract class PurchaseForm extends Controller {
   async create(): Promise<void> {
     if (!this.isComplete() || !(await this.send('save', this.store))) return
     this.clearFormData()
-    // Lets the emptied form be drawn first, or leaving the page would ask about unsaved changes.
-    await nextTick()
     this.done()
   }
 

@@ -1,14 +1,13 @@
-import { nextTick } from 'vue'
 import { today } from '@/common/format/dates'
 import { sum } from '@/common/format/money'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { passes } from '@/common/ui/inputs/checks'
-import { isStored } from '@/vantix/frame/askAndStore'
 import { ItemService } from '../api/ItemService'
 import { StockService } from '../api/StockService'
 import { alertBox } from '../lines/alertBox'
 import { Lines, type FilledLine, type Refusal } from '../lines/Lines'
+import { MOVEMENT_REPORT } from '../lines/movementReport'
 import { entryChoice } from '../lookups/itemLists'
 import { reasons } from '../lookups/lists'
 import { NodeList } from '../lookups/NodeList'
@@ -85,10 +84,8 @@ export class StockTransferController extends Controller {
     if (!passes([[!date, LANG.FILL_IN_THIS_FIELD, 'Date'], ...this.lines.checks])) return
 
     const body = { Date: date, source, destination, Reason: reason, line_items: this.lines.filled.map(this.lineOf) }
-    if (!(await this.send('save', () => StockService.transferStock(body), { accepted: isStored }))) return
+    if (!(await this.send('save', () => StockService.transferStock(body), MOVEMENT_REPORT))) return
     this.clearFormData()
-    // Lets the emptied form be drawn first, or leaving the page would ask about unsaved changes.
-    await nextTick()
     this.go('/items')
   }
 
