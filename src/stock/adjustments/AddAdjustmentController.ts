@@ -9,6 +9,7 @@ import { StockService } from '../api/StockService'
 import { countTotals } from '../lines/amounts'
 import { checkDate } from '../lines/dateWindow'
 import { Lines, withoutLastDigit, type FilledLine, type Refusal } from '../lines/Lines'
+import { MOVEMENT_REPORT } from '../lines/movementReport'
 import { entryChoice, warehouseEntries } from '../lookups/itemLists'
 import { reasons } from '../lookups/lists'
 import { NodeList } from '../lookups/NodeList'
@@ -75,14 +76,17 @@ export class AddAdjustmentController extends Controller {
     const body = { Date: this.date, type, Reason: this.reason, line_items, ...this.totals, warehouse_id }
     const write = type === 'add' ? StockService.adjustStockAdd : StockService.adjustStockReduce
     const accepted = (reply: ApiReply) => isSuccess(reply) && (type === 'add' || Boolean(reply.data))
-    return (await this.send('save', () => write(body), { accepted })) && body
+    return (await this.send('save', () => write(body), { ...MOVEMENT_REPORT, accepted })) && body
   }
 
   /** An item may stand on several lines, which together cannot take more than there is. */
   private refusalOf(line: FilledLine<ItemEntry>, quantity: number): Refusal | false {
     if (!this.type) return NO_TYPE
-    const same = this.lines.filled.filter(({ item }) => item.item.uuid === line.item.item.uuid)
-    const isTooMany = this.type === 'reduce' && sum(same.map(({ Quantity }) => Quantity)) > this.lineOf(line).Available
-    return isTooMany && { text: LANG.ADJUST_ABOVE_AVAILABILITY, quantity: withoutLastDigit(quantity), as: 'alert' }
+    if (this.type === 'add') return false
+    const isTwin = ({ key, item }: typeof line) => key !== line.key && item.item.uuid === line.item.item.uuid
+    const taken = sum(this.lines.filled.filter(isTwin).map(({ Quantity }) => Quantity))
+    const isTooLarge = (wanted: number) => sum([taken, wanted]) > this.lineOf(line).Available
+    const text = LANG.ADJUST_ABOVE_AVAILABILITY
+    return isTooLarge(quantity) && { text, quantity: withoutLastDigit(quantity, isTooLarge), as: 'alert' }
   }
 }

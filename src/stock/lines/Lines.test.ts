@@ -8,8 +8,16 @@ function shelf() {
     items: () => Object.keys(stock),
     choiceOf: (name) => ({ value: name, label: name }),
     blank: { Priority: 'normal' },
-    limit: ({ item }, quantity) =>
-      quantity > stock[item]! && { text: 'Too many', quantity: withoutLastDigit(quantity), as: 'warning' },
+    limit({ item }, quantity) {
+      const isTooLarge = (wanted: number) => wanted > stock[item]!
+      return (
+        isTooLarge(quantity) && {
+          text: 'Too many',
+          quantity: withoutLastDigit(quantity, isTooLarge),
+          as: 'warning',
+        }
+      )
+    },
   })
   const problem = () => lines.checks.find(([failed]) => failed)?.slice(1)
   return { lines, stock, problem }
@@ -32,8 +40,9 @@ test('an item that is chosen twice empties the second line', () => {
 test.each([
   [10, 10, []],
   [12, 1, ['warning: Too many']],
+  [1234, undefined, ['warning: Too many']],
   [-1, 0, ['error: Negative value is not allowed.']],
-])('a quantity of %i becomes %i', (typed, kept, said) => {
+])('a quantity of %i becomes %s', (typed, kept, said) => {
   const { lines } = shelf()
   lines.choose(lines.rows[0]!, 'Bolt')
   lines.updateAmount(lines.rows[0]!, typed)

@@ -36,8 +36,11 @@ export interface LineRules<Item, Own> {
 
 const NEGATIVE: Refusal = { text: LANG.NEGATIVE_VALUE_NOT_ALLOWED, quantity: 0, as: 'error' }
 
-/** Undoes the keystroke that made a quantity too large. */
-export const withoutLastDigit = (quantity: number) => Number(String(quantity).slice(0, -1)) || undefined
+/** Undoes the keystroke that made a quantity too large. One that was pasted and is still too large goes altogether. */
+export function withoutLastDigit(quantity: number, isTooLarge: (quantity: number) => boolean): number | undefined {
+  const shorter = Number(String(quantity).slice(0, -1))
+  return isTooLarge(shorter) ? undefined : shorter || undefined
+}
 
 /** The lines of a receipt, an issue, an adjustment, a return, a transfer, a request or an order. */
 export class Lines<Item, Own = unknown> extends Controller {

@@ -10,6 +10,7 @@ import { countTotals } from '../lines/amounts'
 import { checkDate } from '../lines/dateWindow'
 import { followUp } from '../lines/followUp'
 import { Lines, withoutLastDigit, type FilledLine, type Refusal } from '../lines/Lines'
+import { MOVEMENT_REPORT } from '../lines/movementReport'
 import { employees, reasons } from '../lookups/lists'
 import { byName } from '../lookups/NodeList'
 import { defaultWarehouse, onWarehouse } from '../lookups/warehouses'
@@ -31,10 +32,9 @@ export function returnedLine({ item: issued, Quantity = 0 }: FilledLine<IssuedLi
 }
 
 function limit({ item }: FilledLine<IssuedLine>, typed: number): Refusal | undefined {
-  const isTooMuch = (quantity = 0) => quantity > Math.max(0, returnableOf(item))
-  if (!isTooMuch(typed)) return undefined
-  const shorter = withoutLastDigit(typed)
-  return { text: LANG.RETURN_ABOVE_RETURNABLE, quantity: isTooMuch(shorter) ? undefined : shorter, as: 'alert' }
+  const isTooLarge = (quantity: number) => quantity > Math.max(0, returnableOf(item))
+  if (!isTooLarge(typed)) return undefined
+  return { text: LANG.RETURN_ABOVE_RETURNABLE, quantity: withoutLastDigit(typed, isTooLarge), as: 'alert' }
 }
 
 /** Issued goods that come back, against the issue that took them out. */
@@ -75,7 +75,7 @@ export class AddReturnController extends Controller {
   /** The stored return. Undefined: a check failed or the service refused. */
   async returnStock(): Promise<Stored<Return> | undefined> {
     if (!passes([checkDate(this.date), [!this.order, LANG.FILL_IN_THIS_FIELD, 'Issue'], ...this.lines.checks])) return
-    return (await this.send('save', this.store, { accepted: isStored }))?.data
+    return (await this.send('save', this.store, MOVEMENT_REPORT))?.data
   }
 
   private async store() {
