@@ -1,10 +1,8 @@
 import { csvFile, paged, success, type Call, type Handler, type Routes } from '../core/route'
 import { grouped } from '../core/sample'
 import type { Graph, GraphNode } from '../maintenance/graph'
-import { linesOf, MOVEMENTS, type Movement } from './ledger'
+import { linesOf, MOVEMENTS, withLines, type Movement } from './ledger'
 import { movementPage, movementsAsked } from './movementLists'
-
-const withLines = (head: GraphNode, graph: Graph) => ({ ...head, line_items: linesOf(graph, head) })
 
 function rowOf(kind: Movement, head: GraphNode, graph: Graph) {
   const item = linesOf(graph, head)

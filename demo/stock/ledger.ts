@@ -18,6 +18,8 @@ export type Movement = keyof typeof MOVEMENTS
 /** The lines of a movement, a request or an order. */
 export const linesOf = (graph: Graph, head: GraphNode) => graph.linked(head, 'LINE_ITEM')
 
+export const withLines = (head: GraphNode, graph: Graph) => ({ ...head, line_items: linesOf(graph, head) })
+
 export function addDocument(graph: Graph, label: string, site_uuid: string, { line_items, ...values }: Loose) {
   const head = graph.add(label, site_uuid, values)
   for (const line of line_items)

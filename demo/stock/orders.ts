@@ -1,7 +1,7 @@
 // The reads of stored receipts, issues and returns.
 import { success, type Handler, type Routes } from '../core/route'
 import type { Shape } from '../maintenance/handlers'
-import { linesOf, type Movement } from './ledger'
+import { linesOf, withLines, type Movement } from './ledger'
 import { movementPage, movementsAsked } from './movementLists'
 
 const receipt: Shape = (receive, graph) => ({
@@ -23,7 +23,7 @@ const unpaged =
     return success(heads.map((head) => shape(head, graph)))
   }
 
-const returns = movementPage('RETURN', (head) => head)
+const returns = movementPage('RETURN', withLines)
 
 export const stockOrderRoutes: Routes = {
   'GET ppm/v3/receive': movementPage('RECEIVE', receipt),

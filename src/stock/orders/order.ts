@@ -3,6 +3,7 @@ import { formatDate } from '@/common/format/dates'
 import { amount, sum } from '@/common/format/money'
 import { LANG } from '@/common/language/texts'
 import type { Column } from '@/common/ui/lists/Column'
+import { itemNames } from '../lists/itemNames'
 import { resolveEmployee } from '../lookups/lists'
 import type { IssueBundle, PricedLine, PricedTotals, ReceiptBundle, Stored, StoredLine } from '../records/transaction'
 
@@ -34,8 +35,6 @@ export function taxPercent({ Tax, Amount, 'Total Price': price }: PricedLine): n
   return Math.round(sum([(sum([Amount, -amount(price)]) / amount(price)) * 100]))
 }
 
-const namesOf = ({ lines }: Order) => lines.map(({ Name, Quantity }) => `${Name} × ${Quantity}`).join(', ')
-
 /** A list's own columns stand before the items. */
 export const orderColumns = <Row>(
   orderOf: (row: Row) => Order,
@@ -46,5 +45,5 @@ export const orderColumns = <Row>(
   { key: 'date', label: LANG.DATE, text: (row) => formatDate(orderOf(row).head.Date), sort: false },
   { key: 'party', label: party, text: (row) => orderOf(row).party, sort: false },
   ...own,
-  { key: 'items', label: LANG.ITEMS, text: (row) => namesOf(orderOf(row)), wide: true, sort: false },
+  { key: 'items', label: LANG.ITEMS, text: (row) => itemNames(orderOf(row).lines), wide: true, sort: false },
 ]

@@ -4,11 +4,11 @@ import { StockService } from '../api/StockService'
 import { MovementList } from '../lists/MovementList'
 import { employees } from '../lookups/lists'
 import { onWarehouse } from '../lookups/warehouses'
-import type { Return, Stored } from '../records/transaction'
+import type { Listed, Return } from '../records/transaction'
 import { addReturn } from './addReturn'
 import { warehouseIssues } from './warehouseIssues'
 
-export class StockReturnController extends MovementList<Stored<Return>> {
+export class StockReturnController extends MovementList<Listed<Return>> {
   readonly mayReturn = rightsOn(signedInUser().permissions, 'INV_RET').create
 
   constructor() {
