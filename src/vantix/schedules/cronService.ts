@@ -42,10 +42,13 @@ export const startOf = (base: number, style: CronStyle): Frequency => ({
   ...Object.fromEntries(USED[base]!.map((key) => [key, valuesOf(key, style).slice(0, 1)])),
 })
 
+/** The place of the "?" in the quartz style. */
+const markedPlace = (base: number) => KEYS.indexOf(base === baseFrequency.week ? 'dayOfMonthValues' : 'dayValues')
+
 export function setCron(frequency: Frequency, style: CronStyle): string {
   const fields = KEYS.map((key) => (isUsed(key, frequency.base) && frequency[key]?.join()) || '*')
   if (style !== 'quartz') return fields.join(' ')
-  fields[KEYS.indexOf(frequency.base === baseFrequency.week ? 'dayOfMonthValues' : 'dayValues')] = '?'
+  fields[markedPlace(frequency.base)] = '?'
   return ['0', ...fields].join(' ')
 }
 
@@ -63,6 +66,10 @@ export function fromCron(text: string, allowMultiple: boolean, style: CronStyle)
     if (!/^\d+(,\d+)*$/.test(field) || values.some((value) => !valuesOf(key, style).includes(value))) return undefined
     lists[key] = allowMultiple ? values : values.slice(0, 1)
   }
-  const base = Object.values(baseFrequency).find((base) => KEYS.every((key) => !lists[key] || isUsed(key, base)))
+  const base = Object.values(baseFrequency).find(
+    (base) =>
+      KEYS.every((key) => !lists[key] || isUsed(key, base)) &&
+      (style !== 'quartz' || fields.indexOf('?') === markedPlace(base)),
+  )
   return base && { base, ...lists }
 }

@@ -29,6 +29,11 @@ describe('the cron picker', () => {
     expect([other.base, setCron(other, 'quartz')]).toEqual([base, quartz])
   })
 
+  test('the "?" of the quartz style tells a week of every day from a day', () => {
+    const bases = ['0 0 9 * * ?', '0 0 9 ? * *', '0 0 9 * * *'].map((cron) => fromCron(cron, true, 'quartz')?.base)
+    expect(bases).toEqual([3, 4, undefined])
+  })
+
   test.each(['0 9 * * 1-5', '*/5 * * * *', '0 9 * * MON', '0 9 1 * 1', '0 24 * * *', '0 9, * * *', '0 9', ''])(
     '"%s" is left alone until a frequency is chosen',
     (cron) => {
