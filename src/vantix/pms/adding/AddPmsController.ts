@@ -40,6 +40,8 @@ export class AddPmsController extends Controller {
     if (source.uuid === this.source?.uuid) return
     this.source = source
     this.Name = proposedName(source.Name ?? '')
+    // Takes away what a failed check said: neither the PM nor the name is missing any more.
+    passes([])
   }
 
   async submit(): Promise<void> {
