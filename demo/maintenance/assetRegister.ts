@@ -31,7 +31,7 @@ export const assetRegisterRoutes: Routes = {
       graph
         .all('ASSET', bySiteId(query))
         .filter((asset) => isNamed(asset, query.name) && fits(asset.Category, query.category_uuid))
-        .map((asset) => ({ ...(displayRow(asset, graph) as object), seq: asset['Sequence No'] })),
+        .map((asset) => displayRow(asset, graph)),
     ),
   'POST ppm/v3/asset/import': importSheet,
 

@@ -94,7 +94,7 @@ export const displayRow: Shape = (asset, graph) => ({
   _ID: asset._ID,
   uuid: asset.uuid,
   Name: asset.Name,
-  'Sequence No': asset['Sequence No'],
+  seq: asset['Sequence No'],
   loc: graph.get('LOCATION', asset.location)?.Name,
   cat: graph.get('CATEGORY', asset.Category)?.Name,
   log: asset._log_forms?.length,

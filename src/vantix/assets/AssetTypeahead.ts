@@ -1,6 +1,6 @@
 import { rowsOf, type ApiReply } from '@/common/http/reply'
 import { Controller } from '@/common/screen/Controller'
-import type { AssetDisplay } from '../records/asset'
+import { assetLabel, type AssetDisplay } from '../records/asset'
 
 /** The assets that the service finds for what is being typed. */
 export class AssetTypeahead<T extends AssetDisplay> extends Controller {
@@ -12,10 +12,7 @@ export class AssetTypeahead<T extends AssetDisplay> extends Controller {
   }
 
   get choices() {
-    return this.found.map((asset) => {
-      const number = asset.seq ?? asset['Sequence No']
-      return { value: asset.uuid, label: number ? `${asset.Name} [${number}]` : asset.Name, asset }
-    })
+    return this.found.map((asset) => ({ value: asset.uuid, label: assetLabel(asset), asset }))
   }
 
   type(text: string): void {

@@ -3,7 +3,7 @@ import { LANG } from '@/common/language/texts'
 import { choose, type Source } from '@/common/ui/dialogs/choose'
 import { AssetsService } from '../api/AssetsService'
 import { site } from '../frame/siteCaches'
-import type { AssetDisplay } from '../records/asset'
+import { assetLabel, type AssetDisplay } from '../records/asset'
 
 export async function searchAsset(str: string): Promise<AssetDisplay[]> {
   return str ? rowsOrThrow(await AssetsService.getAllAssetBySearch({ str })) : []
@@ -19,7 +19,7 @@ export function pickAsset(
     lead,
     list,
     beforeSearch: typeof list === 'function' ? LANG.START_TYPING_ASSET_NAME : undefined,
-    label: ({ Name, 'Sequence No': number }) => (number ? `${Name} [${number}]` : Name),
+    label: assetLabel,
     detail: ({ loc, cat }) => [loc, cat].filter(Boolean).join(' · '),
     pick: 'one',
   })

@@ -31,14 +31,19 @@ export interface AssetDisplay {
   _ID?: number
   uuid: string
   Name: string
-  'Sequence No'?: string
-  /** The same number, as the search for labels calls it. */
+  /** Its number. Lists call it `seq`, the search by a text "Sequence No". */
   seq?: string
+  'Sequence No'?: string
   /** The names of its location and its category. */
   loc?: string
   cat?: string
   log?: unknown
   d_logs?: unknown
+}
+
+/** "Lift A [14]", since several assets may share a name. */
+export function assetLabel({ Name, seq, 'Sequence No': number = seq }: AssetDisplay): string {
+  return number ? `${Name} [${number}]` : Name
 }
 
 /** What the service makes of an asset's run-time readings: a ratio, litres, units and hours. */
