@@ -81,8 +81,6 @@ export class ItemsController extends Controller {
 
   async reload(): Promise<void> {
     await Promise.all([this.pages.reload(), this.loadCounts()])
-    // The last row of the last page has gone.
-    if (!this.pages.rows.length && this.pages.page > 1) await this.pages.goTo(this.pages.page - 1)
   }
 
   viewItem(entry: ItemEntry): void {

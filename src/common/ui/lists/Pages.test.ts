@@ -51,3 +51,14 @@ test('a service that ignores the page number is not asked for ever', async () =>
   await pages.search()
   expect(await pages.all()).toEqual(ROWS)
 })
+
+test('a reload goes a page back when the last row of the last page has gone', async () => {
+  const rows = ROWS.slice(0, 21)
+  const load = async (_: void, page: number) => ({ data: rows.slice((page - 1) * 20, page * 20), count: rows.length })
+  const pages = new Pages(load, { size: 20 })
+  await pages.search()
+  await pages.more()
+  rows.pop()
+  await pages.reload()
+  expect([pages.page, pages.rows.length, pages.hasMore]).toEqual([1, 20, false])
+})

@@ -84,6 +84,8 @@ export class Pages<Row, Search = void> extends Controller {
   async reload(): Promise<void> {
     this.rowsLeft = 0
     await (this.asked?.all ? this.all() : this.goTo(this.options.append ? 1 : (this.asked?.page ?? 1)))
+    // The last row of the last page has gone.
+    if (!this.rows.length && this.page > 1) await this.goTo(this.page - 1)
   }
 
   /** Puts the rows of all pages on one, until the next search. Undefined when any page failed: the old rows stay. */

@@ -33,10 +33,8 @@ export class HomeController extends Screen {
     return this.pages.search(folder)
   }
 
-  /** Deleting may have emptied the last page. */
-  async refresh(): Promise<void> {
-    await this.pages.reload()
-    if (!this.pages.rows.length && this.pages.page > 1) await this.pages.goTo(this.pages.page - 1)
+  refresh(): Promise<void> {
+    return this.pages.reload()
   }
 
   setSelectedMail(mail: Mail): void {
