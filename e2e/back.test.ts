@@ -29,7 +29,8 @@ test('Back, Escape and a click beside close the top dialog only, and never drop 
   await page.getByRole('link', { name: 'Search Complaint' }).click()
   await page.waitForURL('**/#/complaint')
   await button('LKV-1084').click()
-  await complaint.getByRole('button', { name: 'Update' }).click()
+  // An impatient second press, while the dialog still loads, opens no second one.
+  for (const key of ['Enter', 'Enter']) await complaint.getByRole('button', { name: 'Update' }).press(key)
   await remarks.fill('Parts ordered.')
 
   const escape = () => page.keyboard.press('Escape')
