@@ -160,7 +160,7 @@ export const ROUTES = {
   '/resident/pass': [HOME, LANG.VISITOR_PASS],
   '/resident/family-member': [HOME, LANG.FAMILY_MEMBERS],
   '/resident/user-staff': [HOME, LANG.STAFF],
-  '/resident/accept-reject-staff': [HOME, LANG.STAFF_REQUESTS],
+  '/resident/accept-reject-staff': [HOME, LANG.VISITORS_AT_GATE],
   '/resident/setting': [SETTING],
   '/resident/notification-setting': [SETTING, LANG.NOTIFICATION_SETTING],
 } satisfies Record<string, Route>

@@ -46,7 +46,7 @@ export const SHORTCUTS: readonly { heading: string; hue: number; links: readonly
       ['/resident/pass', LANG.VISITOR_PASS, Ticket],
       ['/resident/family-member', LANG.FAMILY_MEMBERS, Users],
       ['/resident/user-staff', LANG.MY_STAFF, HandHelping],
-      ['/resident/accept-reject-staff', LANG.STAFF_REQUESTS, DoorOpen],
+      ['/resident/accept-reject-staff', LANG.VISITORS_AT_GATE, DoorOpen],
       ['/resident/booking', LANG.FACILITY, CalendarDays, 'FBK'],
     ],
   },

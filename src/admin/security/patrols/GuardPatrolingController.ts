@@ -104,8 +104,8 @@ export class GuardPatrolingController extends Screen {
     })
   }
 
-  async removeLocation({ id }: Checkpoint): Promise<void> {
-    if (!(await ask({ heading: LANG.TITLE_WAR, lines: [LANG.DO_YOU_WANT_TO_REMOVE], danger: true }))) return
+  async removeLocation({ id, name }: Checkpoint): Promise<void> {
+    if (!(await ask({ heading: LANG.TITLE_WAR, lines: [LANG.DO_YOU_WANT_TO_REMOVE, name], danger: true }))) return
     const request = () => visitorService.delete('patroling/location', { id })
     if (await this.send(`remove ${id}`, request)) await this.locations.load()
   }

@@ -12,7 +12,7 @@ export class CreatePassController extends SearchPassController {
 
   override async searchItems(): Promise<void> {
     const { length } = this.inputData
-    if (passes([[length && (length < 4 || length > 10), LANG.SEARCH_WITH_4_TO_10]])) await super.searchItems()
+    if (passes([[length && (length < 4 || length > 10), LANG.SEARCH_WITH_4_TO_10, 'search']])) await super.searchItems()
   }
 
   /** Without a pass, a new one. */

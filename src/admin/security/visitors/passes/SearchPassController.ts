@@ -40,7 +40,8 @@ export class SearchPassController extends Screen {
   }
 
   async openConfirm(pass: Pass): Promise<void> {
-    if (await ask({ heading: LANG.TITLE_WAR, lines: [LANG.SURE_TO_CANCEL_PASS], danger: true }))
+    const lines = [LANG.SURE_TO_CANCEL_PASS, pass.name ?? '']
+    if (await ask({ heading: LANG.TITLE_WAR, lines, ok: LANG.PLAIN_YES, cancel: LANG.NO, danger: true }))
       await this.cancelPass(pass)
   }
 
