@@ -51,7 +51,7 @@ export class PmsController extends RecordList<PMRow, PM> {
 
   async getPm(change: PMFilter = {}): Promise<void> {
     Object.assign(this.filter, change)
-    this.close()
+    this.closeUntouched()
     await this.pages.search({
       ...this.filter,
       name: this.filter.name.trim(),

@@ -1,6 +1,5 @@
 import { watch } from 'vue'
 import { isList, rowsOf, type ApiReply } from '@/common/http/reply'
-import { hasChanges } from '@/common/ui/dialogs/backStack'
 import { Pages } from '@/common/ui/lists/Pages'
 import type { StatusCount } from '../records/workOrder'
 import { RecordList } from '../viewer/RecordList'
@@ -54,8 +53,7 @@ export abstract class RenewableList<Row extends object, T extends Renewable> ext
 
   search(): Promise<void> {
     this.forget('search')
-    // An open record stays while something is typed into it.
-    if (!hasChanges()) this.close()
+    this.closeUntouched()
     this.searched = this.text
     return this.pages.search({ status: this.status, str: this.text.trim() })
   }

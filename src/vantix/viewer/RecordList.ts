@@ -45,6 +45,11 @@ export abstract class RecordList<Row, T extends ByUuid> extends Controller {
     this.showRecord(undefined)
   }
 
+  /** For a new search. An open record stays while something is typed into it. */
+  protected closeUntouched(): void {
+    if (!hasChanges(layersInFront())) this.close()
+  }
+
   private showRecord(record: T | undefined): void {
     history.replaceState({ ...history.state, openRecord: record?.uuid }, '')
     this.openUuid = record?.uuid

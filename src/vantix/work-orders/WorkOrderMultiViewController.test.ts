@@ -1,6 +1,7 @@
 import { NO_REPLY } from '@demo/createDemoSite'
 import { expect, test, vi } from 'vitest'
 import { answerDialog, demo, expectLogged, settled, started, told } from '@/common/testing/harness'
+import { addLayer } from '@/common/ui/dialogs/backStack'
 import { askForOwnWorkOrders } from './list/firstPage'
 import { atSite, storedOrder } from './testing/atSite'
 import { WorkOrderMultiViewController, type ListProps } from './WorkOrderMultiViewController'
@@ -72,6 +73,19 @@ test('a status reloads the rows alone; every other filter the counts too', async
 
   await list.clearFilters()
   expect([queries(ROWS).at(-1), queries(COUNTS).at(-1)]).toEqual([queries(ROWS)[0], queries(COUNTS)[0]])
+})
+
+test('another search closes the open work order, unless something is typed into it', async () => {
+  await atSite('supervisor')
+  const list = await listOf({ type: 'WORK_ORDER_FORM' })
+  const { wo } = list.pages.rows[0]!
+  await list.open(wo)
+  const typed = addLayer(list.close, { changed: () => true })
+  await list.filterWorkOrder({ Status: 'HOLD' })
+  expect(list.openRecord).toEqual(wo)
+  typed.remove()
+  await list.filterWorkOrder({ Status: 'STARTED' })
+  expect(list.openRecord).toBeUndefined()
 })
 
 test.each([

@@ -71,7 +71,7 @@ export class WorkOrderMultiViewController extends RecordList<WorkOrderRow, WorkO
   async filterWorkOrder(change: Partial<typeof FIRST_FILTER> = {}): Promise<void> {
     const counted = this.search?.seq_str
     Object.assign(this.filter, change)
-    this.close()
+    this.closeUntouched()
     const rows = this.loadRows()
     const keepsCounts = Object.keys(change).join() === 'Status' && counted === this.search?.seq_str
     if (!keepsCounts) this.counts = null
