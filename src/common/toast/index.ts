@@ -31,9 +31,10 @@ export function toast(tone: Tone, message: Message, options: ToastOptions = {}):
   if (action && tone === 'success') return void (action.goodNews = text)
   if (action && isBad) action.hasFailed = true
 
-  // The same text is never shown twice, and a success replaces the success before it.
+  // The same text is never shown twice, also when more lines now follow it. A success replaces the one before it.
   for (const note of shown()) {
-    if (note.textContent === text || (tone === 'success' && note.dataset.tone === tone)) note.remove()
+    if (`${text}\n`.startsWith(`${note.textContent}\n`) || (tone === 'success' && note.dataset.tone === tone))
+      note.remove()
   }
 
   const note = Object.assign(document.createElement('div'), { className: 'notice', textContent: text })

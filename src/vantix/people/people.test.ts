@@ -38,7 +38,7 @@ test('a refused employee stays in the form; an accepted one is listed and the fo
   const blank = { ...form.staff }
   Object.assign(form.staff, { name: 'Asha Rao', phone_no: '9000000001', slot_end: '17:30' })
   await form.save()
-  expect(told().join()).toContain('The role is required.')
+  expect(told()).toEqual(['error: The staff member was not added.\nThe role is required.'])
 
   form.staff.group_id = 3
   await form.save()
