@@ -2,6 +2,7 @@ import { NO_REPLY } from '@demo/createDemoSite'
 import { POWER_BOOK, RUN_TIME_BOOK } from '@demo/maintenance/logBooks'
 import { expect, test } from 'vitest'
 import { demo, expectLogged, started, told } from '@/common/testing/harness'
+import { addLayer } from '@/common/ui/dialogs/backStack'
 import { FormService } from '../api/FormService'
 import { isLogged } from '../api/IotService'
 import { readForm } from '../records/form'
@@ -24,9 +25,15 @@ async function entryForm(id: number, data: object = {}) {
 test('a meter reading is filed under the configured unit, once, and a refused one stays in the form', async () => {
   const { log, outcomes } = await entryForm(POWER_BOOK)
   expect(log.previousLog).toMatch(/Grid: 48210 \| Dg: 1284$/)
+  const { typed } = addLayer(() => {})
+  const input = document.body.appendChild(document.createElement('input'))
+  typed.notice({ type: 'focusin', target: input } as never)
+  input.value = '0'
+
   Object.assign(log.values, { grid: 48_300, dg: 0, date_time: '2026-03-02T09:15' })
   await Promise.all([log.save(), log.save()])
   expect(told()).toEqual(['error: A reading cannot be lower than the one before.'])
+  expect(typed.changed, 'closing the form still asks').toBe(true)
 
   log.onBlur('dg', 1290)
   await log.save()

@@ -6,7 +6,6 @@ import { LANG } from '@/common/language/texts'
 import { rightsOn } from '@/common/rights/hasRight'
 import { Controller } from '@/common/screen/Controller'
 import { signedInUser } from '@/common/session/session'
-import { toast } from '@/common/toast'
 import { CONTEXT } from '../api/context'
 import { IotService, isLogged, type LogConfig } from '../api/IotService'
 import type { FieldHost } from '../forms/fieldHost'
@@ -15,6 +14,7 @@ import { FORM_TYPE } from '../records/constants'
 import type { PPMField, PPMForm } from '../records/form'
 import {
   bookAddress,
+  configOf,
   emptyEntry,
   isWater,
   meterBookOf,
@@ -89,15 +89,14 @@ export class AddLogController extends Controller implements FieldHost {
   async save(): Promise<void> {
     const { form } = this.props
     const data = prepared(this.values, form)
-    const response = await this.send('save', () => this.post(data), {
-      accepted: Boolean,
+    let response: Submission['response'] | undefined
+    await this.send('save', async () => (response = await this.post(data)), {
+      accepted: (reply) => Boolean(reply && isLogged(reply)),
       success: false,
-      // Only shown when there was no address to send the entry to, and so no reply.
-      failure: LANG.UNEXPECTED_FAILURE,
+      // Without a reply, there was no address to send the entry to.
+      failure: (reply) => (reply ? (reply.metadata?.msg as string) : LANG.UNEXPECTED_FAILURE),
     })
-    if (!response) return
-    if (!isLogged(response)) toast('error', response.metadata?.msg as string | undefined)
-    this.onSubmit({ response, form, data })
+    if (response) this.onSubmit({ response, form, data })
   }
 
   private async post(data: Entry): Promise<Submission['response'] | undefined> {
@@ -118,7 +117,7 @@ export class AddLogController extends Controller implements FieldHost {
     const { _ID } = this.props.parentObj
     const stored = await this.fetch<MeterConfig>('config', bookAddress(book.config_api.get, _ID))
     if (!stored) return
-    this.config = { data: book.config, ...stored.data, unit_no: stored.data?.unit_no || _ID }
+    this.config = { ...configOf(book, stored.data), unit_no: stored.data?.unit_no || _ID }
     const latest = await this.fetch<typeof this.last>('last', bookAddress(book.api?.get_last, this.config.unit_no))
     this.last = latest?.data?.date_time ? latest.data : undefined
   }

@@ -1,5 +1,4 @@
 import { toMinute } from '@/common/format/dates'
-import { decoded } from '@/common/format/decoded'
 import { withQuery, type Query } from '@/common/http/address'
 import { isNoError, type ApiReply } from '@/common/http/reply'
 import { request, type Method } from '@/common/http/request'
@@ -14,7 +13,15 @@ import { IotService, type LogConfig } from '../api/IotService'
 import { openNewTab } from '../api/newWindow'
 import type { PPMForm } from '../records/form'
 import { listOf } from '../records/node'
-import { bookAddress, meterBookOf, type Entry, type MeterBook, type MeterConfig, type MeterSettings } from './logBook'
+import {
+  bookAddress,
+  configOf,
+  meterBookOf,
+  type Entry,
+  type MeterBook,
+  type MeterConfig,
+  type MeterSettings,
+} from './logBook'
 import { configRecord, newMeterChange, type MeterChange } from './meterRecords'
 
 export interface OpenBookProps {
@@ -118,8 +125,7 @@ export class OpenBookController extends Controller {
   }
 
   private configIn(reply: ApiReply): MeterConfig {
-    const stored = hasData(reply) ? (reply.data as MeterConfig) : {}
-    return { ...stored, data: { ...this.meter?.config, ...decoded<MeterSettings>(stored.data) } }
+    return configOf(this.meter!, hasData(reply) ? (reply.data as MeterConfig) : undefined)
   }
 
   private requestEntries(): Promise<ApiReply> {

@@ -1,5 +1,6 @@
 // A log book is a form whose `data` says where its entries go: to the meter service, or to the IoT service.
 import { formatDate, toDate, toMinute, type When } from '@/common/format/dates'
+import { decoded } from '@/common/format/decoded'
 import { isServiceAddress } from '@/common/http/address'
 import { activeSiteId } from '../api/AuthService'
 import { getUrl } from '../frame/UtilService'
@@ -29,6 +30,12 @@ export interface MeterConfig {
   dg_start?: number | string
   data?: MeterSettings
 }
+
+/** What is stored for the object lies over what the book starts with. */
+export const configOf = (book: MeterBook, stored?: MeterConfig): MeterConfig => ({
+  ...stored,
+  data: { ...book.config, ...decoded<MeterSettings>(stored?.data) },
+})
 
 export const isWater = (config?: MeterConfig) => config?.data?.reading_type === 'water'
 
