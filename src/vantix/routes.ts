@@ -89,7 +89,7 @@ export const SCREENS: Record<string, Screen | Redirect> = {
   // Set-up
   template: { view: () => import('./forms/Templates.vue') },
   setup: { view: () => import('./setup/Setup.vue') },
-  checklist: { redirect: 'setup' },
+  checklist: { redirect: 'setup?section=checklist-list' },
 
   // Onboarding
   ...ONBOARDING,
