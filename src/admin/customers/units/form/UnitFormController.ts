@@ -12,7 +12,16 @@ import { globalCons } from '@/common/society/globalCons'
 import { passes, type Check } from '@/common/ui/inputs/checks'
 import { TenantController } from '../tenant/TenantController'
 import { BY_OWNER, type Unit } from '../unitRecord'
-import { blankUnit, formOfUnit, isLet, requestedUnit, unitBody, wholeNumber, type UnitForm } from './unitForm'
+import {
+  blankUnit,
+  formOfRequest,
+  formOfUnit,
+  isLet,
+  requestedUnit,
+  unitBody,
+  wholeNumber,
+  type UnitForm,
+} from './unitForm'
 
 type Contact = 'phoneNo' | 'email'
 
@@ -55,7 +64,7 @@ export class UnitFormController extends Controller {
   }
 
   editRequest(id: number, requested: UnitForm): void {
-    this.fill(requested, id)
+    this.fill(formOfRequest(requested), id)
   }
 
   setPossessionInBillStartDate(): void {

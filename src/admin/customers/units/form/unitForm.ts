@@ -134,6 +134,9 @@ export const METER_FIELDS: FieldsOf<UnitForm> = {
 
 export const isLet = (form: UnitForm) => Number(form.tenant) === BY_TENANT
 
+/** Older requests carry some of their dates with a time. */
+export const formOfRequest = (requested: UnitForm): UnitForm => ({ ...requested, ...daysOf(requested, DATES) })
+
 export function formOfUnit(unit: Unit): UnitForm {
   const { flat_no, tower } = unit
   const renamed = editUserObj(unit)

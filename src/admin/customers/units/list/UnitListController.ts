@@ -81,6 +81,7 @@ export class UnitListController extends Controller {
       label: ({ name }) => name,
       detail: unitLabel,
       pick: 'many',
+      ok: LANG.ACTIVATE,
     })
     if (!picked) return
     const activate = () => DataService.postRequest('unbanUser', { userId: picked.map(({ id }) => id) })

@@ -7,13 +7,14 @@ import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
 import { Loaded } from '@/common/screen/Loaded'
 import { reasonsOf } from '@/common/society/reasonsOf'
-import { unitLabel } from '@/common/society/records'
+import { isSet, unitLabel } from '@/common/society/records'
 import { confirmDeletion, confirmed } from '@/common/ui/dialogs/ask'
-import { showTableDetail } from '@/common/ui/dialogs/details'
+import { showDetail, showTableDetail } from '@/common/ui/dialogs/details'
 import { openUnitRemarks } from '@/common/ui/dialogs/openUnitRemarks'
-import { getFlatTenant } from '../tenant/tenantRecord'
+import { getFlatTenant, tenantFacts } from '../tenant/tenantRecord'
 import { readUnit, type Unit } from '../unitRecord'
 import { LastRecords } from './LastRecords'
+import { meterFacts, ownerFacts, unitFacts } from './unitFacts'
 
 /** The unit on view with its current tenant, and what can be done to one unit without a form. */
 export class UnitController extends LastRecords {
@@ -41,8 +42,13 @@ export class UnitController extends LastRecords {
     await this.userObj.load()
   }
 
-  openUserDetail(id: number): Promise<void> {
-    return this.showRecord(LANG.USER_DETAIL, at`userDetailsById/${id}`)
+  async openUserDetail(id: number): Promise<void> {
+    const sent = await this.read('dialog', getUserDetails<Unit>(id), { accepted: (reply) => Boolean(reply?.id) })
+    if (!sent) return
+    const unit = readUnit(sent)
+    const tenant = { name: unit.alt_name ?? undefined, phone_no: unit.alt_phone_no, email: unit.alt_email }
+    const facts = [...ownerFacts(unit), ...unitFacts(unit), ...tenantFacts(tenant), ...meterFacts(unit)]
+    void showDetail(LANG.USER_DETAIL, Object.fromEntries(facts))
   }
 
   async showUnitHistory({ flat_no }: Unit): Promise<void> {
@@ -64,6 +70,7 @@ export class UnitController extends LastRecords {
   }
 
   async markVacant(unit: Unit, vacant: 0 | 1): Promise<void> {
+    if (vacant && isSet(unit.tenant) && !(await confirmed([LANG.CONFIRM_VACANT_WHILE_LET]))) return
     const mark = () => DataService.putRequest('markvacant', { id: unit.id, vacant })
     if (!(await this.send('vacancy', mark, { place: 'snackbar' }))) return
     Object.assign(unit, { tenant: 0, is_vacant: vacant })
