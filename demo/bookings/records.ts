@@ -51,7 +51,7 @@ export const facilities = share((): Facility[] => [
 
 export const bookings = share((): StoredBooking[] => {
   const onDay = (days: number, slot: string) => slot.split('-').map((time) => `${day(days)} ${time}:00`)
-  const toSaturday = 6 - new Date().getUTCDay() || 7
+  const toSaturday = 6 - new Date().getDay() || 7
   const rows: [facility: number, user: number, times: string[], cancelledFor?: string][] = [
     ...times(6, (n): [number, number, string[]] => [
       1,

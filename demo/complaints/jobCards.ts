@@ -2,6 +2,7 @@ import type { JobCard } from '@/admin/help-desk/complaints/job-cards/jobCard'
 import { sum } from '@/common/format/money'
 import { findById } from '../core/records'
 import { refusal, success, type Call, type Routes, type Site } from '../core/route'
+import { dayOf } from '../core/sample'
 import { share } from '../core/share'
 import { findComplaint } from './store'
 
@@ -20,7 +21,7 @@ export const jobCardsOf = share((site) =>
   site.helpDesk.complaints
     .filter(({ staff_id, status }) => staff_id && ['WIP', 'Resolved', 'Closed'].includes(status))
     .map(({ id, status, created_at }, at): Stored => {
-      const day = String(created_at).slice(0, 10)
+      const day = dayOf(created_at)
       const work = { action_taken: 'Replaced the worn part and tested it.', labour_hour: '1.50' }
       const done = { ...work, end_time: `${day} 12:00:00`, charge: '500.00', tax: '90.00', total_amount: '590.00' }
       return { ...cardFor(site, id, `${day} 10:30:00`, at), ...(status !== 'WIP' && done) }

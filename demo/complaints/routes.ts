@@ -1,10 +1,10 @@
 import type { StatusCount } from '@/common/complaints/complaintRecord'
 import { findById } from '../core/records'
 import { refusal, success, type Call, type Handler, type Routes, type Site } from '../core/route'
-import { stamp } from '../core/sample'
+import { dayOf, stamp } from '../core/sample'
 import { allStaff } from './groundStaff'
 import { STAFF_TYPES, staffRecord } from './lookUps'
-import { dayOf, searchRoutes } from './searches'
+import { searchRoutes } from './searches'
 import { natures, subNatures } from './setUp'
 import { addComment, commentsOf, complaintsFor, findComplaint, logComplaint, updateComplaint } from './store'
 

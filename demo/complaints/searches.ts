@@ -1,11 +1,9 @@
 import type { Complaint } from '@/common/complaints/complaintRecord'
 import { paged, type Call, type Handler, type Routes, type Site } from '../core/route'
+import { dayOf } from '../core/sample'
 import { complaintsFor } from './store'
 
 type Test = (complaint: Complaint, given: Record<string, string | undefined>) => boolean
-
-/** A UTC stamp's day where the demo site runs, which is where its visitor sits. */
-export const dayOf = (stamp?: string | null) => new Date(`${stamp?.replace(' ', 'T')}Z`).toLocaleDateString('sv')
 
 const isGiven = (day?: string): day is string => Boolean(day) && day !== 'null'
 

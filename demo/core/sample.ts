@@ -1,4 +1,6 @@
 // Helpers for sample records. Their dates lie around the moment the site starts, so that it never looks abandoned.
+// Times are stamped in UTC. Days are those of the local calendar, since the site runs where its visitor sits.
+import { formatDate, serverTime, type When } from '@/common/format/dates'
 
 export const HOUR = 3_600_000
 export const DAY = 24 * HOUR
@@ -6,12 +8,15 @@ export const DAY = 24 * HOUR
 /** "YYYY-MM-DD HH:mm:ss" in UTC, as the services stamp their records; so many milliseconds from now. */
 export const stamp = (fromNow = 0) => new Date(Date.now() + fromNow).toISOString().slice(0, 19).replace('T', ' ')
 
-export const day = (daysFromNow = 0) => stamp(daysFromNow * DAY).slice(0, 10)
+/** The local day of a UTC stamp, or of any other time. */
+export const dayOf = (time: When) => formatDate(serverTime(time), 'YYYY-MM-DD')
+
+export const day = (daysFromNow = 0) => dayOfMonth(0, new Date().getDate() + daysFromNow)
 
 /** A day of the month that lies so many months from this one. Day 0 is the last of the month before. */
 export function dayOfMonth(monthsFromNow: number, date = 1): string {
   const now = new Date()
-  return new Date(Date.UTC(now.getUTCFullYear(), now.getUTCMonth() + monthsFromNow, date)).toISOString().slice(0, 10)
+  return dayOf(new Date(now.getFullYear(), now.getMonth() + monthsFromNow, date))
 }
 
 /** The list's nth entry, going round: variety without chance. */

@@ -1,11 +1,10 @@
 // What the home's widgets ask about complaints, worked out from those that the help desk shows.
 import type { Complaint } from '@/common/complaints/complaintRecord'
-import { dayOf } from '../complaints/searches'
 import { natures } from '../complaints/setUp'
 import { complaintsFor } from '../complaints/store'
 import { isBetween } from '../core/records'
 import { success, type Routes } from '../core/route'
-import { DAY, grouped, pastDays } from '../core/sample'
+import { DAY, dayOf, grouped, pastDays } from '../core/sample'
 
 const OVER = ['Resolved', 'Closed', 'Cancel']
 

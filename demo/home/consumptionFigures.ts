@@ -3,7 +3,7 @@ import { round, sum } from '@/common/format/money'
 import { unitsOf } from '../books/plans'
 import { isBetween } from '../core/records'
 import { success, type Call, type Handler, type Routes } from '../core/route'
-import { DAY, day, grouped, nth, times } from '../core/sample'
+import { DAY, day, dayOf, grouped, nth, times } from '../core/sample'
 import { powerReadingsOf } from '../logs/meters'
 
 type Use = { date: string; used: number }
@@ -12,12 +12,10 @@ type Use = { date: string; used: number }
 const HOURS = [2, 2, 1, 1, 2, 3, 6, 8, 7, 5, 4, 4, 4, 4, 3, 3, 4, 5, 6, 7, 7, 6, 4, 2]
 const LITRES_A_UNIT = 420
 
-const dateAt = (time: string) => new Date(Number(time)).toISOString().slice(0, 10)
-
 /** By the day of the month, or by the hour: as `_group_by` says. */
 function buckets(days: Use[], { query }: Call) {
   const [key, , format] = query._group_by.split(',')
-  const [from, to] = [dateAt(query.from), dateAt(String(query.to - 1000))]
+  const [from, to] = [dayOf(Number(query.from)), dayOf(query.to - 1000)]
   const partsOf = ({ date, used }: Use) =>
     format === 'dd'
       ? [{ at: Number(date.slice(8)), used }]

@@ -1,7 +1,7 @@
 // What the home's widgets ask about uptime, generators and checklists, from the work orders and the run-time book.
 import { round, sum } from '@/common/format/money'
 import { success, type Call, type Routes, type Site } from '../core/route'
-import { pastDays } from '../core/sample'
+import { dayOf, pastDays } from '../core/sample'
 import { efficiencyOf, runsOf } from '../logs/runs'
 import type { GraphNode } from '../maintenance/graph'
 import { assetsOf } from './assetFigures'
@@ -41,9 +41,7 @@ export const upkeepFigureRoutes: Routes = {
     const generators = assetsOf(call, site).filter(({ _ID }) => runsOf(site, _ID).length)
     if (!asset_id) return { ...success({ asset_list: generators.map(({ _ID, Name }) => ({ _ID, Name })) }), metadata }
     const days = pastDays(from, to)
-    const runs = runsOf(site, asset_id).filter((run) =>
-      days.includes(new Date(+run['Start Time']).toJSON()?.slice(0, 10)),
-    )
+    const runs = runsOf(site, asset_id).filter((run) => days.includes(dayOf(Number(run['Start Time']))))
     const summary = efficiencyOf(runs)
     return { ...success({ asset_efficiency: summary, fuel: { consumed: summary?.consumed ?? 0 } }), metadata }
   },

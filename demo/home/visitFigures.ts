@@ -2,7 +2,7 @@
 import { round, sum } from '@/common/format/money'
 import { staffRecord, STAFF_TYPES } from '../complaints/lookUps'
 import { csvFile, success, type Call, type Routes, type Site } from '../core/route'
-import { DAY, grouped, nth, pastDays } from '../core/sample'
+import { DAY, dayOf, grouped, nth, pastDays } from '../core/sample'
 import { householdStaff } from '../visitors/householdStaff'
 import { visitorsInside, visits } from '../visitors/visits'
 
@@ -12,7 +12,7 @@ const dayNumber = (date: string) => Date.parse(date) / DAY
 const OF_OTHERS = [44, 52, 78, 85, 41, 38, 47]
 
 function visitsOn(date: string, site: Site) {
-  const own = visits(site).filter(({ in_time }) => in_time?.startsWith(date)).length
+  const own = visits(site).filter(({ in_time }) => dayOf(in_time) === date).length
   const total_visit = own + nth(OF_OTHERS, dayNumber(date)) + (dayNumber(date) % 5) * 3
   return { date, total_visit, new_visitor: own + Math.round(total_visit / (3 + (dayNumber(date) % 3))) }
 }

@@ -1,15 +1,15 @@
 // What the home's widgets ask about work orders, worked out from those that the maintenance screens show.
 import { isBetween } from '../core/records'
 import { success, type Call, type Routes, type Site } from '../core/route'
-import { HOUR } from '../core/sample'
+import { dayOf, HOUR } from '../core/sample'
 import type { GraphNode } from '../maintenance/graph'
 import { siteUuidOf } from '../maintenance/sites'
 
-const dayOf = (wo: GraphNode): string => wo.created_at.slice(0, 10)
+const dayRaised = (wo: GraphNode) => dayOf(wo.created_at)
 
 /** The work orders of the user's site that were raised in these days, oldest first. */
 export const raised = ({ user }: Call, { graph }: Site, from = '', to = '9999') =>
-  graph.all('WORKORDER', { site_uuid: siteUuidOf(user.societyId) }).filter((wo) => isBetween(dayOf(wo), from, to))
+  graph.all('WORKORDER', { site_uuid: siteUuidOf(user.societyId) }).filter((wo) => isBetween(dayRaised(wo), from, to))
 
 const assignedTo = (wo: GraphNode, { users }: Site) => users.filter(({ id }) => [wo.Assigned].flat().includes(id))
 
@@ -35,8 +35,8 @@ function countsOf(orders: GraphNode[]) {
 export const workOrderFigureRoutes: Routes = {
   'GET ppm/v3/workordertypesummarydates': (call, site) => {
     const orders = raised(call, site, call.query.from, call.query.to)
-    const days = [...new Set(orders.map(dayOf))].sort()
-    const data = days.map((DT) => ({ DT, ...countsOf(orders.filter((wo) => dayOf(wo) === DT)) }))
+    const days = [...new Set(orders.map(dayRaised))].sort()
+    const data = days.map((DT) => ({ DT, ...countsOf(orders.filter((wo) => dayRaised(wo) === DT)) }))
     return success({ summary: { total: String(orders.length), ...countsOf(orders) }, data })
   },
   'GET ppm/v3/workorderlistbetweendates': (call, site) => {

@@ -3,7 +3,7 @@ import type { CustomReport, ReportComponent, Resource } from '@/vantix/records/r
 import { collection } from '../core/collection'
 import { findById, isBetween } from '../core/records'
 import { csvFile, refusal, success, type Handler, type Loose, type Routes, type Site } from '../core/route'
-import { DAY, stamp } from '../core/sample'
+import { DAY, dayOf, stamp } from '../core/sample'
 import { share } from '../core/share'
 import type { Graph, GraphNode } from '../maintenance/graph'
 import { bySiteId } from '../maintenance/handlers'
@@ -119,12 +119,12 @@ export const siteReportRoutes: Routes = {
   'GET ppm/v3/asset/all/export': sheet('ASSET', ['Make', 'Description']),
   'GET ppm/v3/export/pm': sheet('PM', ['created_at']),
   'GET ppm/v3/workorder/export': sheet('WORKORDER', ORDER, (wo, query) =>
-    isBetween(wo.created_at, query.from, query.to),
+    isBetween(dayOf(wo.created_at), query.from, query.to),
   ),
   'GET ppm/v3/multiplepmworkorderreport': sheet(
     'WORKORDER',
     ORDER,
     (wo, query) =>
-      wo.pm_uuid && wo.category_uuid === query.category_uuid && isBetween(wo.created_at, query.from, query.to),
+      wo.pm_uuid && wo.category_uuid === query.category_uuid && isBetween(dayOf(wo.created_at), query.from, query.to),
   ),
 }
