@@ -6,6 +6,7 @@ const OUTSIDE = {
   '/static/admin/view/asset-ppm/': 'The page of an asset',
   '/dwlvendor': 'The vendor app',
   '/admin/survey': 'The survey app',
+  '/registration/': 'The registration app',
   '/outside/': 'This page',
 }
 

@@ -106,3 +106,15 @@ test("Back steps through a technician's views, in the tab that is in front", asy
     .toBe(true)
   await entries(0)
 })
+
+test('a dialog that leads to another page does not call it off by closing', async () => {
+  const { page, demo } = await visit({ as: 'admin' })
+  demo.on('GET main/constantBySocietyAndUsers', { constantBySociety: [], constant: [], users: [] })
+  // Slow enough for the step back that takes the dialog's entry off the history.
+  await page.route('**/registration/**', (route) => void setTimeout(() => route.continue(), 500))
+  const { dialog, entries } = controls(page)
+  await page.goto('/admin/')
+  await entries(1)
+  await dialog('No Customer Found').getByRole('button', { name: 'Continue' }).click()
+  await page.waitForURL('**/registration/**')
+})

@@ -21,6 +21,8 @@ let move: { over: Promise<void>; end: () => void } | undefined
 let isRouting = false
 /** The browser has gone to another screen's entry, and the router may yet bring it back. */
 let isAway = false
+/** Runs while the browser loads another page, which a step back would call off. */
+let leaving: ReturnType<typeof setTimeout> | undefined
 
 // On import, and so before any router is made: a window calls its listeners in the order in which they came.
 addEventListener('popstate', onMove)
@@ -28,7 +30,10 @@ addEventListener('popstate', onMove)
 export function followBackStack(): void {
   // After a pause, so that a dialog that follows another takes over its entry.
   watch(layersInFront, alignSoon, { immediate: true })
-  addEventListener('beforeunload', (event) => hasChanges() && event.preventDefault())
+  addEventListener('beforeunload', (event) => {
+    if (hasChanges()) event.preventDefault()
+    holdSteps()
+  })
   for (const type of ['pointerdown', 'keydown', 'beforeinput', 'input']) {
     addEventListener(type, (event) => layersInFront().at(-1)?.typed.notice(event), { capture: true })
   }
@@ -56,12 +61,21 @@ function remember(): void {
   known = { state: history.state, address: location.href }
 }
 
+/** For a while only: a telephone link or a download announces a new page too, and none comes. */
+function holdSteps(): void {
+  clearTimeout(leaving)
+  leaving = setTimeout(() => {
+    leaving = undefined
+    align()
+  }, 10_000)
+}
+
 const alignSoon = () => void setTimeout(align)
 
 function align(): void {
   if (move || isRouting || isAway) return
   const open = layersInFront().length
-  if (depth() > open) return void goDown(depth() - open)
+  if (depth() > open) return leaving ? undefined : void goDown(depth() - open)
   if (open && !history.state?.backGroup) {
     history.replaceState({ ...history.state, backGroup: Math.random(), backDepth: 0 }, '')
   }
