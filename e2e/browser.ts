@@ -1,7 +1,7 @@
 import type { AddressInfo } from 'node:net'
 import { findUser, openSession } from '@demo/accounts/people'
 import { createDemoSite } from '@demo/createDemoSite'
-import { chromium, type Browser } from 'playwright-core'
+import { chromium, type Browser, type Page } from 'playwright-core'
 import type { Role } from '@/common/session/sessionRecord'
 import { findChromium } from '../scripts/findChromium.mjs'
 import { DEPLOYMENTS, DIST } from '../scripts/paths.ts'
@@ -63,5 +63,16 @@ export async function openVisit(browser: Browser, visitor: Visitor = {}) {
     server.closeAllConnections()
     server.close()
   }
-  return { page: await context.newPage(), demo, origin, problems, close }
+  return { page: steady(await context.newPage()), demo, origin, problems, close }
+}
+
+/** A dialog that has just closed takes a step back in the history, which can call off a `goto` of the same moment. */
+function steady(page: Page): Page {
+  const goTo = page.goto.bind(page)
+  page.goto = (...to) =>
+    goTo(...to).catch((error: Error) => {
+      if (!error.message.includes('ERR_ABORTED')) throw error
+      return goTo(...to)
+    })
+  return page
 }

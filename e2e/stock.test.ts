@@ -61,8 +61,6 @@ test('a request becomes an order, comes in two deliveries, is issued and partly 
   await act('Release')
   await press(dialog, 'Release Order')
   await row(TITLE).getByText('RELEASED').waitFor()
-  // A closed dialog takes its entry off the history, and that step would abort the way to another page.
-  await page.waitForFunction(() => !history.state?.backDepth)
 
   await receive(4)
   await expectStock(4, 'Receive', 1)
