@@ -13,6 +13,7 @@ import { siteItems } from '@/stock/lookups/itemLists'
 import { employees, rateOf, vendors } from '@/stock/lookups/lists'
 import { byName, type NodeList } from '@/stock/lookups/NodeList'
 import type { Item } from '@/stock/records/item'
+import { without } from '@/vantix/api/shapes'
 import type { WholeEntry } from '../list/entry'
 import { dayOf, type NewDocument, type StoredLine } from '../records/document'
 import { lineAmount, toPaise, totalsOf } from './amounts'
@@ -82,8 +83,10 @@ export abstract class PurchaseForm extends Controller {
     void this.newest('lists', Promise.all(this.lists.map((list) => list.changed()))).then(this.matchItems)
   }
 
+  /** The date does not count, since it is there from the start. */
   get changed(): boolean {
-    return Boolean(this.head.Title || this.head.Description || this.lines.filled.length)
+    const typed = Object.values(without('Date')(this.head)).some(Boolean)
+    return typed || this.lines.hasQuantities || this.lines.filled.length > 0
   }
 
   get contact(): string {
@@ -153,6 +156,11 @@ export abstract class PurchaseForm extends Controller {
     ]
   }
 
+  /** Whether a line of the request stands on the form. */
+  protected isTaken(_line: StoredLine): boolean {
+    return true
+  }
+
   /** What becomes of a request's item that the site no longer has. */
   protected whenGone(item: LineItem): LineItem | undefined {
     return item
@@ -174,8 +182,9 @@ export abstract class PurchaseForm extends Controller {
       'Related To': head['Related To'],
       Description: head.Description,
     }
-    if (!details.lines.length) return
+    const taken = details.lines.filter(this.isTaken)
+    if (!taken.length) return
     this.lines.rows = []
-    for (const line of details.lines) Object.assign(this.lines.addItemRow(), rowOf(line))
+    for (const line of taken) Object.assign(this.lines.addItemRow(), rowOf(line))
   }
 }

@@ -4,14 +4,15 @@ import { today } from '@/common/format/dates'
 import { demo, shownDialog, started, told } from '@/common/testing/harness'
 import { taxes } from '@/stock/lookups/lists'
 import { named } from '@/stock/testing/inStock'
+import type { WholeEntry } from '../list/entry'
 import { openList, sent } from '../testing/openList'
 import { AddPurchaseOrderController } from './AddPurchaseOrderController'
 import { APPROVED_REQUESTS } from './orderLists'
 
-async function fromRequest(before?: () => void) {
+async function fromRequest(before?: (request: WholeEntry) => void) {
   const { list } = await openList(APPROVED_REQUESTS)
   const request = (await list.whole(list.pages.rows.at(-1)!))!
-  before?.()
+  before?.(request)
   return { request, form: await started(new AddPurchaseOrderController(() => {}, request)) }
 }
 
@@ -32,6 +33,12 @@ test('an item that is gone is not dropped unnoticed', async () => {
   const { form } = await fromRequest(() => demo.site.graph.remove(named('ITEM', 'Alum')))
   await form.create()
   expect([told().length, sent('purchase/order')]).toEqual([1, []])
+})
+
+test('a line that was struck out when the request was approved is not ordered', async () => {
+  const { form } = await fromRequest(({ details }) => (details.lines[0]!.Quantity = '0'))
+  await form.create()
+  expect(sent('purchase/order')).toMatchObject([{ 'Total Item': 1, line_items: [{ Name: 'Alum' }] }])
 })
 
 test('a past date needs a reason and a past delivery is refused; today is not past', async () => {
