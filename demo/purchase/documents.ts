@@ -1,7 +1,7 @@
 // What the service does alike for requests and for orders.
 import { paged, success, type Call, type Handler, type Loose, type Routes } from '../core/route'
 import type { Graph, GraphNode } from '../maintenance/graph'
-import { change, GONE, list, type Scope } from '../maintenance/handlers'
+import { change, GONE, type Scope } from '../maintenance/handlers'
 import { nextNumber } from '../maintenance/sequences'
 import { addDocument, linesOf } from '../stock/ledger'
 
@@ -53,11 +53,14 @@ export function documentRoutes(kind: Kind): Routes {
   const byStatus = ({ site_id, status }: Call['query']) => ({ site_uuid: site_id, Status: status })
   return {
     [`GET ${path}`]: pageOf(kind),
-    [`GET ${path}/filter`]: list(label, byStatus, (head, graph) => ({
-      [kind]: head,
-      vendor: vendorsOf(head, graph),
-      employee: [requesterOf(head) || []].flat(),
-    })),
+    [`GET ${path}/filter`]: ({ query }, { graph }) => {
+      const matchOf = (head: GraphNode) => ({
+        [kind]: head,
+        vendor: vendorsOf(head, graph),
+        employee: [requesterOf(head) || []].flat(),
+      })
+      return success(graph.all(label, byStatus(query)).reverse().map(matchOf))
+    },
     [`POST ${path}`]: ({ body }, { graph }) =>
       success(addPurchase(graph, kind, body.site_id, body), `The purchase ${kind} has been created.`),
     [`PUT ${path}/status`]: change(label, (head, { body: { Status } }, { graph }) =>

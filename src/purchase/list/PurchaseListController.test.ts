@@ -42,10 +42,11 @@ test('a refusal leaves row and dialog; a lost history entry is offered again whi
   expect([row.head.Status, row.details!.history.length, shownDialog()?.ok]).toEqual(['REJECTED', 1, 'Try Again'])
 })
 
-test('a comment waits for its attachment, and changes no status', async () => {
+test('a comment is not sent empty, waits for its attachment, and changes no status', async () => {
   const { list, press } = await openList(ALL_ORDERS)
   const row = list.pages.rows[0]!
   press('Write a comment', row)
+  await answerDialog({ Comment: ' ' })
   await answerDialog({ Comment: 'Quote', file: new File(['x'], 'quote.png', { type: 'image/png' }) })
   const comment = { Comment: 'Quote', Attachment: expect.stringMatching(/./), commented_by: 1 }
   expect(sent('purchase/order/comment')).toMatchObject([{ ...comment, Status: 'NEW' }])
@@ -65,7 +66,7 @@ test('a list by status is one page, whose rows get their lines on need; "All" re
   await list.pages.goTo(2)
   await list.filterByStatus('APPROVED')
   expect([list.pages.rows.length, list.pages.hasMore]).toEqual([11, false])
-  const row = await list.whole(list.pages.rows[0]!)
+  const row = await list.whole(list.pages.rows.at(-1)!)
   expect(row?.details.lines.map(({ Name }) => Name)).toEqual(['Chlorine tablets', 'Alum'])
   await list.filterByStatus()
   expect([list.pages.page, list.pages.rows.length]).toEqual([2, 4])
