@@ -11,6 +11,7 @@ const rowOf = (site: Site, user: User) => ({
   ...staffRecord(user),
   id: user.id,
   email: user.email,
+  designation_name: user.designation_name,
   group_id: ROLES.indexOf(user.role) + 1,
   report_to: user.role === 'groundstaff' ? 2 : 1,
   slot_start: '09:00:00',

@@ -40,5 +40,7 @@ export const rateOf = (tax: string | 0 | undefined) => amount(taxes.find(tax)?.R
 export function resolveEmployee(userId: unknown): string {
   const employee = employees.find(userId)
   if (!employee) return LANG.NOT_AVAILABLE_SHORT
-  return employee.designation_name ? `${employee.name} [ ${employee.designation_name} ]` : employee.name
+  const { name, designation_name } = employee
+  // In a narrow column a line does not break beside a bracket.
+  return designation_name ? `${name} [\u00a0${designation_name}\u00a0]` : name
 }
