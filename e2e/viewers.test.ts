@@ -43,7 +43,7 @@ test('a slow upload reaches a work order that was closed meanwhile', async () =>
   await expect.poll(() => order.Photos).toEqual([expect.stringContaining('plan')])
 })
 
-test('a name that was not saved says so, and can be sent again', async () => {
+test('a name that was not saved says so, is not dropped unasked, and can be sent again', async () => {
   const { page, demo } = await visit({ as: 'admin', screen: 'phone' })
   const tower = demo.site.graph.named('LOCATION', 'Tower A')
   const mend = demo.on('PUT ppm/v3/location', refusal('Not now.'))
@@ -53,6 +53,8 @@ test('a name that was not saved says so, and can be sent again', async () => {
   await page.getByRole('textbox', { name: 'Name' }).fill('North tower')
   await page.getByRole('tab', { name: 'Assets' }).click()
   await button(page, 'Try Again').waitFor()
+  await page.goBack()
+  await press(page, 'Keep Editing')
   mend()
   await press(page, 'Try Again')
   await expect.poll(() => tower.Name).toBe('North tower')

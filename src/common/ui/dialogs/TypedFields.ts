@@ -30,9 +30,13 @@ export class TypedFields {
   private last?: Element
   /** The writes that are out. */
   private readonly writes = new Set<Promise<void>>()
+  /** How many parts of the view say that something in them was refused. */
+  private refused = 0
 
   get changed(): boolean {
-    return [...this.before].some(([field, content]) => field.isConnected && contentOf(field) !== content)
+    return (
+      this.refused > 0 || [...this.before].some(([field, content]) => field.isConnected && contentOf(field) !== content)
+    )
   }
 
   notice({ type, target }: Event): void {
@@ -59,6 +63,12 @@ export class TypedFields {
       this.writes.delete(write)
       end()
     }
+  }
+
+  /** Counts as a change until the returned function is called. */
+  holdRefused(): () => void {
+    this.refused++
+    return () => void this.refused--
   }
 
   /** Waits for the writes that are out, but not for ever. */

@@ -78,6 +78,9 @@ export async function mayLeave(dropped: readonly Layer[] = layers): Promise<bool
 /** Call this as a write starts, and the returned function with its outcome: what was accepted counts as saved. */
 export const beginWrite = () => layersInFront().at(-1)?.typed.beginWrite()
 
+/** For a field that saves itself and was refused: leaving asks first until the returned function is called. */
+export const holdRefused = () => layersInFront().at(-1)?.typed.holdRefused()
+
 let question: Promise<boolean> | undefined
 
 function mayDiscard(): Promise<boolean> {
