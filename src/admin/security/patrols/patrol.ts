@@ -30,19 +30,19 @@ export const ruleInWords = ({ name, from, to, frequency }: PatrolRule) =>
   `${name}: ${from} – ${to}, ${LANG.PER} ${frequency} ${LANG.MINUTES}`
 
 export function ruleFields(rule?: PatrolRule) {
-  const needed = LANG.PATROL_RULE_INPUTS_NEEDED
   return {
-    name: { type: 'text', label: LANG.NAME, needed, value: rule?.name },
+    // This text speaks for all four, so one field is enough to carry it.
+    name: { type: 'text', label: LANG.NAME, needed: LANG.PATROL_RULE_INPUTS_NEEDED, value: rule?.name },
     frequency: {
       type: 'number',
       label: LANG.FREQUENCY,
       hint: LANG.MINUTES_LABEL,
-      needed,
+      needed: true,
       min: 1,
       value: rule?.frequency,
     },
-    from: { type: 'time', label: LANG.FROM, needed, value: rule?.from },
-    to: { type: 'time', label: LANG.TO, needed, value: rule?.to },
+    from: { type: 'time', label: LANG.FROM, needed: true, value: rule?.from },
+    to: { type: 'time', label: LANG.TO, needed: true, value: rule?.to },
     remarks: { type: 'lines', label: LANG.REMARKS, value: rule?.remarks ?? '' },
   } satisfies Fields
 }
