@@ -2,6 +2,7 @@ import { plainText, refusal } from '@demo/core/route'
 import { describe, expect, test } from 'vitest'
 import { openScreen } from '@/admin/testing/openScreen'
 import { answerDialog, demo, settled, told } from '@/common/testing/harness'
+import { hasChanges } from '@/common/ui/dialogs/backStack'
 import { AcceptRejectStaffController } from './awaiting/AcceptRejectStaffController'
 import { CreatePassController } from './passes/CreatePassController'
 import type { PassForm } from './passes/pass'
@@ -99,12 +100,15 @@ describe('settings', () => {
     expect(sent('setsetting')).toMatchObject([{ file_attachment, set_message, send_otp: 1, biomax_api_key: '' }])
   })
 
-  test('the places left lie between none and all', async () => {
+  test('the places left lie between none and all, and are not dropped unasked', async () => {
     const gate = await openScreen(VisitorController)
+    const unsaved = []
     for (const left of [-1, 0, 9, 10, undefined]) {
       gate.parking = { total: 9, left }
       await gate.updateSocietyParkingDetails()
+      if (hasChanges()) unsaved.push(left)
     }
     expect(sent('societyparking').map(({ left }) => left)).toEqual([0, 9])
+    expect(unsaved).toEqual([-1, 10, undefined])
   })
 })

@@ -41,6 +41,7 @@ export class VisitorController extends Screen {
   uploaded?: { name: string; url: string }
   /** The service takes these figures, but has no call that tells them. */
   parking: Parking = {}
+  private savedParking = this.parking
 
   get biomax_config(): boolean {
     const { biomax_host, biomax_api_key, biomax_sr_no } = this.feature.value ?? {}
@@ -50,8 +51,9 @@ export class VisitorController extends Screen {
   override start(): void {
     void this.feature.load()
     // `change` sets `isIntegrated` at every edit, so it also tells that there was one.
-    const changed = () => this.isIntegrated !== undefined || Boolean(this.uploaded)
-    this.onEnd(closeOnBack(changed, this.startOver, { changed }))
+    const isEdited = () => this.isIntegrated !== undefined || Boolean(this.uploaded)
+    const changed = () => isEdited() || this.parking !== this.savedParking
+    this.onEnd(closeOnBack(changed, this.discard, { changed }))
   }
 
   change(feature: Feature): void {
@@ -67,6 +69,11 @@ export class VisitorController extends Screen {
     const body = { ...feature, set_message: feature.set_message || WELCOME, file_attachment }
     const report = { success: LANG.FEATURE_SAVED, failure: LANG.FEATURE_NOT_SAVED, kind: 'warning' } as const
     if (await this.send('save', () => visitorService.post('setsetting', body), report)) await this.startOver()
+  }
+
+  private async discard(): Promise<void> {
+    this.parking = this.savedParking
+    await this.startOver()
   }
 
   private async startOver(): Promise<void> {
@@ -104,6 +111,6 @@ export class VisitorController extends Screen {
     const request = () => visitorService.post<ApiReply<Parking>>('societyparking', this.parking)
     const report = { success: LANG.PARKING_DETAILS_SAVED, failure: LANG.PARKING_NOT_SAVED, kind: 'warning' } as const
     const reply = await this.send('parking', request, report)
-    if (reply?.data) this.parking = reply.data
+    if (reply) this.parking = this.savedParking = reply.data ?? this.parking
   }
 }
