@@ -49,6 +49,16 @@ test.each([
   expect([lines.rows[0]!.Quantity, told()]).toEqual([kept, said])
 })
 
+test('a quantity that becomes 0 is judged when it is complete', () => {
+  const { lines } = shelf()
+  const [row] = lines.rows
+  lines.typeAmount(row!, -7)
+  lines.typeAmount(row!, -75)
+  expect([row!.Quantity, told()]).toEqual([-75, []])
+  lines.updateAmount(row!, row!.Quantity)
+  expect([row!.Quantity, told()]).toEqual([0, ['error: Negative value is not allowed.']])
+})
+
 test('saving needs an item and a quantity, and asks the limit again', () => {
   const { lines, stock, problem } = shelf()
   expect(problem()).toEqual(['Please select an item.', 'item-1'])

@@ -127,6 +127,16 @@ export class Lines<Item, Own = unknown> extends Controller {
     return true
   }
 
+  /**
+   * For each digit as it is typed. A quantity that would become 0 stands until the field is left: of a 75, the
+   * 7 would be refused and the 5 kept.
+   */
+  typeAmount(row: Line<Item, Own>, quantity: number | undefined): void {
+    row.Quantity = quantity
+    const refusal = this.refusalOf(row)
+    if (refusal?.quantity !== 0 || refusal.as === 'alert') this.updateAmount(row, quantity)
+  }
+
   updateAmount(row: Line<Item, Own>, quantity: number | undefined): void {
     row.Quantity = quantity
     const refusal = this.refusalOf(row)
