@@ -31,7 +31,9 @@ export class AssociatePartsController extends Controller {
   }
 
   addPart(): Promise<unknown> {
-    return this.busy('add') ? Promise.resolve() : this.newest('add', this.add(this.chosen))
+    // One that a later search hides would be added unseen.
+    const part = this.shown.find(({ uuid }) => uuid === this.chosen?.uuid)
+    return this.busy('add') ? Promise.resolve() : this.newest('add', this.add(part))
   }
 
   async createPart(): Promise<void> {

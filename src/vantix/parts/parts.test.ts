@@ -1,6 +1,6 @@
 import { refusal } from '@demo/core/route'
 import { expect, test } from 'vitest'
-import { answerDialog, demo, settled, shownDialog, started } from '@/common/testing/harness'
+import { answerDialog, demo, settled, shownDialog, started, told } from '@/common/testing/harness'
 import { atSite, storedOrder } from '../work-orders/testing/atSite'
 import { AssociatePartsController } from './AssociatePartsController'
 import { Procurement } from './Procurement'
@@ -20,6 +20,10 @@ test('a part is added once and on top; a refused quantity stays marked, and a re
   const { procurement, picker } = await openParts()
   const parts = procurement.woParts
   const before = parts.value!.length
+  picker.search = 'bulb'
+  await picker.addPart()
+  expect(told()).toEqual(['error: Please choose a part.'])
+  picker.search = ''
   await Promise.all([picker.addPart(), picker.addPart()])
   const row = parts.value![0]!
   expect([parts.value!.length, row.values.Name, row.values.qty]).toEqual([before + 1, 'Insulation tape', 1])
