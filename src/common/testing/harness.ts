@@ -31,13 +31,14 @@ export function signIn(who: Role | number, changes: { permissions?: string[] } =
 /** Lets what is ready happen, without waiting for replies that are held back. */
 export const turn = () => new Promise<void>((resolve) => setImmediate(resolve))
 
-/** Waits until no request is out and none follows. */
+/** Waits until no request is out and none follows, not even from a module that is still loading. */
 export async function settled<T = void>(screen?: T): Promise<T> {
   let sent: number
   do {
     sent = demo.requests.length
     await demo.idle()
     await turn()
+    await vi.dynamicImportSettled()
   } while (sent !== demo.requests.length)
   return screen as T
 }
