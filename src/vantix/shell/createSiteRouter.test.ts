@@ -25,7 +25,7 @@ test.each([
   ['/site/abc/pm', '/site/12/work-order'],
   ['/site/99/pm', '/site/12/work-order'],
   ['/site/27/', '/site/27/work-order'],
-  ['/site/27/checklist', '/site/27/setup'],
+  ['/site/27/checklist', '/site/27/setup?section=checklist-list'],
   ['/site/40/pm', '/site/40/get-started'],
 ])('%s leads to %s, whatever was stored', async (path, target) => {
   for (const stored of [undefined, LINKED, sitesOf({ 12: true })]) {
