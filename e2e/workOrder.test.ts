@@ -67,3 +67,16 @@ test('Back returns to the same place in the list, and a reload to the open work 
   await page.getByRole('heading', { name: 'Work Orders' }).waitFor()
   expect(page.url()).toContain('#!/site/12/work-order')
 })
+
+test('a purchase order keeps what was typed after an address that is none', async () => {
+  const { page, demo } = await visit({ as: 'admin' })
+  await page.goto('/vantix/#!/site/12/work-order')
+  await press(page, /Weekly check of the fire pump WO-/)
+  await press(page, 'PO')
+  await press(page, 'Start PO for a Part')
+  await page.getByLabel('Email').fill('pumps')
+  await page.getByLabel('Note To Vendor').click()
+  await page.keyboard.type('Ring first')
+  await press(page, 'Exit')
+  await expect.poll(() => demo.bodies('PUT ppm/v3/po')).toMatchObject([{ note_to_vendor: 'Ring first' }])
+})
