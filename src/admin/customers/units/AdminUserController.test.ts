@@ -132,6 +132,18 @@ describe('a stored unit', () => {
     expect(screen.unit.userObj).toMatchObject({ value: undefined, reason: 'There is no such user.' })
   })
 
+  test('is shown in words, and is marked vacant only after a question while it is let', async () => {
+    const { screen, unit } = await openUnit(LET_UNIT)
+    await settled(screen.unit.openUserDetail(LET_UNIT))
+    expect(shownDialog()).toMatchObject({ record: { Occupancy: 'Tenant', 'Unit Category': '2 BHK' } })
+    dismissDialogs()
+    void screen.unit.markVacant(unit, 1)
+    await settled()
+    expect([shownDialog()!.lines, sent('markvacant')]).toEqual([[expect.stringMatching('A tenant lives')], []])
+    await fillDialog()
+    expect([lastBody('markvacant'), unit.is_vacant]).toEqual([{ id: LET_UNIT, vacant: 1 }, 1])
+  })
+
   test('that cannot be deleted gives every reason', async () => {
     demo.on('DELETE main/deleteUser/:id', { ...refusal('In use.'), data: ['It has bills.', 'It has a meter.'] })
     const { screen, unit } = await openUnit(A_101)
