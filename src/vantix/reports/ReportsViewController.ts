@@ -38,7 +38,10 @@ export class ReportsViewController extends RecordList<Template, Template> {
 
   async add(): Promise<void> {
     const question = { heading: LANG.ADD_REPORT, lines: [LANG.REPORT_TEMPLATE], ok: LANG.ADD_REPORT }
-    if (await ask({ ...question, fields: FIELDS, save: this.create })) await this.pages.reload()
+    if (!(await ask({ ...question, fields: FIELDS, save: this.create }))) return
+    // The search may not match the new template.
+    this.pages.search = ''
+    await this.pages.reload()
   }
 
   private create(draft: Partial<CustomReport>) {
