@@ -16,6 +16,13 @@ test('a cluster is added as a block, under a valid name only, and the pickers fo
   expect(Object.values(globalCons.block!)).toContain('North')
 })
 
+test('an imported name with a blank can be changed to another with one', async () => {
+  const { clusters } = await openScreen(DemoConfigController)
+  void clusters.edit(clusters.names.value!.find(({ name }) => name === 'East Wing'))
+  await answerDialog({ name: 'Lake Wing' })
+  expect(sent('updateCluster')).toMatchObject([{ name: 'Lake Wing' }])
+})
+
 test("a resident's number loses its tower once, however often it is edited", async () => {
   const screen = await openScreen(DemoConfigController)
   await screen.userList.load()

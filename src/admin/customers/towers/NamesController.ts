@@ -46,6 +46,9 @@ export const CATEGORIES: Kind = {
   update: ({ id, name }) => ['updateFlatCategory', { id, fc: name }],
 }
 
+/** An imported name, such as "East Wing", may have blanks, and keeps them when it is changed. */
+const isRestricted = (row?: Named) => !row || CONSTANTS.CONSNAME.test(row.name)
+
 /** The towers, the clusters or the unit categories. They differ only in their calls. */
 export class NamesController extends Controller {
   readonly names = this.has(new Loaded(() => DataService.getRequest(this.kind.list), listIn<Named>))
@@ -60,16 +63,18 @@ export class NamesController extends Controller {
   /** Without a row, the form of a new name. */
   async edit(row?: Named): Promise<void> {
     const { label } = this.kind
+    const hint = isRestricted(row) ? LANG.LETTERS_DIGITS_AND_HYPHENS : undefined
     await ask({
       heading: `${row ? LANG.EDIT : LANG.ADD}: ${label}`,
-      fields: { name: { type: 'text', label, needed: true, hint: LANG.LETTERS_DIGITS_AND_HYPHENS, value: row?.name } },
+      fields: { name: { type: 'text', label, needed: true, hint, value: row?.name } },
       ok: LANG.SAVE,
       save: ({ name }) => this.save(name, row),
     })
   }
 
   private async save(name: string, row?: Named): Promise<boolean> {
-    if (!passes([[!CONSTANTS.CONSNAME.test(name), LANG.LETTERS_DIGITS_AND_HYPHENS, 'name']])) return false
+    const isInvalid = isRestricted(row) && !CONSTANTS.CONSNAME.test(name)
+    if (!passes([[isInvalid, LANG.LETTERS_DIGITS_AND_HYPHENS, 'name']])) return false
     const [path, body] = row ? this.kind.update({ ...row, name }) : this.kind.add(name)
     if (!(await this.send('save', () => DataService.postRequest(path, body), { accepted: isNoError }))) return false
     void this.names.load()
