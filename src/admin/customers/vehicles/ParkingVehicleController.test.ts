@@ -37,6 +37,23 @@ test('a vehicle that passes to another unit leaves its slot; a known number warn
   expect(vehicles.pages.rows.map(({ user_id }) => user_id)).toEqual(Array(3).fill(other!.user_id))
 })
 
+test('a vehicle whose slot is emptied gives it up', async () => {
+  const { vehicles } = await open()
+  void vehicles.openVehicleModal(vehicles.pages.rows[0])
+  const editor = shownDialog()!.editor as VehicleEditor
+  editor.form = { ...editor.form, parking_id: undefined }
+  await settled(await editor.save())
+  expect(vehicles.pages.rows.find(({ vehicle_id }) => vehicle_id === 501)).toMatchObject({ parking_id: null })
+})
+
+test('a filter alone asks what to search for, and leaves the list', async () => {
+  const { vehicles } = await open()
+  const before = demo.requests.length
+  await vehicles.searchVehicle('unit', ['', 'lock'])
+  expect(told()).toEqual([expect.stringContaining('Enter what to search for')])
+  expect(demo.requests).toHaveLength(before)
+})
+
 test.each([
   ['1234', 'Gate Tags'],
   ['', undefined],

@@ -33,13 +33,15 @@ export class AccessEditor extends Controller implements Editor {
   get fields(): FieldsOf<AccessRecord> {
     const forDoor = this.form.type === 'DOOR'
     const needed = forDoor && LANG.INVALID_INPUTS_UNIT_IS_REQUIRED_WHEN_TYPE_IS_DOOR
+    // A stored choice can be changed but not emptied: what is missing in the record stays as it is stored.
+    const { user_id, device_id, door_id } = this.row
     return {
       card_no: { type: 'text', label: LANG.CARD_NO_RFID, needed: LANG.INVALID_INPUTS_CARD_NO_IS_REQUIRED },
       type: { type: 'choice', label: LANG.TYPE, needed: true, choices: ACCESS_TYPES },
-      user_id: { type: 'search', label: LANG.UNIT, needed, choices: unitChoices.value },
+      user_id: { type: 'search', label: LANG.UNIT, needed: needed || Boolean(user_id), choices: unitChoices.value },
       vehicle_no: { type: 'choice', label: LANG.VEHICLE, choices: choicesOf(this.vehicles), shown: () => !forDoor },
-      device_id: { type: 'choice', label: LANG.DEVICE, choices: devices.choices },
-      door_id: { type: 'choice', label: LANG.DOOR, choices: doors.choices },
+      device_id: { type: 'choice', label: LANG.DEVICE, choices: devices.choices, value: device_id ?? undefined },
+      door_id: { type: 'choice', label: LANG.DOOR, choices: doors.choices, value: door_id ?? undefined },
     }
   }
 

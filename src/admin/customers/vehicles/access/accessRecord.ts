@@ -38,4 +38,7 @@ export const ACCESS_TYPES = [
 ]
 
 export const devices = lookUp<Device>('accessDevices', () => DataService.getRequest('device'))
-export const doors = lookUp<Door>('accessDoors', () => DataService.getRequest('door'))
+/** Two devices may each have an "Entrance". */
+export const doors = lookUp<Door>('accessDoors', () => DataService.getRequest('door'), {
+  label: ({ name, device_id }) => [name, devices.nameOf(device_id)].filter(Boolean).join(' · '),
+})

@@ -58,7 +58,9 @@ export class VehicleEditor extends Controller implements Editor {
     const { form } = this
     this.isDuplicate = false
     if (!passes([[!form.vehicle_no || !form.user_id, NEEDED, form.vehicle_no ? 'user_id' : 'vehicle_no']])) return false
-    if (!(await this.send('save', () => addVehicle(form)))) return false
+    // What is missing in a body stays as it is stored, so a choice that was emptied travels as null.
+    const record = Object.fromEntries(Object.entries(form).map(([name, value]) => [name, value ?? null]))
+    if (!(await this.send('save', () => addVehicle(record)))) return false
     this.saved(form)
     return true
   }

@@ -10,7 +10,6 @@ import type { VehicleRow } from './vehicleRecord'
 export type VehicleList = 'all' | 'pending' | 'free' | Search
 
 const FILTERS = [
-  { value: 'All', label: LANG.ALL, query: {} },
   { value: 'approved', label: LANG.APPROVED, query: { is_approved: 1 } },
   { value: 'not_approved', label: LANG.PENDING_FOR_APPROVAL, query: { is_approved: 2 } },
   { value: 'registered', label: LANG.TAG_IS_REGISTERED, query: { is_registered: 1 } },
@@ -22,14 +21,14 @@ const FILTERS = [
 export function searchKinds(rows: readonly VehicleRow[]): SearchKind[] {
   const numbers = (field: 'vehicle_no' | 'slot_number') =>
     choicesOf([...new Set(rows.flatMap((row) => (row[field] ? String(row[field]) : [])))])
-  const filter: SearchInput = { type: 'choice', label: LANG.FILTER, value: 'All', choices: FILTERS }
+  const filter: SearchInput = { type: 'choice', label: LANG.FILTER, placeholder: LANG.ALL, choices: FILTERS }
   return [
     { kind: 'unit', label: LANG.UNIT, choices: choicesAt('unit') },
     { kind: 'tower', label: LANG.TOWER, choices: choicesAt('tower') },
     { kind: 'cluster', label: LANG.CLUSTER, choices: choicesAt('cluster') },
     { kind: 'vehicle_no', label: LANG.VEHICLE_NO, choices: numbers('vehicle_no') },
     { kind: 'slot_no', label: LANG.SLOT_NO, choices: numbers('slot_number') },
-  ].map(({ choices, ...kind }) => ({ ...kind, inputs: [{ type: 'text', choices }, filter] }))
+  ].map(({ choices, ...kind }) => ({ ...kind, inputs: [{ type: 'text', name: 'name', choices }, filter] }))
 }
 
 export const findsAll = ({ kind, values: [name] }: Search) =>
