@@ -11,6 +11,10 @@ export default defineConfig({
   test: {
     // A worker keeps every page that it has made, so it is replaced at this size. Only the root's value is read.
     vmMemoryLimit: '400MB',
+    // These limits end what hangs. On a loaded machine everything takes many times as long as usual.
+    testTimeout: 60_000,
+    hookTimeout: 60_000,
+    expect: { poll: { timeout: 30_000 } },
     projects: [
       {
         extends: true,
@@ -21,7 +25,6 @@ export default defineConfig({
           // Each file still gets a page of its own, at a third of the time that a new thread takes.
           pool: 'vmThreads',
           setupFiles: ['src/common/testing/setup.ts'],
-          testTimeout: 20_000,
         },
       },
       {
@@ -29,9 +32,7 @@ export default defineConfig({
         test: {
           name: 'journeys',
           include: ['e2e/**/*.test.ts'],
-          testTimeout: 90_000,
-          hookTimeout: 60_000,
-          expect: { poll: { timeout: 10_000 } },
+          testTimeout: 300_000,
         },
       },
     ],

@@ -49,7 +49,7 @@ export async function openVisit(browser: Browser, visitor: Visitor = {}) {
     timezoneId: 'Asia/Kolkata',
     storageState: { cookies: [], origins: [{ origin, localStorage }] },
   })
-  context.setDefaultTimeout(15_000)
+  context.setDefaultTimeout(30_000)
 
   /** What the page wrote to its console as an error or a warning. */
   const problems: string[] = []

@@ -47,7 +47,7 @@ test('a widget is added, moved by keyboard and by mouse, saved, and is there aft
   await page.getByRole('button', { name: 'Save' }).click()
   await page.getByText('The dashboard has been updated.').waitFor()
   await page.reload()
-  await expect.poll(() => namesOn(page), { timeout: 15_000 }).toEqual([added, failures, visitors])
+  await expect.poll(() => namesOn(page)).toEqual([added, failures, visitors])
 })
 
 // Markup has no type check; a wrong name or attribute is a warning on the console, which fails a journey.
@@ -109,7 +109,7 @@ test('a quick payment raises the collection, in the panel and on the dashboard',
   await expect.poll(() => firstTower('#operations')).toBeCloseTo(before + 1050)
 
   await page.getByRole('tab').first().click()
-  await expect.poll(() => firstTower('#dashboard'), { timeout: 5000 }).toBeCloseTo(before + 1050)
+  await expect.poll(() => firstTower('#dashboard')).toBeCloseTo(before + 1050)
 })
 
 /** Runs in the page, before the app. */
@@ -130,7 +130,7 @@ function countTimers() {
   })
 }
 
-test('ten visits leave no timer, listener or chart behind', { timeout: 120_000 }, async () => {
+test('ten visits leave no timer, listener or chart behind', async () => {
   const { page } = await visitWith([])
   await page.addInitScript(countTimers)
   const tools = await page.context().newCDPSession(page)
@@ -157,7 +157,5 @@ test('ten visits leave no timer, listener or chart behind', { timeout: 120_000 }
   await comeAndGo()
   const before = await left()
   for (let round = 0; round < 10; round++) await comeAndGo()
-  await expect
-    .poll(async () => (await left()).map((count, at) => Math.max(0, count - before[at]!)), { timeout: 5000 })
-    .toEqual([0, 0, 0])
+  await expect.poll(async () => (await left()).map((count, at) => Math.max(0, count - before[at]!))).toEqual([0, 0, 0])
 })

@@ -66,7 +66,6 @@ async function faultsOnView(withFrame: boolean): Promise<string[]> {
 
 test.concurrent.for(rounds)(
   'the screens of $base from $first on, as $as on a $screen',
-  { timeout: 240_000 },
   async ({ base, as, screen, share }, { expect, onTestFinished }) => {
     const { page, demo, problems, close } = await openVisit(browser, { as, screen })
     onTestFinished(close)

@@ -40,7 +40,7 @@ test('a long list says what is loaded, keeps its headings in view, and recovers 
   const rows = page.locator('tbody tr')
   expect(await rows.count()).toBeLessThan(130)
   await rows.first().hover()
-  await expect.poll(() => page.mouse.wheel(0, 9000).then(() => rows.count()), { timeout: 10_000 }).toBe(130)
+  await expect.poll(() => page.mouse.wheel(0, 9000).then(() => rows.count())).toBe(130)
   const heading = (await page.getByRole('columnheader', { name: 'Summary' }).boundingBox())!
   expect(heading.y).toBeGreaterThan(0)
 

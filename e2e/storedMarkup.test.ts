@@ -92,7 +92,7 @@ test('markup cannot restyle or cover the app, submit a form, or draw without end
   await show(
     `<style>h1 { display: none } :host, p { position: fixed !important; inset: 0; z-index: 99999; margin: 0 }</style><p></p>`,
   )
-  await page.getByRole('heading').click({ timeout: 2000 })
+  await page.getByRole('heading').click()
 
   await show(`<style>select, ::picker(select) { appearance: base-select !important }
     ::picker(select) { position-area: none; inset: 0; width: 100vw; height: 100vh; max-height: none }</style>

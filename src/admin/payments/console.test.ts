@@ -2,7 +2,7 @@ import { booksOf } from '@demo/books/history'
 import { MAINTENANCE, UNITS } from '@demo/books/plans'
 import { httpError, refusal, success } from '@demo/core/route'
 import { parkedOf } from '@demo/payments/parked'
-import { describe, expect, test, vi } from 'vitest'
+import { describe, expect, test } from 'vitest'
 import { openScreen, openShell } from '@/admin/testing/openScreen'
 import { today } from '@/common/format/dates'
 import { sum } from '@/common/format/money'
@@ -142,7 +142,7 @@ describe('a change', () => {
     await submit()
     expect(told()).toEqual(['warning: Select the account for reversal entry'])
     const saving = submit({ account: 0, remarks: 'Other Reason', others: 'Torn' })
-    await vi.waitFor(() => expect(shownDialog()?.fields).toBeUndefined())
+    await expect.poll(() => shownDialog()?.fields).toBeUndefined()
     await Promise.all([answerDialog({}), saving])
     expect(bodies('bouncepayment')).toMatchObject([
       { id: cheque!.id, remarks: 'Torn', notify: 1, debit_credit_data: { type: 'DR' } },
@@ -219,7 +219,7 @@ describe('parked payments', () => {
     const { parked, byMode } = await openParked()
     void parked.bouncePaymentConfirmation(byMode('CHEQUE'))
     const early = submit({ bounce_date: '2000-01-01' })
-    await vi.waitFor(() => expect(shownDialog()?.fields).toBeUndefined())
+    await expect.poll(() => shownDialog()?.fields).toBeUndefined()
     await Promise.all([answerDialog(), early])
     expect(bodies('bounceparkedpayment')).toEqual([])
     await submit()

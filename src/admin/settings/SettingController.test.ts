@@ -23,7 +23,7 @@ const fillIn = (typed: object) => answerDialog({ ...blankForm(shownDialog()!.fie
 
 test('the history of an advance opens for the unit and the charge that are chosen', async () => {
   void (await opened('billing')).openHistory()
-  await vi.waitFor(() => expect(shownDialog()?.heading).toBe('History'))
+  await expect.poll(() => shownDialog()?.heading).toBe('History')
   await answerDialog({ user_id: 4, charge_id: advanceCharges.rows[0]!.id })
   const heading = `History | A-101 | ${advanceCharges.rows[0]!.name}`
   expect(shownDialog()).toMatchObject({ options: { heading } })

@@ -1,7 +1,7 @@
 import { NO_REPLY } from '@demo/createDemoSite'
 import { expect, test, vi } from 'vitest'
 import { fakePhone } from '@/common/phone/testing/fakePhone'
-import { demo, expectLogged, leftFor, settled, useSettings } from '@/common/testing/harness'
+import { demo, expectLogged, leftFor, useSettings } from '@/common/testing/harness'
 import { openShell } from '../testing/openScreen'
 
 /** The older phone app with seven stored messages, of which the last three are new. */
@@ -29,8 +29,6 @@ async function openOlderApp() {
   Object.assign(window.phoneBridge!, { olderPush, database: { open: async () => ({ run }) } })
 
   const shell = await openShell({ as: 6 })
-  await vi.waitUntil(() => shell.phone)
-  await settled()
   return { shell, phone, device, messages, run, olderPush }
 }
 

@@ -1,7 +1,7 @@
 import { NO_REPLY } from '@demo/createDemoSite'
 import { expect, test, vi } from 'vitest'
 import { globalCons } from '@/common/society/globalCons'
-import { answerDialog, demo, shownDialog, told } from '@/common/testing/harness'
+import { answerDialog, demo, told } from '@/common/testing/harness'
 import { MENU } from '../menu'
 import { openShell } from '../testing/openScreen'
 
@@ -75,7 +75,6 @@ test('other windows get the session: our own apps on the window, others in an ad
   expect(open.mock.lastCall).toEqual([documents, '_blank', 'noreferrer'])
 
   void launchers.openBillAgeingURL()
-  await vi.waitUntil(shownDialog)
   await answerDialog({})
   expect(told()).toEqual(['warning: Please Select Bill Type'])
   await answerDialog({ bill_type: '2', to: '2024-03-31', version: 2, days: 0 })

@@ -4,7 +4,7 @@ import { expect, test, vi } from 'vitest'
 import { fakePhone } from '@/common/phone/testing/fakePhone'
 import { readSession, refreshSession } from '@/common/session/session'
 import { globalCons } from '@/common/society/globalCons'
-import { demo, leftFor, settled, told, useSettings } from '@/common/testing/harness'
+import { demo, leftFor, told, useSettings } from '@/common/testing/harness'
 import { handOver } from '../services/handOver'
 import { openShell } from '../testing/openScreen'
 
@@ -105,8 +105,6 @@ test('a phone is registered, takes push messages, and is taken off the list befo
   useSettings({ APP_TYPE: 'APP' })
   const phone = fakePhone()
   const shell = await openShell({ as: 'tenant' })
-  await vi.waitUntil(() => shell.phone)
-  await settled()
   const device = { query: sessionOf(6), body: { userId: 'phone-1', tenant: true } }
   expect(demo.sent('POST main/appRegistered')).toMatchObject([device])
   expect(phone.hideSplash).toHaveBeenCalled()

@@ -26,7 +26,7 @@ test.each([
 
 test('a form that can never be sent says why', async () => {
   openPage()!.dispatchEvent(new Event('error'))
-  await vi.waitUntil(() => shown('trouble')?.includes('could not be loaded'))
+  await expect.poll(() => shown('trouble')).toContain('could not be loaded')
 
   useSettings({ CRM_LEAD_URL: '' })
   openPage()

@@ -40,8 +40,6 @@ test.each<[string, () => unknown, string?]>([
   openApp()
   arrange()
   const shell = await started(new StockShellController())
-  // Its last step loads code, which no request announces.
-  await expect.poll(() => shell.isSettled, { timeout: 10_000 }).toBe(true)
   expect([shell.canShow(), shell.detour, shell.failure]).toEqual([false, detour, detour ? undefined : 'Down'])
 })
 

@@ -58,7 +58,7 @@ test("a handed-over unit is preset, and its late previous reading does not stand
   const opening = started(screen)
   expect(screen.entry.meterObj.unit_no).toBe('B-101')
   screen.entry.change({ unit_no: 'B-102' })
-  await vi.waitFor(() => expect(screen.entry.reading.value).toBeDefined())
+  await expect.poll(() => screen.entry.reading.value).toBeDefined()
   release()
   await opening
   expect(screen.entry.reading.value!.unit_no).toBe('B-102')

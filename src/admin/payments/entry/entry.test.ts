@@ -75,7 +75,7 @@ describe('a payment', () => {
     type({ amount: 10, mode: 'CASH', billIds: [entry.account.bills.rows[0]!.id] })
     const release = demo.hold('GET main/getUserPaidAmount/4')
     entry.selectUnit(UNITS.twoPlans)
-    await vi.waitFor(() => expect(demo.sent('GET main/getUserPaidAmount/4')).toHaveLength(1))
+    await expect.poll(() => demo.sent('GET main/getUserPaidAmount/4')).toHaveLength(1)
 
     demo.on('GET main/getUserPaidAmount/6', [])
     demo.on('GET main/lastBillByFlat/A-102', [])

@@ -9,7 +9,7 @@ const OUTSTANDING = 'GET main/getOutstandingBalance/:id'
 
 async function pay(home: UserApp, amount: number) {
   void home.payConfirmation(home.outstanding.rows[0]!)
-  await vi.waitFor(() => expect(shownDialog()?.heading).toContain('Payment against'))
+  await expect.poll(() => shownDialog()?.heading).toContain('Payment against')
   await answerDialog({ amount })
 }
 

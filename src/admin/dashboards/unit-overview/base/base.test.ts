@@ -35,7 +35,7 @@ test.each(['GET main/billing/summary/user/4', 'GET main/getOutstandingBalance/4'
     const before = sent(call.slice(4)).length
     void base.reload()
     void base.ledger.showAll()
-    await vi.waitFor(() => expect(sent(call.slice(4)).length).toBeGreaterThan(before))
+    await expect.poll(() => sent(call.slice(4)).length).toBeGreaterThan(before)
     await base.unitSummary(UNITS.inAdvance)
     const shown = () => JSON.stringify([base.summary.userSummary, base.outstanding.rows, base.ledger.shown])
     const own = shown()
