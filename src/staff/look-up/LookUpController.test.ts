@@ -4,6 +4,7 @@ import { linkedSitesOf } from '@demo/maintenance/sites'
 import { expect, test, vi } from 'vitest'
 import { fakePhone } from '@/common/phone/testing/fakePhone'
 import { answerDialog, demo, expectLogged, settled, shownDialog, signIn, started, turn } from '@/common/testing/harness'
+import { goBack } from '@/common/ui/dialogs/backStack'
 import { openPage } from '@/vantix/frame/testing/openPage'
 import { LookUpController } from './LookUpController'
 
@@ -49,11 +50,12 @@ test('a lost network does not pass for an unknown code', async () => {
   expect(shown()).toBe('qr')
 })
 
-test('a reply that comes after the tab was left, or a new scan began, is dropped', async () => {
-  const { lookUp, scan, shown } = await openLookUp()
+test('a reply that comes after the tab was left, Back was pressed or a new scan began is dropped', async () => {
+  const { lookUp, phone, scan, shown } = await openLookUp()
   for (const [moveOn, expected] of [
     [lookUp.stopScanQr, undefined],
     [() => scan(''), 'qr'],
+    [() => phone.scanner.scan.mockResolvedValue('') && goBack(), 'qr'],
   ] as const) {
     const release = demo.hold(ASSET)
     void scan(uuidOf('ASSET', 'Fire pump'))

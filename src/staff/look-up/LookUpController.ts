@@ -5,6 +5,7 @@ import { readTags } from '@/common/phone/nfc'
 import { scanCode } from '@/common/phone/scanner'
 import { rightsOn } from '@/common/rights/hasRight'
 import { Controller } from '@/common/screen/Controller'
+import { closeOnBack } from '@/common/ui/dialogs/backStack'
 import { choose } from '@/common/ui/dialogs/choose'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
 import { AssetsService } from '@/vantix/api/AssetsService'
@@ -32,7 +33,9 @@ export class LookUpController extends Controller {
   /** The id that is being looked up. */
   qrData = ''
   found?: Found
-  camera: 'off' | 'scanning' | 'unavailable' = 'off'
+  isScanning = false
+  /** Why there is no picture to scan. */
+  problem?: string
   private assets?: Asset[]
   /** The scan or look-up of the present view. The next view calls it off. */
   private attempt = new AbortController()
@@ -44,6 +47,7 @@ export class LookUpController extends Controller {
   override start(): void {
     this.onEnd(readTags(this.openResource))
     this.onEnd(this.stopScanQr)
+    this.onEnd(closeOnBack(() => this.qrView !== 'qr' && this.qrView, this.scanQr))
   }
 
   get rights() {
@@ -52,11 +56,13 @@ export class LookUpController extends Controller {
 
   async scanQr(): Promise<void> {
     const calledOff = this.changeViewQr('qr')
-    this.camera = 'scanning'
+    this.isScanning = true
     const text = await scanCode(this.hooks.video, calledOff).catch(() => undefined)
     if (calledOff.aborted) return
-    this.camera = text === undefined ? 'unavailable' : 'off'
-    if (text) await this.openQrData(text)
+    this.isScanning = false
+    if (text) return this.openQrData(text)
+    // Without a network, the decoder's code may be what could not be fetched.
+    if (text === undefined) this.problem = navigator.onLine ? LANG.CAMERA_NOT_OPENED : LANG.SERVICE_UNREACHABLE
   }
 
   stopScanQr(): void {
@@ -136,7 +142,8 @@ export class LookUpController extends Controller {
     this.qrView = view
     this.qrData = qrData
     this.found = undefined
-    this.camera = 'off'
+    this.isScanning = false
+    this.problem = undefined
     return this.attempt.signal
   }
 }

@@ -1,6 +1,7 @@
 import { hasRight } from '@/common/rights/hasRight'
 import { Controller } from '@/common/screen/Controller'
 import { signedInUser } from '@/common/session/session'
+import { layersInFront, mayLeave } from '@/common/ui/dialogs/backStack'
 import { isSetUp, session } from '@/vantix/frame/session'
 import type { View } from '../tabs'
 import { showInAddress, tabInAddress } from './address'
@@ -50,8 +51,9 @@ export class DashboardController extends Controller {
     return view === 'workorder' || (this.shell.hasFirstScreen && knowsSites)
   }
 
-  /** What a tap on the tab bar does. */
-  choose(view: View): void {
+  /** What a tap on the tab bar does. Only the look-up forgets what it shows, and so asks before a change is lost. */
+  async choose(view: View): Promise<void> {
+    if (this.view === 'qr' && !(await mayLeave(layersInFront()))) return
     this.show(view)
     this.choices++
   }

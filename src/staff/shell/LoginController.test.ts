@@ -32,7 +32,7 @@ test('nothing is asked for until the first screen is drawn, and then all of it o
   expect(dashboard.mayDraw('complaint')).toBe(false)
 
   dashboard.firstScreenStands()
-  dashboard.choose('complaint')
+  void dashboard.choose('complaint')
   await theRest()
   const counts = [PROFILE, STATUSES, 'GET main/society/12', 'GET main/appversion'].map((call) => demo.sent(call).length)
   expect(counts).toEqual([1, 1, 1, 0])
