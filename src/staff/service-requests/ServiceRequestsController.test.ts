@@ -119,6 +119,15 @@ describe('an opened request', () => {
     expect(tab.complaintView).toBe('detail')
   })
 
+  test('a closed one leaves the open ones at once, also after a refresh of the list', async () => {
+    const tab = await openTab()
+    const request = await openRequest(tab, 0)
+    await settled(tab.refresh())
+    demo.hold(LIST)
+    await request.updateStaffComplaints()
+    expect(tab.shown.map(({ id }) => id)).not.toContain(request.staffComObj.id)
+  })
+
   test('a comment outlives a lost network and a look at another request, and is sent once', async () => {
     const tab = await openTab()
     const request = await openRequest(tab, 0)

@@ -130,7 +130,10 @@ export class ServiceRequestsController extends Controller {
     this.complaintView = this.complaintView === 'addComplaintForm' ? 'addComplaint' : 'read'
   }
 
-  private closed({ id }: Complaint): void {
+  private closed({ id, status }: Complaint): void {
+    // A refresh may have replaced the row since the request was opened, and the next reply can take long.
+    const row = this.pages.rows.find((row) => row.id === id)
+    if (row) row.status = status
     if (this.opened?.staffComObj.id === id) this.leave('detail')
     void this.getStaffComplaints()
   }
