@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { openScreen } from '@/admin/testing/openScreen'
-import { demo, told } from '@/common/testing/harness'
+import { answerDialog, demo, told } from '@/common/testing/harness'
+import { goBack, hasChanges } from '@/common/ui/dialogs/backStack'
 import { isOpenOn } from './surveyRecord'
 import { UserSurveyCtrl } from './UserSurveyCtrl'
 
@@ -36,10 +37,13 @@ test('answers go once, in the order of the questions, and are then shown in thei
   expect((await screen.survey.load())!.surveyResult.map(({ answer }) => answer)).toEqual(['Good', 'No'])
 })
 
-test('refused answers stay on the page', async () => {
+test('refused answers stay on the page, which asks before it is left', async () => {
   demo.on(SEND, { success: false, message: 'Closed' })
   const screen = await open('survey/1')
   screen.answer = { 1: 'Good' }
   await screen.sendSurvey()
-  expect([told(), screen.answer]).toEqual([['error: Closed'], { 1: 'Good' }])
+  expect([told(), screen.answer, hasChanges()]).toEqual([['error: Closed'], { 1: 'Good' }, true])
+  goBack()
+  await answerDialog({})
+  expect([screen.shell.navigation.actualLocation, hasChanges()]).toEqual(['/resident/launched-survey', false])
 })

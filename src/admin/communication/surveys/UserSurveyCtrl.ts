@@ -4,6 +4,7 @@ import { messageOf, Refused, rowsOrThrow } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Loaded } from '@/common/screen/Loaded'
 import { isSet } from '@/common/society/records'
+import { closeOnBack } from '@/common/ui/dialogs/backStack'
 import { passes } from '@/common/ui/inputs/checks'
 import { Screen } from '@/admin/shell/Screen'
 import { SendSurveyService, type SurveyReply } from './SendSurveyService'
@@ -49,15 +50,25 @@ export class UserSurveyCtrl extends Screen {
   readonly surveyId = String(this.shell.navigation.current.params.id ?? '')
   readonly name = String(this.shell.navigation.current.params.name ?? '')
 
+  private get records() {
+    return answerRecords(this.answer, this.surveyId, this.loggedinUser)
+  }
+
   override start(): void {
+    const changed = () => this.records.length > 0
+    this.onEnd(closeOnBack(changed, this.showList, { changed }))
     void (this.surveyId ? this.survey : this.launchedSurvey).load()
   }
 
   async sendSurvey(): Promise<void> {
-    const records = answerRecords(this.answer, this.surveyId, this.loggedinUser)
+    const { records } = this
     if (!passes([[!records.length, LANG.ANSWER_A_QUESTION]])) return
     const accepted = (reply: SurveyReply) => reply?.success === true
     if (!(await this.send('answers', () => SendSurveyService.create(records), { accepted, place: 'snackbar' }))) return
+    await this.showList()
+  }
+
+  private async showList(): Promise<void> {
     this.answer = {}
     await this.shell.navigation.route('/resident/launched-survey')
   }
