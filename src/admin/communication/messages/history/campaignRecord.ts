@@ -34,6 +34,13 @@ export const headIdOf = ({ id, ref_id }: Campaign) => Number(ref_id) || id
 
 export const filesOf = ({ file_urls }: Campaign) => Object.values(decoded(file_urls) ?? []).map(String)
 
+/** An SMS in plain words. One that was written in a rich editor is stored with its markup. */
+export function textOf({ message }: Campaign): string {
+  if (!message || !/<[a-z][^>]*>/i.test(message)) return message ?? ''
+  const inLines = message.replace(/<(br|\/p|\/div|\/li)\b/gi, '\n$&')
+  return new DOMParser().parseFromString(inLines, 'text/html').body.textContent.trim()
+}
+
 export const STATUS_COLUMN: Column<Campaign> = {
   key: 'status',
   label: LANG.STATUS,

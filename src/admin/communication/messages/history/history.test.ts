@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { openScreen } from '@/admin/testing/openScreen'
 import { demo, told } from '@/common/testing/harness'
 import { CampaignsController } from '../campaigns/CampaignsController'
+import { textOf } from './campaignRecord'
 
 const open = (path: string) => openScreen(CampaignsController, { path })
 
@@ -27,6 +28,14 @@ test('a keyword stays one segment of the path, and finding nothing is no failure
   await history.find('keyword', 'a/b?')
   expect(demo.sent('GET message/v1/email/keyword/:keyword')).toHaveLength(1)
   expect([history.pages.rows, history.pages.failed, told()]).toEqual([[], false, []])
+})
+
+test.each([
+  ['<p>Water &amp; power</p><p>are off.</p>', /^Water & power\s+are off\.$/],
+  ['From < 5 to > 6: a&copy=1', /^From < 5 to > 6: a&copy=1$/],
+  [undefined, /^$/],
+])('the SMS %j is shown without markup, and else as it is', (message, shown) => {
+  expect(textOf({ id: 1, message })).toMatch(shown)
 })
 
 test("a recipient's entry opens the recipients and the preview of its campaign", async () => {
