@@ -1,9 +1,10 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
+import { pick } from './controls'
 import { visit } from './journey'
 
 function controls(page: Page) {
-  const dialog = (name: string) => page.getByRole('dialog', { name })
+  const dialog = (name: string | RegExp) => page.getByRole('dialog', { name })
   /** Waits until the history has one entry for each thing that is open. */
   const entries = (open: number) => page.waitForFunction((open) => (history.state?.backDepth ?? 0) === open, open)
   return {
@@ -117,4 +118,22 @@ test('a dialog that leads to another page does not call it off by closing', asyn
   await entries(1)
   await dialog('No Customer Found').getByRole('button', { name: 'Continue' }).click()
   await page.waitForURL('**/registration/**')
+})
+
+test('a Cancel that comes while the form is being saved still tells the list of what is stored', async () => {
+  const { page, demo } = await visit({ as: 'admin' })
+  const { dialog, button } = controls(page)
+  await page.goto('/stock/#!/stock/adjustments')
+  const before = await page.getByText('Street light 45 W').count()
+  await button('Adjust Stock').click()
+  const form = dialog(/Adjust Stock/)
+  await form.getByRole('combobox', { name: 'Type' }).selectOption({ index: 1 })
+  await pick(form.getByRole('combobox', { name: /^Item/ }), 'Street light 45 W')
+  await form.getByRole('spinbutton', { name: 'Quantity' }).fill('3')
+  const answer = demo.hold('POST ppm/v3/stock/adjust/add')
+  await form.getByRole('button', { name: 'Save' }).click()
+  await form.getByRole('button', { name: 'Cancel' }).click()
+  answer()
+  await expect.poll(() => page.getByText('Street light 45 W').count()).toBe(before + 1)
+  expect(await form.count()).toBe(0)
 })

@@ -75,5 +75,7 @@ export class TypedFields {
   async written(): Promise<void> {
     if (!this.writes.size) return
     await Promise.race([Promise.all(this.writes), new Promise((resolve) => setTimeout(resolve, LONGEST_WAIT))])
+    // The form goes first, which may now close with a result.
+    await new Promise((resolve) => setTimeout(resolve))
   }
 }
