@@ -1,7 +1,7 @@
 import { refusal, success } from '@demo/core/route'
 import { expect, test } from 'vitest'
 import { openScreen } from '@/admin/testing/openScreen'
-import { answerDialog, demo, settled, shownDialog, told } from '@/common/testing/harness'
+import { answerDialog, demo, expectLogged, settled, shownDialog, told } from '@/common/testing/harness'
 import { RoleRightController } from './rights/RoleRightController'
 import { RoleNonResidentController } from './RoleNonResidentController'
 
@@ -65,18 +65,56 @@ test('the groups of a plan are not saved before they have loaded', async () => {
   expect(demo.bodies('POST main/:society/billtypegroups')).toEqual([{ billTypeId: id, groups: [1, 6] }])
 })
 
-test('a save keeps the order of letters and the rights not on view, and does not revert', async () => {
-  const permissions = { 'BILL.RC': 1, 'STG.R': 1, 'PMT.R': 0 }
-  demo.on('GET main/roles', [{ id: 4, name: 'resident', permissions }])
+test('the groups of a plan that the service would not list are replaced only after a question', async () => {
+  demo.on('POST main/:society/billtypeadmin', refusal('Not now.'))
+  const { plans } = await openScreen(RoleNonResidentController)
+  await plans.changeBillType(demo.site.society.billTypes[0]!.id)
+  void plans.updateBillPermission()
+  await answerDialog()
+  expect(demo.sent('POST main/:society/billtypegroups')).toEqual([])
+  void plans.updateBillPermission()
+  await answerDialog({})
+  expect(demo.bodies('POST main/:society/billtypegroups')).toMatchObject([{ groups: [] }])
+})
+
+test('a save keeps the order of letters, the rights not on view, and what somebody else has changed since', async () => {
+  const group = { id: 4, name: 'resident', permissions: { 'BILL.RC': 1, 'STG.R': 1, 'PMT.R': 0 } as object }
+  demo.on('GET main/roles', () => [{ ...group }])
   const screen = await openScreen(RoleRightController)
   await screen.selectRole(4)
   expect(screen.rightsData.map(({ key }) => key)).toEqual(['COM'])
   screen.setPermission([{ key: 'BILL' }, { key: 'COM' }], 'U', true)
   await screen.update()
-  await screen.selectRole(4)
+  group.permissions = { 'BILL.RCU': 1, 'URD.R': 1 }
+  screen.setPermission([{ key: 'BILL' }], 'R', false)
   await screen.update()
   const sent = demo.bodies('POST main/updatePermissions').map((body) => Object.keys(body.permissions).join())
-  expect(sent).toEqual(['BILL.RCU,STG.R,COM.U', 'BILL.RCU,STG.R,COM.U'])
+  expect(sent).toEqual(['BILL.RCU,STG.R,COM.U', 'BILL.CU,URD.R'])
+  expect([screen.isChanged, Object.keys(screen.PERM)]).toEqual([false, ['BILL', 'URD']])
+})
+
+test('a group whose rights cannot be read is not shown as one without any', async () => {
+  expectLogged(/Error/)
+  demo.on('GET main/roles', [{ id: 4, name: 'admin', permissions: '{"BILL.RC":1,' }])
+  const screen = await openScreen(RoleRightController)
+  await screen.selectRole(4)
+  await screen.update()
+  expect(demo.sent('POST main/updatePermissions')).toEqual([])
+  expect(told()).toContain('error: This could not be loaded.')
+})
+
+test('renaming a group or a user brings back no rights and no role that were taken away meanwhile', async () => {
+  const { groups, users } = await openScreen(RoleNonResidentController)
+  const form = { designation_name: 'Guard', name: 'groundstaff', remarks: 'Night' }
+  void groups.addRole(groups.table.matching.find(({ id }) => id === 3))
+  demo.on('GET main/roles', [{ ...form, id: 3, permissions: { 'COM.R': 1 } }])
+  await answerDialog(form)
+  expect(demo.bodies('POST main/updateRoleGroup')).toMatchObject([{ ...form, id: 3, permissions: { 'COM.R': 1 } }])
+
+  void users.editUser(users.table.matching.find(({ id }) => id === 11)!)
+  demo.on('GET main/getSupAdminUsersGroupRole', success([{ user_id: 11, name: 'Suresh', group_id: 6 }]))
+  await answerDialog({ name: 'Suresh Rao', phone_no: '9811111111', email: '' })
+  expect(demo.bodies('PUT main/updateUser')).toMatchObject([{ id: 11, group_id: 6 }])
 })
 
 test.each([

@@ -7,7 +7,7 @@ import { ask, confirmDeletion } from '@/common/ui/dialogs/ask'
 import { labelOf } from '@/common/ui/inputs/selection'
 import { Table } from '@/common/ui/lists/Table'
 import { CATCH_UP_MS, mayWarn, warningOf } from '../replies'
-import { groupName, listedGroups, managesPartners, roleGroups, type RoleGroup } from '../roleGroups'
+import { currentRow, groupName, listedGroups, managesPartners, roleGroups, type RoleGroup } from '../roleGroups'
 
 const BASE_ROLES = [
   { value: 'admin', label: LANG.ADMIN },
@@ -19,7 +19,15 @@ const BASE_ROLES = [
 export const allowedRoles = () => BASE_ROLES.filter(({ value }) => value !== 'partner' || managesPartners())
 
 /** The service also lists roles on which no new group can stand. */
-export const baseRoleName = (role?: string) => labelOf(BASE_ROLES, role ?? '')
+const OTHER_ROLES = [
+  { value: 'supervisor', label: LANG.SUPERVISOR },
+  { value: 'member', label: LANG.MEMBER },
+  { value: 'tenant', label: LANG.TENANT },
+  { value: 'vendor', label: LANG.VENDOR },
+  { value: 'master', label: LANG.MASTER },
+]
+
+export const baseRoleName = (role?: string) => labelOf([...BASE_ROLES, ...OTHER_ROLES], role ?? '')
 
 export class RoleGroupsController extends Controller {
   readonly table = new Table(listedGroups)
@@ -46,7 +54,7 @@ export class RoleGroupsController extends Controller {
         },
       },
       ok: LANG.SAVE,
-      save: (form) => this.save(group ? 'updateRoleGroup' : 'addRoleGroup', { ...group, ...form }),
+      save: (form) => this.save(form, group),
     })
   }
 
@@ -59,8 +67,12 @@ export class RoleGroupsController extends Controller {
     this.later('catch up', CATCH_UP_MS, roleGroups.changed)
   }
 
-  private async save(path: string, body: object): Promise<boolean> {
-    const saved = await this.send('save', () => DataService.postRequest(path, body), mayWarn(isSuccess))
+  private async save(form: object, group?: RoleGroup): Promise<boolean> {
+    const save = async () =>
+      group
+        ? DataService.postRequest('updateRoleGroup', { ...(await currentRow(roleGroups, group)), ...form })
+        : DataService.postRequest('addRoleGroup', form)
+    const saved = await this.send('save', save, mayWarn(isSuccess))
     if (saved) void roleGroups.changed()
     return Boolean(saved)
   }

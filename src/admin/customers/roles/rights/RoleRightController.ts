@@ -9,8 +9,9 @@ import { isSet } from '@/common/society/records'
 import { ask } from '@/common/ui/dialogs/ask'
 import { popupMsg } from '@/common/ui/messages'
 import { Screen } from '@/admin/shell/Screen'
-import { listedGroups, roleGroups, type RoleGroup } from '../roleGroups'
-import { convertPermissions, permissionMap, setLetter, type Matrix, type Right } from './matrix'
+import { currentRow, listedGroups, roleGroups, type RoleGroup } from '../roleGroups'
+import { changesBetween, convertPermissions, permissionMap, setLetter, withChanges } from './matrix'
+import type { Matrix, Right } from './matrix'
 
 interface Module {
   name?: string
@@ -35,7 +36,8 @@ export class RoleRightController extends Screen {
   showTab: 'modules' | 'services' | 'allowed' = 'modules'
   /** The place of the module on view. */
   module = 0
-  private stored = '{}'
+  /** What the ticks began from. */
+  private stored: Matrix = {}
 
   readonly modules = this.has(new Loaded(() => DataService.getRequest('getSocietyModuleRights'), listIn<Module>))
 
@@ -44,7 +46,7 @@ export class RoleRightController extends Screen {
   }
 
   get isChanged(): boolean {
-    return JSON.stringify(permissionMap(this.PERM)) !== this.stored
+    return changesBetween(this.stored, this.PERM).length > 0
   }
 
   /** Of the module on view, those that the group can be given. */
@@ -62,21 +64,23 @@ export class RoleRightController extends Screen {
   }
 
   override start(): void {
-    void Promise.allSettled([roleGroups.load(), serviceRights.load(), this.modules.load()])
+    void Promise.allSettled([roleGroups.changed(), serviceRights.load(), this.modules.load()])
   }
 
   /** Asks first when that would drop unsaved ticks. */
   async selectRole(id?: number): Promise<void> {
     const question = { heading: LANG.TITLE_WAR, lines: [LANG.DROP_UNSAVED_RIGHTS], ok: LANG.DISCARD, danger: true }
     if (this.isChanged && !(await ask(question))) return
-    if (!(await this.newest('groups', roleGroups.load()))) return
+    const load = async () => convertPermissions((await roleGroups.load()) && roleGroups.find(id)?.permissions)
+    const stored = await this.newest('groups', load())
+    if (!stored) return
     this.roleId = id
+    this.stored = stored
     this.discard()
   }
 
   discard(): void {
-    this.PERM = convertPermissions(this.group?.permissions)
-    this.stored = JSON.stringify(permissionMap(this.PERM))
+    this.PERM = { ...this.stored }
   }
 
   /** One box, or a whole column. Every other right stays as it is. */
@@ -84,17 +88,28 @@ export class RoleRightController extends Screen {
     for (const { key } of rights) setLetter(this.PERM, key, letter, isOn)
   }
 
+  /** Only the changed ticks are put into the rights that the group has by now. */
   async update(): Promise<void> {
     const { group } = this
     if (!group) return popupMsg({ error: LANG.FIRST_SELECT_ROLE })
-    const permissions = permissionMap(this.PERM)
-    const save = () => DataService.postRequest('updatePermissions', { id: group.id, permissions })
+    const ticks = { ...this.PERM }
+    const changes = changesBetween(this.stored, ticks)
+    let permissions = {}
+    const save = async () => {
+      const { permissions: now } = await currentRow(roleGroups, group)
+      permissions = permissionMap(withChanges(now, changes))
+      return DataService.postRequest('updatePermissions', { id: group.id, permissions })
+    }
     const reply = await this.send('save', save, { accepted: isNoError })
     if (!reply) return
 
-    // The shared list is updated at once, or a later save would start from the old rights and bring them back.
-    group.permissions = permissions
-    if (group === this.group) this.stored = JSON.stringify(permissions)
+    // The shared list is updated at once, or choosing the group again would show its old rights.
+    const listed = roleGroups.find(group.id)
+    if (listed) listed.permissions = permissions
+    if (group.id === this.roleId) {
+      this.PERM = withChanges(permissions, changesBetween(ticks, this.PERM))
+      this.stored = convertPermissions(permissions)
+    }
     // The service answers with the rights of the person who saved, whichever group it was.
     const own = decoded(reply.data)
     if (own) this.shell.session.update({ permissions: Object.keys(own) })

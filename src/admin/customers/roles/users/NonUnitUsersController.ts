@@ -11,7 +11,7 @@ import { ask, confirmDeletion, confirmed } from '@/common/ui/dialogs/ask'
 import { Table } from '@/common/ui/lists/Table'
 import { contactFields, isValidContact } from '../contactFields'
 import { CATCH_UP_MS, mayWarn, warningOf } from '../replies'
-import { groupChoices, isStaffGroup, listedGroups } from '../roleGroups'
+import { currentRow, groupChoices, isStaffGroup, listedGroups } from '../roleGroups'
 import { clustersOf, clusterTower, holdersOf, listedUsers, nonUnitUsers, updateBody } from './nonUnitUser'
 import type { NonUnitUser } from './nonUnitUser'
 
@@ -55,9 +55,11 @@ export class NonUnitUsersController extends Controller {
       heading: `${LANG.EDIT}: ${user.name}`,
       fields: contactFields(user),
       ok: LANG.SAVE,
-      save: (form) =>
-        isValidContact(form, user) &&
-        this.write('user', () => DataService.putRequest('updateUser', updateBody(user, form)), mayWarn()),
+      save: (form) => {
+        const save = async () =>
+          DataService.putRequest('updateUser', updateBody(await currentRow(nonUnitUsers, user), form))
+        return isValidContact(form, user) && this.write('user', save, mayWarn())
+      },
     })
   }
 
