@@ -29,6 +29,18 @@ test('an unticked member leaves, those hidden by the filter or without a unit st
   ])
 })
 
+test('the other users are shown only after a question, when ticks would be lost', async () => {
+  const screen = await openMembers(success({ user_id: { user_ids: [4, 103] } }))
+  screen.page.start()
+  screen.ticked = screen.ticked.slice(1)
+  void screen.changeSide('INACTIVE')
+  await answerDialog()
+  expect([screen.action, screen.ticked.length]).toEqual(['ACTIVE', 1])
+  void screen.changeSide('INACTIVE')
+  await answerDialog({})
+  expect([screen.action, screen.ticked.length]).toEqual(['INACTIVE', 0])
+})
+
 test.each([refusal('Not now'), success({ user_id: 'garbled' })])(
   'after %j the group cannot be emptied',
   async (reply) => {
