@@ -4,6 +4,7 @@ import { getFileType } from '@/common/files/fileNames'
 import { isSet, type Flag } from '@/common/society/records'
 import { addressesIn } from '@/admin/shell/notices/addressesIn'
 import type { Notice } from '@/admin/shell/notices/NoticesController'
+import { categoryOf } from './categories'
 
 /** The `type` of an entry of the information form. */
 export const INFORMATION_ENTRY = 2
@@ -57,6 +58,9 @@ const listOf = (field: unknown) => decodedList(field).map(String)
 export const rolesOf = ({ role }: NoticeRow) => listOf(role)
 
 export const isPublished = (row: NoticeRow) => rolesOf(row).length > 0 || isSet(row.publish)
+
+/** The other categories are shown without being published. */
+export const isDraft = (row: NoticeRow) => categoryOf(row.category).publish && !isPublished(row)
 
 export const isInformationEntry = ({ type }: NoticeRow) => Number(type) === INFORMATION_ENTRY
 
