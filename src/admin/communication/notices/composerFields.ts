@@ -4,8 +4,13 @@ import { labelOf } from './categories'
 import { takesRecipients, type NoticeForm } from './noticeForm'
 import { facilityCategories } from './StaffCategoriesController'
 
-export const contentFields = (categories: readonly string[]): FieldsOf<NoticeForm> => ({
-  subject: { type: 'text', label: LANG.TITLE, wide: true },
+export const contentFields = (categories: readonly string[], isEntry: boolean): FieldsOf<NoticeForm> => ({
+  subject: {
+    type: 'text',
+    label: LANG.TITLE,
+    wide: true,
+    needed: isEntry ? LANG.PLEASE_GIVEN_TITLE_FOR_THE_GUIDELINES : LANG.PLEASE_GIVE_TITLE_FOR_THE_NOTICE_INFORMATON,
+  },
   category: {
     type: 'choice',
     label: LANG.CATEGORY,
@@ -16,14 +21,15 @@ export const contentFields = (categories: readonly string[]): FieldsOf<NoticeFor
     type: 'choice',
     label: LANG.GROUP,
     choices: () => facilityCategories.rows.map(({ name }) => ({ value: name, label: name })),
-    shown: ({ isEntry, category }) => isEntry && category === 'MEMBER',
+    shown: ({ category }) => isEntry && category === 'MEMBER',
   },
   lines: {
     type: 'lines',
     label: LANG.INFORMATION,
     hint: LANG.ONE_POINT_A_LINE,
     rows: 6,
-    shown: ({ isEntry }) => isEntry,
+    needed: LANG.PLEASE_ENTER_THE_INFORMATION,
+    shown: () => isEntry,
   },
 })
 

@@ -4,7 +4,7 @@ import { at } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
 import type { ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
-import { ask } from '@/common/ui/dialogs/ask'
+import { confirmDeletion } from '@/common/ui/dialogs/ask'
 import { Pages } from '@/common/ui/lists/Pages'
 import { MailComposerController, type ComposeType } from './MailComposerController'
 import { isAccepted, mailService, type Folder, type Mail } from './mailService'
@@ -89,7 +89,7 @@ export class HomeController extends Screen {
   }
 
   private async openRemoveConfirm(request: () => Promise<ApiReply>): Promise<unknown> {
-    const question = { heading: LANG.TITLE_WAR, lines: [LANG.DO_YOU_WANT_TO_DELETE_MESSAGES], danger: true }
-    return (await ask(question)) && this.send('remove', request, { accepted: isAccepted })
+    if (!(await confirmDeletion([LANG.DO_YOU_WANT_TO_DELETE_MESSAGES]))) return undefined
+    return this.send('remove', request, { accepted: isAccepted })
   }
 }
