@@ -21,7 +21,8 @@ export const NOTICE_WRITE = { accepted: isNoError, unanswered: LANG.GETTING_SOME
 
 export const removeStoredVideo = (url: string) => quietly(DataService.postRequest('deleteVideo', { url }))
 
-const confirm = (line: string) => ask({ heading: LANG.WARNING, lines: [line], danger: true })
+/** Before what was composed is lost. */
+export const mayErase = (line: string) => ask({ heading: LANG.TITLE_WAR, lines: [line], danger: true })
 
 /** Adds and changes a notice. Files go to the document service as they are chosen; the notice holds their addresses. */
 export class ComposerController extends Controller {
@@ -92,7 +93,7 @@ export class ComposerController extends Controller {
             { video_urls: [], videoName: undefined },
           ]
         : [this.uploadedFiles.length || notice, LANG.DO_YPU_REALLY_WANT_TO_VIDEO, { keptFiles: [], fileUrl: [] }]
-    if (isLoss && !(await confirm(question))) return
+    if (isLoss && !(await mayErase(question))) return
     this.forget('upload')
     Object.assign(this.noticeObj, emptied, { mode })
   }
