@@ -6,7 +6,7 @@ import { customChargesOf, entriesOf } from '@demo/books/unitTerms'
 import type { Site } from '@demo/core/route'
 import { planMapsOf } from '@demo/templates/samples'
 import { expect, test } from 'vitest'
-import { button } from './controls'
+import { button, told } from './controls'
 import { visit } from './journey'
 
 function removeBilling(site: Site): void {
@@ -43,8 +43,7 @@ test('a society without billing is guided from its first plan to a previewed bil
   await press('Next')
 
   await page.getByLabel('A-101').uncheck()
-  await press('Save')
-  await page.getByText('The bill plan has been mapped.').waitFor()
+  await told(page, 'The bill plan has been mapped.', press('Save'))
 
   await page.getByRole('heading', { name: 'Maintenance Bill' }).waitFor()
   await page.getByText('Unit A-102').waitFor()

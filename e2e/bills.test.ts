@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { button, press } from './controls'
+import { button, press, told } from './controls'
 import { visit } from './journey'
 
 test("an administrator previews, generates and prints a tower's bills, and the resident sees the same total", async () => {
@@ -22,8 +22,7 @@ test("an administrator previews, generates and prints a tower's bills, and the r
   const previewed = await summary()
 
   await press(page, 'Generate Bills')
-  await page.getByRole('dialog').getByRole('button', { name: 'OK' }).click()
-  await page.getByText('Bills generated').waitFor()
+  await told(page, 'Bills generated', page.getByRole('dialog').getByRole('button', { name: 'OK' }).click())
   await page.getByRole('dialog').waitFor({ state: 'detached' })
 
   await press(page, 'Go Back')

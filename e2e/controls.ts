@@ -10,6 +10,13 @@ export const press = (within: Within, name: string | RegExp) => button(within, n
 
 export const rowWith = (page: Page, text: string) => page.getByRole('row').filter({ hasText: text })
 
+/**
+ * Waits for a message from the moment of the press that leads to it: `told(page, 'Saved.', press(page, 'Save'))`. Good
+ * news goes by itself after two seconds, and a loaded machine could then look too late.
+ */
+export const told = (page: Page, text: string, pressed: Promise<void>) =>
+  Promise.all([page.getByText(text).waitFor(), pressed])
+
 /** Types into a searching select, and takes the first option that it then offers under that text. */
 export async function pick(box: Locator, text: string): Promise<void> {
   await box.fill(text)

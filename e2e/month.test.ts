@@ -33,8 +33,8 @@ function handsOn(page: Page) {
   }
 
   /** Closes the message that tells an outcome, unless it has gone by itself. */
-  async function told(text: string) {
-    await page.getByText(text).waitFor()
+  async function told(text: string, pressed: Promise<void>) {
+    await controls.told(page, text, pressed)
     await page.keyboard.press('Escape')
     await page.getByRole('dialog').waitFor({ state: 'detached' })
   }
@@ -59,8 +59,7 @@ async function registerUnit({ page, box, press, pick, fillIn, go, told }: Hands)
   await press('Add Unit')
   await box('Tower').selectOption('B')
   await fillIn({ 'Unit No': '-1101', 'Owner Name': 'Kiran Rao', 'Mobile No': '9822000001' })
-  await press('Save')
-  await told(ADDED)
+  await told(ADDED, press('Save'))
 
   await press('Go Back')
   await pick('Unit No', UNIT)
@@ -69,8 +68,7 @@ async function registerUnit({ page, box, press, pick, fillIn, go, told }: Hands)
   for (const plan of ['Maintenance', 'Electricity']) {
     await press('Add Bill Plan')
     await box('Bill Plan').selectOption(plan)
-    await press('Add')
-    await told('The bill plan has been added.')
+    await told('The bill plan has been added.', press('Add'))
   }
 }
 
@@ -79,15 +77,13 @@ async function fitAndReadMeter({ press, pick, fillIn, go, told }: Hands) {
   await press('Add Meter')
   await pick('Unit No', UNIT)
   await fillIn({ 'Meter No': 'EM90001', 'Reading Start Date': dayOfMonth(-1), 'GRID Start': '1000', 'DG Start': '10' })
-  await press('Save')
-  await told(ADDED)
+  await told(ADDED, press('Save'))
 
   await go('Meter', 'Search Reading')
   await press('Add Reading')
   await pick('Unit No', UNIT)
   await fillIn({ 'Reading Date': dayOfMonth(0), 'GRID Reading': '1200', 'DG Reading': '15' })
-  await press('Save')
-  await told(ADDED)
+  await told(ADDED, press('Save'))
 }
 
 async function billUnit({ page, box, press, pick, go, told }: Hands) {
@@ -99,8 +95,7 @@ async function billUnit({ page, box, press, pick, go, told }: Hands) {
     await box('Billing cycle').click()
     await page.getByRole('listbox').getByRole('option').last().click()
     await press('Generate')
-    await press('OK')
-    await told('Bills generated: 1.')
+    await told('Bills generated: 1.', press('OK'))
   }
 }
 
@@ -113,14 +108,12 @@ async function takeCheque({ page, box, row, press, pick, go, told }: Hands) {
   await box('Payment Mode').selectOption('CHEQUE')
   await page.getByRole('textbox', { name: 'Cheque/Txn No' }).fill(CHEQUE.number)
   await pick('Bank Name', 'Lakeside Bank')
-  await press('Save')
-  await page.getByText('The payment waits for its approval.').waitFor()
+  await controls.told(page, 'The payment waits for its approval.', press('Save'))
 
   await press('Go Back')
   await press('Parked Payments')
   await press('Approve', row(CHEQUE.number))
-  await press('OK')
-  await told('The payment has been approved.')
+  await told('The payment has been approved.', press('OK'))
   await press('Go Back')
   await row(CHEQUE.number).getByText('Current Account').waitFor()
 }
@@ -131,8 +124,7 @@ async function bounceCheque({ box, row, press, go, told }: Hands) {
   await press('Cheque Bounce')
   await box('Account Head').selectOption({ index: 1 })
   await press('Bounce')
-  await press('OK')
-  await told('The cheque has been bounced.')
+  await told('The cheque has been bounced.', press('OK'))
 }
 
 /** What all units owe by the ledger. The home must say the same, in whole rupees. */
@@ -208,8 +200,7 @@ async function doJob({ page, press }: Hands) {
   await page.getByRole('radio', { name: PART }).check()
   await press('Add Part')
   await page.getByLabel(`Quantity: ${PART}`).fill(String(USED))
-  await press('Mark as Completed')
-  await page.getByText('This work order is completed.').waitFor()
+  await controls.told(page, 'This work order is completed.', press('Mark as Completed'))
 }
 
 async function stockOfPart({ page, box, row, go }: Hands): Promise<number> {

@@ -3,7 +3,7 @@ import { cyclesOf } from '@demo/books/cycles'
 import { draftBill } from '@demo/books/draftBill'
 import { UNITS } from '@demo/books/plans'
 import { expect, test } from 'vitest'
-import { press } from './controls'
+import { press, told } from './controls'
 import { visit } from './journey'
 
 test('a charge with slabs and tax joins a plan, a unit is mapped to it, and its bill has the charge', async () => {
@@ -23,8 +23,7 @@ test('a charge with slabs and tax joins a plan, a unit is mapped to it, and its 
   await press(page, 'Save')
   await page.getByText('Two slabs cannot have the same rate.').waitFor()
   await slab(2, 'Rate').fill('0.25')
-  await press(page, 'Save')
-  await page.getByText('The charge has been added.').waitFor()
+  await told(page, 'The charge has been added.', press(page, 'Save'))
 
   await page.goto('/admin/#/bill-type')
   await page
@@ -40,8 +39,7 @@ test('a charge with slabs and tax joins a plan, a unit is mapped to it, and its 
     .click()
   await page.getByRole('button', { name: /^Unmapped/ }).click()
   await page.getByLabel(UNITS.noPlan.flat_no).check()
-  await press(page, 'Save')
-  await page.getByText('The bill plan has been mapped.').waitFor()
+  await told(page, 'The bill plan has been mapped.', press(page, 'Save'))
 
   // Of its 850 square feet, 500 pay 0.50 and the rest 0.25.
   const bill = { [chargesOf(demo.site).at(-1)!.id]: { cur: { tamt: 337.5, ttax: 60.76 } } }
