@@ -5,17 +5,21 @@ import { openShell } from '@/admin/testing/openScreen'
 import { RemarkEditor } from './RemarkEditor'
 
 test.each([
-  [[1], 'editunitremarks', { id: 1, remark: 'Pays every quarter by cheque.' }],
-  [[1, 2], 'addunitremark', { user_id: 5, remark_category_id: 2, remark: 'Disputed.' }],
-])('choosing the categories %j, of which the unit has the first, ends in %s', async (categories, call, body) => {
-  await openShell()
-  const editor = await started(new RemarkEditor({ id: 5, flat_no: 'A-101' }))
-  for (const id of categories) {
-    editor.form.remark_category_id = id
-    await nextTick()
-    await settled()
-  }
-  editor.form.remark ||= 'Disputed.'
-  await editor.save()
-  expect(demo.requests.at(-1)).toMatchObject({ path: `main/${call}`, body: { flat_no: 'A-101', ...body } })
-})
+  ['', [1], 'editunitremarks', { id: 1, remark: 'Pays every quarter by cheque.' }],
+  ['Disputed.', [1], 'editunitremarks', { id: 1, remark: 'Pays every quarter by cheque.\nDisputed.' }],
+  ['Disputed.', [1, 2], 'addunitremark', { user_id: 5, remark_category_id: 2, remark: 'Disputed.' }],
+])(
+  '"%s" under the categories %j, of which the unit has the first, ends in %s',
+  async (typed, categories, call, body) => {
+    await openShell()
+    const editor = await started(new RemarkEditor({ id: 5, flat_no: 'A-101' }))
+    editor.form.remark = typed
+    for (const id of categories) {
+      editor.form.remark_category_id = id
+      await nextTick()
+      await settled()
+    }
+    await editor.save()
+    expect(demo.requests.at(-1)).toMatchObject({ path: `main/${call}`, body: { flat_no: 'A-101', ...body } })
+  },
+)

@@ -81,7 +81,10 @@ export class RemarkEditor extends Controller implements Editor {
   }
 
   private async previousRemark(remark_category_id?: number): Promise<void> {
-    if (this.found?.remark === this.form.remark) this.form.remark = ''
+    // The stored remark stays with its category. Only what was typed below it comes along.
+    const { remark = '' } = this.form
+    const stored = this.found?.remark ?? ''
+    if (remark.startsWith(stored)) this.form.remark = remark.slice(stored.length).trimStart()
     this.found = undefined
     const request = DataService.postRequest('unitremarks', { flat_no: this.unit.flat_no, remark_category_id })
     const reply = await this.newest('previous', quietly(request))
