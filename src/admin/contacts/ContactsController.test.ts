@@ -31,6 +31,15 @@ test('a setting that did not arrive is not saved over', async () => {
   expect(sent('editnotifysetting')).toEqual([])
 })
 
+test('ticks that are not saved yet outlast the reload after another contact is deleted', async () => {
+  const contacts = await open(success({ BILL: [7] }))
+  const [first, second] = contacts.commNotifyContact
+  contacts.toggle('BILL', second!)
+  void contacts.deleteSecContact(first!)
+  await answerDialog({})
+  expect(contacts.chosen.BILL).toEqual([7, 3])
+})
+
 test('a contact is changed without its owner in the data, and deleted by its number', async () => {
   const contacts = await open(refusal('None.'))
   const contact = contacts.commNotifyContact[0]!

@@ -45,8 +45,8 @@ export class ContactsController extends Controller {
   failure?: string
   /** Only a setting that is stored, or known to be missing, can be saved over. */
   setting: 'unknown' | 'missing' | 'stored' = 'unknown'
-  /** The ticks were saved, and have not changed since. */
-  isSaved = false
+  /** Ticks that were changed outlast a reload, as after a contact is added. */
+  ticks: 'loaded' | 'changed' | 'saved' = 'loaded'
   private isMarked = false
 
   constructor(
@@ -73,7 +73,7 @@ export class ContactsController extends Controller {
   toggle(service: Service, { id }: Contact): void {
     const ids = this.chosen[service]
     this.chosen[service] = ids.includes(id) ? ids.filter((other) => other !== id) : [...ids, id]
-    this.isSaved = false
+    this.ticks = 'changed'
   }
 
   async updateServiceSetting(): Promise<void> {
@@ -85,7 +85,7 @@ export class ContactsController extends Controller {
     const { savedText = false, reloads } = this.rules
     if (!(await this.post('editnotifysetting', body, savedText, LANG.SETTING_NOT_UPDATED_PLEASE_TRY_AGAIN))) return
     this.setting = 'stored'
-    this.isSaved = true
+    this.ticks = 'saved'
     if (reloads) await this.getCommNotifyContact()
   }
 
@@ -135,13 +135,12 @@ export class ContactsController extends Controller {
   private loadChecked(reply?: ApiReply): void {
     if (!reply) return
     const stored = isNoError(reply) ? decoded<Partial<Record<Service, unknown>>>(reply.data) : undefined
-    const listed = (service: Service) => {
-      const ids = [stored?.[service] ?? []].flat()
-      return this.commNotifyContact.map(({ id }) => id).filter((id) => ids.some((other) => isSameId(id, other)))
-    }
-    this.chosen = { COMP: listed('COMP'), BILL: listed('BILL') }
+    const listed = (ids: unknown) =>
+      this.commNotifyContact.map(({ id }) => id).filter((id) => [ids ?? []].flat().some((other) => isSameId(id, other)))
+    const chosen = this.ticks === 'changed' ? this.chosen : stored
+    this.chosen = { COMP: listed(chosen?.COMP), BILL: listed(chosen?.BILL) }
     this.setting = isNoError(reply) ? 'stored' : 'missing'
-    this.isMarked = isNoError(reply) && !this.chosen.COMP.length && !this.rules.unmarked
+    this.isMarked = isNoError(reply) && !listed(stored?.COMP).length && !this.rules.unmarked
   }
 
   /** Undefined when no reply came, which `failure` then says, or when it is no longer wanted. */
