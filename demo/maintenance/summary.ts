@@ -29,6 +29,9 @@ export const summaryRoutes: Routes = {
   },
   'GET ppm/v1/society/:site/assets': ({ params }, { graph }) => {
     const assets = graph.all('ASSET', { site_uuid: siteUuidOf(params.site) })
-    return success(assets.map(({ _ID, Name, created_at }) => ({ id: _ID, name: Name, created_at, data: '{}' })))
+    const rowOf = ({ _ID, Name, location, created_at }: GraphNode) => {
+      return { id: _ID, name: Name, location: graph.get('LOCATION', location)?.Name, created_at, data: '{}' }
+    }
+    return success(assets.map(rowOf))
   },
 }

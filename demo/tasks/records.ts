@@ -1,5 +1,5 @@
 // The per-society tasks. The reminders of the settings are schedules too, of the category REMINDER.
-import type { Loose } from '../core/route'
+import type { Loose, Site } from '../core/route'
 import { DAY, day, HOUR, nth, stamp, times } from '../core/sample'
 import { share } from '../core/share'
 
@@ -20,22 +20,28 @@ const REMINDERS: Row[] = [
 ]
 
 const WORK = [
-  ['Clean the pump strainers', 'W', 'Plumbing', 'Water pump', 'Pump room'],
-  ['Test the generator on load', 'M', 'Electrical', 'Diesel generator', 'Basement'],
-  ['Grease the lift rails', 'Q', 'Mechanical', 'Lift A', 'Tower A'],
+  ['Clean the pump strainers', 'W', 'Plumbing', 'Booster pump set'],
+  ['Test the generator on load', 'M', 'Electrical', 'Diesel generator'],
+  ['Grease the lift rails', 'Q', 'Mechanical', 'Lift A'],
   ['Check the fire extinguishers', 'M', 'Safety'],
-  ['Mend the gate motor', null, 'Electrical', 'Main gate'],
+  ['Mend the gate motor', null, 'Electrical', 'Boom barrier'],
 ] as const
 
-const planned = (): Row[] =>
-  WORK.map(([name, frequency, category, asset, location], n) => ({
+/** A schedule's asset, as it is handed out with the schedule. */
+export function assetOf(id: unknown, { graph }: Site) {
+  const asset = graph.all('ASSET').find(({ _ID }) => String(_ID) === String(id))
+  return asset ? { name: asset.Name, location: graph.get('LOCATION', asset.location)?.Name } : null
+}
+
+const planned = (site: Site): Row[] =>
+  WORK.map(([name, frequency, category, asset], n) => ({
     id: 3 + n,
     name,
     frequency,
     category,
     type: frequency ? 'PLANNED' : 'UNPLANNED',
     recurring: frequency && '1',
-    asset: asset ? { name: asset, location } : null,
+    asset_id: asset ? site.graph.named('ASSET', asset)._ID : null,
     description: n % 2 ? null : 'Note the readings before and after.',
     start_date: day(frequency ? -42 - n : -2),
     before: n % 2 ? '2' : null,
@@ -47,11 +53,11 @@ const planned = (): Row[] =>
     notifications: '{"emails":["admin@demo.example"],"phone_nos":["9000000001"],"esc_emails":"","esc_phone_nos":""}',
     data: { vendor: n % 2 ? 'Bright Power' : '' },
     created_at: stamp((n - 50) * DAY),
-  }))
+  })).map((schedule) => ({ ...schedule, asset: assetOf(schedule.asset_id, site) }))
 
-export const schedules = share((): Row[] => [
+export const schedules = share((site): Row[] => [
   ...structuredClone(REMINDERS).map((reminder) => ({ ...reminder, category: 'REMINDER' })),
-  ...planned(),
+  ...planned(site),
 ])
 
 export const tasks = share((): Row[] => {

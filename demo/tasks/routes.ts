@@ -2,14 +2,9 @@ import { collection, filtered } from '../core/collection'
 import { findById, contains } from '../core/records'
 import { paged, refusal, sheetImport, success, type Call, type Handler, type Routes, type Site } from '../core/route'
 import { nextId, stamp } from '../core/sample'
-import { categories, comments, schedules, tasks, vendors, type Row } from './records'
+import { assetOf, categories, comments, schedules, tasks, vendors, type Row } from './records'
 
 const BASE = 'ppm/v1/society/:society'
-
-function assetOf(id: unknown, { graph }: Site) {
-  const asset = graph.all('ASSET').find(({ _ID }) => String(_ID) === String(id))
-  return asset && { name: asset.Name }
-}
 
 const register = collection(schedules, {
   name: 'task',
@@ -25,7 +20,7 @@ const register = collection(schedules, {
   },
   complete: (row, { body: { vendor, planned_completion_date } }, site) => ({
     data: { vendor, planned_completion_date },
-    asset: assetOf(row.asset_id, site) ?? row.asset,
+    asset: assetOf(row.asset_id, site),
     active: row.active ?? 1,
     created_at: row.created_at ?? stamp(),
   }),
