@@ -1,4 +1,5 @@
 import { Controller } from '@/common/screen/Controller'
+import { closeOnBack, mayLeave } from '@/common/ui/dialogs/backStack'
 import { PPM } from '../api/legacy/constants'
 import { TaskCalendarController } from './calendar/TaskCalendarController'
 import { OccurrencesController } from './occurrences/OccurrencesController'
@@ -9,6 +10,9 @@ import { SchedulesController } from './schedules/SchedulesController'
 import { TaskLookups } from './TaskLookups'
 
 export type View = (typeof PPM)[keyof typeof PPM]
+
+/** They lie over the schedule list, and Back returns to it. */
+const OVER_SCHEDULES: View[] = [PPM.ADD, PPM.BREAKDOWN, PPM.UPDATE, PPM.DETAIL, PPM.PENDING]
 
 /** The task master screen: which view shows, and the lists that outlive a change of view. */
 export class PPMTaskCtrl extends Controller {
@@ -26,6 +30,8 @@ export class PPMTaskCtrl extends Controller {
   }
 
   override start(): void {
+    const layer = () => OVER_SCHEDULES.includes(this.view) && this.view
+    this.onEnd(closeOnBack(layer, () => this.onClickOption(PPM.LIST)))
     this.lookups.load('assets', 'taskChecklist', 'allStaff', 'staffType')
     // Another screen may have left word of the list to open with.
     const taskType = localStorage.getItem('taskType') ?? 'pending'
@@ -35,6 +41,11 @@ export class PPMTaskCtrl extends Controller {
     if (asked) this.onClickOption(asked)
     else if (taskType === 'today') this.occurrences.show('today')
     else if (taskType === 'pending') this.occurrences.show('OPEN')
+  }
+
+  /** Asks first when that would drop a half-written schedule. */
+  async changeView(view: View): Promise<void> {
+    if (await mayLeave()) this.onClickOption(view)
   }
 
   onClickOption(view: View, schedule?: Schedule): void {

@@ -39,6 +39,6 @@ export const PENDING_COLUMNS: Column<Schedule>[] = [
     label: LANG.START_WEEK_START_DATE,
     text: (schedule) => dataOf(schedule).start_week || formatDate(serverTime(dataOf(schedule).start_date)),
   },
-  { key: 'remark', label: LANG.REMARKS, wide: true },
+  { key: 'remark', label: LANG.REMARKS },
   { key: 'status', label: LANG.STATUS, text: ({ status }) => (status === 'DONE' ? LANG.STATUS_COMPLETED : '') },
 ]

@@ -24,7 +24,6 @@ export function scheduleFields({ lookups, options, openCount }: AddTaskControlle
   const { short, breakdown, schedule } = options
   const inFull = () => !short
   return {
-    name: { type: 'text', label: LANG.TASK_NAME, needed: true },
     asset_id: { type: 'search', label: LANG.ASSETS_EQUIPMENT_NAME, choices: byId(lookups.assets) },
     start_date: {
       type: 'date',
@@ -33,13 +32,7 @@ export function scheduleFields({ lookups, options, openCount }: AddTaskControlle
       disabled: breakdown && !short,
       hint: openCount ? `${LANG.PENDING_PPM} - ${openCount}` : undefined,
     },
-    frequency: {
-      type: 'choice',
-      label: LANG.FREQUENCY,
-      needed: !short && LANG.SELECT_A_FREQUENCY_LETTER,
-      choices: FREQUENCIES,
-      shown: (record) => !isBreakdown(record),
-    },
+    name: { type: 'text', label: LANG.TASK, needed: true },
     Priority: { type: 'choice', label: LANG.PRIORITY, choices: PRIORITIES },
     assign_to: {
       type: 'search',
@@ -48,11 +41,18 @@ export function scheduleFields({ lookups, options, openCount }: AddTaskControlle
       shown: () => short?.assignTo ?? true,
     },
     form_id: { type: 'choice', label: LANG.CHECKLIST_ASSIGN, choices: byId(lookups.taskChecklist), shown: inFull },
+    description: { type: 'lines', label: LANG.DESCRIPTION, rows: 2, wide: false },
+    remark: { type: 'lines', label: LANG.ADDITIONAL_NOTE, rows: 2, wide: false },
     category: { type: 'search', label: LANG.CATEGORY, choices: byName(lookups.taskCategory) },
     vendor: { type: short ? 'text' : 'search', label: LANG.VENDOR, choices: byName(lookups.taskVendors) },
     emails: { type: 'email', label: LANG.EMAIL_ID, needed: true, shown: inFull },
     phones: { type: 'phone', label: LANG.PHONE_NO, needed: true, shown: inFull },
-    description: { type: 'lines', label: LANG.DESCRIPTION, rows: 2 },
-    remark: { type: 'lines', label: LANG.ADDITIONAL_NOTE, rows: 2 },
+    frequency: {
+      type: 'choice',
+      label: LANG.FREQUENCY,
+      needed: !short && LANG.SELECT_A_FREQUENCY_LETTER,
+      choices: FREQUENCIES,
+      shown: (record) => !isBreakdown(record),
+    },
   }
 }
