@@ -28,6 +28,18 @@ test('a reply goes to the sender alone with the quoted text, and survives a refu
   expect(box.page.view).toBe('readmsg')
 })
 
+test('a short answer outlives its form, but not the visit to its message', async () => {
+  const { box, mail } = await reading(0)
+  box.toggleReplyForm()
+  box.composer.reply.body = 'Yes'
+  box.toggleReplyForm()
+  box.toggleReplyForm()
+  expect(box.composer.reply).toMatchObject({ userId: [mail.id], body: 'Yes' })
+  box.setSelectedMail(mail)
+  box.toggleReplyForm()
+  expect(box.composer.reply.body).toBe('')
+})
+
 test('a forwarded message needs a recipient, who may be a group', async () => {
   const { box, mail } = await reading(0)
   box.composeForwardAndReply('Forward')

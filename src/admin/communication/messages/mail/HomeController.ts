@@ -40,6 +40,7 @@ export class HomeController extends Screen {
   setSelectedMail(mail: Mail): void {
     this.selectedMail = mail
     this.isReplying = false
+    this.composer.clearReply()
     this.page.show('readmsg')
   }
 

@@ -44,8 +44,9 @@ export class MailComposerController extends Controller {
     this.reply.body = quoted(mail)
   }
 
-  /** A short answer, under the same subject and without a quotation. */
+  /** A short answer, under the same subject and without a quotation. One that was begun already goes on. */
   answer(mail: Mail): void {
+    if (this.replyTo?.msg_id === mail.msg_id) return
     this.replyTo = mail
     this.reply = { ...blank(), userId: [mail.id], subject: mail.subject || 'RE :' }
   }
