@@ -1,6 +1,7 @@
 import { refusal } from '@demo/core/route'
 import { expect, test } from 'vitest'
 import { answerDialog, demo, settled, shownDialog, told } from '@/common/testing/harness'
+import { goBack, hasChanges } from '@/common/ui/dialogs/backStack'
 import { openScreen } from '@/admin/testing/openScreen'
 import { ImportController } from './ImportController'
 
@@ -73,4 +74,17 @@ test('a column is tested against its field', async () => {
   const { body } = demo.sent('POST form/v1/society/:site/validatecolumndata')[0]!
   expect(body).toMatchObject({ column_name: 'Reference', field_id: '90102' })
   expect(wizard.display.multiError).toHaveLength(2)
+})
+
+test('Back goes one step back and keeps the mapping; leaving with a file asks first', async () => {
+  const { wizard, map } = await atMapping()
+  map(0, 0)
+  wizard.changeView('mapping')
+  goBack()
+  expect([wizard.view, wizard.mapping]).toEqual(['Add/update', { Name: 'name' }])
+  goBack()
+  expect([wizard.view, hasChanges()]).toEqual(['import', true])
+  goBack()
+  await answerDialog({})
+  expect([wizard.file, hasChanges()]).toEqual([undefined, false])
 })
