@@ -29,13 +29,14 @@ test('a row leaves when it was moved, detached or deleted, and not when that was
   const wos = await started(
     new WosController({ formData: node('LOCATION', 'Pump room'), config: { parent_type: 'LOCATION' } }),
   )
-  const [moved, detached, deleted] = wos.pages.rows.map(({ wo }) => wo)
+  const [moved, relinked, detached, deleted] = wos.pages.rows.map(({ wo }) => wo)
   const has = (wo = moved) => wos.pages.rows.some((row) => row.wo.uuid === wo!.uuid)
 
-  const viewer = await started(new WorkOrderViewController({ formData: moved!, type: 'WORK_ORDER_FORM' }))
-  await viewer.moves.changeStatus('HOLD')
+  const view = (wo = moved) => started(new WorkOrderViewController({ formData: wo!, type: 'WORK_ORDER_FORM' }))
+  await (await view(moved)).moves.changeStatus('HOLD')
+  await (await view(relinked)).details.associateAsset(node('ASSET', 'Lift A'))
   await settled()
-  expect(has(moved)).toBe(false)
+  expect([has(moved), has(relinked)]).toEqual([false, false])
 
   const mend = demo.on('POST ppm/v3/workorder/dissociate/asset', refusal('No.'))
   await Promise.all([wos.dissociate(detached!), answerDialog({})])

@@ -2,7 +2,7 @@ import type { Asset } from '../records/asset'
 import type { WorkOrder } from '../records/workOrder'
 
 export interface WorkOrderNews {
-  /** "moved": to another status or category, so that counts change and it may no longer answer a search. */
+  /** "moved": to another status, category or asset, so that counts change and it may no longer answer a search. */
   what: 'added' | 'edited' | 'moved' | 'deleted'
   wo: WorkOrder
   asset?: Asset | null

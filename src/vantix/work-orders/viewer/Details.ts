@@ -71,7 +71,7 @@ export class Details extends Controller implements FieldHost {
     )
     if (!isLinked) return
     this.selectedAsset = asset as Asset
-    this.viewer.announce('edited')
+    this.viewer.announce('moved')
   }
 
   async openAssetView(): Promise<void> {
