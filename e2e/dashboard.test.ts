@@ -130,7 +130,7 @@ function countTimers() {
   })
 }
 
-test('further visits leave no timer, listener or chart behind', async () => {
+test('ten visits leave no timer, listener or chart behind', async () => {
   const { page } = await visitWith([])
   await page.addInitScript(countTimers)
   const tools = await page.context().newCDPSession(page)
@@ -156,6 +156,6 @@ test('further visits leave no timer, listener or chart behind', async () => {
   await page.goto('/admin/#/index')
   await comeAndGo()
   const before = await left()
-  for (let round = 0; round < 3; round++) await comeAndGo()
+  for (let round = 0; round < 10; round++) await comeAndGo()
   await expect.poll(async () => (await left()).map((count, at) => Math.max(0, count - before[at]!))).toEqual([0, 0, 0])
 })
