@@ -10,8 +10,7 @@ import { byId, byName, type TaskLookups } from './TaskLookups'
 
 type Save<Entered> = (entered: Entered) => unknown
 
-export const openConfirm = (heading: string, text: string, save: () => unknown, danger = false) =>
-  ask({ heading, lines: [text], save, danger })
+export const openConfirm = (heading: string, text: string, save: () => unknown) => ask({ heading, lines: [text], save })
 
 export const showMessage = (heading: string, list: unknown[]) =>
   showMessageOnly(heading, list.map(String).map(toSentence))

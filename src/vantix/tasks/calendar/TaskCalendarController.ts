@@ -4,6 +4,7 @@ import { isList, rowsOf } from '@/common/http/reply'
 import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
+import { ask } from '@/common/ui/dialogs/ask'
 import { TaskService } from '@/vantix/api/legacy/TaskService'
 import { openConfirm, showTaskDetails } from '../dialogs'
 import { saying } from '../outcome'
@@ -37,8 +38,8 @@ export class TaskCalendarController extends Controller {
 
   async deleteTask({ schedule: { id, name } }: CalendarTask): Promise<void> {
     const save = () => this.send('delete', () => TaskService.deleteTask({ id }), saying(LANG.TASK_HAS_BEEN_DELETED))
-    if (await openConfirm(LANG.DELETE, fill(LANG.DELETE_WHOLE_SCHEDULE, { name }), save, true))
-      await this.getAllMasters()
+    const lines = [fill(LANG.DELETE_WHOLE_SCHEDULE, { name })]
+    if (await ask({ heading: LANG.DELETE, lines, ok: LANG.DELETE, danger: true, save })) await this.getAllMasters()
   }
 
   eventTimesChanged(task: CalendarTask, lastDay: string): void {
