@@ -57,6 +57,12 @@ test.each([
   },
 )
 
+test('the arrow keys leave an amount as it was typed', async () => {
+  const { control } = await drawn(TWO)
+  const press = (key: string) => control(1).dispatchEvent(new KeyboardEvent('keydown', { key, cancelable: true }))
+  expect(['ArrowUp', 'ArrowDown', 'ArrowLeft'].map(press)).toEqual([false, false, true])
+})
+
 test('a failed check lets the person leave a field that saves itself', async () => {
   const form = await drawn(TWO)
   form.control(1).setAttribute('data-saves-itself', '')
