@@ -229,7 +229,7 @@ describe('parked payments', () => {
   test('a debit note that becomes a credit note changes its side', async () => {
     const { parked, byMode } = await openParked()
     void parked.edits.editParkedPaymnetPopup(byMode('DEBIT'))
-    await submit({ mode: 'CHEQUE', o_bank: 1, o_date: today() })
+    await submit({ mode: 'CHEQUE', o_bank: 1 })
     expect(told()).toEqual(['warning: Cheque No is Compulsory in case of CHEQUE Payment !'])
     await submit({ mode: 'CREDIT', o_bank: 1 })
     expect(bodies('editparkedpayment')).toMatchObject([

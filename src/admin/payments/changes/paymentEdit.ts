@@ -50,13 +50,14 @@ const idsIn = (list: unknown): unknown[] => Object.values(list ?? []).flatMap((o
 const among = (rows: readonly { id: number }[], ids: readonly unknown[]) =>
   rows.filter(({ id }) => ids.some((one) => isSameId(one, id)))
 
-export function setPaymentEditData({ payment, userLastBills, allPayments }: EditSetting): PaymentEdit {
+export function setPaymentEditData({ payment, isParked, userLastBills, allPayments }: EditSetting): PaymentEdit {
   const { mode, data } = payment
+  const hasNoCheque = isPlainMode(mode) || (isParked && isNoteMode(mode))
   return {
     mode,
     o_number: payment.o_number ?? '',
     o_bank: asNumber(payment.o_bank) || undefined,
-    o_date: isPlainMode(mode) ? today() : getYMD(payment.o_date),
+    o_date: hasNoCheque ? today() : getYMD(payment.o_date),
     transaction_date_time: getYMD(payment.transaction_date_time),
     reconciliation_date: getYMD(payment.reconciliation_date),
     bill_type: asNumber(payment.bill_type),
