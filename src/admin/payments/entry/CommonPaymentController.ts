@@ -78,11 +78,10 @@ export class CommonPaymentController extends Controller {
   }
 
   initAddEntry(kind: EntryKind): void {
-    const ofTds = kind === 'TDS' && { mode: 'OTHER', amount: undefined }
     this.kind = kind
     this.split.isOn = false
     this.itemWise.close()
-    this.paymentObj = { ...this.hooks.newEntry(), ...common(this.paymentObj), ...ofTds }
+    this.paymentObj = { ...this.hooks.newEntry(), ...common(this.paymentObj), ...this.ofKind }
     this.hooks.clearAddPayment?.()
     this.openPlanDetails(this.paymentObj.bill_type ?? this.defaultPlan)
   }
@@ -139,11 +138,15 @@ export class CommonPaymentController extends Controller {
 
   /** Readies the form for the next unit. */
   clearObject(): void {
-    this.paymentObj = this.conserve ? retained(this.paymentObj) : this.hooks.newEntry()
-    if (this.kind === 'TDS') this.paymentObj.mode ??= 'OTHER'
+    this.paymentObj = this.conserve ? retained(this.paymentObj) : { ...this.hooks.newEntry(), ...this.ofKind }
     this.itemWise.close()
     this.selectUnit(undefined)
     this.hooks.clearAddPayment?.()
+  }
+
+  /** What a new entry of this kind starts with. No money comes with a TDS entry, and so no cheque. */
+  private get ofKind(): PaymentEntry {
+    return this.kind === 'TDS' ? { mode: 'OTHER', ...this.hooks.emptiedBy('OTHER'), amount: undefined } : {}
   }
 
   private get isUsuallyParked(): boolean {

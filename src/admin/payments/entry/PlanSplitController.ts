@@ -1,5 +1,5 @@
 import { nextTick } from 'vue'
-import { amount, sum } from '@/common/format/money'
+import { amount, round, sum } from '@/common/format/money'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { globalCons } from '@/common/society/globalCons'
@@ -60,7 +60,7 @@ export class PlanSplitController extends Controller {
   async confirm(): Promise<boolean> {
     const lines = Object.entries(this.filled).flatMap(([id, row]) => {
       const plan = globalCons.bill_types?.find((plan) => String(plan.id) === id)
-      return plan ? [`${plan.name} ${LANG.AMOUNT}: ${row.amount} ${LANG.TAX}: ${totalGst(row)}`] : []
+      return plan ? [`${plan.name} ${LANG.AMOUNT}: ${row.amount} ${LANG.TAX}: ${round(totalGst(row))}`] : []
     })
     const answer = await ask({ heading: LANG.PLEASE_CONFIRM_THE_FOLLOWING_DATA, lines })
     // The checks that follow can mark the form's fields only once the dialog is gone.

@@ -134,6 +134,13 @@ describe('a payment', () => {
     expect(bodies().map((body) => body.parking)).toEqual([parking])
   })
 
+  test('a TDS entry is worth its tax, and names no cheque', async () => {
+    const { type, save } = await openForm(UNITS.inArrears, 'TDS')
+    type({ TDS: 33.33 })
+    await save()
+    expect(bodies()).toMatchObject([{ type: 'PAYMENT', mode: 'OTHER', amount: 33.33, TDS: 33.33, o_date: null }])
+  })
+
   test('across plans, a confirmed duplicate goes where it first went', async () => {
     const { entry, type } = await openForm(UNITS.twoPlans)
     entry.isMultiplePaymentCheck()
@@ -212,6 +219,13 @@ describe('a note', () => {
     await single.postSingleBill()
     const debit = { flat_no: 'A-102', remarks: 'Debiting for Water', tag: 'CHARGE_DEBIT', validate_by_month: 1 }
     expect(bodies('importpayments')).toMatchObject([{ payments: [debit], try_all: 1 }])
+
+    // This time that one is refused, and the others are debited: none may stay ticked for another try.
+    single.calSingleObj.charge_id = 13
+    await single.calculateSinglBill()
+    expect(single.ticked.length).toBeGreaterThan(1)
+    await single.postSingleBill()
+    expect([single.display.multiError?.length, single.ticked]).toEqual([2, []])
   })
 })
 
