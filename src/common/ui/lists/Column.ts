@@ -15,6 +15,8 @@ interface Looks<Row> {
   pinned?: boolean
   /** Running text, which takes a card's whole width. */
   wide?: boolean
+  /** Stays on one line, as a date does, which would break at its hyphens. */
+  unbroken?: boolean
   /** What to sort by where the field would mislead, such as an id that is shown as a name. False: not sortable. */
   sort?: ((row: Row) => unknown) | false
   /** What a CSV or a spreadsheet gets in place of the text, such as an amount without its commas. */
@@ -34,7 +36,7 @@ export const dateColumn = <Row>(
   key: keyof Row & string,
   label: string,
   format: (when: string) => string = formatDate,
-): Column<Row> => ({ key, label, text: (row) => format(row[key] as string) })
+): Column<Row> => ({ key, label, unbroken: true, text: (row) => format(row[key] as string) })
 
 export const cellText = <Row>(column: Column<Row>, row: Row) =>
   column.text ? column.text(row) : String(fieldOf(row, column.key) ?? '')
