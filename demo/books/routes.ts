@@ -93,9 +93,10 @@ export const bookRoutes: Routes = {
       .bills.filter(({ flat_no }) => flat_no === params.unit)
       .map(listedBill)
       .reverse(),
-  'GET main/lastBillByFlat/:unit': ({ params }, site) =>
+  'GET main/lastBillByFlat/:unit': ({ params, query }, site) =>
     booksOf(site)
       .bills.filter(({ flat_no }) => flat_no === params.unit)
+      .filter(({ bill_type }) => !query.bill_type || bill_type === Number(query.bill_type))
       .slice(-1)
       .map(listedBill),
 

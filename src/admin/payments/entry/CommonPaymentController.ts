@@ -102,7 +102,10 @@ export class CommonPaymentController extends Controller {
     const before = this.paymentObj
     const changed = (...names: (keyof PaymentEntry)[]) => names.some((name) => next[name] !== before[name])
     this.paymentObj = afterEdit(before, next, this.hooks.emptiedBy)
-    if (changed('bill_type')) this.openPlanDetails(next.bill_type)
+    if (changed('bill_type')) {
+      this.itemWise.clear()
+      this.openPlanDetails(next.bill_type)
+    }
     if (changed('amount', 'transaction_date_time', 'cheque_bounce_id')) this.preview.clearAllocation()
     if (changed('charge_id') || (next.charge_id && changed('amount'))) {
       Object.assign(this.paymentObj, gstOfCharge(charges.find(next.charge_id), next.amount))
@@ -113,6 +116,7 @@ export class CommonPaymentController extends Controller {
   isMultiplePaymentCheck(): void {
     this.split.isOn = !this.split.isOn
     this.split.clear()
+    this.itemWise.clear()
     Object.assign(this.paymentObj, { amount: undefined, TDS: undefined, tax: undefined })
     this.openPlanDetails(this.defaultPlan)
   }

@@ -60,8 +60,9 @@ export class ItemWiseController extends Controller {
     this.setTotals({ tax: this.totalTaxes })
   }
 
-  async syncItemWiseFromLastBill({ flat_no }: Unit): Promise<void> {
-    const last = await this.newest('last bill', lastBillByFlat(flat_no!))
+  /** Without `plan`, from the last bill of any. */
+  async syncItemWiseFromLastBill({ flat_no }: Unit, plan?: number): Promise<void> {
+    const last = await this.newest('last bill', lastBillByFlat(flat_no!, plan))
     if (!last) return
     if (!last.id) return toast('info', LANG.LAST_BILL_NOT_AVAILABLE_FOR_GIVEN_FLAT_NO)
     const reply = await this.read('last bill', DataService.getRequest<object>(at`bill/${last.id}`))

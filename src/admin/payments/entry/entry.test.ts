@@ -123,6 +123,20 @@ describe('a payment', () => {
     expect([bodies()[0]!.amount, bodies()[0]!.tax]).toEqual([0, undefined])
   })
 
+  test('item-wise rows take the dues of the chosen plan alone', async () => {
+    const { entry, type } = await openForm(UNITS.twoPlans)
+    const filled = async () => {
+      await entry.itemWise.syncItemWiseFromLastBill(UNITS.twoPlans, entry.paymentObj.bill_type)
+      return entry.itemWise.rows.filter(({ amt }) => amt).map(({ id }) => id)
+    }
+    entry.itemWise.toggle()
+    const ofMaintenance = await filled()
+    expect(ofMaintenance).not.toEqual([])
+    type({ bill_type: ELECTRICITY })
+    expect([entry.paymentObj.amount, entry.itemWise.totalAmount]).toEqual([undefined, 0])
+    expect((await filled()).filter((id) => ofMaintenance.includes(id))).toEqual([])
+  })
+
   test.each<[PaymentEntry, number | undefined]>([
     [CHEQUE, 1],
     [{ ...CHEQUE, parking: false }, undefined],
