@@ -60,7 +60,8 @@ export const parkedRoutes: Routes = {
   'POST payment/v1/society/:society/bounceparkedpayment': onWaiting('bounced', (row, { bounce_date, remarks }) =>
     Object.assign(row, { status: 'BOUNCED', bounce_date, remarks }),
   ),
+  /** The form for a parked payment offers no bills, so it keeps those that it has. */
   'POST payment/v1/society/:society/editparkedpayment': onWaiting('updated', (row, body) =>
-    Object.assign(row, editOf(row, body), { type: body.type ?? 'PAYMENT' }),
+    Object.assign(row, editOf(row, { ...row.data, ...body }), { type: body.type ?? 'PAYMENT' }),
   ),
 }
