@@ -47,9 +47,19 @@ test.each<Charge['rules']>([
   const { page } = await update(WATER, { tax_id: undefined })
   expect(JSON.parse(sent()[0]!.rules)).toEqual(rules)
   expect(sent()).toMatchObject([
-    { charge: 320, tax_id: null, to_date: '', config: { meter_no: 0 }, is_include_tariff: true },
+    {
+      ...{ charge: 320, tax_id: null, to_date: '', config: { meter_no: 0 }, is_include_tariff: true },
+      tax: { rules: expect.stringContaining('"SGST":') },
+    },
   ])
   expect([told(), page.view]).toEqual([['success: Record Updated Successfully !!'], 'read'])
+})
+
+test('a change tells what was emptied, and drops what only the former basis has', async () => {
+  const INTEREST = 16
+  await update(INTEREST, { unit_column: 'FIXED', min_charge: undefined, type: undefined })
+  const body = { min_charge: null, type: null, config: { meter_no: 0 } }
+  expect(sent()).toEqual([expect.objectContaining(body)])
 })
 
 test('each shape keeps what was typed for it, and a refusal keeps all; only the chosen one is sent', async () => {

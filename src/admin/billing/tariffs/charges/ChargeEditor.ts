@@ -94,9 +94,12 @@ export class ChargeEditor extends Controller {
     const { charge, rules } = this
     if (!this.hasRate) charge.charge = 0
     const methods = charge.unit_column && intMethodList[charge.unit_column]
-    if (methods && !methods[charge.int_method ?? '']) charge.int_method = undefined
+    if (!methods?.[charge.int_method ?? '']) charge.int_method = undefined
     if (!this.hasRate) rules.setPricing('flat')
-    if (charge.unit_column !== 'BILL') return
+    if (charge.unit_column !== 'BILL') {
+      charge.mergedPlan = undefined
+      return
+    }
     Object.assign(charge, { charge_frequency: 'PERCYCLE', applicable: 'ALL', factor: 'CYCLE' })
     rules.setScope('ALL')
   }

@@ -1,7 +1,9 @@
 import type { Charge, ChargeConfig, ChargeRules } from '@/admin/books/charge'
+import { TAX_TEXTS } from '@/admin/books/tax'
 import { isSameId } from '@/common/format/lookupMaps'
 import { LANG } from '@/common/language/texts'
 import { globalCons } from '@/common/society/globalCons'
+import { withEncoded } from '@/common/society/jsonFields'
 import { isSet } from '@/common/society/records'
 import type { Check } from '@/common/ui/inputs/checks'
 import { asNumber } from '@/common/ui/inputs/fields'
@@ -80,6 +82,10 @@ export const dateChecks = ({ from_date, to_date }: ChargeForm): Check[] => [
   [to_date && !from_date, LANG.FROM_DATE_SHOULD_BE_REQUIRED, 'from_date'],
 ]
 
+/** The service keeps what a change leaves out, so a field that was emptied goes as null. */
+const withEmptied = (charge: Partial<Charge>) =>
+  Object.fromEntries(Object.entries(charge).map(([field, value]) => [field, value ?? null]))
+
 export function chargeBody({ meterNo, int_method, mergedPlan, ...charge }: ChargeForm, rules: ChargeRules) {
   const config: ChargeConfig = {
     ...charge.config,
@@ -88,10 +94,11 @@ export function chargeBody({ meterNo, int_method, mergedPlan, ...charge }: Charg
     fetch_bill: mergedPlan ? { ...charge.config?.fetch_bill, bill_type: mergedPlan } : undefined,
   }
   return {
-    ...charge,
+    ...(charge.id ? withEmptied(charge) : charge),
     is_inc_metered: Number(isSet(charge.is_inc_metered)),
     is_advance: charge.is_advance ? 1 : charge.is_advance,
     tax_id: charge.tax_id || (charge.id ? null : undefined),
+    tax: charge.tax && withEncoded(charge.tax, TAX_TEXTS),
     rules: JSON.stringify(rules),
     config,
   }
