@@ -112,5 +112,7 @@ export function savedCycle(form: CycleForm): SavedCycle {
 export function cycleBody(cycle: SavedCycle) {
   const written = (date: string) => (cycle.id ? getYMD(date) : date.replace(/-0(\d)$/, '-$1'))
   const dates = Object.fromEntries(CYCLE_DATES.map((date) => [date, written(cycle[date])]))
-  return { ...withEncoded(cycle, CYCLE_TEXTS), ...dates }
+  // Left out, a plan that was taken away would stay.
+  const bill_type = cycle.bill_type ?? (cycle.id ? null : undefined)
+  return { ...withEncoded(cycle, CYCLE_TEXTS), ...dates, bill_type }
 }
