@@ -40,7 +40,8 @@ export class CommonConfigController extends Screen {
   readonly association = this.has(new ClusterCategories())
 
   get options(): SearchKind[] {
-    const plan = { type: 'choice', label: LANG.BILL_PLAN, choices: planChoices(), atOnce: true } as const
+    const choices = planChoices()
+    const plan = { type: 'choice', label: LANG.BILL_PLAN, choices, placeholder: LANG.ALL, atOnce: true } as const
     return [
       { kind: 'All', label: LANG.ALL_CYCLE, inputs: [plan] },
       { kind: 'YearMonth', label: LANG.BILLING_MONTH, inputs: [{ type: 'month' }, plan] },
