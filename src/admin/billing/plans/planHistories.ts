@@ -4,8 +4,10 @@ import { LANG } from '@/common/language/texts'
 import type { Plan } from '@/common/society/plan'
 import { showPagedTable } from '@/common/ui/dialogs/showPagedTable'
 import { CHANGED_AT, CHANGED_BY, type Change } from '@/admin/blocks/changeColumns'
+import { labelIn } from '@/admin/blocks/labels'
 import { charges } from '@/admin/books/charge'
 import { unitList } from './mapping/UnitMapping'
+import { PLAN_TYPES } from './PlanEditor'
 
 /** Codes that no charge has are left out. */
 export function chargeNames(codes: unknown): string {
@@ -23,7 +25,7 @@ export const billPlanHistory = ({ id }: Plan) =>
     load: (_, page) => pageOf('billplan/history', page, { id }),
     columns: [
       { key: 'name', label: LANG.NAME },
-      { key: 'bt_type', label: LANG.BILL_PLAN },
+      { key: 'bt_type', label: LANG.BILL_PLAN, text: ({ bt_type }) => labelIn(PLAN_TYPES, bt_type) },
       { key: 'display_order', label: LANG.ORDER },
       CHANGED_AT,
       CHANGED_BY,
