@@ -108,17 +108,19 @@ describe('a run', () => {
   })
 })
 
-test.each<[UnitChoice, RegExp, object, string?]>([
-  [{ tower: 'B' }, /\/B$/, { bill_type: '1' }, 'Do you want to send email to Tower B?'],
-  [{ cluster: 'E' }, /\/E$/, { cluster: 'true' }, 'Do you want to send email to Cluster/Block E?'],
-  [{ unit: 'A-101' }, /\/A\/4$/, { cluster: 'true' }],
-])('bills are sent to %j', async (units, path, query, question) => {
+test.each<[UnitChoice, RegExp, string | undefined, string?]>([
+  [{ tower: 'B' }, /\/B$/, undefined, 'Do you want to send email to Tower B?'],
+  [{ cluster: 'E' }, /\/E$/, 'true', 'Do you want to send email to Cluster/Block E?'],
+  [{ unit: 'A-101' }, /\/A\/4$/, undefined],
+])('bills are sent to %j', async (units, path, cluster, question) => {
   const { sending } = await withForm(units)
   void sending.sendInvoiceEmail()
   await settled()
   expect(shownDialog()?.lines).toEqual(question && [question])
   if (question) await answerDialog({})
-  expect(sent('sendEmail')).toMatchObject([{ path: expect.stringMatching(path), query }])
+  const [request] = sent('sendEmail')
+  expect(request).toMatchObject({ path: expect.stringMatching(path), query: { bill_type: '1' } })
+  expect(request!.query.cluster).toBe(cluster)
 })
 
 describe('generated bills', () => {

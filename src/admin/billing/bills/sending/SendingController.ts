@@ -67,7 +67,9 @@ export class SendingController extends Controller {
     const question = `${channel.question} ${units.tower ? LANG.TO_TOWER : LANG.TO_CLUSTER_BLOCK} ${area}?`
     if (!selectedItem && !(await confirmed([question]))) return
     const path = channel.path + at`/${billCycle!.cycle}/${area}` + (selectedItem ? at`/${selectedItem.id}` : '')
-    await this.ask(withQuery(path, { bill_type, cluster: units.tower ? undefined : true }))
+    // A unit's own tower stands in for one that is not chosen. The service must not take it for a cluster.
+    const isCluster = Boolean(units.cluster && !units.tower)
+    await this.ask(withQuery(path, { bill_type, cluster: isCluster || undefined }))
   }
 
   /** The path names the write, so a double press sends once while another bill can be sent meanwhile. */
