@@ -1,4 +1,4 @@
-import type { Amount } from '@/common/format/money'
+import { amount, money, round, type Amount } from '@/common/format/money'
 import { DataService } from '@/common/http/DataService'
 import { withDecoded } from '@/common/society/jsonFields'
 import { lookUp } from '@/common/society/lookUp'
@@ -86,6 +86,12 @@ export interface Charge {
   rules?: ChargeRules | null
   /** Arrives as JSON text, but is sent as a record. */
   config?: ChargeConfig | null
+}
+
+/** With two decimals, or with all that it has: a rate may be finer than a paisa. */
+export function rateText(rate: Amount): string {
+  if ((rate ?? '') === '') return ''
+  return round(rate) === amount(rate) ? money(rate) : String(amount(rate))
 }
 
 export function readCharge(sent: object): Charge {
