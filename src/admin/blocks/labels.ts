@@ -6,9 +6,9 @@ import { choicesOf } from '@/common/ui/inputs/selection'
 export type Labels = Record<string, string>
 
 /** Adds a record's own value to choices that lack it, so that it is shown and survives a save. */
-export function withHeld(choices: Choice[], held?: string | number | null): Choice[] {
+export function withHeld(choices: Choice[], held?: string | number | null, label = String(held)): Choice[] {
   const isMissing = held && !choices.some(({ value }) => isSameId(value, held))
-  return isMissing ? [...choices, { value: held, label: String(held) }] : choices
+  return isMissing ? [...choices, { value: held, label }] : choices
 }
 
 export const choicesFrom = (labels: Labels = {}, held?: string | null) => withHeld(choicesOf(labels), held)

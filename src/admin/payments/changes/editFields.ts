@@ -1,7 +1,7 @@
 import { withHeld } from '@/admin/blocks/labels'
 import { banks } from '@/admin/books/bank'
 import { billChoice } from '@/admin/books/bill'
-import { planChoices } from '@/admin/books/usablePlans'
+import { findPlan, planChoices } from '@/admin/books/usablePlans'
 import { LANG } from '@/common/language/texts'
 import type { Field, Fields } from '@/common/ui/inputs/fields'
 import { choicesOf } from '@/common/ui/inputs/selection'
@@ -35,7 +35,7 @@ function fieldsOf(setting: EditSetting): Record<keyof PaymentEdit, Field<Payment
     bill_type: {
       type: 'choice',
       label: LANG.BILL_PLAN,
-      choices: withHeld(planChoices(), payment.bill_type),
+      choices: withHeld(planChoices(), payment.bill_type, findPlan(payment.bill_type)?.name),
       shown: () => planChoices().length,
     },
     account: {

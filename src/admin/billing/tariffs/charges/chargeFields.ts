@@ -1,6 +1,6 @@
 import { choicesFrom, withHeld } from '@/admin/blocks/labels'
 import { taxes } from '@/admin/books/tax'
-import { planChoices } from '@/admin/books/usablePlans'
+import { findPlan, planChoices } from '@/admin/books/usablePlans'
 import { LANG } from '@/common/language/texts'
 import { globalCons } from '@/common/society/globalCons'
 import { isSet, type Flag } from '@/common/society/records'
@@ -30,7 +30,7 @@ export const BASIS: Section = {
     type: 'choice',
     label: LANG.BILL_PLAN,
     needed: LANG.KINDLY_SELECT_THE_BILL_PLAN_TO_MERGE_AS_CHARGE,
-    choices: ({ mergedPlan }) => withHeld(planChoices(), mergedPlan),
+    choices: ({ mergedPlan }) => withHeld(planChoices(), mergedPlan, findPlan(mergedPlan)?.name),
     shown: ({ unit_column }) => unit_column === 'BILL',
   },
   int_method: {
