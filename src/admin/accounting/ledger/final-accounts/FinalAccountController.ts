@@ -9,7 +9,7 @@ import { Section } from '../Section'
 export interface FinalAccount<Data> {
   path: string
   query?: Query
-  /** The lists of the reply, of which at least one must be there. */
+  /** The lists of the reply, of which at least one must be there. One without entries may be null. */
   lists: readonly (keyof Data)[]
 }
 
@@ -23,7 +23,7 @@ export class FinalAccountController<Data extends object> extends Section {
       new PeriodReport(ledger.currentMonth, {
         checks: (period) => [bothDates(period)],
         request: (period) => LedgerService.get<Data>(path, { ...period, ...query }),
-        take: ({ data }) => (lists.some((list) => data?.[list] instanceof Object) ? data : undefined),
+        take: ({ data }) => (lists.some((list) => typeof data?.[list] === 'object') ? data : undefined),
       }),
     )
   }

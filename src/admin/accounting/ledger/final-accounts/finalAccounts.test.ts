@@ -1,10 +1,19 @@
+import { success } from '@demo/core/route'
 import { expect, test } from 'vitest'
 import { openScreen } from '@/admin/testing/openScreen'
 import { amount, sum } from '@/common/format/money'
-import { started } from '@/common/testing/harness'
+import { demo, started } from '@/common/testing/harness'
 import { IncomeExpenseController } from '../IncomeExpenseController'
+import { ledgerCall } from '../testing/openSection'
 import { FinalAccountController, type FinalAccount } from './FinalAccountController'
-import { BALANCE_SHEET, balanceSheetLines, PROFIT_AND_LOSS, profitAndLossLines, TRIAL_BALANCE } from './finalAccounts'
+import {
+  BALANCE_SHEET,
+  balanceSheetLines,
+  PROFIT_AND_LOSS,
+  profitAndLossLines,
+  TRIAL_BALANCE,
+  trialBalanceReport,
+} from './finalAccounts'
 
 test("the demo site's trial balance, profit and loss and balance sheet agree", async () => {
   const ledger = await openScreen(IncomeExpenseController)
@@ -44,4 +53,11 @@ test('figures are arranged by group, and the last line without an account is the
     'Tax Payables 0',
     'Surplus / Deficit -0.2',
   ])
+})
+
+test('a trial balance without entries is empty, and has not failed', async () => {
+  const ledger = await openScreen(IncomeExpenseController)
+  demo.on(ledgerCall('GET gettrialbalance'), success({ result: null, total: null, all_total: null }))
+  const { report } = await started(new FinalAccountController(ledger, TRIAL_BALANCE))
+  expect(trialBalanceReport(report.result.value!)).toEqual([])
 })

@@ -23,7 +23,7 @@ export interface TrialRow {
 
 export interface TrialBalance {
   /** Lists of rows, in a list or by key. */
-  result: TrialRow[][] | Record<string, TrialRow[]>
+  result: TrialRow[][] | Record<string, TrialRow[]> | null
   /** Of the period's entries. */
   total?: Totals
   /** Of the closing balances. */
@@ -64,7 +64,7 @@ export const PROFIT_AND_LOSS: FinalAccount<ProfitAndLoss> = {
 
 export const BALANCE_SHEET: FinalAccount<BalanceSheet> = { path: 'getbalancesheet', lists: ['assets', 'liabilities'] }
 
-export const trialBalanceReport = ({ result }: TrialBalance): TrialRow[] => Object.values(result).flat()
+export const trialBalanceReport = ({ result }: TrialBalance): TrialRow[] => Object.values(result ?? []).flat()
 
 /** A line of the profit and loss or of the balance sheet. */
 export interface SheetLine {
