@@ -27,7 +27,7 @@ export const updateFields = (complaint: Complaint, next: string[]): Fields => ({
     shown: () => cStatuses.rows.length,
   },
   remarks: { type: 'lines', label: LANG.REMARKS, value: complaint.remarks ?? '', shown: (form) => !form.predefined },
-  amount: { type: 'number', label: LANG.COMPLAINT_CHARGES, value: decimal(complaint.amount), min: 0 },
+  amount: { type: 'amount', label: LANG.COMPLAINT_CHARGES, value: decimal(complaint.amount), min: 0 },
   spent_time: { type: 'number', label: LANG.SPENT_TIME_HOURS, value: decimal(complaint.spent_time), min: 0 },
   schedule_date: { type: 'date', label: LANG.SCHEDULE_DATE, value: getYMD(complaint.schedule_date) },
   severity: { type: 'choice', label: LANG.SEVERITY, value: complaint.severity ?? '', choices: severities },
