@@ -62,6 +62,9 @@ describe('payment settings', () => {
     payments.newReason = { name, charge }
     await payments.savePmtSetting()
     expect([told(), sent(SAVE)]).toEqual([[`warning: Please enter valid charge ${wrong} 2`], undefined])
+    expect(payments.isChanged).toBe(true)
+    payments.discard()
+    expect(payments.isChanged).toBe(false)
   })
 
   test.each([

@@ -13,10 +13,12 @@ const societyAccounts = () => DataService.getPMTRequest(DataService.own('getacco
 const mayDelete = () =>
   ask({ heading: LANG.CONFIRMATION_FOR_ACTION, lines: [LANG.DO_YOU_WANT_TO_DELETE_CHARGE], danger: true })
 
+const blankReason = () => ({ name: '', charge: '' })
+
 /** How payments are taken. Bounce reasons and recharge options reach the service with the next save. */
 export class PaymentSettingsController extends SettingsDocument<PaymentForm> {
   readonly accounts = this.has(new Loaded(societyAccounts, listIn<Account>))
-  newReason = { name: '', charge: '' }
+  newReason = blankReason()
   /** The plan that is to get a recharge option. */
   newPlan?: number
 
@@ -27,6 +29,16 @@ export class PaymentSettingsController extends SettingsDocument<PaymentForm> {
   override start(): void {
     super.start()
     void this.accounts.load()
+  }
+
+  /** A save takes in the new reason, so it counts before it is added, too. */
+  override get isChanged(): boolean {
+    return super.isChanged || Boolean(this.newReason.name || this.newReason.charge)
+  }
+
+  override discard(): void {
+    super.discard()
+    this.newReason = blankReason()
   }
 
   async savePmtSetting(): Promise<void> {
@@ -43,7 +55,7 @@ export class PaymentSettingsController extends SettingsDocument<PaymentForm> {
     if (!name && Number(charge) === 0) return true
     if (!passes(newReasonChecks(this.newReason))) return false
     this.form.bounce_debit_settings[name] = Number(charge)
-    this.newReason = { name: '', charge: '' }
+    this.newReason = blankReason()
     return true
   }
 
