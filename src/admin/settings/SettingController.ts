@@ -16,7 +16,7 @@ import { EmailTemplatesController } from './templates/EmailTemplatesController'
 export class SettingController extends Screen {
   showsetting: Section = 'complaint'
 
-  readonly configuration = this.has(new ConfigurationController(this.shell))
+  readonly configuration = this.has(new ConfigurationController(this.shell, this.show))
   readonly payments = this.has(new PaymentSettingsController())
   readonly billSequences = this.has(new SequencesController(BILL_SEQUENCES))
   readonly paymentSequences = this.has(new SequencesController(PAYMENT_SEQUENCES))

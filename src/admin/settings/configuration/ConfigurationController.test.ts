@@ -39,17 +39,19 @@ test('nothing is saved over a record that did not load', async () => {
 })
 
 test.each([
-  [{ custom_sms_add_comp_arr: '9800000001,' }, 'Add complaint alert mobile number is not valid'],
-  [{ panic_email_arr: 'a@b.in,a@b' }, 'Panic email ids not valid'],
-  [{ bill_auto_debit: true }, 'Select the date for auto debit'],
-  [{ auto_due_reminder: true }, 'Select atleast one date for auto due reminder !'],
-  [{ flat_no_len: -1 }, 'Provide a positive value'],
-  [{ bill: { bal_threshold: [{ name: 'Late', actions: [] }] } }, 'Provide Name and Amount for threshold'],
-])('%o stops the save', async (edits, warning) => {
-  const configuration = await opened()
+  [{ custom_sms_add_comp_arr: '9800000001,' }, 'complaint', 'Add complaint alert mobile number is not valid'],
+  [{ panic_email_arr: 'a@b.in,a@b' }, 'society', 'Panic email ids not valid'],
+  [{ bill_auto_debit: true }, 'billing', 'Select the date for auto debit'],
+  [{ auto_due_reminder: true }, 'billing', 'Select atleast one date for auto due reminder !'],
+  [{ flat_no_len: -1 }, 'society', 'Provide a positive value'],
+  [{ bill: { bal_threshold: [{ name: 'Late', actions: [] }] } }, 'threshold', 'Provide Name and Amount for threshold'],
+])('%o stops the save, and opens the section %s', async (edits, section, warning) => {
+  const setting = await openScreen(SettingController)
+  const { configuration } = setting
   configuration.change({ ...configuration.form, ...edits })
   await configuration.saveSetting()
   expect([told(), saved()]).toEqual([[expect.stringContaining(warning)], undefined])
+  expect(setting.showsetting).toBe(section)
 })
 
 test('thresholds keep their actions when an earlier one goes, and none is added after an unfinished one', async () => {

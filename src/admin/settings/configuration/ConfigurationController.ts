@@ -1,3 +1,4 @@
+import { nextTick } from 'vue'
 import type { LoginController } from '@/admin/shell/LoginController'
 import { at } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
@@ -7,8 +8,10 @@ import { ask } from '@/common/ui/dialogs/ask'
 import { passes } from '@/common/ui/inputs/checks'
 import { popupMsg } from '@/common/ui/messages'
 import { differences, mapOf, withTicksAs, type Entries } from '../entries'
+import type { Section } from '../sections'
 import { SettingsDocument } from '../SettingsDocument'
 import { thresholdChecks, type BillConfig } from './billConfig'
+import { sectionOf } from './configurationFields'
 import { configurationBody, configurationChecks, configurationForm, type ConfigurationForm } from './configurationForm'
 
 /** The record comes bare. A `{ status }` reply must not be taken for it, or the next save would store that instead. */
@@ -19,7 +22,10 @@ export class ConfigurationController extends SettingsDocument<ConfigurationForm>
   /** Single entries may be edited as they are stored. */
   enableEdit = false
 
-  constructor(private readonly shell: LoginController) {
+  constructor(
+    private readonly shell: LoginController,
+    private readonly show: (section: Section) => void,
+  ) {
     const path = at`getSocietyConfigurations/${shell.session.loggedinUser.societyId}`
     super(() => DataService.getRequest(path), recordIn, configurationForm)
   }
@@ -34,7 +40,7 @@ export class ConfigurationController extends SettingsDocument<ConfigurationForm>
   }
 
   async saveSetting(): Promise<void> {
-    if (!this.value || !passes(configurationChecks(this.form))) return
+    if (!this.value || !(await this.isSound())) return
     const record = configurationBody(this.value, this.form, this.edits)
     if (!(await this.send('save', () => DataService.postRequest('setSocietyConfigurations', record)))) return
     this.adopt(record)
@@ -70,6 +76,15 @@ export class ConfigurationController extends SettingsDocument<ConfigurationForm>
       fields: { data: { type: 'lines', label: LANG.VALUE, rows: 6, value: JSON.stringify(val) } },
       save: ({ data }) => this.updateEntry({ level, keys, data }),
     })
+  }
+
+  /** A save takes in every section, so the one with the field to correct is opened first. */
+  private async isSound(): Promise<boolean> {
+    const checks = configurationChecks(this.form)
+    const field = checks.find(([failed]) => failed)?.[2]
+    if (field) this.show(sectionOf(field))
+    await nextTick()
+    return passes(checks)
   }
 
   private async updateEntry(entry: Entries): Promise<boolean> {

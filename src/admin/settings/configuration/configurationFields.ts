@@ -3,6 +3,7 @@ import { charges } from '@/admin/books/charge'
 import { LANG } from '@/common/language/texts'
 import type { Field, Fields } from '@/common/ui/inputs/fields'
 import { tick } from '../entries'
+import type { Section } from '../sections'
 
 const list = (label: string, hint: string): Field => ({ type: 'text', label, hint, wide: true })
 const number = (label: string, hint?: string): Field => ({ type: 'number', label, hint })
@@ -121,6 +122,12 @@ export const SUBJECTS = {
     { heading: LANG.DUE_REMINDER, fields: DUE_REMINDER },
     { heading: LANG.BILL, fields: BILL_RULES },
   ],
+}
+
+/** Where a field stands. The thresholds' are drawn by a view of their own. */
+export function sectionOf(field: string): Section {
+  const sections = Object.keys(SUBJECTS) as (keyof typeof SUBJECTS)[]
+  return sections.find((section) => SUBJECTS[section].some(({ fields }) => field in fields)) ?? 'threshold'
 }
 
 export const CONFIGURATION_FIELDS: Fields = Object.assign(
