@@ -170,6 +170,7 @@ const TYPED = [
     '2',
   ],
   ['<label x-click="n = 1">Week</label><output>{{n}}</output>', 'Enter', '1'],
+  ['<input type="date" x-init="day = \'2026-12-16\'" x-model="day"><output>{{day}}</output>', '0 3', '2026-03-16'],
 ] as const
 
 test('a control keeps the focus and what is typed while its markup is drawn again', async () => {
@@ -180,4 +181,14 @@ test('a control keeps the focus and what is typed while its markup is drawn agai
     for (const key of keys.split(' ')) await page.keyboard.press(key)
     expect(await page.locator('output').textContent(), markup).toBe(output)
   }
+})
+
+test('a date reads as everywhere else, until it is edited', async () => {
+  const { page, show } = await openBench()
+  await show('<input type="date" x-model="day">', { day: '2026-12-16' })
+  const input = page.locator('input')
+  const shown = () => input.evaluate((date) => getComputedStyle(date, '::before').content)
+  expect(await shown()).toBe('"16-Dec-2026"')
+  await input.focus()
+  expect(await shown()).toBe('none')
 })

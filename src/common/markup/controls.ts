@@ -1,5 +1,6 @@
 // What a person can do with an element: press it, type in it, choose from it.
 import { h, toRaw, type VNode } from 'vue'
+import { dateText, isDateInput } from '../ui/inputs/dateText'
 import type { Attributes } from './attributes'
 import { warnOnce, type Runner } from './Runner'
 import type { Scope } from './Scope'
@@ -73,7 +74,10 @@ export function modelOf(
     const own = bindings.value ? runner.read(bindings.value, scope) : value
     return { props: { checked: isSame(own, held), ...taking(() => own) } }
   }
-  if (type !== 'number') return { props: { value: textOf(held), ...taking(({ value }) => value) } }
+  if (type !== 'number') {
+    const date = isDateInput(type) ? { 'data-date': dateText(type, textOf(held)) } : {}
+    return { props: { value: textOf(held), ...date, ...taking(({ value }) => value) } }
+  }
   // What already means the held number stays as it is typed: "1.0" may be on its way to "1.05".
   const show = ({ el }: VNode<HTMLInputElement>) => isSame(numberIn(el!), held) || (el!.value = textOf(held))
   return { props: { onVnodeMounted: show, onVnodeUpdated: show, ...taking(numberIn) } }
