@@ -54,22 +54,19 @@ function cyclesOf(site: Site, unit: Unit, plan: number, from = '0', to = '9'): S
       String(billing_month) >= from &&
       String(billing_month) <= to,
   )
+  // Without a plan, a month's bills of all plans make up one entry.
+  const months = [...new Set(bills.map(({ billing_month }) => billing_month))]
   return Object.fromEntries(
-    bills.map((bill) => {
-      const moved = movements(site, unit.id, bill.billing_month, plan)
-      const closing = sum([
-        bill.arears,
-        bill.cur_amt,
-        bill.cur_tax,
-        moved.ot_dbt_total,
-        -moved.pmt_tamt,
-        -moved.ot_crt_tamt,
-      ])
-      const charges = linesOf(bill).map(({ chargeId, cur }) => [chargeId, { cur_total: sum([cur.tamt, cur.ttax]) }])
-      return [
-        bill.billing_month,
-        { bill: { ...moved, opening: bill.arears, closing }, charges: Object.fromEntries(charges) },
-      ]
+    months.map((month) => {
+      const billed = bills.filter(({ billing_month }) => billing_month === month)
+      const moved = movements(site, unit.id, month, plan)
+      const opening = sum(billed.map(({ arears }) => arears))
+      const current = sum(billed.flatMap(({ cur_amt, cur_tax }) => [cur_amt, cur_tax]))
+      const closing = sum([opening, current, moved.ot_dbt_total, -moved.pmt_tamt, -moved.ot_crt_tamt])
+      const charges = billed
+        .flatMap(linesOf)
+        .map(({ chargeId, cur }) => [chargeId, { cur_total: sum([cur.tamt, cur.ttax]) }])
+      return [month, { bill: { ...moved, opening, closing }, charges: Object.fromEntries(charges) }]
     }),
   )
 }
