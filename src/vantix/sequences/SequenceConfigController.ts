@@ -5,6 +5,20 @@ import { Table } from '@/common/ui/lists/Table'
 import { WholeList } from '@/common/ui/lists/WholeList'
 import { SequenceService, type Sequence } from '../api/SequenceService'
 import { isBackOffice } from '../frame/isBackOffice'
+import type { SequenceKind } from '../records/stock'
+
+const DOCUMENTS: Record<SequenceKind, string> = {
+  RECEIVE_STOCK: LANG.RECEIVE_STOCK,
+  ISSUE_STOCK: LANG.ISSUE_STOCK,
+  TRANSFER_STOCK: LANG.TRANSFER_STOCK,
+  ADJUST_STOCK: LANG.ADJUST_STOCK,
+  RETURN_STOCK: LANG.RETURN_ITEMS,
+  PURCHASE_ORDER: LANG.PURCHASE_ORDER,
+  PURCHASE_REQUEST: LANG.PURCHASE_REQUEST,
+}
+
+/** What a sequence numbers. That of an item category goes by the category's name. */
+export const numbered = ({ type }: Sequence) => DOCUMENTS[type as SequenceKind] ?? type
 
 /** How the site numbers each type of document. */
 export class SequenceConfigController extends Controller {
@@ -17,7 +31,7 @@ export class SequenceConfigController extends Controller {
 
   async edit(row: Sequence): Promise<void> {
     await ask({
-      heading: row.type,
+      heading: numbered(row),
       fields: {
         sequence: { type: 'number', label: LANG.SEQUENCE, value: row.sequence, disabled: !isBackOffice() },
         initial: { type: 'text', label: LANG.INITIAL, value: row.initial },

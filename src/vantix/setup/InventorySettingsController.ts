@@ -26,6 +26,7 @@ export class InventorySettingsController extends Controller {
   }
 
   async save(): Promise<void> {
+    const { typed } = this
     const known = this.settings.value
     if (!known) return
     const inventory_stock_alerts = this.emails
@@ -33,6 +34,8 @@ export class InventorySettingsController extends Controller {
       .map((part) => part.trim())
       .filter(Boolean)
     const changed = { ...known, report_emails: { ...known.report_emails, inventory_stock_alerts } }
-    await this.send('save', () => SiteService.setPPMConfig(changed), { accepted: isNoError })
+    if (!(await this.send('save', () => SiteService.setPPMConfig(changed), { accepted: isNoError }))) return
+    this.settings.value = changed
+    if (this.typed === typed) this.typed = undefined
   }
 }

@@ -74,6 +74,7 @@ test.each([
   expect(demo.bodies('POST ppm/v3/sitesettings')).toEqual([
     { data: { ...known, report_emails, updated_by: 1, updated_at: expect.any(Number) } },
   ])
+  expect(form.emails).toBe(inventory_stock_alerts.join(', '))
 })
 
 test.each([refusal('No.'), httpError(500)])('settings that could not be read are not overwritten', async (reply) => {
