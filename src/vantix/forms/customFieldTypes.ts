@@ -12,4 +12,12 @@ export const CUSTOM_FIELD_TYPES: { type: FieldType; label: string; example: stri
   { type: 'dropdown', label: LANG.DROPDOWN, example: LANG.EXAMPLE_DROPDOWN_FIELD },
 ]
 
-export const typeLabel = (type: FieldType) => CUSTOM_FIELD_TYPES.find((kind) => kind.type === type)?.label ?? type
+/** Those that a field may have from elsewhere. */
+const FOREIGN_TYPES: Partial<Record<FieldType, string>> = {
+  datetime: LANG.DATE_TIME,
+  email: LANG.EMAIL,
+  toggle: LANG.SWITCH,
+}
+
+export const typeLabel = (type: FieldType) =>
+  CUSTOM_FIELD_TYPES.find((kind) => kind.type === type)?.label ?? FOREIGN_TYPES[type] ?? type
