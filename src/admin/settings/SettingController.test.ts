@@ -134,6 +134,17 @@ test.each([
   expect(reminders.table.rows.at(row)!.data!.planned_completion_date).toBe('2027-04-01')
 })
 
+test('a vendor that is stored as a record shows its name, and stays a record', async () => {
+  const vendor = { id: 7, name: 'Skyline Lifts' }
+  const data = JSON.stringify({ vendor, planned_completion_date: '2027-04-01' })
+  demo.on(own('GET ppm', 'tasksbycategory'), success([{ id: 2, data }]))
+  const { reminders } = await opened('reminder')
+  void reminders.editReminder(reminders.table.rows[0])
+  expect(shownDialog()!.fields).toMatchObject({ vendor: { value: vendor.name } })
+  await fillIn({ before: 7 })
+  expect(sent(own('POST ppm', 'updatetask'))).toMatchObject({ before: 7, vendor })
+})
+
 test('ticked staff go to the other state, and the kept ground staff follows', async () => {
   const { duty } = await opened('duty')
   void duty.openItemList('EMPLOYED', 'Staff')

@@ -2,7 +2,7 @@ import { getYMD } from '@/common/format/calendarDays'
 import { decoded } from '@/common/format/decoded'
 import { LANG } from '@/common/language/texts'
 import type { Answers, Fields } from '@/common/ui/inputs/fields'
-import { joined, type Entries } from '../entries'
+import { joined, mapOf, type Entries } from '../entries'
 
 /** A yearly task of the maintenance service. */
 export interface Reminder {
@@ -20,9 +20,11 @@ export type ReminderForm = Answers<ReturnType<typeof reminderFields>>
 
 export const recipientsOf = (reminder?: Reminder) => decoded<Entries>(reminder?.notifications) ?? {}
 
-/** Empty for a vendor that is stored as a record. */
-export const vendorOf = (reminder?: Reminder) =>
-  typeof reminder?.data?.vendor === 'string' ? reminder.data.vendor : ''
+/** A vendor is stored as typed, or as a record. */
+export function vendorOf(reminder?: Reminder): string {
+  const vendor = reminder?.data?.vendor
+  return typeof vendor === 'string' ? vendor : String(mapOf(vendor)?.name ?? '')
+}
 
 export function reminderFields(reminder?: Reminder) {
   const { emails, phone_nos } = recipientsOf(reminder)
