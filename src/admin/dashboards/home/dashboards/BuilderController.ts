@@ -81,6 +81,11 @@ export class BuilderController extends Controller {
     this._dash = { mod }
   }
 
+  chooseComponent(comp: Id): void {
+    this._dash.comp = comp
+    this._dashSetSocieties()
+  }
+
   /** Every society for which the component may be added starts ticked. */
   _dashSetSocieties(): void {
     const sites = this.catalogue.componentSites[this._dash.comp ?? ''] ?? []
