@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs'
 import { times } from '@demo/core/sample'
 import { expect, test } from 'vitest'
-import { press } from './controls'
+import { button, press, told } from './controls'
 import { visit } from './journey'
 
 async function openHelpDesk() {
@@ -51,4 +51,13 @@ test('a long list says what is loaded, keeps its headings in view, and recovers 
   expect(lines).toHaveLength(133)
   expect(lines[1]).toMatch(/^"'=X0"/)
   expect(lines.at(-1)).toBe('"Only 130 of 400 rows are loaded."')
+})
+
+test('a double click that answers a question opens no row below it', async () => {
+  const { page } = await visit({ as: 'admin' })
+  await page.goto('/admin/#/payment')
+  await page.locator('tbody').getByRole('checkbox').first().check()
+  await press(page, 'Send Sms')
+  await told(page, 'The receipt has been sent', button(page, 'OK').dblclick())
+  expect(await page.getByRole('dialog').count()).toBe(0)
 })
