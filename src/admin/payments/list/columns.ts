@@ -50,6 +50,12 @@ export const COLUMN = {
   amount: amountColumn<PaymentRow>('amount', LANG.AMOUNT),
   tax: amountColumn<PaymentRow>('tax', LANG.TAX),
   mode: { key: 'mode', label: LANG.TXN_MODE },
+  /** For lists that show no status: a returned cheque must not pass for money received. */
+  markedMode: {
+    key: 'mode',
+    label: LANG.TXN_MODE,
+    text: (row) => (isReturned(row) ? `${row.mode} (${LANG.RETURNED})` : (row.mode ?? '')),
+  },
   type: { key: 'type', label: LANG.TXN_TYPE, text: ({ type }) => relabelled(type) ?? '' },
   status: { key: 'status', label: LANG.STATUS, tone: ({ status = '' }) => TONES[status] },
   number: { key: 'o_number', label: LANG.CHEQUE_TAX_NO },
@@ -66,8 +72,7 @@ export const PAYMENT_COLUMNS: PaymentColumn[] = [
   COLUMN.date,
   COLUMN.amount,
   COLUMN.bank,
-  // The status is hidden at first, and a returned cheque must not pass for money received.
-  { ...COLUMN.mode, text: (row) => (isReturned(row) ? `${row.mode} (${LANG.RETURNED})` : (row.mode ?? '')) },
+  COLUMN.markedMode,
   COLUMN.type,
   COLUMN.number,
   COLUMN.chequeDate,

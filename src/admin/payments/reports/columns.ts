@@ -33,7 +33,7 @@ const paymentColumns = (isTds: boolean): Column<ReportRow>[] => [
   ...(['sgst', 'cgst', 'igst', 'R_SGST', 'R_CGST', 'R_IGST'] as const).map((key) =>
     hidden(detailColumn(key, { total: true })),
   ),
-  ...[COLUMN.mode, COLUMN.type, ...CHEQUE, COLUMN.remarks, COLUMN.plan, COLUMN.deposit],
+  ...[COLUMN.markedMode, COLUMN.type, ...CHEQUE, COLUMN.remarks, COLUMN.plan, COLUMN.deposit],
   hidden(summed('net', LANG.AMOUNT_WITHOUT_TDS, (row) => withoutTds(paid(row), row))),
   { key: 'user_id', label: LANG.UNIT_ID, hidden: true },
 ]
@@ -49,7 +49,7 @@ const BILL_COLUMNS: Column<ReportRow>[] = [
   COLUMN.date,
   summed('amount', LANG.PAY_AMOUNT, (row) => row.amount),
   detailColumn('TDS', { total: true }),
-  ...[COLUMN.mode, ...CHEQUE, COLUMN.remarks],
+  ...[COLUMN.markedMode, ...CHEQUE, COLUMN.remarks],
 ]
 
 const CANCELED_COLUMNS: Column<ReportRow>[] = [
