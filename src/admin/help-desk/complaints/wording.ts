@@ -2,7 +2,7 @@
 import type { Complaint } from '@/common/complaints/complaintRecord'
 import { isOver } from '@/common/complaints/statuses'
 import { serverTime } from '@/common/format/dates'
-import { amount, type Amount } from '@/common/format/money'
+import { amount, money } from '@/common/format/money'
 import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
 import { namesOf } from '@/common/society/globalCons'
@@ -28,8 +28,7 @@ export const staffOf = ({ staff_name, staff_id }: Complaint) => staff_name || us
 
 export const summaryOf = (row: Complaint) => [natureOf(row), row.description].filter(Boolean).join(': ')
 
-/** None where nothing is charged. */
-export const chargeOf = (complaint: Complaint): Amount => amount(complaint.amount) || undefined
+export const chargeOf = ({ amount: charge }: Complaint) => (amount(charge) ? money(charge) : '')
 
 export const towerFromUnit = (unit?: string | null) =>
   Object.values(namesOf('tower')).findLast((tower) => unit?.includes(tower)) ?? ''
