@@ -52,6 +52,16 @@ export function formatDate(when: When, pattern = 'DD-MMM-YYYY'): string {
 /** A day with its time, as lists and records show it. */
 export const formatMoment = (when: When) => formatDate(when, 'DD-MMM-YYYY HH:mm')
 
+const INPUT_PATTERNS = { date: 'DD-MMM-YYYY', month: 'MMM-YYYY', 'datetime-local': 'DD-MMM-YYYY HH:mm' }
+
+export type DateInputType = keyof typeof INPUT_PATTERNS
+
+export const isDateInput = (type = ''): type is DateInputType => Object.hasOwn(INPUT_PATTERNS, type)
+
+/** How the value of a date input reads everywhere here, whatever the browser's own format. */
+export const dateText = (type: DateInputType, value: string | null | undefined) =>
+  formatDate(type === 'month' ? value && `${value}-01` : value, INPUT_PATTERNS[type])
+
 /** The same for a service's stamp. */
 export const formatStamp = (stamp: When) => formatMoment(serverTime(stamp))
 

@@ -1,6 +1,6 @@
 // What a person can do with an element: press it, type in it, choose from it.
 import { h, toRaw, type VNode } from 'vue'
-import { dateText, isDateInput } from '../ui/inputs/dateText'
+import { dateText, isDateInput } from '../format/dates'
 import type { Attributes } from './attributes'
 import { warnOnce, type Runner } from './Runner'
 import type { Scope } from './Scope'
