@@ -52,14 +52,17 @@ export class PreviewStepController extends Controller {
     if (userIds) await this.generateBill(cycle, userIds)
   }
 
-  /** The last cycle with the name that step 4 saved, or else the plan's last cycle. */
+  /**
+   * The last cycle with the name that step 4 saved, or else the plan's last cycle. Other plans often have cycles of the
+   * same name, so the plan's own come first.
+   */
   private async getBillCycles(): Promise<Cycle | undefined> {
     await this.newest('cycles', cycles.changed())
     this.failure = cycles.failure
     if (this.failure) return undefined
-    const cycle =
-      cycles.rows.findLast(({ display_name }) => display_name && display_name === this.billCycleName) ??
-      cycles.rows.findLast(({ bill_type }) => isSameId(bill_type, this.plan.id))
+    const named = cycles.rows.filter(({ display_name }) => display_name && display_name === this.billCycleName)
+    const lastOfPlan = (rows: readonly Cycle[]) => rows.findLast(({ bill_type }) => isSameId(bill_type, this.plan.id))
+    const cycle = lastOfPlan(named) ?? named.at(-1) ?? lastOfPlan(cycles.rows)
     if (!cycle) this.missing = { step: '4', text: LANG.PLAN_HAS_NO_CYCLE }
     return cycle
   }

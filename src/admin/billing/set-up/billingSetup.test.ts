@@ -69,13 +69,14 @@ test('a refused mapping stays on the formats, and the second try makes no second
   expect(wizard.shell.navigation.actualLocation).toBe('/billing-configuration')
 })
 
-test("the preview takes the last cycle of the saved name and the users of the plan's units, and names refused units", async () => {
+test("the preview takes the plan's last cycle of the saved name and the users of the plan's units, and names refused units", async () => {
   await openWizard()
-  const named = ['202401', '202402', '202403'].map((cycle, id) => ({
-    id,
-    cycle,
-    display_name: id < 2 ? 'Monthly' : '',
-  }))
+  const named = [
+    { id: 1, cycle: '202401', display_name: 'Monthly', bill_type: 1 },
+    { id: 2, cycle: '202402', display_name: 'Monthly', bill_type: 1 },
+    { id: 3, cycle: '202403', display_name: '', bill_type: 1 },
+    { id: 4, cycle: '202404', display_name: 'Monthly', bill_type: 2 },
+  ]
   demo.on('GET main/getBillingCycle', success(named))
   demo.on('POST main/12/billtypeusers', success('["A-103"]'))
   demo.on(PREVIEW, { ...refusal('Not billed'), metadata: { errors: { 'A-103': ['No area'] } } })
