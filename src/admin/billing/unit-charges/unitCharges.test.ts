@@ -1,4 +1,5 @@
 import { hasChanges } from '@/common/ui/dialogs/backStack'
+import { chargesOf } from '@demo/books/charges'
 import { refusal } from '@demo/core/route'
 import { describe, expect, test } from 'vitest'
 import { answerDialog, demo, settled, shownDialog, started, told } from '@/common/testing/harness'
@@ -136,6 +137,16 @@ describe('individual charges', () => {
     await fillIn({ no_of_unit: undefined, active: false })
     expect(JSON.parse(sent('updateUserCycleCharges')[0]!.body.data)).toMatchObject([{ id: 1, user_id: 4, active: 0 }])
     expect(screen.list.rows[0]!.active).toBe(0)
+  })
+
+  test('a charge that does not come with every cycle names the cycle it is billed in', async () => {
+    chargesOf(demo.site).find(({ applicable }) => applicable === 'INDIVIDUAL')!.charge_frequency = 'YEARLY'
+    const screen = await openScreen(UnitWiseChargesController)
+    void screen.edit(screen.list.rows[0]!)
+    await fillIn({ no_of_unit: 1, active: true })
+    expect(told()).toEqual(['warning: Please select Billing Cycle !'])
+    await fillIn({ no_of_unit: 1, active: true, billing_cycle_id: 1 })
+    expect(JSON.parse(sent('updateUserCycleCharges')[0]!.body.data)).toMatchObject([{ billing_cycle_id: 1 }])
   })
 
   test('a refused save leaves the row as it is stored', async () => {

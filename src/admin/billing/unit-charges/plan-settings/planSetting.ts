@@ -1,6 +1,7 @@
 import type { CustomValues } from '@/admin/custom-forms/customInputs'
 import { globalCons } from '@/common/society/globalCons'
 import { isSet, type Flag } from '@/common/society/records'
+import { unitsOf } from '@/common/ui/inputs/unitChoice'
 
 /** What holds for one unit on one plan. */
 export interface PlanSetting {
@@ -30,7 +31,7 @@ export interface SettingSearch {
 }
 
 /** The records, and after them the units of the search that have none, switched off. */
-export function settingRows(records: readonly PlanSetting[], { bill_type, unit_like = '', user_id }: SettingSearch) {
+export function settingRows(records: readonly PlanSetting[], { bill_type, unit_like, user_id }: SettingSearch) {
   const bill_type_name = globalCons.billTypeById?.[bill_type]
   const stored = records.map((record): SettingRow => ({
     ...record,
@@ -39,11 +40,8 @@ export function settingRows(records: readonly PlanSetting[], { bill_type, unit_l
     operated_at: record.updated_at ?? record.created_at,
   }))
   const known = new Set(records.map((record) => Number(record.user_id)))
-  const others = (globalCons.users ?? [])
-    .filter(
-      ({ id, flat_no }) =>
-        !known.has(Number(id)) && (user_id ? Number(id) === user_id : String(flat_no).startsWith(unit_like)),
-    )
+  const others = unitsOf({ tower: unit_like })
+    .filter(({ id }) => !known.has(Number(id)) && (!user_id || Number(id) === user_id))
     .map(({ id, flat_no }): SettingRow => ({
       user_id: id,
       flat_no: String(flat_no),
