@@ -71,7 +71,7 @@ function addButtons(editor: Editor, save: () => void): void {
     editor.Panels.addButton('options', { id, label: iconOf(icon, 22), attributes, command: () => void run() })
   }
   // Else a press on the tab that is open leaves its panel blank.
-  editor.Panels.getPanel('views')?.buttons.forEach((tab) => void tab.set('togglable', false))
+  editor.Panels.getPanel('views')?.buttons.invoke('set', 'togglable', false)
   editor.getContainer()?.addEventListener('keydown', ({ key, target }) => {
     if (key === 'Enter' && target instanceof HTMLElement && target.role === 'button') target.click()
   })
