@@ -10,8 +10,8 @@ import type { Visitor } from './browser'
 /** What the demo site has for the routes that need a value. Optional values are left out. */
 const SAMPLES: Record<string, string[]> = {
   '/report/payment/:type': ['/report/payment/tds', '/report/payment/all'],
-  'ast/:sequence': ['ast/AST-1'],
-  'wo/:sequence': ['wo/WO-1'],
+  'ast/:sequence': ['ast/AST-1001'],
+  'wo/:sequence': ['wo/WO-1001'],
 }
 
 /** The administration app's unlisted screens that are a resident's. */

@@ -26,7 +26,8 @@ afterAll(() => browser.close())
 function isDrawn(): boolean {
   const main = document.querySelector('main')
   return (
-    Boolean(main?.textContent.trim() || main?.children.length) && !document.querySelector('.progress, .empty .spinner')
+    Boolean(main?.textContent.trim() || main?.children.length) &&
+    !document.querySelector('.progress[role=progressbar], .empty .spinner')
   )
 }
 
