@@ -13,3 +13,7 @@ export function withEncoded<Row extends object>(row: Row, fields: readonly (keyo
   for (const field of fields) if (row[field] && typeof row[field] === 'object') body[field] = JSON.stringify(row[field])
   return body
 }
+
+/** For a service that keeps what a body leaves out: JSON drops undefined, so a field that was emptied goes as null. */
+export const withEmptied = (row: object) =>
+  Object.fromEntries(Object.entries(row).map(([field, value]) => [field, value ?? null]))

@@ -3,7 +3,7 @@ import { TAX_TEXTS } from '@/admin/books/tax'
 import { isSameId } from '@/common/format/lookupMaps'
 import { LANG } from '@/common/language/texts'
 import { globalCons } from '@/common/society/globalCons'
-import { withEncoded } from '@/common/society/jsonFields'
+import { withEmptied, withEncoded } from '@/common/society/jsonFields'
 import { isSet } from '@/common/society/records'
 import type { Check } from '@/common/ui/inputs/checks'
 import { asNumber } from '@/common/ui/inputs/fields'
@@ -81,10 +81,6 @@ export const dateChecks = ({ from_date, to_date }: ChargeForm): Check[] => [
   [to_date && from_date && from_date > to_date, LANG.FROM_DATE_SHOULD_BE_LESS_THAN_TO_DATE, 'from_date'],
   [to_date && !from_date, LANG.FROM_DATE_SHOULD_BE_REQUIRED, 'from_date'],
 ]
-
-/** The service keeps what a change leaves out, so a field that was emptied goes as null. */
-const withEmptied = (charge: Partial<Charge>) =>
-  Object.fromEntries(Object.entries(charge).map(([field, value]) => [field, value ?? null]))
 
 export function chargeBody({ meterNo, int_method, mergedPlan, ...charge }: ChargeForm, rules: ChargeRules) {
   const config: ChargeConfig = {
