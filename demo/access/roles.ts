@@ -68,7 +68,7 @@ const customs = share(
   () =>
     new Map([
       [3, '{"cluster":["A","B"]}'],
-      [11, '{"cluster":["East Wing"],"shift":"day"}'],
+      [11, '{"cluster":["C"],"shift":"day"}'],
     ]),
 )
 

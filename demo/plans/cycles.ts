@@ -3,7 +3,7 @@ import { success, type Routes } from '../core/route'
 import { share } from '../core/share'
 
 /** The ids of unit categories by cluster id. The West Wing has none yet. */
-const clusterCategories = share((): Record<string, number[]> => ({ 111: [1, 2, 3], 113: [3, 4] }))
+const clusterCategories = share((): Record<string, number[]> => ({ 111: [1, 2, 3], 115: [3, 4] }))
 
 export const cycleRoutes: Routes = {
   'POST main/addBillingCycle': cycleRegister.add,

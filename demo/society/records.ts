@@ -17,7 +17,7 @@ export function sampleSociety() {
     /** The society's own constants. */
     constantBySociety: [
       ...ofType('tower', 101, [...TOWERS, ...VILLA_TOWERS]),
-      ...ofType('block', 111, ['East Wing', 'West Wing', 'E']),
+      ...ofType('block', 111, [...TOWERS, 'E']),
       ...ofType('commonarea', 121, ['Clubhouse', 'Swimming Pool', 'Basement Parking', 'Main Gate', 'Garden']),
       ...ofType('paymentoption', 161, [
         'Bank transfer to account 0012 3456 789',

@@ -14,7 +14,7 @@ export const slots = share((site) =>
       slot_location: nth(['North Ramp', 'Lift Lobby', null], n),
     }
     const holder = { user_id: unit?.id ?? null, unit_no: unit?.flat_no ?? '' }
-    return { id: n + 1, slot_number: `P-${101 + n}`, cluster: nth(['East Wing', 'West Wing'], n), ...place, ...holder }
+    return { id: n + 1, slot_number: `P-${101 + n}`, cluster: unit?.flat_no?.[0] ?? 'A', ...place, ...holder }
   }),
 )
 

@@ -120,9 +120,9 @@ test('a renamed tower and a deleted cluster leave the tables after `changed`', a
   const society = await load()
   const { constantBySociety } = demo.site.society
   constantBySociety.find(({ name }) => name === 'D')!.name = 'Dahlia'
-  demo.site.society.constantBySociety = constantBySociety.filter(({ name }) => name !== 'West Wing')
+  demo.site.society.constantBySociety = constantBySociety.filter(({ type, name }) => type !== 'block' || name !== 'B')
   await Promise.all([society.changed('towers'), society.changed('clusters')])
   expect(Object.values(globalCons.tower!)).toEqual(['A', 'B', 'C', 'Dahlia', 'E1', 'E2'])
-  expect(globalCons.nametoid).toEqual({ 'East Wing': '111', E: '113' })
-  expect(society.blocks.map(({ name }) => name)).toEqual(['ALL', 'East Wing', 'E'])
+  expect(globalCons.nametoid).toEqual({ A: '111', C: '113', D: '114', E: '115' })
+  expect(society.blocks.map(({ name }) => name)).toEqual(['ALL', 'A', 'C', 'D', 'E'])
 })

@@ -17,6 +17,7 @@ test('a cluster is added as a block, under a valid name only, and the pickers fo
 })
 
 test('an imported name with a blank can be changed to another with one', async () => {
+  demo.site.society.constantBySociety.find(({ type }) => type === 'block')!.name = 'East Wing'
   const { clusters } = await openScreen(DemoConfigController)
   void clusters.edit(clusters.names.value!.find(({ name }) => name === 'East Wing'))
   await answerDialog({ name: 'Lake Wing' })

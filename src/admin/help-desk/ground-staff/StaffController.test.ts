@@ -27,9 +27,9 @@ test.each([
 })
 
 test('workplaces are saved in the order of their ids, and a ban can be lifted at once', async () => {
-  const { register, row } = await editing({ clusters: ['West Wing', 'B'] })
+  const { register, row } = await editing({ clusters: ['C', 'B'] })
   await register.registerStaff()
-  expect(row.custom).toBe('{"cluster":["B","West Wing"]}')
+  expect(row.custom).toBe('{"cluster":["B","C"]}')
 
   await register.changeStatus(row)
   await register.changeStatus(row)

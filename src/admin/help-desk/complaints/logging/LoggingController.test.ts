@@ -52,20 +52,20 @@ test('a complaint needs a place, a nature and a sub-nature; it is sent once, and
 })
 
 test("a common area takes the unit's place, with one of the user's own clusters", async () => {
-  demo.on('GET main/staffDetail/1', { custom: '{"cluster":["West Wing"]}' })
+  demo.on('GET main/staffDetail/1', { custom: '{"cluster":["B"]}' })
   const { form, choose } = await open()
   choose('Plumbing', 'Others')
   form.complaintObj.flat_no = 'B-304'
   await settled(form.checkCommonArea(true))
-  expect(form.associatedAreas).toEqual(['West Wing'])
+  expect(form.associatedAreas).toEqual(['B'])
 
-  Object.assign(form.complaintObj, { description: 'Wet floor', associated_area: 'West Wing' })
+  Object.assign(form.complaintObj, { description: 'Wet floor', associated_area: 'B' })
   await form.addComplaint()
   expect(demo.sent(ADD)[0]?.body).toEqual({
     constant_society_id: '121',
     complaint_type: '201',
     sub_category: 'Others',
-    description: 'Wet floor | West Wing',
+    description: 'Wet floor | B',
     severity: 'Normal',
   })
 })

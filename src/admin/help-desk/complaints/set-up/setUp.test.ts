@@ -31,11 +31,11 @@ test('a nature that is not handled needs its message, and once saved is known to
 test('a new area joins the list of its kind, a common one with its clusters', async () => {
   const areas = await started(new AreasController(vi.fn()))
   void areas.editArea('commonarea')
-  await answerDialog({ name: 'Roof', clusters: ['East Wing'] })
+  await answerDialog({ name: 'Roof', clusters: ['A'] })
   void areas.editArea('customarea')
   await answerDialog({ name: 'Loft', clusters: [] })
 
-  expect(clustersOf(areas.commonArea.rows.find(({ name }) => name === 'Roof'))).toEqual(['East Wing'])
+  expect(clustersOf(areas.commonArea.rows.find(({ name }) => name === 'Roof'))).toEqual(['A'])
   expect(areas.customArea.rows.map(({ name }) => name)).toContain('Loft')
 })
 
