@@ -40,7 +40,7 @@ export class ManualBillController extends Controller {
   /** The customer is in another state than the society. */
   igst = false
   isTenant = false
-  private societyGstin?: string
+  private societyGstin?: Promise<string | undefined>
   private readonly mapping = this.has(new UnitMapping())
 
   constructor(private readonly screen: AdminBillController) {
@@ -65,7 +65,7 @@ export class ManualBillController extends Controller {
   override start(): void {
     const source = this.screen.takeBill()
     const lookUps = this.loadChoices()
-    void this.societyDetail()
+    this.societyGstin = this.societyDetail()
     if (source) void this.cloneBillById(source.id, lookUps)
     else this.clearManualObj()
   }
@@ -86,7 +86,7 @@ export class ManualBillController extends Controller {
   changeDetails(details: UnitDetails): void {
     const isNewGstin = details.gstin !== this.manualObj.o_data.gstin
     this.manualObj.o_data = details
-    if (isNewGstin) this.matchGSTN()
+    if (isNewGstin) void this.matchGSTN()
   }
 
   async onTenantSelect(isTenant: boolean): Promise<void> {
@@ -191,15 +191,16 @@ export class ManualBillController extends Controller {
   }
 
   /** A GSTIN begins with the code of its state. */
-  private matchGSTN(): void {
-    const [own, other] = [this.societyGstin, this.manualObj.o_data.gstin].map((gstin) =>
-      String(gstin ?? '').slice(0, 2),
-    )
+  private async matchGSTN(): Promise<void> {
+    const { gstin } = this.manualObj.o_data
+    const societyGstin = await this.societyGstin
+    if (gstin !== this.manualObj.o_data.gstin) return
+    const [own, other] = [societyGstin, gstin].map((one) => String(one ?? '').slice(0, 2))
     if (own && other?.length === 2) this.setIgst(own !== other)
   }
 
-  private async societyDetail(): Promise<void> {
-    this.societyGstin = (await this.newest('society', ownSociety()))?.data?.gstin as string | undefined
+  private async societyDetail(): Promise<string | undefined> {
+    return (await this.newest('society', ownSociety()))?.data?.gstin as string | undefined
   }
 
   /** The charges' names and the taxes must be there first. */
