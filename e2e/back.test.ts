@@ -61,9 +61,18 @@ test('Back, Escape and a click beside close the top dialog only, and never drop 
   await back(1)
   await complaint.waitFor({ state: 'detached' })
 
-  // Neither Forward nor a reload leaves an entry behind that would swallow a press.
+  // Neither Forward nor a telephone link nor a reload leaves an entry behind that would swallow a press.
   await page.goForward()
   await entries(0)
+  await button('LKV-1084').click()
+  await entries(1)
+  await page.evaluate(() => Object.assign(document.createElement('a'), { href: 'tel:100' }).click())
+  await escape()
+  await complaint.waitFor({ state: 'detached' })
+  await page.goBack()
+  await page.waitForURL('**/#/complaint-dashboard')
+  await page.goForward()
+  await page.waitForURL('**/#/complaint')
   await button('LKV-1084').click()
   await entries(1)
   await page.reload()

@@ -116,7 +116,8 @@ function onMove(event: PopStateEvent): void {
     // Keeps what the screen has since written to its entry, such as the open tab.
     history.replaceState({ ...known.state, backDepth: depth() }, '', known.address)
     remember()
-    if (isBack) goBack()
+    // With nothing open, the entry was a leftover that `holdSteps` had kept, and the person means the screen.
+    if (isBack && !goBack()) history.go(-1 - depth())
   } else {
     isAway = !isSameScreen && layersInFront().length > 0
   }
