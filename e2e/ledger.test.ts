@@ -67,6 +67,9 @@ test('an expense with GST is posted in three debits, and the trial balance agree
   await pick(box(page, 'Expense Account'), 'Repairs')
   await pick(box(page, 'Paid From'), 'Current Account')
   await page.getByRole('spinbutton', { name: 'Amount' }).fill('1180.30')
+  // Scrolling on over the field must not change its amount.
+  await page.getByRole('spinbutton', { name: 'Amount' }).hover()
+  await page.mouse.wheel(0, 100)
   await page.getByLabel('Paid To').fill('Bright Lamps')
   await page.getByLabel('GST applies').check()
   for (const tax of ['CGST', 'SGST']) await page.getByLabel(tax, { exact: true }).fill('90.10')

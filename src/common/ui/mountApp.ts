@@ -16,7 +16,13 @@ export function mountApp(root: Component, ...plugins: Plugin[]): void {
     event.preventDefault()
     unexpected(event.reason)
   })
+  addEventListener('wheel', ignoreMouseWheel, { passive: true })
   followBackStack()
   plugins.forEach((plugin) => app.use(plugin))
   app.mount('#app')
+}
+
+/** Scrolling over a number field that has the focus would change its amount. */
+function ignoreMouseWheel({ target }: Event): void {
+  if (target instanceof HTMLInputElement && target.type === 'number') target.blur()
 }

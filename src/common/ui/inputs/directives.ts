@@ -21,7 +21,7 @@ export const vErrSrc: Directive<HTMLImageElement, string> = {
   },
 }
 
-/** Enter moves on to the next field instead of sending the form: for long columns of readings. */
+/** Enter moves on to the next field instead of sending the form: for long columns of amounts. */
 export const vNextOnEnter: Directive<HTMLElement> = {
   mounted(element) {
     element.addEventListener('keydown', (event) => {
@@ -35,10 +35,4 @@ export const vNextOnEnter: Directive<HTMLElement> = {
       }
     })
   },
-}
-
-/** Scrolling over a number field must not change its amount. */
-export const vIgnoreMouseWheel: Directive<HTMLElement> = {
-  mounted: (field) =>
-    field.addEventListener('wheel', () => field.matches('[type=number]') && field.blur(), { passive: true }),
 }
