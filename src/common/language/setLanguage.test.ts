@@ -27,4 +27,7 @@ test('only another language reloads the page', async () => {
   expect(reload).not.toHaveBeenCalled()
   await setLanguage('km')
   expect([reload.mock.calls.length, localStorage.getItem('lang')]).toEqual([1, 'km'])
+  // The person stayed, because of something typed, and chooses again.
+  await setLanguage('km')
+  expect(reload).toHaveBeenCalledTimes(2)
 })

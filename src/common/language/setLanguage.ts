@@ -14,6 +14,8 @@ export type Language = keyof typeof SELECT_LANGUAGE
 type Table = Record<string, unknown>
 
 let table: Table = {}
+/** The language of this page. The stored one may be newer: from another window, or from a reload that was called off. */
+let inEffect: Language = 'en'
 
 export function chosenLanguage(): Language {
   const code = localStorage.getItem('lang') ?? ''
@@ -25,10 +27,10 @@ export function chosenLanguage(): Language {
  * With another language's code, starts the page again in that language, at the same address.
  */
 export async function setLanguage(code: Language | '' = ''): Promise<void> {
-  const inEffect = chosenLanguage()
-  localStorage.setItem('lang', code || inEffect)
+  localStorage.setItem('lang', code || chosenLanguage())
   if (code) return code === inEffect ? undefined : location.reload()
 
+  inEffect = chosenLanguage()
   // English needs no table: the build writes its texts into the code.
   const tables = await Promise.all(inEffect === 'en' ? [] : [loadTable(inEffect), loadTable(`own/${inEffect}`)])
   table = Object.assign({}, ...tables)
