@@ -46,10 +46,13 @@ export class AddReadingController extends Controller implements FieldHost {
     this.entered[key] = value
   }
 
-  /** The form's rules compute other fields from this one. */
+  /** The form's rules compute other fields from this one. What can no longer be computed is emptied. */
   onChangeField(key: string, value: unknown): void {
     this.entered[key] = value
-    Object.assign(this.entered, getFieldValues(this.form?.mf[key] ?? {}, this.values))
+    const field = this.form?.mf[key]
+    if (!field) return
+    const values = getFieldValues(field, this.values)
+    for (const { what } of field.data?.action_event ?? []) this.entered[what] = values[what] ?? ''
   }
 
   removeField({ name }: PPMField): void {

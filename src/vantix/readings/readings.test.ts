@@ -18,6 +18,8 @@ test('a reading is computed by the rules of its form, checked, and not taken for
   form.onChangeField('End Unit', 90)
   expect([await form.save(), told()]).toEqual([false, ['warning: Total unit should be 0 or any Positive number']])
 
+  form.onChangeField('End Unit', '')
+  expect(form.values['Total Unit']).toBe('')
   form.onChangeField('End Unit', 160)
   demo.on('POST iot/iot1/v1/reading', refusal('Closed'))
   expect(await form.save()).toBe(false)
