@@ -5,7 +5,7 @@ import { isReactive, reactive } from 'vue'
 import { demo, expectLogged, settled, told, useSettings } from '@/common/testing/harness'
 import { onSite } from '../api/testing/onSite'
 import { resolveEmployee, resolveTeam } from './display'
-import { fieldOf, loadEmployees, loadSite, site } from './siteCaches'
+import { fieldOf, loadEmployees, loadSite, loadTeams, site, unread } from './siteCaches'
 
 const success = (data: unknown) => ({ status: 'success', data })
 
@@ -55,6 +55,23 @@ test('a read that fails holds up no other, and leaves the value as it was', asyn
   demo.on('GET main/nonresidents', NO_REPLY)
   await loadEmployees()
   expect(site.employees[3]?.name).toBe('Ravi Kumar')
+})
+
+test.each([{ status: 'success' }, { status: 'error', message: 'No records found' }])(
+  'the last team is gone when the service answers %j',
+  async (answer) => {
+    onSite('admin')
+    await loadSite()
+    demo.on('GET ppm/v3/teams', answer)
+    await loadTeams()
+    expect([site.teams, unread.has('teams')]).toEqual([{}, false])
+  },
+)
+
+test('for a user who may not have the site nothing is loaded, and no screen waits for it', async () => {
+  onSite('admin')
+  await loadSite(false)
+  expect([site.loaded, unread.has('employees'), demo.requests]).toEqual([true, true, []])
 })
 
 test('the asset list has each asset once and is never watched row by row; a phone does without it', async () => {

@@ -2,6 +2,7 @@ import { httpError, refusal } from '@demo/core/route'
 import { NO_REPLY } from '@demo/createDemoSite'
 import { expect, test, vi } from 'vitest'
 import { readSession, refreshSession } from '@/common/session/session'
+import type { SiteId } from '@/common/session/sessionRecord'
 import { demo, expectLogged, leftFor, settled, signIn, told, turn } from '@/common/testing/harness'
 import { linkedSites } from '../api/AuthService'
 import { session } from './session'
@@ -56,10 +57,16 @@ test.each([NO_REPLY, { status: 'error', data: [] }] as const)(
   },
 )
 
-test('without the right to read locations the user is warned and nothing loads', async () => {
+test('without the right to read locations the user is warned, and the site is left empty', async () => {
   signIn('supervisor', { permissions: ['PPM_WRK.CRUD'] })
-  expect(await settled(start())).not.toHaveBeenCalled()
+  expect(await settled(start())).toHaveBeenCalledWith(false)
   expect(told()).toEqual(['warning: You Are not authorized here!'])
+})
+
+test('somebody without a society has no linked sites, which is no failure to load them', async () => {
+  refreshSession({ ...signIn('supervisor'), societyId: 0 as SiteId })
+  await settled(start())
+  expect([session.sitesAre, demo.sent(SITES)]).toEqual(['fresh', []])
 })
 
 test('a sign-out holds without a network, and late replies do not bring the session back', async () => {

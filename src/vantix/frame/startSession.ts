@@ -14,8 +14,8 @@ import { session } from './session'
 export interface SiteStart {
   /** Brings the page to a site that it can work on, once the linked sites have answered. False: there is none. */
   settleSite: () => boolean | Promise<boolean>
-  /** Loads what the page's screens share about that site. */
-  loadSite: () => unknown
+  /** Loads what the page's screens share about that site, for a user who may have it. */
+  loadSite: (isAdmitted: boolean) => unknown
 }
 
 /** Refreshes the stored record and the linked sites, and then loads a site that depends on those. Once a page. */
@@ -30,7 +30,7 @@ export async function startSession(start?: SiteStart): Promise<void> {
   void refreshProfile(user)
   session.sitesAre = (await refreshLinkedSites(user)) ? 'fresh' : 'unavailable'
   if (!isSignedIn(user)) return
-  if (start && (await start.settleSite()) && isAdmitted) start.loadSite()
+  if (start && (await start.settleSite())) start.loadSite(isAdmitted)
 }
 
 /** A reply that arrives after a sign-out, or after another sign-in in another window, must not touch the store. */
@@ -55,7 +55,9 @@ async function refreshProfile(user: SessionRecord): Promise<void> {
 }
 
 async function refreshLinkedSites(user: SessionRecord): Promise<boolean> {
-  const reply = user.societyId ? await SiteService.getLinkedSite().catch(console.warn) : undefined
+  // Somebody without a society has no sites to be linked to, and is told so.
+  if (!user.societyId) return true
+  const reply = await SiteService.getLinkedSite().catch(console.warn)
   if (!reply?.data || !isNoError(reply) || !isSignedIn(user)) return false
   linkedSites.set(reply.data)
   session.sites = reply.data
