@@ -66,5 +66,5 @@ export function schedToDay(when: When): string {
 /** "14:05:00" as "02:05 PM". */
 export const formatTime = (time: string | null | undefined) => (time ? formatDate(`2000-01-01 ${time}`, 'hh:mm A') : '')
 
-/** "01-Mar-2025 – 31-Mar-2025" */
-export const formatPeriod = (from: When, to: When) => `${formatDate(from)} – ${formatDate(to)}`
+/** "01-Mar-2025 – 31-Mar-2025", or a single day by itself. */
+export const formatPeriod = (from: When, to: When) => [...new Set([from, to].map((day) => formatDate(day)))].join(' – ')
