@@ -5,10 +5,11 @@ import { DataService } from '@/common/http/DataService'
 import { isNoError } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { addConstantByType, globalCons } from '@/common/society/globalCons'
+import { addConstantByType } from '@/common/society/globalCons'
 import { ask, type Choice } from '@/common/ui/dialogs/ask'
 import { passes } from '@/common/ui/inputs/checks'
 import { choicesById } from '@/common/ui/inputs/selection'
+import { unitsByUserId } from '@/common/ui/inputs/unitChoice'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
 import { clustersOf } from '../clustersOf'
 
@@ -35,7 +36,7 @@ export class AreasController extends Controller {
   }
 
   get units(): Choice[] {
-    return (globalCons.flatno ?? []).map(({ id, flat_no }) => ({ value: id, label: flat_no ?? '' }))
+    return unitsByUserId()
   }
 
   /** The user whose unit's areas are listed; without one, all are. */

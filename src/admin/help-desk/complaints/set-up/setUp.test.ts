@@ -41,6 +41,11 @@ test('a new area joins the list of its kind, a common one with its clusters', as
 
 test('a unit takes its areas in one request, and a refusal keeps the form', async () => {
   const areas = await started(new AreasController(vi.fn()))
+  expect(
+    areas.units.filter(({ label }) => !label),
+    'staff, who have no unit',
+  ).toEqual([])
+
   demo.on('POST main/associateCustomConstant', refusal('Taken'))
   void areas.associateCustomArea()
   await answerDialog({ user_id: 4, custom_area_id: [] })
