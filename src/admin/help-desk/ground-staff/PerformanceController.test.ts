@@ -32,5 +32,6 @@ test('only whole hours count, and a period that is incomplete or yet to come is 
     await work.btwnDateStaffComplaint()
   }
   expect(demo.requests).toHaveLength(asked)
+  expect(work.staffData.rows).toEqual([])
   expect(told()).toEqual(['warning: Please select from-date and to-date !'])
 })

@@ -1,19 +1,22 @@
 import type { Complaint } from '@/common/complaints/complaintRecord'
+import { statusLabel } from '@/common/complaints/statuses'
 import { CONSTANTS } from '@/common/constants'
 import { getYMD, subtractnoofdays } from '@/common/format/calendarDays'
 import { formatDate, serverTime, today } from '@/common/format/dates'
 import { num } from '@/common/format/numbers'
+import { toSentence } from '@/common/format/wording'
 import { at } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { showDetail } from '@/common/ui/dialogs/details'
 import { passes } from '@/common/ui/inputs/checks'
+import { labelOf } from '@/common/ui/inputs/selection'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
 import { toast } from '@/common/toast'
 import { slicesByStatus } from '../complaints/counts'
 import { periodOf, periodPath, type Period } from '../complaints/reports/period'
-import { staffOf, userName } from '../complaints/wording'
+import { placeOf, staffOf, userName } from '../complaints/wording'
 import { natures } from '@/admin/services/deskLookUps'
 
 const PERIODS = {
@@ -26,17 +29,30 @@ const PERIODS = {
   },
 }
 
-const momentOf = (stamp?: string | null) => formatDate(serverTime(stamp), 'DD-MMM-YYYY hh:mm:ss')
+const momentOf = (stamp?: string | null) => formatDate(serverTime(stamp), 'DD-MMM-YYYY hh:mm:ss A')
+
+/** A row may bring its nature's name in place of the id. */
+export const natureOf = ({ complaint_type }: Complaint) => labelOf(natures.choices, complaint_type ?? '')
 
 const changeValueFormate = (complaint: Complaint) => ({
   ...complaint,
-  complaint_type: natures.nameOf(complaint.complaint_type),
+  flat_no: placeOf(complaint),
+  complaint_type: natureOf(complaint),
+  status: statusLabel(complaint.status),
   staff_name: staffOf(complaint),
   created_by: userName(complaint.created_by),
   updated_by: userName(complaint.updated_by),
   created_at: momentOf(complaint.created_at),
   updated_at: momentOf(complaint.updated_at),
 })
+
+/** All fields but the ids, which say nothing beside the names that they stand for. */
+const labelsOf = (complaint: object, known: Record<string, string> = CONSTANTS.COM_LABEL) =>
+  Object.fromEntries(
+    Object.keys(complaint)
+      .filter((name) => !/(^|_)id$/.test(name))
+      .map((name) => [name, known[name] ?? toSentence(name)]),
+  )
 
 /** The complaints that one staff member was given in a period. */
 export class PerformanceController extends Controller {
@@ -72,7 +88,8 @@ export class PerformanceController extends Controller {
     const { fromDate, toDate } = this.inputData
     const empty = fromDate ? 'toDate' : 'fromDate'
     if (!passes([[!fromDate || !toDate, LANG.PLEASE_SELECT_FROM_DATE_AND_TO_DATE, empty]])) return
-    if (fromDate <= today()) await this.staffData.load({ fromDate, toDate })
+    if (fromDate > today()) this.staffData.clear()
+    else await this.staffData.load({ fromDate, toDate })
   }
 
   async viewDetail(complaint: Complaint): Promise<void> {
@@ -85,7 +102,8 @@ export class PerformanceController extends Controller {
       DataService.getRequest<Complaint | Complaint[]>(at`complaintByNumber/${com_no}`),
     )
     const [complaint] = [reply].flat()
-    if (complaint) await showDetail(LANG.COMPLAINT_DETAILS, changeValueFormate(complaint))
-    else if (reply) toast('info', LANG.MSG_NO_DATA)
+    if (!complaint) return reply && toast('info', LANG.MSG_NO_DATA)
+    const shown = changeValueFormate(complaint)
+    await showDetail(LANG.COMPLAINT_DETAILS, shown, labelsOf(shown))
   }
 }

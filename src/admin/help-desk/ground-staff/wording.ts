@@ -28,7 +28,6 @@ export const STAFF_COLUMNS: Column<Staff>[] = [
 export const staffFacts = (staff: Staff): Fact[] => [
   [LANG.DESIGNATION_TYPE, designationOf(staff)],
   [LANG.PHONE_NO, staff.phone_no],
-  [LANG.EMAIL, staff.email],
   [LANG.COMPLAINT_NATURE, natures.nameOf(staff.complaint_category)],
   [LANG.SUPERVISOR, allStaff.nameOf(staff.report_to)],
   [LANG.EMPLOYMENT_STATUS, staff.on_duty],
@@ -36,6 +35,7 @@ export const staffFacts = (staff: Staff): Fact[] => [
   [LANG.CONTRACT_END_DATE, formatDate(staff.left_date)],
   [LANG.DUTY_START_TIME, formatTime(staff.slot_start)],
   [LANG.DUTY_END_TIME, formatTime(staff.slot_end)],
-  [`${LANG.CLUSTER} / ${LANG.TOWER}`, workplacesOf(staff).join(', ')],
   [LANG.STATUS, accountOf(staff)],
+  [LANG.EMAIL, staff.email],
+  [`${LANG.CLUSTER} / ${LANG.TOWER}`, workplacesOf(staff).join(', ')],
 ]
