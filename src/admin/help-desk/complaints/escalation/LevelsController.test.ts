@@ -11,7 +11,7 @@ test('a new level follows the highest of its category, though the service lists 
   const escalation = await openScreen(LevelsController)
   void escalation.addEscalation('NOT_CLOSED')
   await answerDialog({ name: 'x'.repeat(60), emails: '' })
-  expect(escalation.levelsOf('NOT_CLOSED').map(({ level }) => level)).toEqual([2, 1, 3])
+  expect(escalation.levelsOf('NOT_CLOSED').map(({ level }) => level)).toEqual([1, 2, 3])
 })
 
 test.each([

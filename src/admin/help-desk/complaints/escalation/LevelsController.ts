@@ -44,7 +44,7 @@ export class LevelsController extends Controller {
   }
 
   levelsOf(category: Category): Level[] {
-    return this.levels.rows.filter((level) => level.category === category)
+    return this.levels.rows.filter((level) => level.category === category).sort((one, other) => one.level - other.level)
   }
 
   async addEscalation(category: Category): Promise<void> {
