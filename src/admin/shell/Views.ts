@@ -1,5 +1,6 @@
 import { watch } from 'vue'
 import { Controller } from '@/common/screen/Controller'
+import { withdrawOldRemarks } from '@/common/toast'
 import { closeOnBack, goBack } from '@/common/ui/dialogs/backStack'
 import type { LoginController } from './LoginController'
 
@@ -39,6 +40,7 @@ export class Views<Name extends string> extends Controller {
 
   override start(): void {
     this.onEnd(watch(() => this.heading, this.showHeading, { immediate: true }))
+    this.onEnd(watch(() => this.view, withdrawOldRemarks))
     this.onEnd(closeOnBack(() => this.view !== this.first && this.view, this.close, { changed: this.changed }))
   }
 

@@ -39,6 +39,7 @@ export function toast(tone: Tone, message: Message, options: ToastOptions = {}):
 
   const note = Object.assign(document.createElement('div'), { className: 'notice', textContent: text })
   note.dataset.tone = tone
+  note.dataset.since = String(Date.now())
   if (isBad) note.dataset.about = action?.about ?? options.about ?? ''
   note.setAttribute('role', isBad ? 'alert' : 'status')
   const dismiss = () => note.remove()
@@ -56,6 +57,17 @@ export function toast(tone: Tone, message: Message, options: ToastOptions = {}):
 /** Removes the errors and warnings of one action; without a name, every toast. */
 export function withdrawToasts(about?: string): void {
   for (const note of shown()) if (about === undefined || note.dataset.about === about) note.remove()
+}
+
+/**
+ * For a screen that is being left: what it refused or remarked on is no longer of use. A success stays, and so does what
+ * was said only now, since that may be why the screen is left.
+ */
+export function withdrawOldRemarks(): void {
+  const now = Date.now()
+  for (const note of shown()) {
+    if (note.dataset.tone !== 'success' && now - Number(note.dataset.since) > 1000) note.remove()
+  }
 }
 
 /** For an action of several writes: only the last success is shown, at the end, and none when a step failed. */

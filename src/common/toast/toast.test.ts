@@ -1,6 +1,6 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { told } from '../testing/harness'
-import { asOneAction, toast, type Tone } from '.'
+import { asOneAction, toast, withdrawOldRemarks, type Tone } from '.'
 
 const complete = (last: Tone) =>
   asOneAction('complete', async () => {
@@ -14,4 +14,15 @@ test('an action of several writes tells one outcome, and its error ends when it 
   expect(told()).toEqual(['error: Something else', 'error: The outcome'])
   await complete('success')
   expect(told()).toEqual(['error: Something else', 'success: The outcome'])
+})
+
+test('a screen takes its refusals along as it is left, but not a success or the reason for leaving', () => {
+  vi.useFakeTimers()
+  toast('error', 'Name is missing')
+  toast('info', 'No changes found!')
+  toast('success', 'Saved')
+  vi.advanceTimersByTime(1500)
+  toast('error', 'This record does not exist')
+  withdrawOldRemarks()
+  expect(told()).toEqual(['success: Saved', 'error: This record does not exist'])
 })

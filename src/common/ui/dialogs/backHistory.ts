@@ -2,6 +2,7 @@
 // The entries repeat the screen's own, and the router never hears of a move between them.
 import { watch } from 'vue'
 import type { Router } from 'vue-router'
+import { withdrawOldRemarks } from '@/common/toast'
 import { goBack, hasChanges, layersInFront, mayLeave } from './backStack'
 
 interface Entry {
@@ -39,9 +40,18 @@ export function followBackStack(): void {
   }
 }
 
-/** Asks before a changed form is left, and keeps our entries from being buried under the next screen's. */
+/**
+ * Asks before a changed form is left, takes the messages about it away, and keeps our entries from being buried under
+ * the next screen's.
+ */
 export function guardRoutes(router: Router): void {
-  router.beforeEach((to, from) => to.path === from.path || mayLeave())
+  router.beforeEach(async (to, from) => {
+    if (to.path === from.path) return true
+    if (!(await mayLeave())) return false
+    // What was said before the first screen stands is about the page as a whole.
+    if (from.matched.length) withdrawOldRemarks()
+    return true
+  })
   router.beforeResolve(async () => {
     isRouting = true
     await move?.over
