@@ -92,7 +92,8 @@ export async function call<T = unknown, Top = object>(path: string, fields?: obj
 }
 
 function encode(name: string, value: unknown): string[][] {
-  if (Array.isArray(value)) return value.flatMap((one) => encode(`${name}[]`, one))
+  // The fields of a record in a list are kept together by its number.
+  if (Array.isArray(value)) return value.flatMap((one, n) => encode(`${name}[${Object(one) === one ? n : ''}]`, one))
   if (!value || typeof value !== 'object') return [[name, String(value ?? '')]]
   return Object.entries(value).flatMap(([key, one]) => encode(`${name}[${key}]`, one))
 }

@@ -90,13 +90,11 @@ async function loadAccounts(token: string): Promise<void> {
 }
 
 function accountButton(account: Account, token: string): HTMLButtonElement {
+  const { name, designation_name, flat_no, society_name } = account
   const button = create('button', { onclick: () => act(() => otpLogin(account, token)) })
   button.append(
-    create('span', { textContent: `${account.name} (${account.designation_name ?? ''})` }),
-    create('span', {
-      textContent: `${account.flat_no ?? ''}  (${account.society_name})`.trim(),
-      className: 'muted small',
-    }),
+    create('span', { textContent: designation_name ? `${name} (${designation_name})` : name }),
+    create('span', { textContent: `${flat_no ?? ''}  (${society_name})`.trim(), className: 'muted small' }),
   )
   return button
 }

@@ -18,7 +18,9 @@ let resetProof: Proof | undefined
 
 /** Binds what the sign-in page and the public site share. Each binds the start of a first sign-in itself. */
 export function bindPasswordReset(): void {
-  for (const id of ['forgot-form', 'otp-resend']) bind(id, resetPassword)
+  // Enter in the unit's field goes on with the reset by email, which asked for the unit.
+  bind('forgot-form', () => (document.activeElement === element('options') ? resetByEmail() : resetPassword()))
+  bind('otp-resend', resetPassword)
   bind('otp-step', valOTP)
   bind('change-pwd-form', changePassword)
   bind('reset-by-email', resetByEmail)
@@ -119,9 +121,11 @@ async function resetByEmail(): Promise<void> {
   say('msg_reset', !email && MOBILE_HINT)
   const reply = await call<{ flats?: string[] }>('retpwd', { email, ...(flat && { flat }) })
   if (reply.status !== 'success') return say('login_error', reasonOf(reply))
-  if (!reply.data?.flats) return say('login-success', reply.message)
+  const flats = reply.data?.flats
+  if (!flats?.length) return say('login-success', reply.message)
 
-  element('flats').replaceChildren(...reply.data.flats.map((value) => create('option', { value })))
+  say('login_info', reply.message)
+  element('flats').replaceChildren(...flats.map((value) => create('option', { value })))
   show('options')
   element('options').focus()
 }

@@ -174,6 +174,22 @@ test('a wrong OTP keeps the view; the right one offers each account', async () =
   expect([readSession()?.id, target()]).toEqual([21, 'admin/#/dashboard'])
 })
 
+test('a single account is signed in to at once, with all that the service told of it', async () => {
+  openPage()
+  const flats = [{ no: 'A-101', block: null }]
+  const account = { user_id: 4, name: 'Anita', flat_no: null, society_name: 'Lakeview', tags: ['a', 'b'], flats }
+  demo.on('GET main/getmyaccounts', success([account]))
+  await loginByOtp('resident')
+  expect(demo.bodies('POST main/logmein')).toEqual([
+    {
+      ...{ user_id: '4', name: 'Anita', flat_no: '', society_name: 'Lakeview', tags: ['a', 'b'] },
+      ...{ 'flats[0][no]': 'A-101', 'flats[0][block]': '' },
+    },
+  ])
+  expect(shown('accounts')).toBe('Anita(Lakeview)')
+  expect(target()).toBe('user/index.html')
+})
+
 describe('getting a password', () => {
   test('a reset verifies the latest OTP, after a minute of waiting to resend', async () => {
     vi.useFakeTimers()
@@ -226,11 +242,14 @@ describe('getting a password', () => {
 
     await press('forgot-fs')
     await press('reset-by-email', { 'email-reset': 'several@demo.example' })
-    expect(element('options').hidden).toBe(false)
-    await press('reset-by-email', { options: 'Lakeview Residency' })
-    expect(shown('login-success')).toContain('Password sent')
+    expect([element('options').hidden, shown('login_info')]).toEqual([false, 'Please choose your unit.'])
+    // Enter in the field that has the focus.
+    await press('forgot-form', { options: 'Lakeview Residency' })
+    expect([shown('login-success'), shown('login_info')]).toEqual([expect.stringContaining('Password sent'), undefined])
 
+    demo.on('POST main/retpwd', success({ flats: [] }, 'Look into your mail.'))
     await press('reset-by-email', { 'email-reset': 'resident@demo.example' })
     expect(demo.requests.at(-1)?.body).toEqual({ email: 'resident@demo.example' })
+    expect([shown('login-success'), element('options').hidden]).toEqual(['Look into your mail.', true])
   })
 })
