@@ -27,7 +27,7 @@ const logo = (name: string) =>
 
 const CAPTCHA = `{
   const place = document.querySelector('[data-sitekey]')
-  place.innerHTML = '<label class="row notice"><input type="checkbox"> I am a person (demo check)</label>'
+  place.innerHTML = '<label class="row notice"><input type="checkbox" autocomplete="off"> I am a person (demo check)</label>'
   place.onchange = ({ target }) => ((target.disabled = true), window[place.dataset.callback]())
 }`
 

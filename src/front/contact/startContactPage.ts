@@ -1,6 +1,7 @@
 // Hands a visitor's message to the operator's CRM as an ordinary form post, behind a captcha.
 import { absolute } from '@/common/http/address'
 import { loadScript } from '@/common/phone/loadScript'
+import { leaveFor } from '@/common/session/leave'
 import { settings } from '@/common/settings'
 import { adminAppLogo, isForAdminApp } from '../branding/adminApp'
 import { element, say } from '../page'
@@ -20,7 +21,8 @@ const NOT_SET_UP = 'This contact form is not set up yet. Please ask your adminis
 const NO_CAPTCHA = 'The check that you are a person could not be loaded. Check your connection and reload the page.'
 
 export function startContactPage(): void {
-  element('back').addEventListener('click', () => history.back())
+  // Opened from a link in an e-mail, the page has nothing to go back to.
+  element('back').addEventListener('click', () => (history.length > 1 ? history.back() : leaveFor('login.html')))
   if (settings.BRANDING_URL) element<HTMLImageElement>('logo').src = adminAppLogo()
   if (!settings.CRM_LEAD_URL || !settings.CAPTCHA_SCRIPT_URL) return say('trouble', NOT_SET_UP)
 
