@@ -81,6 +81,44 @@ test('Back, Escape and a click beside close the top dialog only, and never drop 
   await page.waitForURL('**/#/complaint-dashboard')
 })
 
+test('the second half of a double click presses nothing that has come under the pointer', async () => {
+  const { page } = await visit({ as: 'admin' })
+  const { dialog, button } = controls(page)
+  const form = dialog('New Complaint')
+  await page.goto('/admin/#/complaint')
+  await button('New Complaint').waitFor()
+  const clicks = await page.evaluateHandle(() => {
+    const pressed: number[] = []
+    document.addEventListener('click', ({ detail }) => pressed.push(detail))
+    return pressed
+  })
+  for (const [name, state] of [
+    ['New Complaint', 'visible'],
+    ['Dismiss', 'detached'],
+  ] as const) {
+    await button(name).hover()
+    for (const clickCount of [1, 2]) {
+      await page.mouse.down({ clickCount })
+      await page.mouse.up({ clickCount })
+      await form.waitFor({ state })
+    }
+  }
+  expect(await clicks.jsonValue()).toEqual([1, 1])
+})
+
+test('a tap beside a dialog does not reach what lies behind it', async () => {
+  const { page } = await visit({ as: 'admin', screen: 'phone' })
+  const { dialog, button } = controls(page)
+  await page.goto('/admin/#/complaint')
+  await button('Actions: LKV-1084').click()
+  await button('Assign').click()
+  await dialog(/Assign/).waitFor()
+  const menu = (await page.locator('header').getByTitle('Menu').first().boundingBox())!
+  await page.touchscreen.tap(menu.x + 20, menu.y + 20)
+  await dialog(/Assign/).waitFor({ state: 'detached' })
+  expect(await page.getByRole('link', { name: 'Dashboard' }).count()).toBe(0)
+})
+
 test("Back steps through a technician's views, in the tab that is in front", async () => {
   const { page, demo } = await visit({ as: 'groundstaff', deployment: 'technician', screen: 'phone' })
   const { button, entries, answer, back } = controls(page)
