@@ -33,9 +33,7 @@ function linesOf(value: unknown): string[] {
 
 /** The message panel. Good news goes after two seconds; an error or a warning stays until it is closed. */
 export function popupMsg(display: Display): void {
-  if (!notesOf(display).length) return
-  const until = display.success || display.info ? new Promise((over) => setTimeout(over, 2000)) : undefined
-  void openDialog(() => import('./MessageDialog.vue'), { display }, { size: 'sm', until })
+  if (notesOf(display).length) void openDialog(() => import('./MessageDialog.vue'), { display }, { size: 'sm' })
 }
 
 export function snackbar(display: Display): void {
