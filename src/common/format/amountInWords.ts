@@ -22,13 +22,15 @@ function words(whole: number): string {
   return whole ? ` ${SMALL[whole]}` : ''
 }
 
-const unsigned = (amount: Amount) => (Number.isFinite(Number(amount)) ? Math.abs(Number(amount)) : 0)
+/** To six decimals, so that 0.29 does not count as 0.28999… nor a sum of 12.99999… as twelve. */
+const unsigned = (amount: Amount) =>
+  Number.isFinite(Number(amount)) ? Math.abs(Number(amount)).toFixed(6) : '0.000000'
 
 /** The whole part, without its sign. Empty for 0 and for what is no number. */
-export const integerToWord = (amount: Amount) => words(Math.floor(unsigned(amount)))
+export const integerToWord = (amount: Amount) => words(Math.floor(Number(unsigned(amount))))
 
-/** Further decimals are cut, as bills cut them. Rounding to six first keeps 0.29 from counting as 0.28999…. */
-const paiseOf = (amount: Amount) => Number(unsigned(amount).toFixed(6).slice(-6, -4))
+/** Further decimals are cut, as bills cut them. */
+const paiseOf = (amount: Amount) => Number(unsigned(amount).slice(-6, -4))
 
 /** " Twelve, and Fifty Paise" */
 export function numberToWord(amount: Amount): string {

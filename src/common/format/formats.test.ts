@@ -18,6 +18,7 @@ test.each([
   [12.5, ' Twelve, and Fifty Paise'],
   [12.05, ' Twelve, and Five Paise'],
   [0.29, ', and Twenty Nine Paise'],
+  [12.999999999999998, ' Thirteen'],
   [1.999, ' One, and Ninety Nine Paise'],
   ['none', ''],
 ])('%s in words', (amount, words) => {
