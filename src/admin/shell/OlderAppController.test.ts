@@ -5,7 +5,7 @@ import { demo, expectLogged, leftFor, useSettings } from '@/common/testing/harne
 import { openShell } from '../testing/openScreen'
 
 /** The older phone app with seven stored messages, of which the last three are new. */
-async function openOlderApp() {
+async function openOlderApp({ isBusyAtFirst = false } = {}) {
   useSettings({ APP_TYPE: 'APP', PHONE_SHELL: 'older', OLDER_PUSH_API_KEY: 'key', OLDER_PUSH_SECRET_KEY: 'secret' })
   const device = { device_id: 'device-1', user_name: '', is_registered: 0 }
   const messages = [1, 2, 3, 4, 5, 6, 7].map((_id) => ({ _id, message: `m${_id}`, flag: Number(_id > 4) }))
@@ -26,7 +26,9 @@ async function openOlderApp() {
     deleteDeviceToken: vi.fn(async () => {}),
   }
   const phone = fakePhone()
-  Object.assign(window.phoneBridge!, { olderPush, database: { open: async () => ({ run }) } })
+  const open = vi.fn(async () => ({ run }))
+  if (isBusyAtFirst) open.mockRejectedValueOnce(new Error('locked'))
+  Object.assign(window.phoneBridge!, { olderPush, database: { open } })
 
   const shell = await openShell({ as: 6 })
   return { shell, phone, device, messages, run, olderPush }
@@ -38,6 +40,13 @@ test('each stored message is counted once, and the five newest are listed', asyn
   messages.push({ _id: 8, message: 'm8', flag: 1 })
   await phone.emit('pushstored')
   expect([shell.badge.count, shell.badge.notificationArray[0]]).toEqual([1, 'm8'])
+})
+
+test('a database that could not be opened at the start is read when the next message comes', async () => {
+  expectLogged(/locked/)
+  const { shell, phone } = await openOlderApp({ isBusyAtFirst: true })
+  await phone.emit('pushstored')
+  expect(shell.badge.count).toBe(3)
 })
 
 test('the device is registered at the start, and taken off under the same name at the sign-out', async () => {

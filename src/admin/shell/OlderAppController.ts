@@ -30,8 +30,14 @@ export class OlderAppController extends PhoneController {
     void this.initFunction()
   }
 
+  /** A database that did not open, as while the native side writes to it, is tried again at the next use. */
   openDatabase(): Promise<Database | undefined> {
-    return (this.database ??= deviceReady().then((phone) => phone?.database?.open('dwl.db')))
+    return (this.database ??= deviceReady()
+      .then((phone) => phone?.database?.open('dwl.db'))
+      .catch((error) => {
+        this.database = undefined
+        throw error
+      }))
   }
 
   pushMessageAlert(): void {
