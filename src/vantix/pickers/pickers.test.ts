@@ -1,6 +1,6 @@
 import { refusal } from '@demo/core/route'
 import { expect, test } from 'vitest'
-import { answerDialog, demo, shownDialog, started, useSettings } from '@/common/testing/harness'
+import { answerDialog, demo, expectLogged, shownDialog, started, useSettings } from '@/common/testing/harness'
 import type { Offer } from '@/common/ui/dialogs/choose'
 import { ChooseController } from '@/common/ui/dialogs/ChooseController'
 import { onSite } from '../api/testing/onSite'
@@ -33,6 +33,18 @@ test('teams follow the staff, also in a picker that was opened before they had a
   expect(entries[0]).toHaveProperty('user_id')
   await answerDialog(entries.at(-1))
   expect(await picked).toMatchObject({ type: 'TEAM', Name: 'Night Shift', no: '0 Employees' })
+})
+
+test('a picker that is opened after the staff failed to load asks for them again', async () => {
+  expectLogged(/Error/)
+  onSite('admin')
+  const mend = demo.on('GET main/nonresidents', refusal('Closed.'))
+  await loadSite()
+  void pickEmployee()
+  const offer = shownDialog() as unknown as Offer<unknown>
+  expect((await started(new ChooseController(offer))).reason).toBeTruthy()
+  mend()
+  expect(await offered()).not.toEqual([])
 })
 
 test('an employee gets a node at the first pick, and never a second one', async () => {
