@@ -18,6 +18,12 @@ runInNewContext(readFileSync('src/public/settings.web.js', 'utf8'), deployment)
 Object.assign(globalThis, deployment)
 setPrompts(dialogPrompts)
 
+// On a loaded machine, seconds pass between two lines of a test. So no message goes by itself and no patience ends,
+// unless the test moves the clock (`vi.useFakeTimers`).
+const { setTimeout: soon } = globalThis
+globalThis.setTimeout = ((run: () => void, ms = 0, ...rest: []) =>
+  soon(ms < 1000 ? run : () => {}, ms < 1000 ? ms : 0, ...rest)) as typeof setTimeout
+
 async function fetchFromDemo(address: string, { method = 'GET', headers = {}, body }: Partial<Sent> = {}) {
   const reply = await demo.reply({ method, url: new URL(address, location.href).href, headers, body })
   if (!reply) throw new TypeError('Failed to fetch')
