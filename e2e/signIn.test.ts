@@ -1,6 +1,6 @@
 import { DEMO_OTP } from '@demo/accounts/people'
 import { expect, test } from 'vitest'
-import { press } from './controls'
+import { button, press } from './controls'
 import { visit } from './journey'
 
 test('a forgotten password is reset and used, from the keyboard', async () => {
@@ -28,6 +28,8 @@ test('without a network the page says so, and signs in by OTP once it is back', 
   const { page } = await visit({ expected: /DISCONNECTED|unreachable/ })
   await page.goto('/')
   await page.getByRole('button', { name: 'OTP Login' }).click()
+  await button(page, 'Send OTP').dblclick()
+  expect(await page.evaluate(() => String(getSelection()))).toBe('')
   await page.locator('#identityotp').fill('member@demo.example')
 
   await page.context().setOffline(true)

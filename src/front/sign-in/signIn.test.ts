@@ -122,6 +122,7 @@ test('the address fills the identity and names the return host, both as text', (
 })
 
 test("the phone app's splash screen gives way to the page", async () => {
+  vi.spyOn(console, 'debug').mockReturnValue()
   const phone = fakePhone()
   openPage()
   await settled()

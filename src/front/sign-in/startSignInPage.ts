@@ -17,9 +17,14 @@ declare global {
 }
 
 const usualScript: SignInScript = {
-  prepare: () => document.addEventListener('dblclick', (event) => event.preventDefault(), true),
+  prepare: () => document.addEventListener('mousedown', keepUnselected),
   landing,
   autoLogin,
+}
+
+/** A double click on a button would select text: the first press may have moved another line under the pointer. */
+function keepUnselected(event: MouseEvent): void {
+  if (event.detail > 1 && !(event.target as Element).matches('input')) event.preventDefault()
 }
 
 export async function startSignInPage(): Promise<void> {
