@@ -35,7 +35,7 @@ export class FeedNews {
       latest.created = Math.max(latest.created, msOf(created_at))
       latest.updated = Math.max(latest.updated, msOf(updated_at))
     }
-    if (Array.isArray(comment)) this.announce(comment.filter(({ tag }) => tag !== 'SYSTEM').map(textOf))
+    if (Array.isArray(comment)) this.announce(comment.filter(({ tag }) => tag !== 'SYSTEM'))
   }
 
   removeBoldClass({ id }: Complaint): void {
@@ -43,16 +43,17 @@ export class FeedNews {
     this.alreadyUpdate.delete(id)
   }
 
-  private announce(texts: string[]): void {
+  private announce(comments: Comment[]): void {
     const { notificationArray: notes, pn } = this.badge
     const isFirstFilling = !notes.length
     for (const note of notes) this.announced.add(textOf(note))
-    for (const text of texts) {
+    for (const comment of comments) {
+      const text = textOf(comment)
       if (this.announced.has(text)) continue
       this.announced.add(text)
       pn.com_count++
-      if (isFirstFilling) notes.push(text)
-      else if (notes.unshift(text) > BELL_HOLDS) notes.pop()
+      if (isFirstFilling) notes.push(comment)
+      else if (notes.unshift(comment) > BELL_HOLDS) notes.pop()
     }
   }
 }

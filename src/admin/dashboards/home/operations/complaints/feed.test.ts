@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { AdminComplaintController } from '@/admin/help-desk/complaints/AdminComplaintController'
+import type { Comment } from '@/admin/shell/BadgeController'
 import { openScreen } from '@/admin/testing/openScreen'
 import type { Complaint } from '@/common/complaints/complaintRecord'
 import { answerDialog, demo, settled, shownDialog, started } from '@/common/testing/harness'
@@ -29,7 +30,7 @@ test('what came after the first load is marked until it is opened; closed ones a
 })
 
 test("a comment rings once, also after it has dropped off the bell's list", () => {
-  const badge = { notificationArray: [] as string[], pn: { com_count: 0 } }
+  const badge = { notificationArray: [] as Comment[], pn: { com_count: 0 } }
   const news = new FeedNews(badge)
   const comment = Array.from({ length: 10 }, (_, com_no) => ({ com_no, remarks: 'Done', tag: 'USER' }))
   news.take({ complaint: [], comment })
@@ -37,7 +38,7 @@ test("a comment rings once, also after it has dropped off the bell's list", () =
   news.take({ complaint: [], comment })
   news.take({ complaint: [], comment })
   const notes = badge.notificationArray
-  expect([badge.pn.com_count, notes.length, notes[0], notes[9]]).toEqual([11, 10, '10-New', '8-Done'])
+  expect([badge.pn.com_count, notes.length, notes[0]?.com_no, notes[9]?.com_no]).toEqual([11, 10, 10, 8])
 })
 
 test('the feed pages to its end and no further, and its timer leaves other lists alone', async () => {
