@@ -1,5 +1,5 @@
 import { addNames, globalCons, namesOf } from './globalCons'
-import { isSet, type UserEntry } from './records'
+import { isSet, unitLabel, type UserEntry } from './records'
 
 const hasUnit = (user: UserEntry) => user.flat_no != null
 const isVacant = (user: UserEntry) => !isSet(user.tenant) && isSet(user.is_vacant)
@@ -30,7 +30,7 @@ export function userInfo(list: readonly UserEntry[]): UserEntry[] {
 function withOccupancy(user: UserEntry): UserEntry {
   const isLet = isSet(user.tenant) && user.alt_name
   const name = user.name + (isLet ? ' [Occ: Tenant]' : isVacant(user) ? ' [Occ: Vacant]' : '')
-  return { ...user, name, displayUnitText: `${user.display_unit_no ?? user.flat_no} - ${name}` }
+  return { ...user, name, displayUnitText: `${unitLabel(user)} - ${name}` }
 }
 
 function addTable(type: string, users: readonly UserEntry[], key: keyof UserEntry, value: keyof UserEntry): void {
