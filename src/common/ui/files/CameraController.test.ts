@@ -49,7 +49,10 @@ test("a browser's photo keeps its proportions, and a double tap takes one", asyn
   describePictures()
   const running = browserCameras(['Back'])
   const { camera, answers } = await openCamera()
-  await Promise.all([camera.takePicture123(), camera.takePicture123()])
+  const taps = [camera.takePicture123(), camera.takePicture123()]
+  await turn()
+  expect(answers).toEqual([]) // The second tap must not reach the page.
+  await Promise.all(taps)
   expect(answers).toEqual(['640x360 image/jpeg'])
   expect(running()).toBe('')
 })

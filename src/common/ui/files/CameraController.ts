@@ -4,6 +4,9 @@ import { findCamera } from '@/common/phone/findCamera'
 import { PreviewCamera } from '@/common/phone/PreviewCamera'
 import { Controller } from '@/common/screen/Controller'
 
+/** As long as a double tap takes. Its second half would else hit what lies below the shutter: a tab of the page. */
+const DOUBLE_TAP = 350
+
 export class CameraController extends Controller {
   /** The camera is starting, switching or taking a picture. */
   working = true
@@ -33,7 +36,11 @@ export class CameraController extends Controller {
 
   async takePicture123(): Promise<void> {
     if (this.working) return
-    await this.attempt(LANG.PICTURE_NOT_TAKEN, async () => this.stopCamera(await this.camera?.takePicture()))
+    await this.attempt(LANG.PICTURE_NOT_TAKEN, async () => {
+      const picture = await this.camera?.takePicture()
+      await new Promise((resolve) => setTimeout(resolve, DOUBLE_TAP))
+      if (!this.closed) this.stopCamera(picture)
+    })
   }
 
   async switchCamera(): Promise<void> {
