@@ -40,3 +40,10 @@ test('a lost network keeps the session, and an expired one leads to the sign-in 
   await page.waitForURL('**/login.html')
   await page.getByLabel('Password', { exact: true }).waitFor()
 })
+
+test('on a phone, a bar of tabs shows the one that the address names', async () => {
+  const { page } = await visit({ as: 'admin', screen: 'phone' })
+  await page.goto('/vantix/#!/site/12/setup?section=inventory-settings')
+  const { x, width } = (await page.getByRole('tab', { name: 'Inventory Settings' }).boundingBox())!
+  expect(x + width).toBeLessThanOrEqual(390)
+})
