@@ -8,7 +8,8 @@ import type { SignInScript } from './signInScript'
 export const secondScript: SignInScript = {
   prepare: askForCamera,
   landing: (record, wayIn) => (wayIn === 'password' ? ownApp(record) : mainApp(record, wayIn === 'stored')),
-  autoLogin: () => whileShowing('login-initiating', checkStoredSession()),
+  // A phone without a connection still opens its app, as it does from the usual page.
+  autoLogin: () => whileShowing('login-initiating', checkStoredSession({ unchecked: true })),
 }
 
 async function askForCamera(): Promise<void> {

@@ -158,6 +158,14 @@ describe('the second script', () => {
     expect([target(), readSession(), shown('login-initiating')]).toEqual(['', undefined, undefined])
     expect(console.warn).toHaveBeenCalledWith('Camera permission is not turned on')
   })
+
+  test('opens the app without a connection', async () => {
+    fakePhone()
+    signIn('groundstaff')
+    demo.on('GET main/checklogin', NO_REPLY)
+    await openSecond()
+    expect(target()).toBe('staff/index.html#!/site/12/dashboard')
+  })
 })
 
 test('a wrong OTP keeps the view; the right one offers each account', async () => {
