@@ -5,6 +5,7 @@ import { isSuccess, rowsOf, type ApiReply } from '@/common/http/reply'
 import { listIn, Loaded } from '@/common/screen/Loaded'
 import type { StoredTemplate } from '@/common/templates/template'
 import { Table } from '@/common/ui/lists/Table'
+import { askOnceFilled } from '@/admin/blocks/askOnceFilled'
 import type { CustomField } from '@/admin/custom-forms/customForm'
 import type { CustomValues } from '@/admin/custom-forms/customInputs'
 import { ImportService } from '@/admin/services/ImportService'
@@ -56,6 +57,7 @@ export class ReferController extends Screen {
   }
 
   override start(): void {
+    this.onEnd(askOnceFilled(() => this.newRefer, this.clear))
     void this.formData.load()
     void this.getReferralFormate()
     void this.getProcessFormate()
@@ -75,7 +77,11 @@ export class ReferController extends Screen {
     const body = referralBody(this.code, this.formData.value ?? [], this.newRefer)
     const addReferral = () => DataService.postRequest(DataService.addSociety('my/referral'), body)
     const accepted = (reply: ApiReply) => isSuccess(reply) && Boolean(reply.data)
-    if (await this.send('refer', addReferral, { accepted })) this.newRefer = {}
+    if (await this.send('refer', addReferral, { accepted })) this.clear()
+  }
+
+  private clear(): void {
+    this.newRefer = {}
   }
 
   private async getReferralFormate(): Promise<void> {

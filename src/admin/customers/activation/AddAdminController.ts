@@ -5,6 +5,7 @@ import { passes } from '@/common/ui/inputs/checks'
 import { isValidContact, type Contact } from '../roles/contactFields'
 import { mayWarn } from '../roles/replies'
 import { roleGroups } from '../roles/roleGroups'
+import { askOnceFilled } from '@/admin/blocks/askOnceFilled'
 import { Screen } from '@/admin/shell/Screen'
 
 export interface NewAdmin extends Contact {
@@ -22,6 +23,7 @@ export class AddAdminController extends Screen {
   )
 
   override start(): void {
+    this.onEnd(askOnceFilled(() => this.newUser, this.clear))
     void this.societies.load()
     void roleGroups.changed()
   }
@@ -29,6 +31,10 @@ export class AddAdminController extends Screen {
   async registerAdmin(): Promise<void> {
     const form = this.newUser
     if (!passes(NEEDED.map((name) => [!form[name], CONSTANTS.MSG_INPUT_INVALID, name])) || !isValidContact(form)) return
-    if (await this.send('save', () => DataService.postRequest('registerAdmin', form), mayWarn())) this.newUser = {}
+    if (await this.send('save', () => DataService.postRequest('registerAdmin', form), mayWarn())) this.clear()
+  }
+
+  private clear(): void {
+    this.newUser = {}
   }
 }

@@ -1,6 +1,7 @@
 import { refusal } from '@demo/core/route'
 import { expect, test } from 'vitest'
-import { demo, told } from '@/common/testing/harness'
+import { answerDialog, demo, told } from '@/common/testing/harness'
+import { goBack } from '@/common/ui/dialogs/backStack'
 import { openScreen } from '@/admin/testing/openScreen'
 import { FeedbackController } from './FeedbackController'
 
@@ -19,4 +20,16 @@ test('feedback needs both its parts, and stays in the form until it is accepted'
   await screen.sendFeedback()
   expect(demo.sent(SEND)[1]!.body).toEqual({ emailSubject: 'Bills', emailBody: 'Easy to read.' })
   expect(screen.msgObj).toEqual({ subject: '', body: '' })
+})
+
+test('Back asks before it drops a message that was begun', async () => {
+  const screen = await openScreen(FeedbackController)
+  expect(goBack()).toBe(false)
+  screen.msgObj.subject = 'Bills'
+  goBack()
+  await answerDialog()
+  expect(screen.msgObj.subject).toBe('Bills')
+  goBack()
+  await answerDialog({})
+  expect([screen.msgObj.subject, goBack()]).toEqual(['', false])
 })

@@ -1,3 +1,4 @@
+import { askOnceFilled } from '@/admin/blocks/askOnceFilled'
 import { Screen } from '@/admin/shell/Screen'
 import { DataService } from '@/common/http/DataService'
 import { formOf } from '@/common/http/formOf'
@@ -12,6 +13,10 @@ export class FeedbackController extends Screen {
   msgObj = blank()
   readonly notices = this.has(new ActiveNotices())
 
+  override start(): void {
+    this.onEnd(askOnceFilled(() => this.msgObj, this.clear))
+  }
+
   async sendFeedback(): Promise<void> {
     const { subject, body } = this.msgObj
     const isComplete = passes([
@@ -19,6 +24,10 @@ export class FeedbackController extends Screen {
       [!body.trim(), LANG.EMPTY_FEEDBACK_CANNOT_BE_SUBMITED, 'body'],
     ])
     const post = () => DataService.postRequest('sendFeedback', formOf({ emailSubject: subject, emailBody: body }))
-    if (isComplete && (await this.send('feedback', post))) this.msgObj = blank()
+    if (isComplete && (await this.send('feedback', post))) this.clear()
+  }
+
+  private clear(): void {
+    this.msgObj = blank()
   }
 }

@@ -6,6 +6,7 @@ import { LANG } from '@/common/language/texts'
 import { Loaded } from '@/common/screen/Loaded'
 import { withDecoded, withEncoded } from '@/common/society/jsonFields'
 import type { Society } from '@/common/society/records'
+import { closeOnBack } from '@/common/ui/dialogs/backStack'
 import { passes } from '@/common/ui/inputs/checks'
 import { Screen } from '@/admin/shell/Screen'
 import { PictureUpload } from './PictureUpload'
@@ -19,7 +20,7 @@ export interface SocietyForm {
   data?: unknown
 }
 
-const formOf = (record?: SocietyForm) =>
+const formOf = (record?: SocietyForm): SocietyForm | undefined =>
   record?.id ? { ...withDecoded<SocietyForm>(record, ['data']), address: record.Address } : undefined
 
 /** The society's logo, name and address. */
@@ -28,12 +29,22 @@ export class ImageUploadController extends Screen {
   /** Not the shell's copy: that may be old, and has dropped settings that it could not read. */
   readonly society = this.has(new Loaded(() => DataService.getRequest<SocietyForm>(this.path), formOf))
 
+  /** The details differ from what was loaded or saved last. */
+  private isEdited = false
+
   private get path(): string {
     return at`society/${this.loggedinUser.societyId}`
   }
 
   override start(): void {
     void this.society.load()
+    const changed = () => this.isEdited || Boolean(this.logo.image)
+    this.onEnd(closeOnBack(changed, this.discard, { changed }))
+  }
+
+  edit(form: SocietyForm): void {
+    this.society.value = form
+    this.isEdited = true
   }
 
   async updateSocietyDetail(): Promise<void> {
@@ -48,9 +59,16 @@ export class ImageUploadController extends Screen {
     if (!reply) return
     const saved = formOf(reply.data) ?? { ...form, Address: form.address }
     this.society.value = saved
+    this.isEdited = false
 
     const { society } = this.shell
     const data = decoded<Society['data']>(saved.data)
     society.societyDetail = { ...saved, data: { ...data, logo: data?.logo || society.societyDetail?.data.logo } }
+  }
+
+  private discard(): void {
+    this.logo.image = undefined
+    if (this.isEdited) void this.society.load()
+    this.isEdited = false
   }
 }

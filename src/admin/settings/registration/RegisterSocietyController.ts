@@ -7,6 +7,7 @@ import { isSet, type Flag } from '@/common/society/records'
 import { passes } from '@/common/ui/inputs/checks'
 import { blankForm } from '@/common/ui/inputs/fields'
 import { Table } from '@/common/ui/lists/Table'
+import { askOnceFilled } from '@/admin/blocks/askOnceFilled'
 import { getSubDomain } from '@/admin/services/getSubDomain'
 import { Screen } from '@/admin/shell/Screen'
 import { Views } from '@/admin/shell/Views'
@@ -37,6 +38,7 @@ export class RegisterSocietyController extends Screen {
   resend = false
 
   override start(): void {
+    this.onEnd(askOnceFilled(() => this.regSociety, this.clear))
     void this.societyData.load()
   }
 
@@ -76,11 +78,15 @@ export class RegisterSocietyController extends Screen {
     if (!reply) return undefined
 
     this.pending = reply.data && { id: reply.data.id, hash: reply.data.hash, phone_no }
-    this.regSociety = blank()
+    this.clear()
     this.otp = ''
     this.emailVerify = false
     this.later('resend', 60_000, () => (this.resend = true))
     return reply
+  }
+
+  private clear(): void {
+    this.regSociety = blank()
   }
 
   /** One write at a time, with one message on the screen. */
