@@ -1,3 +1,4 @@
+import { natures } from '@/admin/services/deskLookUps'
 import type { Complaint } from '@/common/complaints/complaintRecord'
 import { statusLabel } from '@/common/complaints/statuses'
 import { CONSTANTS } from '@/common/constants'
@@ -9,15 +10,14 @@ import { at } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
+import { toast } from '@/common/toast'
 import { showDetail } from '@/common/ui/dialogs/details'
 import { passes } from '@/common/ui/inputs/checks'
 import { labelOf } from '@/common/ui/inputs/selection'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
-import { toast } from '@/common/toast'
 import { slicesByStatus } from '../complaints/counts'
 import { periodOf, periodPath, type Period } from '../complaints/reports/period'
 import { placeOf, staffOf, userName } from '../complaints/wording'
-import { natures } from '@/admin/services/deskLookUps'
 
 const PERIODS = {
   today: () => periodOf(),
@@ -46,12 +46,14 @@ const changeValueFormate = (complaint: Complaint) => ({
   updated_at: momentOf(complaint.updated_at),
 })
 
-/** All fields but the ids, which say nothing beside the names that they stand for. */
-const labelsOf = (complaint: object, known: Record<string, string> = CONSTANTS.COM_LABEL) =>
+const LABELS: Record<string, string> = CONSTANTS.COM_LABEL
+
+/** Of all fields but the ids, which say nothing beside the names that they stand for. */
+const labelsOf = (complaint: object) =>
   Object.fromEntries(
     Object.keys(complaint)
       .filter((name) => !/(^|_)id$/.test(name))
-      .map((name) => [name, known[name] ?? toSentence(name)]),
+      .map((name) => [name, LABELS[name] ?? toSentence(name)]),
   )
 
 /** The complaints that one staff member was given in a period. */
@@ -93,7 +95,7 @@ export class PerformanceController extends Controller {
   }
 
   async viewDetail(complaint: Complaint): Promise<void> {
-    await showDetail(LANG.COMPLAINT_DETAILS, changeValueFormate(complaint), CONSTANTS.COM_LABEL)
+    await showDetail(LANG.COMPLAINT_DETAILS, changeValueFormate(complaint), LABELS)
   }
 
   async opeComplaintDetail({ com_no }: Complaint): Promise<void> {
