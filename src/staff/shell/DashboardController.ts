@@ -1,6 +1,7 @@
 import { hasRight } from '@/common/rights/hasRight'
 import { Controller } from '@/common/screen/Controller'
 import { signedInUser } from '@/common/session/session'
+import { withdrawOldRemarks } from '@/common/toast'
 import { layersInFront, mayLeave } from '@/common/ui/dialogs/backStack'
 import { isSetUp, session } from '@/vantix/frame/session'
 import type { View } from '../tabs'
@@ -60,6 +61,7 @@ export class DashboardController extends Controller {
 
   /** Brings a tab to the front without its start, as an NFC tag does with the look-up. */
   show(view: View): void {
+    if (view !== this.view) withdrawOldRemarks()
     this.view = view
     if (this.shell.siteId) showInAddress(this.shell.siteId, view === 'workorder' ? null : view)
     this.firstScreenStands()
