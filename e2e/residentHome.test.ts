@@ -6,10 +6,13 @@ import { money } from '@/common/format/money'
 import { visit } from './journey'
 
 test('a resident lands at home, pays one plan, and reaches bills and payments', async () => {
-  const { page, demo } = await visit({ as: 'resident', screen: 'phone' })
+  const { page, demo } = await visit({ as: 'resident', screen: 'phone', storage: { pn_current_count: '2' } })
   const owed = booksOf(demo.site).outstanding(UNITS.twoPlans, ELECTRICITY)
 
   await page.goto('/admin/#/login')
+  // Only residents with something new have a bell, and reading it leaves nothing new.
+  await page.getByRole('button', { name: 'Latest comments (2)' }).click()
+  await page.getByRole('button', { name: 'Latest comments', exact: true }).click()
   const plan = page.getByRole('listitem').filter({ hasText: money(owed) })
   await plan.getByRole('button', { name: 'Pay Now' }).click()
   const [gateway] = await Promise.all([page.waitForEvent('popup'), page.getByLabel('Amount').press('Enter')])
