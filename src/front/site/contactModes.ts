@@ -1,6 +1,6 @@
 // The contact form also asks for a demo and takes a short referral. Links choose which.
 import { element, say } from '../page'
-import { check, fieldOf } from '../problems'
+import { check, fieldOf, type Field } from '../problems'
 
 const MESSAGE = 'Your Message (required)'
 const EXAMPLE = '*** Refer To :- Lakeview Residency, Pune, 9800000000, office@lakeview.example'
@@ -43,6 +43,6 @@ export function setContactMode(mode: Mode): void {
     const field = fieldOf(form, name)
     field.value = value
     field.parentElement!.hidden = mode === 'referral'
-    check(field, false)
   }
+  form.querySelectorAll<Field>('[aria-describedby]').forEach((field) => check(field, false))
 }

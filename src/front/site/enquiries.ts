@@ -54,6 +54,10 @@ export function bindEnquiries(): void {
       event.preventDefault()
       if (isComplete(form, enquiry)) void send(form, enquiry)
     })
+    for (const name of enquiry.required) {
+      const field = fieldOf(form, name)
+      field.addEventListener('input', () => check(field, false))
+    }
   }
 }
 
