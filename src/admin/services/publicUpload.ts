@@ -1,4 +1,4 @@
-import { decoded } from '@/common/format/decoded'
+import { uploadedAddress } from '@/common/files/FileUpload'
 import { DataService } from '@/common/http/DataService'
 import { formOf } from '@/common/http/formOf'
 import { isNoError, messageOf, type ApiReply } from '@/common/http/reply'
@@ -11,7 +11,7 @@ export const stemOf = (file: File) => file.name.split('.')[0]
 export const publicUpload = (file: File, type = 'NOTICE', name = stemOf(file)) =>
   DataService.postDRSRequest(DataService.own('publicupload'), formOf({ name, type, file }))
 
-export const uploadedAddress = (reply?: ApiReply) => decoded<{ url?: string }>(reply?.data)?.url
+export { uploadedAddress }
 
 export const UPLOAD_REPORT: Report<ApiReply> = {
   accepted: (reply) => Boolean(uploadedAddress(reply)),

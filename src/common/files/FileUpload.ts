@@ -39,6 +39,4 @@ export const FileUpload = {
   validateFileSize: (file: Pick<Blob, 'size'>, megabytes: number) => Math.floor(file.size / 1024) <= megabytes * 1024,
 }
 
-export function uploadedAddress({ data }: UploadReply): string | undefined {
-  return decoded<{ url?: string }>(data)?.url
-}
+export const uploadedAddress = (reply?: ApiReply) => decoded<{ url?: string }>(reply?.data)?.url
