@@ -1,6 +1,5 @@
-import { decoded } from './decoded'
-
 // Lists of records turned into maps, and searched by a field. A missing list counts as an empty one.
+import { decoded } from './decoded'
 import { formatDate, type When } from './dates'
 
 type List<Row> = readonly Row[] | null | undefined
