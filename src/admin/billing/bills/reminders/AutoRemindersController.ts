@@ -10,7 +10,7 @@ import { showTableDetail } from '@/common/ui/dialogs/details'
 import { passes } from '@/common/ui/inputs/checks'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
 import { popupMsg } from '@/common/ui/messages'
-import { LOG_COLUMNS, REMINDER_TYPE, reminderBody, reminderFields } from './reminderRule'
+import { logTable, REMINDER_TYPE, reminderBody, reminderFields } from './reminderRule'
 import type { ReminderForm, ReminderLog, ReminderRule } from './reminderRule'
 
 const own = (path: string) => at`${path}/${signedInUser().societyId}`
@@ -44,9 +44,9 @@ export class AutoRemindersController extends Controller {
     const request = DataService.getRequest(own('autoreminderlogs'), { id })
     const reply = await this.read('logs', request, { accepted: isSuccess, failure: inWords })
     if (!reply) return
-    const { rows } = rowsOf<ReminderLog>(reply)
+    const { rows, columns } = logTable(rowsOf<ReminderLog>(reply).rows)
     if (!rows.length) return popupMsg({ warning: LANG.NO_LOGS_FOUND_IN_THE_UI })
-    await showTableDetail(fill(LANG.LOG_OF_AUTO_REMINDER, { name: name ?? '' }), rows, { columns: LOG_COLUMNS })
+    await showTableDetail(fill(LANG.LOG_OF_AUTO_REMINDER, { name: name ?? '' }), rows, { columns })
   }
 
   /** Without a rule, a new one. */

@@ -12,6 +12,7 @@ import type { Flag } from '@/common/society/records'
 import type { Answers, Fields } from '@/common/ui/inputs/fields'
 import { amountColumn } from '@/common/ui/lists/amountColumn'
 import { dateColumn, type Column } from '@/common/ui/lists/Column'
+import { ownColumns } from '@/common/ui/lists/ownColumns'
 
 export const REMINDER_TYPE = 'AUTO_REMINDER_DUE'
 
@@ -95,13 +96,10 @@ export const RULE_COLUMNS: Column<ReminderRule>[] = [
   activeColumn('status'),
 ]
 
-/** The service chooses the details, so each stands under its own name. */
-const openlogData = ({ data }: ReminderLog) =>
-  Object.entries(decoded(data) ?? {})
-    .map(([name, value]) => `${name}: ${typeof value === 'object' ? JSON.stringify(value) : value}`)
-    .join(' · ')
+const openlogData = ({ created_at, data }: ReminderLog) => ({ created_at, ...decoded(data) })
 
-export const LOG_COLUMNS: Column<ReminderLog>[] = [
-  dateColumn('created_at', LANG.DATE, formatStamp),
-  { key: 'data', label: LANG.DETAILS, text: openlogData, wide: true },
-]
+/** The service chooses the details, so each has a column under its own name. */
+export function logTable(logs: readonly ReminderLog[]) {
+  const rows = logs.map(openlogData)
+  return { rows, columns: [dateColumn('created_at', LANG.DATE, formatStamp), ...ownColumns(rows, ['created_at'])] }
+}
