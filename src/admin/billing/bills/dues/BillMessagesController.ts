@@ -28,10 +28,10 @@ function validateSendBillsMessage({ user_id, tower, cluster, bill_type, billing_
   const [isForAll, hasClusters] = [!user_id && !tower && !cluster, choicesAt('cluster').length > 0]
   return passes(
     [
-      [isForAll && !hasClusters, LANG.NO_USER_SELECTED, 'unit'],
-      [isForAll && hasClusters, LANG.NEED_TO_SELECT_A_CLUSTER, 'cluster'],
       [globalCons.bill_type?.length && !bill_type, LANG.NO_BILL_PLAN_SELECTED, 'plan'],
       [!billing_month, LANG.SELECT_THE_BILLING_MONTH_FOR_SELECTED_BILL_TYPE, 'billing_month'],
+      [isForAll && !hasClusters, LANG.NO_USER_SELECTED, 'unit'],
+      [isForAll && hasClusters, LANG.NEED_TO_SELECT_A_CLUSTER, 'cluster'],
     ],
     'all',
   )
