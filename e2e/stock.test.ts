@@ -53,6 +53,7 @@ test('a request becomes an order, comes in two deliveries, is issued and partly 
   await press(dialog, 'Approve')
   await press(dialog, 'Approve Request')
   await row(TITLE).getByText('APPROVED').waitFor()
+  await expect.poll(() => page.getByRole('dialog').count()).toBe(0)
 
   await page.goto('/purchase/#!/purchase/requests/approved')
   await act('Create Po')
