@@ -26,14 +26,17 @@ export function lineOption({ name, samples, pattern, scale, dotted }: TimeLine) 
   const [place, valueAt] = scale === 'mirrorLog' ? [mirrored, unmirrored] : [asItIs, asItIs]
   const valueText = (at: number) => valueAt(at).toLocaleString('en', { maximumFractionDigits: 2 })
   const drawn = samples.filter(([, value]) => scale !== 'log' || value > 0).sort(([one], [other]) => one - other)
+  // The time of day stands above its day.
+  const tickPattern = pattern.replace(' a ', ' a\n')
   return {
     animationDuration: 300,
     color: '#0f6674',
-    grid: { left: 8, right: 16, top: 16, bottom: 28 },
+    // Half a label fits on either side, since the engine can place one at the very edge.
+    grid: { left: 36, right: 36, top: 16, bottom: 28 },
     tooltip: { trigger: 'axis', confine: true, valueFormatter: valueText },
     xAxis: {
       type: 'time',
-      axisLabel: { hideOverlap: true, padding: [0, 8], formatter: (time: number) => formatDate(time, pattern) },
+      axisLabel: { hideOverlap: true, padding: [0, 8], formatter: (time: number) => formatDate(time, tickPattern) },
       axisPointer: { label: { formatter: ({ value }: { value: number }) => formatDate(value, pattern) } },
     },
     yAxis: { type: scale === 'log' ? 'log' : 'value', scale: true, axisLabel: { formatter: valueText } },
