@@ -1,4 +1,5 @@
 import { decoded } from '@/common/format/decoded'
+import { toSentence } from '@/common/format/wording'
 import { LANG } from '@/common/language/texts'
 import { globalCons } from '@/common/society/globalCons'
 import { isSet, type Flag } from '@/common/society/records'
@@ -37,7 +38,7 @@ export function merchantFields(merchant: Merchant): Fields {
   const own = (part: keyof GatewayFields, type: Field['type']) =>
     Object.entries(gatewayOf(merchant)[part] ?? {}).map(([name, value]) => [
       `${part}.${name}`,
-      { type, label: name, value },
+      { type, label: toSentence(name).trim(), value },
     ])
   const plans = (globalCons.bill_type ?? []).map(({ id, name }) => ({ value: String(id), label: name }))
   return {
