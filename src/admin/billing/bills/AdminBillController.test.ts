@@ -132,6 +132,31 @@ describe('generated bills', () => {
     expect(localStorage.getItem('download_pdf_urls')).toBe('["/2.pdf","/10.pdf"]')
   })
 
+  test('have the PDFs of a month made once it is confirmed, for all plans or for the one that was searched', async () => {
+    const { list, pdfs } = await openBills()
+    await list.searchItems('Flat', ['A-101'])
+    await pdfs.getPDFByBillingMonth()
+    expect([shownDialog(), told()]).toEqual([undefined, ['warning: Select bills by billing month!']])
+
+    for (const [plan, question] of [
+      [undefined, "[bill plan : 'ALL'] for billing cycle:2019-04.?"],
+      [2, "[bill plan : Electricity']for billing cycle 2019-04.?"],
+    ] as const) {
+      list.filter.billTypeId = plan
+      await list.searchItems('YearMonth', ['2019-04'])
+      void pdfs.getPDFByBillingMonth()
+      await settled()
+      expect(String(shownDialog()?.lines).replace(/ +/g, ' ')).toBe(
+        `Do you really want to generate PDFs for ${question}`,
+      )
+      await answerDialog({})
+    }
+    expect(sent('generatePDF').map(({ body }) => body)).toEqual([
+      { userId: 1, billing_month: '201904', bill_type: null },
+      { userId: 1, billing_month: '201904', bill_type: 2 },
+    ])
+  })
+
   test('are deleted only with remarks, and a refusal gives all its reasons', async () => {
     const { deletion, list } = await openBills()
     const bill = list.pages.rows[0]!

@@ -1,6 +1,10 @@
+import { refusal } from '@demo/core/route'
 import { expect, test } from 'vitest'
-import { blankForm } from '@/common/ui/inputs/fields'
+import { openScreen } from '@/admin/testing/openScreen'
+import { answerDialog, demo, settled, shownDialog, told } from '@/common/testing/harness'
+import { blankForm, type Fields } from '@/common/ui/inputs/fields'
 import { fromMaster, merchantBody, merchantFields, type Merchant } from './merchant'
+import { MerchantController } from './MerchantController'
 
 const data = '{"payment_data":{"currency":"INR"},"credentials":{"key":"k1"}}'
 const stored: Merchant = {
@@ -25,4 +29,20 @@ test('a change keeps what the form does not show', () => {
     data: data.replace('k1', 'k2'),
     other_detail: '{"allowed_plans":{"3":"true","5":"1"},"fee":2}',
   })
+})
+
+test('an account is made from a master, and stays open while it is refused', async () => {
+  const { merchants, getMasterMerchant } = await openScreen(MerchantController)
+  void getMasterMerchant()
+  await settled()
+  await answerDialog((shownDialog()!.list as Merchant[])[1])
+  const form = { ...blankForm(shownDialog()!.fields as Fields), 'credentials.access_code': 'c1' }
+
+  const call = 'POST payment/v1/society/:society/merchant'
+  const accept = demo.on(call, refusal('Unknown code'))
+  await answerDialog(form)
+  expect(told()).toEqual(['error: Unknown code'])
+  accept()
+  await answerDialog({ ...form, plans: ['2'], enable: true })
+  expect(merchants.rows.map(({ name }) => name)).toEqual(['Harbour Pay', 'Lakeside Bank Collect'])
 })
