@@ -118,7 +118,15 @@ test.each<[string, ChargeForm, (rules: RulesEditor) => unknown, number | undefin
   ['slabs', {}, withSlabs({ from: 0, to: 500, amt: 2 }, { from: 500, amt: 3 }), 2050],
   ['an other charge', { charge: 1 }, (rules) => rules.otherCharges.push({ name: 'Levy', value: 9.5 }), 859.5],
   ['a formula', { unit_column: 'FORMULA', formula: '({{12}}+{{13}})*0.02' }, () => {}, 15.41],
-  ['another cluster', {}, (rules) => rules.setScope('cluster'), undefined],
+  [
+    'another cluster',
+    {},
+    (rules) => {
+      rules.setScope('cluster')
+      rules.areas.cluster[0]!.id = '112'
+    },
+    undefined,
+  ],
   [
     "the rate of the unit's category",
     {},
