@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { press } from './controls'
 import { visit } from './journey'
 
 test('a form is corrected from the keyboard alone', async () => {
@@ -29,4 +30,34 @@ test('a form is corrected from the keyboard alone', async () => {
   await submit()
   await form.waitFor({ state: 'detached' })
   expect(demo.site.helpDesk.complaints[0]).toMatchObject({ flat_no: 'B-304', sub_category: 'Leaking tap' })
+})
+
+test('nothing that was typed or ticked is lost as its form is emptied or filled anew', async () => {
+  const { page, demo } = await visit({ as: 'admin' })
+  await page.goto('/admin/#/billing-configuration')
+  await press(page, 'Add New Tariff')
+  const name = page.getByRole('textbox', { name: 'Charge Name' })
+  await name.fill('Gate Pass')
+  await page.getByRole('spinbutton', { name: 'Charge Rate' }).fill('50')
+  const answer = demo.hold('POST main/addCharge')
+  await press(page, 'Save')
+  // The form is emptied for the next charge when this one is accepted.
+  await expect.poll(() => name.isDisabled()).toBe(true)
+  answer()
+  await expect.poll(() => name.inputValue()).toBe('')
+  expect(await name.isEnabled()).toBe(true)
+
+  await page.goto('/admin/#/common-configuration')
+  await press(page, 'Cluster & Unit Categories')
+  const cluster = page.getByRole('combobox', { name: 'Cluster' })
+  await cluster.selectOption('A')
+  await page.getByLabel('Villa').check()
+  for (const [reply, chosen] of [
+    ['Keep Editing', 'A'],
+    ['Discard', 'B'],
+  ] as const) {
+    await cluster.selectOption('B')
+    await press(page, reply)
+    await expect.poll(() => cluster.locator('option:checked').innerText()).toBe(chosen)
+  }
 })
