@@ -1,21 +1,26 @@
 import { activeColumn } from '@/admin/blocks/activeColumn'
 import { CHANGED_AT, CHANGED_BY, type Change } from '@/admin/blocks/changeColumns'
+import { labelIn, type Labels } from '@/admin/blocks/labels'
 import type { Charge } from '@/admin/books/charge'
 import { DataService } from '@/common/http/DataService'
 import { LANG } from '@/common/language/texts'
 import { showPagedTable } from '@/common/ui/dialogs/showPagedTable'
 import type { Column } from '@/common/ui/lists/Column'
+import { APPLICABILITIES, BASES, FACTORS, FREQUENCIES } from './chargeChoices'
 
 type Row = Charge & Change & { operation?: string }
 
 const asText = (value: unknown) => (value && typeof value === 'object' ? JSON.stringify(value) : String(value ?? ''))
 
-const shown = (key: keyof Row, label: string, wide?: boolean): Column<Row> => ({
+const shown = (key: keyof Row, label: string, more?: Partial<Column<Row>>): Column<Row> => ({
   key,
   label,
-  wide,
   text: (row) => asText(row[key]) || '-',
+  ...more,
 })
+
+const named = (key: 'applicable' | 'unit_column' | 'charge_frequency' | 'factor', label: string, names: Labels) =>
+  shown(key, label, { text: (row) => labelIn(names, row[key]) || '-' })
 
 /** The recorded changes of one charge, or of all. */
 export const openHistoryModal = (id?: number) =>
@@ -25,7 +30,7 @@ export const openHistoryModal = (id?: number) =>
     columns: [
       shown('id', LANG.ID),
       shown('name', LANG.NAME),
-      shown('charge', LANG.CHARGE_RATE),
+      shown('charge', LANG.CHARGE_RATE, { numeric: true }),
       shown('operation', LANG.TYPE),
       CHANGED_BY,
       CHANGED_AT,
@@ -35,14 +40,14 @@ export const openHistoryModal = (id?: number) =>
       shown('tariff_name', LANG.DISPLAY_NAME),
       shown('charge', LANG.CHARGE_RATE),
       activeColumn('active', LANG.ACTIVE),
-      shown('applicable', LANG.APPLICABILIIITY),
-      shown('unit_column', LANG.UNIT_COLUMN),
-      shown('charge_frequency', LANG.CHARGE_FREQUENCY),
+      named('applicable', LANG.APPLICABILIIITY, APPLICABILITIES),
+      named('unit_column', LANG.UNIT_COLUMN, BASES),
+      named('charge_frequency', LANG.CHARGE_FREQUENCY, FREQUENCIES),
       shown('tax_id', LANG.TAX_ID),
-      shown('rules', LANG.RULE, true),
-      shown('config', LANG.CONFIGURATIONS, true),
+      shown('rules', LANG.RULE, { wide: true }),
+      shown('config', LANG.CONFIGURATIONS, { wide: true }),
       shown('sac_code', LANG.HSN_CODE),
       shown('gl_code', LANG.GL_CODE),
-      shown('factor', LANG.FACTOR),
+      named('factor', LANG.FACTOR, FACTORS),
     ],
   })
