@@ -43,7 +43,7 @@ export class IrnController extends Controller {
     const reply = await this.send(name, request, { accepted: () => true, success: false })
     if (!reply) return false
     // The portal's own verdict lies inside the service's reply.
-    const { status = reply.status, message = reply.message, ...outcome } = { ...reply, ...reply.data }
+    const { status, message, ...outcome } = { ...reply, ...reply.data }
     popupMsg(irnDisplay({ status, message, data: outcome as IrnOutcome }))
     void this.screen.list.reloadSearch()
     return true

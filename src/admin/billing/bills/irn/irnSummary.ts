@@ -24,7 +24,7 @@ interface SummaryRow {
 }
 
 const COLUMNS: Column<SummaryRow>[] = [
-  { key: 'flat_no', label: LANG.UNIT, text: ({ flat_no }) => flat_no || '-' },
+  { key: 'flat_no', label: LANG.UNIT, unbroken: true, text: ({ flat_no }) => flat_no || '-' },
   { key: 'bill_no', label: LANG.BILL_NUMBER, text: ({ bill_no }) => bill_no || '-' },
   {
     key: 'status',

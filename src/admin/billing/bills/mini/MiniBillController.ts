@@ -1,5 +1,6 @@
 import type { Customer } from '@/admin/books/bill'
 import { formatFile } from '@/admin/documents/formatFiles'
+import { formatDate } from '@/common/format/dates'
 import { DataService } from '@/common/http/DataService'
 import { isSuccess, messageOf, rowsOf, type ApiReply } from '@/common/http/reply'
 import { fill } from '@/common/language/fill'
@@ -67,7 +68,7 @@ export class MiniBillController extends Controller {
   }
 
   delConfMB(bill: SavedMiniBill): Promise<void> {
-    const heading = fill(LANG.DELETE_BILL_OF_UNIT, { month: bill.generated_date ?? '', unit: bill.flat_no })
+    const heading = fill(LANG.DELETE_BILL_OF_UNIT, { month: formatDate(bill.generated_date), unit: bill.flat_no })
     return askForRemarks(heading, (remarks) => this.deleteMBById(bill, remarks))
   }
 
