@@ -1,5 +1,6 @@
 import { today } from '@/common/format/dates'
 import { Controller } from '@/common/screen/Controller'
+import { withEmptied } from '@/common/society/jsonFields'
 import { reasonsOf } from '@/common/society/reasonsOf'
 import { passes } from '@/common/ui/inputs/checks'
 import { LedgerService, SAVED } from '../LedgerService'
@@ -44,7 +45,8 @@ export class EntryEditor extends Controller {
     // A file that is still on its way would be missing from the entry.
     if (this.files.loading || !passes(checks)) return false
     const body = { ...lines, type, ...this.form, documents: this.files.documents ?? undefined }
-    const request = () => (body.id ? LedgerService.post('updatetransaction', body) : callMultipleEntryTransaction(body))
+    const request = () =>
+      body.id ? LedgerService.post('updatetransaction', withEmptied(body)) : callMultipleEntryTransaction(body)
     return Boolean(await this.send<unknown>('save', request, { ...SAVED, failure: reasonsOf }))
   }
 }

@@ -92,6 +92,16 @@ test('an edited bill keeps its dates, its reference and what has been paid of it
   ])
 })
 
+test('an edit empties the payment mode, and sends no field that the entry never had', async () => {
+  await openScreen(IncomeExpenseController)
+  const payment = { id: 5, transaction_id: 'V-5', date_time: '2024-04-05', amount: 5, payment_mode: 'UPI' }
+  const editor = new EntryEditor('tax-payments', payment)
+  editor.change({ ...editor.form, payment_mode: undefined })
+  await editor.save()
+  expect(bodiesOf('POST updatetransaction')).toMatchObject([{ payment_mode: null }])
+  expect(bodiesOf('POST updatetransaction')[0]).not.toHaveProperty('due_date')
+})
+
 test('a payment is listed under its vendor, and a saved one leads to the bills', async () => {
   const payments = await openSection(EntriesController, 'vendor-payments')
   payments.filter.from = '2000-01-01'

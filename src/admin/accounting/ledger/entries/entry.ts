@@ -49,11 +49,14 @@ export const readEntry = (sent: object) => withDecoded<Entry>(sent, ['data', 'do
 
 const dayOf = (when?: string) => getYMD(when) || undefined
 
-/** A save replaces the whole entry, so the form also takes what it does not show. */
+/**
+ * A save replaces the whole entry, so the form also takes what it does not show. It leaves out what the entry lacks: a
+ * field that is there and undefined has been emptied by the person.
+ */
 export function formOf(entry: Entry): EntryForm {
   const { paid_to, taxes, service_amount, txn_date, payment_mode, bank_name, due_date } = entry.data ?? {}
   const { debits, credits } = legsOf(entry)
-  return {
+  const form: EntryForm = {
     ...{ id: entry.id, paid_to, taxes, bank_name },
     date_time: dayOf(entry.date_time) ?? '',
     txn_date: dayOf(txn_date),
@@ -67,4 +70,5 @@ export function formOf(entry: Entry): EntryForm {
     remarks: entry.remarks ?? undefined,
     other_remarks: entry.other_remarks ?? undefined,
   }
+  return Object.fromEntries(Object.entries(form).filter(([, value]) => value !== undefined)) as EntryForm
 }
