@@ -75,6 +75,7 @@ export const ROUTES = {
   '/custom-charge': [BILLING, LANG.CUSTOM_CHARGE_CONFIG],
   '/bill-proactive': [BILLING, LANG.BILL_PRO_ACTIVE],
   '/bill-not-generated': [BILLING, LANG.BILL_NOT_GENERATED_REPORT],
+  '/report': [BILLING, LANG.BILL_REPORT],
   '/canceled-bill': [BILLING, LANG.CANCELED_BILL],
   '/delete-bill': [BILLING, LANG.DELETE_BILL],
   '/suspend': [BILLING, LANG.SUSPENDED_UNITS],
@@ -123,7 +124,6 @@ export const ROUTES = {
   '/booking': [FACILITY, LANG.FACILITY_MANAGEMENT],
   '/guard-patroling': [[LANG.PATROLLING, ShieldCheck]],
 
-  '/report': [REPORT],
   '/generate-report': [REPORT, LANG.REPORT],
   '/create-custom-report': [[LANG.CUSTOM_REPORT, FileChartColumn], LANG.CUSTOM_REPORT],
 
