@@ -15,7 +15,7 @@ export class UploadPdfController extends Screen {
   units: UnitChoice = {}
   plan?: number
   uploadObj: { billing_month: string; file?: File } = { billing_month: '' }
-  /** The unit has a bill for the month already. This only warns: the service decides. */
+  /** The unit has a bill that was made here. This only warns: the service decides. */
   hasBill = false
 
   async getFirstBill(): Promise<void> {
