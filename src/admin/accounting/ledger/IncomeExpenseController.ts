@@ -76,12 +76,12 @@ export class IncomeExpenseController extends Screen {
   }
 
   /** True when the voucher is gone, and the list that showed it should be read again. */
-  async deleteTransactionEntries(id: number | undefined): Promise<boolean> {
+  async deleteTransactionEntries(id: number | undefined, number?: string | number): Promise<boolean> {
     if (!id) {
       popupMsg({ warning: LANG.SELECT_LEDGER_TO_DELETE })
       return false
     }
-    if (!(await this.confirmDeletion())) return false
+    if (!(await this.confirmDeletion(`${LANG.VOUCHER} ${number ?? id}`))) return false
     const request = () => LedgerService.remove('deletetransaction', { ledger_detail_id: id })
     return Boolean(await this.send(`delete ${id}`, request, SAVED))
   }

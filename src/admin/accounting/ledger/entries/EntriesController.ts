@@ -55,8 +55,9 @@ export class EntriesController extends Section {
     else this.refresh()
   }
 
-  async remove({ id }: Entry): Promise<void> {
-    if (this.validatePermission('D') && (await this.ledger.deleteTransactionEntries(id))) await this.pages.goTo(1)
+  async remove({ id, transaction_id }: Entry): Promise<void> {
+    if (!this.validatePermission('D')) return
+    if (await this.ledger.deleteTransactionEntries(id, transaction_id)) await this.pages.goTo(1)
   }
 
   async viewVendorBillData(bill: Entry): Promise<void> {

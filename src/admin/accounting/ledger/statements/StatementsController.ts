@@ -63,7 +63,7 @@ export class StatementsController extends Section {
     this.reports.forEach((report) => void report.reload())
   }
 
-  async remove(row: StatementRow): Promise<void> {
-    if (await this.ledger.deleteTransactionEntries(row.ledger_detail_id)) this.refresh()
+  async remove({ ledger_detail_id, transaction_id }: StatementRow): Promise<void> {
+    if (await this.ledger.deleteTransactionEntries(ledger_detail_id, transaction_id)) this.refresh()
   }
 }

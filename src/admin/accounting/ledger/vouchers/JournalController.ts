@@ -28,8 +28,8 @@ export class JournalController extends Section {
     if (passes([bothDates(this.form), inOrder(this.form)])) await this.pages.search((this.asked = { ...this.form }))
   }
 
-  async remove({ id }: Transaction): Promise<void> {
-    if (await this.ledger.deleteTransactionEntries(id)) await this.pages.goTo(1)
+  async remove({ id, transaction_id }: Transaction): Promise<void> {
+    if (await this.ledger.deleteTransactionEntries(id, transaction_id)) await this.pages.goTo(1)
   }
 
   async exportTransactionsToCSV(): Promise<void> {
