@@ -12,7 +12,8 @@ import { LANG } from '@/common/language/texts'
 import { ask, confirmDeletion } from '@/common/ui/dialogs/ask'
 import { showDetail } from '@/common/ui/dialogs/details'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
-import type { Adjustment } from './adjustment'
+import { cellText } from '@/common/ui/lists/Column'
+import { adjustmentColumns, type Adjustment } from './adjustment'
 
 export class AdminAdjustmentController extends Screen {
   readonly list = this.has(new PathSearch<Adjustment>((kind) => `adjustmentBy${kind}`))
@@ -26,7 +27,8 @@ export class AdminAdjustmentController extends Screen {
   }
 
   opeAdjustmentDetail(adjustment: Adjustment): void {
-    void showDetail(LANG.AMOUNT_ADJUSTMENT_DETAIL, adjustment)
+    const facts = adjustmentColumns('administrator').map((column) => [column.label, cellText(column, adjustment)])
+    void showDetail(LANG.AMOUNT_ADJUSTMENT_DETAIL, Object.fromEntries(facts))
   }
 
   async editAdjustment({ id }: Adjustment): Promise<void> {
