@@ -81,4 +81,5 @@ test("a unit's totals count the cycles from April 2017 on", () => {
   const rows = soaRows({ 'A-1': { 201703: cycle, 201704: cycle, 201705: cycle } })
   expect(rows.map((row) => row.cycle)).toEqual(['201704', '201705', undefined])
   expect(rows[2]).toMatchObject({ otChargeTotal: 20.2, rechargeCredit: 2.6, chargesTotal: { 7: 10.1 } })
+  expect(soaRows({ 'A-1': { 201703: cycle } })).toMatchObject([{ opening: 0, otChargeTotal: 0, closing: 0 }])
 })

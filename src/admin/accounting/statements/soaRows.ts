@@ -16,8 +16,9 @@ export type Soa = Record<string, Record<string, CycleFigures | undefined>>
 
 export interface SoaRow {
   unit: string
-  /** Missing in a unit's row of totals, which has no balances. */
+  /** Missing in a unit's row of totals. */
   cycle?: string
+  /** A row of totals has balances, of 0, only where no bill was counted. */
   opening?: Amount
   closing?: Amount
   otChargeTotal: number
@@ -53,12 +54,13 @@ export const soaRows = (soa: Soa): SoaRow[] =>
       opening: one.bill?.opening,
       closing: one.bill?.closing,
     }))
-    return [...rows, added(unit, counted)]
+    const noBalances = !counted.some(({ bill }) => bill) && { opening: 0, closing: 0 }
+    return [...rows, { ...added(unit, counted), ...noBalances }]
   })
 
 const balance = (key: 'opening' | 'closing', label: string): Column<SoaRow> => {
   const column = amountColumn<SoaRow>(key, label)
-  return { ...column, text: (row) => (row.cycle ? column.text!(row) : '-') }
+  return { ...column, text: (row) => (row.cycle || row[key] != null ? column.text!(row) : '-') }
 }
 
 /** The order of the rows is the statement, so nothing sorts. A charge that no row has starts hidden. */
