@@ -6,7 +6,6 @@ import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import type { PlanChoice } from '@/common/society/plan'
 import { confirmed } from '@/common/ui/dialogs/ask'
-import { passes } from '@/common/ui/inputs/checks'
 import type { AdminBillController } from '../AdminBillController'
 import type { ManualBill } from './manualBill'
 import { cycleChoices, planChoices } from './manualFields'
@@ -38,6 +37,7 @@ export class ManualImportController extends Controller {
           label: LANG.BILLING_CYCLE,
           choices: (form) => cycleChoices(form.bill_type as PlanChoice),
           value: billing_cycle,
+          needed: LANG.PLEASE_SELECT_BILLING_CYCLE,
         },
         severalCharges: { type: 'checkbox', label: LANG.SHEET_HAS_SEVERAL_CHARGES },
       },
@@ -50,7 +50,6 @@ export class ManualImportController extends Controller {
 
   /** Of a sheet with several charges, the service first says which ones it has found. */
   private async confirmImportManualBill(file: File, form: ImportForm): Promise<boolean> {
-    if (!passes([[!form.billing_month, LANG.PLEASE_SELECT_BILLING_CYCLE, 'billing_month']])) return false
     if (!form.severalCharges) return confirmed([LANG.DO_YOU_WANT_TO_IMPORT_MANUAL_BILL])
     const header = await this.read('header', uploadRequest('getExcelHeader', file, form), { place: 'panel' })
     return Boolean(header) && confirmed([messageOf(header) ?? LANG.DO_YOU_WANT_TO_IMPORT_MANUAL_BILL])
