@@ -18,8 +18,13 @@ export interface MonthSelection {
 export const monthOf = ({ billing_month }: Pick<MonthSelection, 'billing_month'>) =>
   String(billing_month ?? '').replace('-', '')
 
-/** The month on which a report opens, as a month input holds it. Empty while there are no bills. */
-export const firstMonth = async () => getYM(monthyear(await lastBillMonth.load()))
+/** A report opens on the last month with bills. False if there is none, or a month was chosen in the meantime. */
+export async function chooseLastMonth(selection: Pick<MonthSelection, 'billing_month'>): Promise<boolean> {
+  const month = getYM(monthyear(await lastBillMonth.load()))
+  if (!month || selection.billing_month) return false
+  selection.billing_month = month
+  return true
+}
 
 /** The unit, the tower or the cluster, or "ALL" for the whole society. */
 export const getUnitSelected = ({ units }: Pick<MonthSelection, 'units'>) => unitLike(units) || 'ALL'

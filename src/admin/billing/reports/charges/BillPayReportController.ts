@@ -15,7 +15,7 @@ import { Pages } from '@/common/ui/lists/Pages'
 import { loadedPart } from '@/common/ui/lists/paging'
 import { Table } from '@/common/ui/lists/Table'
 import { BulkPreviewController } from '../bulk-preview/BulkPreviewController'
-import { firstMonth, monthIsChosen, monthOf, selectionInWords, unitsInWords } from '../selection'
+import { chooseLastMonth, monthIsChosen, monthOf, selectionInWords, unitsInWords } from '../selection'
 import { col, colAll, manyUnitsColumns, unitReportColumns } from './detailColumns'
 import { loadReportPage, type PageFacts, type ReportSelection, type ReportType, type Run } from './reportRequests'
 import type { ReportRow } from './reportRow'
@@ -77,9 +77,11 @@ export class BillPayReportController extends Controller {
     return hasMixedTotals ? [period, LANG.CHARGE_TOTALS_COVER_ALL_PAGES] : [period]
   }
 
-  override start(): void {
+  override async start(): Promise<void> {
     void this.newest('charges', charges.load())
-    void (this.billDetail.report_type === 'Summary' ? this.showLastMonth() : this.search())
+    if (this.billDetail.report_type !== 'Summary') return this.search()
+    const isOpening = await this.newest('month', chooseLastMonth(this.billDetail))
+    if (isOpening && !this.itemsHeading) await this.search()
   }
 
   search(): Promise<void> {
@@ -92,13 +94,6 @@ export class BillPayReportController extends Controller {
 
   getOustanding(): void {
     openWithSession(`${settings.SERVER_URL}exportoutstanding`)
-  }
-
-  private async showLastMonth(): Promise<void> {
-    const month = await this.newest('month', firstMonth())
-    if (!month || this.billDetail.billing_month || this.itemsHeading) return
-    this.billDetail.billing_month = month
-    await this.search()
   }
 
   private async run(run: Run): Promise<void> {

@@ -12,7 +12,7 @@ import { passes } from '@/common/ui/inputs/checks'
 import { unitLike } from '@/common/ui/inputs/unitChoice'
 import { dateColumn, type Column } from '@/common/ui/lists/Column'
 import { Pages } from '@/common/ui/lists/Pages'
-import { displayedUnit, firstMonth, monthOf, type MonthSelection } from '../selection'
+import { chooseLastMonth, displayedUnit, monthOf, type MonthSelection } from '../selection'
 
 export interface UnbilledUnit {
   flat_no: string
@@ -58,9 +58,9 @@ export class BillNotGeneratedReportController extends Controller {
     return this.pages.metadata?.notice as string | undefined
   }
 
-  override start(): void {
+  override async start(): Promise<void> {
     void this.newest('charges', charges.load())
-    void this.showLastMonth()
+    if (await this.newest('month', chooseLastMonth(this.billDetail))) await this.getBillsNotGenerated()
   }
 
   async getBillsNotGenerated(): Promise<void> {
@@ -73,13 +73,6 @@ export class BillNotGeneratedReportController extends Controller {
     const selection = { ...this.billDetail }
     const request = () => DataService.getRequest(at`synchBillNotGeneratedReport/${monthOf(selection)}`)
     if (await this.send('synchronise', request)) await this.show(selection)
-  }
-
-  private async showLastMonth(): Promise<void> {
-    const month = await this.newest('month', firstMonth())
-    if (!month || this.billDetail.billing_month) return
-    this.billDetail.billing_month = month
-    await this.getBillsNotGenerated()
   }
 
   private hasMonth(): boolean {

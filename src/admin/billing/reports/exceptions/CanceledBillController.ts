@@ -5,7 +5,7 @@ import { Controller } from '@/common/screen/Controller'
 import { passes } from '@/common/ui/inputs/checks'
 import { isWithin } from '@/common/ui/inputs/unitChoice'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
-import { firstMonth, monthOf, type MonthSelection } from '../selection'
+import { chooseLastMonth, monthOf, type MonthSelection } from '../selection'
 
 export interface CanceledBill {
   flat_no: string
@@ -31,20 +31,13 @@ export class CanceledBillController extends Controller {
   billDetail: MonthSelection = { units: {}, billing_month: '' }
   readonly list: LoadedList<CanceledBill, MonthSelection> = this.has(new LoadedList(request, this.isChosen))
 
-  override start(): void {
-    void this.showLastMonth()
+  override async start(): Promise<void> {
+    if (await this.newest('month', chooseLastMonth(this.billDetail))) await this.getCancledBill()
   }
 
   async getCancledBill(): Promise<void> {
     if (!passes([[!this.billDetail.billing_month, LANG.CANCELED_BILLS_NEED_CYCLE, 'billing_month']])) return
     await this.list.load({ ...this.billDetail })
-  }
-
-  private async showLastMonth(): Promise<void> {
-    const month = await this.newest('month', firstMonth())
-    if (!month || this.billDetail.billing_month) return
-    this.billDetail.billing_month = month
-    await this.getCancledBill()
   }
 
   /** The service narrows by cluster only. */

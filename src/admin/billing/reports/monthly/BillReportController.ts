@@ -8,7 +8,7 @@ import { ask } from '@/common/ui/dialogs/ask'
 import { passes } from '@/common/ui/inputs/checks'
 import { Table } from '@/common/ui/lists/Table'
 import { queryString } from '@/common/ui/search/queryString'
-import { firstMonth, selectionInWords, type MonthSelection } from '../selection'
+import { chooseLastMonth, selectionInWords, type MonthSelection } from '../selection'
 import { billsOf, totalsOf, towersOf, type MonthBill, type ReportDetail, type TowerFigures } from './monthFigures'
 
 /** The bills of one month with what was paid on them, by unit and by tower. */
@@ -30,8 +30,8 @@ export class BillReportController extends Controller {
     return totalsOf(this.data)
   }
 
-  override start(): void {
-    void this.showLastMonth()
+  override async start(): Promise<void> {
+    if (await this.newest('month', chooseLastMonth(this.form))) await this.searchItems()
   }
 
   async searchItems(): Promise<void> {
@@ -53,12 +53,5 @@ export class BillReportController extends Controller {
       save: ({ file }) =>
         this.send('upload', () => DataService.uploadCSVRequest('sendBillReport', file, { msg: CONSTANTS.MSG_BILL })),
     })
-  }
-
-  private async showLastMonth(): Promise<void> {
-    const month = await this.newest('month', firstMonth())
-    if (!month || this.form.billing_month) return
-    this.form.billing_month = month
-    await this.searchItems()
   }
 }
