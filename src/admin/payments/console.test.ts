@@ -90,7 +90,12 @@ describe('a change', () => {
     [{ mode: 'NEFT', o_number: '' }, 'warning: Transaction No. is Compulsory!'],
     [
       { mode: 'UPI', o_number: '' },
-      { o_number: null, bill: [expect.any(Number)], debit_credit_data: { name: 'Current Account' } },
+      {
+        o_number: null,
+        payment_discount: null,
+        bill: [expect.any(Number)],
+        debit_credit_data: { name: 'Current Account' },
+      },
     ],
     [
       { mode: 'CASH', o_bank: 1, o_date: '2025-03-01' },

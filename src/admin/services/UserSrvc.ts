@@ -6,6 +6,7 @@ import { isList, isNoError, rowsOf, type ApiReply } from '@/common/http/reply'
 import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
+import { withEmptied } from '@/common/society/jsonFields'
 import { reasonsOf } from '@/common/society/reasonsOf'
 import { isSet, type Flag } from '@/common/society/records'
 import { ask } from '@/common/ui/dialogs/ask'
@@ -33,7 +34,7 @@ export class UserSrvc extends Controller {
   }
 
   updateUser(newUser: object, path = 'updateUser'): Promise<ApiReply | undefined> {
-    return this.send('user', () => DataService.putRequest(path, newUser), {
+    return this.send('user', () => DataService.putRequest(path, withEmptied(newUser)), {
       accepted: isNoError,
       success: CONSTANTS.MSG_UPD_SUC,
       failure: reasonsOf,

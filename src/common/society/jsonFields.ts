@@ -14,6 +14,9 @@ export function withEncoded<Row extends object>(row: Row, fields: readonly (keyo
   return body
 }
 
-/** For a service that keeps what a body leaves out: JSON drops undefined, so a field that was emptied goes as null. */
+/**
+ * For the change of a stored record. JSON drops undefined, and a service keeps what a body leaves out, so a number or a
+ * choice that was emptied on the form goes as null.
+ */
 export const withEmptied = (row: object) =>
   Object.fromEntries(Object.entries(row).map(([field, value]) => [field, value ?? null]))

@@ -3,7 +3,7 @@ import { addnoofdays, getCLONEYM, getYMD } from '@/common/format/calendarDays'
 import { today } from '@/common/format/dates'
 import { LANG } from '@/common/language/texts'
 import { globalCons } from '@/common/society/globalCons'
-import { withEncoded } from '@/common/society/jsonFields'
+import { withEmptied, withEncoded } from '@/common/society/jsonFields'
 import { planId, type PlanChoice } from '@/common/society/plan'
 import { isSet } from '@/common/society/records'
 import type { Check } from '@/common/ui/inputs/checks'
@@ -112,7 +112,6 @@ export function savedCycle(form: CycleForm): SavedCycle {
 export function cycleBody(cycle: SavedCycle) {
   const written = (date: string) => (cycle.id ? getYMD(date) : date.replace(/-0(\d)$/, '-$1'))
   const dates = Object.fromEntries(CYCLE_DATES.map((date) => [date, written(cycle[date])]))
-  // Left out, a plan that was taken away would stay.
-  const bill_type = cycle.bill_type ?? (cycle.id ? null : undefined)
-  return { ...withEncoded(cycle, CYCLE_TEXTS), ...dates, bill_type }
+  const body = { ...withEncoded(cycle, CYCLE_TEXTS), ...dates }
+  return cycle.id ? withEmptied(body) : body
 }

@@ -55,7 +55,7 @@ export class ConfigurationController extends Screen {
       },
       ok: LANG.SAVE,
       save: ({ unit, price }) => {
-        const body = { id, unit, price, billing_item_id: this.selected!.id, flat_category_id }
+        const body = { id, unit, price: price ?? null, billing_item_id: this.selected!.id, flat_category_id }
         return this.changePrice(() => DataService.putRequest('updatepriceUnit', body))
       },
     })

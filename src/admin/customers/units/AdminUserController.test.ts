@@ -106,11 +106,12 @@ describe('a stored unit', () => {
     const { screen, unit } = await openUnit(LET_UNIT)
     expect(screen.unit.currentTenant.value!.tenant!.data).toHaveProperty('employer')
     screen.editUser(unit)
-    screen.form.newUser.name = 'Sneha Menon'
+    Object.assign(screen.form.newUser, { name: 'Sneha Menon', flatCategory: undefined })
     await settled(await screen.registerUser())
 
     const kept = { id: LET_UNIT, tower: 'A', flatNo: '-104', secDepo: 25000, ivrEnable: '1', banned: 0, tenant: 1 }
-    expect(lastBody('updateUser')).toMatchObject({ ...kept, data: unit.data, irn_data: { membership_no: 'LV-1103' } })
+    const own = { data: unit.data, irn_data: { membership_no: 'LV-1103' } }
+    expect(lastBody('updateUser')).toMatchObject({ ...kept, ...own, flatCategory: null })
     expect([screen.page.view, screen.unit.userObj.value!.name]).toEqual(['details', 'Sneha Menon'])
     expect(globalCons.unitname!['A-104']).toBe('Sneha Menon')
   })

@@ -102,15 +102,11 @@ export function staffBody({ clusters, ...form }: StaffForm, stored?: Staff) {
   const cluster = workplaces()
     .map(({ value }) => value)
     .filter((name) => clusters.includes(name))
-  // A value that was cleared is sent as null: the service keeps a field that is left out.
-  const orNone = <Name extends 'join_date' | 'left_date' | 'complaint_category'>(name: Name) =>
-    form[name] || (stored?.[name] ? null : undefined)
   return {
     ...stored,
     ...form,
-    complaint_category: orNone('complaint_category'),
-    join_date: orNone('join_date'),
-    left_date: orNone('left_date'),
+    join_date: form.join_date || undefined,
+    left_date: form.left_date || undefined,
     custom: JSON.stringify({ cluster }),
   }
 }

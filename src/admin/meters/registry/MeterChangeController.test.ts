@@ -59,9 +59,9 @@ describe('the register', () => {
     await screen.form.addMeter()
     expect([told().at(-1), screen.found.value!.meter_no]).toEqual(['error: Duplicate meter number!', before])
 
-    screen.form.meterObj.meter_no = 'EM1'
+    Object.assign(screen.form.meterObj, { meter_no: 'EM1', dg_start: undefined })
     await settled(await screen.form.addMeter())
-    expect(sent('updatemeter')[1]!.body).toMatchObject({ grid_start: 1200, data: { multi_phase: 1 }, updated_by: 1 })
+    expect(sent('updatemeter')[1]!.body).toMatchObject({ grid_start: 1200, dg_start: null, data: { multi_phase: 1 } })
     expect([screen.page.view, screen.found.value!.meter_no]).toEqual(['read', 'EM1'])
   })
 

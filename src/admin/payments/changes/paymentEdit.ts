@@ -104,17 +104,18 @@ function debitsOf({ payment, allPayments }: EditSetting, chosen: readonly number
 
 export function setPaymentEditDataForPost(setting: EditSetting, edit: PaymentEdit) {
   const { payment, isParked, accounts, userLastBills } = setting
-  const { mode, remarks, payment_discount, transaction_date_time } = edit
+  const { mode, remarks, transaction_date_time } = edit
   const billdata = among(userLastBills, edit.bill)
   // The account that it holds may be a charge, or one that is no longer offered.
   const account = [payment.data?.debit_credit_data, ...accounts].find((one) => one && isSameId(one.id, edit.account))
   return {
-    ...{ id: payment.id, society_id: payment.society_id, mode, remarks, payment_discount, transaction_date_time },
+    ...{ id: payment.id, society_id: payment.society_id, mode, remarks, transaction_date_time },
     o_bank: edit.o_bank ?? null,
     o_number: edit.o_number || null,
     o_date: edit.o_date || null,
     reconciliation_date: edit.reconciliation_date || null,
     bill_type: edit.bill_type ?? null,
+    payment_discount: edit.payment_discount ?? null,
     bill_excluded: String(Number(edit.bill_excluded)),
     debit_credit_data: account ?? null,
     ...(billdata.length > 0 && { bill: billdata.map(({ id }) => id), billdata }),

@@ -1,6 +1,7 @@
 import { getYMD } from '@/common/format/calendarDays'
 import { decoded } from '@/common/format/decoded'
 import { LANG } from '@/common/language/texts'
+import { withEmptied } from '@/common/society/jsonFields'
 import type { Answers, Fields } from '@/common/ui/inputs/fields'
 import { joined, mapOf, type Entries } from '../entries'
 
@@ -47,7 +48,7 @@ export function reminderBody(form: ReminderForm, reminder?: Reminder) {
   const { esc_emails, esc_phone_nos } = recipientsOf(reminder)
   return {
     ...reminder,
-    ...form,
+    ...(reminder ? withEmptied(form) : form),
     ...(reminder && {
       planned_week: reminder.start_date,
       esc_emails: joined(esc_emails),

@@ -6,6 +6,7 @@ import { DataService } from '@/common/http/DataService'
 import { isNoError, messageOf } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { globalCons } from '@/common/society/globalCons'
+import { withEmptied } from '@/common/society/jsonFields'
 import { reasonsOf } from '@/common/society/reasonsOf'
 import { ask } from '@/common/ui/dialogs/ask'
 import { passes } from '@/common/ui/inputs/checks'
@@ -79,7 +80,8 @@ export class AdvanceChargeController extends Screen {
   private async addAdvCharges(form: AdvanceForm, stored?: Advance): Promise<boolean> {
     if (!passes(advanceChecks(form))) return false
     const path = stored ? 'updateAdvanceCharge' : 'addAdvanceCharge'
-    const request = () => DataService.postRequest(path, advanceBody(form, stored))
+    const body = advanceBody(form, stored)
+    const request = () => DataService.postRequest(path, stored ? withEmptied(body) : body)
     if (!(await this.send('save', request, { accepted: isNoError, failure: reasonsOf }))) return false
     if (stored) this.reload()
     else void this.search({ unit: globalCons.flat?.[form.user_id!] })

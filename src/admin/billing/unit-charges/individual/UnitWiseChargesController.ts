@@ -9,6 +9,7 @@ import { openWithSession } from '@/common/http/openWithSession'
 import { isNoError } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { settings } from '@/common/settings'
+import { withEmptied } from '@/common/society/jsonFields'
 import { isSet } from '@/common/society/records'
 import { ask } from '@/common/ui/dialogs/ask'
 import { passes } from '@/common/ui/inputs/checks'
@@ -80,8 +81,7 @@ export class UnitWiseChargesController extends Screen {
         remarks: { type: 'lines', label: LANG.REMARKS, value: row.remarks ?? '' },
       },
       ok: LANG.SAVE,
-      save: ({ active, billing_cycle_id = null, no_of_unit = null, remarks }) =>
-        this.updateCharge({ ...row, active: active ? 1 : 0, billing_cycle_id, no_of_unit, remarks }),
+      save: ({ active, ...form }) => this.updateCharge({ ...row, ...withEmptied(form), active: active ? 1 : 0 }),
     })
   }
 

@@ -3,7 +3,8 @@ import { expect, test, vi } from 'vitest'
 import { openShell } from '@/admin/testing/openScreen'
 import { addnoofdays, getYMD } from '@/common/format/calendarDays'
 import { answerDialog, demo, started, told } from '@/common/testing/harness'
-import { editsOf } from './jobCardForm'
+import type { JobCard } from './jobCard'
+import { editsOf, updatedCard } from './jobCardForm'
 import { JobCardsController } from './JobCardsController'
 import { getSelectedJobCardTemplate, prepareJobCardKeyValues } from './jobCardTemplate'
 import { MaterialOrder } from './MaterialOrder'
@@ -48,6 +49,18 @@ test('an update checks its end and works out the tax; a refused one leaves the c
     { body: { doc_id: card.doc_id, start_t: '10:30:00', end_d: inDays(0), end_t: '16:30:00', charge: 500, tax: 90 } },
   ])
   expect(card.charge).toBeNull()
+})
+
+test('what is emptied of a card is emptied at the service, and what it never had is left out', () => {
+  const open = { doc_id: 7, start_time: '2026-03-05 14:07:09', charge: 500 }
+  const emptied = (card: JobCard) =>
+    updatedCard(card, { ...editsOf(card), end_d: '', end_t: '', charge: undefined }, 18)
+  expect(emptied({ ...open, end_time: '2026-03-06 10:00:00' })).toMatchObject({
+    end_d: null,
+    end_t: null,
+    charge: null,
+  })
+  expect(emptied(open)).toMatchObject({ start_t: '14:07:09', end_d: undefined, end_t: undefined, tax: 0 })
 })
 
 test("the template is asked for with the card's values by their paths", async () => {

@@ -2,6 +2,7 @@ import { getYMD } from '@/common/format/calendarDays'
 import { formatDate, today } from '@/common/format/dates'
 import { amount, round, type Amount } from '@/common/format/money'
 import { LANG } from '@/common/language/texts'
+import { withEmptied } from '@/common/society/jsonFields'
 import type { Check } from '@/common/ui/inputs/checks'
 import { asNumber, type FieldsOf } from '@/common/ui/inputs/fields'
 import { withSeconds, type JobCard } from './jobCard'
@@ -48,12 +49,15 @@ function timeOf(typed: string, stored?: string | null): string | undefined {
   return typed ? (before.startsWith(typed) ? before : withSeconds(typed)) : undefined
 }
 
+/** Null takes a stored day or time away. A card that had none is sent without. */
+const orNone = (typed: string | undefined, stored?: string | null) => typed || (stored ? null : undefined)
+
 export const updatedCard = (card: JobCard, edits: Edits, percentage: Amount) => ({
   ...card,
-  ...edits,
-  start_d: edits.start_d || undefined,
-  end_d: edits.end_d || undefined,
-  start_t: timeOf(edits.start_t, card.start_time),
-  end_t: timeOf(edits.end_t, card.end_time),
+  ...withEmptied(edits),
+  start_d: orNone(edits.start_d, card.start_time),
+  end_d: orNone(edits.end_d, card.end_time),
+  start_t: orNone(timeOf(edits.start_t, card.start_time), card.start_time),
+  end_t: orNone(timeOf(edits.end_t, card.end_time), card.end_time),
   tax: applyTax(card, edits, percentage),
 })

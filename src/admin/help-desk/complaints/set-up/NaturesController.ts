@@ -4,6 +4,7 @@ import { DataService } from '@/common/http/DataService'
 import { isNoError } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
+import { withEmptied } from '@/common/society/jsonFields'
 import { ask } from '@/common/ui/dialogs/ask'
 import { passes } from '@/common/ui/inputs/checks'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
@@ -72,14 +73,14 @@ export class NaturesController extends Controller {
       fields: subNatureFields(() => this.complaintStaffType.rows, row),
       ok: LANG.SAVE,
       save: async (form) => {
-        if (!(await this.post(path, row, form))) return false
+        if (!(await this.post(path, row, row.id ? withEmptied(form) : form))) return false
         void this.complaintSubNature.reload()
         return true
       },
     })
   }
 
-  private post(path: string, row: object | undefined, form: { unhandled: boolean }) {
+  private post(path: string, row: object | undefined, form: { unhandled?: boolean }) {
     const body = { ...row, ...form, unhandled: Number(form.unhandled) }
     return this.send('save', () => DataService.postRequest(path, body), { accepted: isNoError })
   }

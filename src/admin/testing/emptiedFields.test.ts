@@ -1,0 +1,63 @@
+import { expect, test } from 'vitest'
+import { ConfigurationController } from '@/admin/billing/items/ConfigurationController'
+import { AdvanceChargeController } from '@/admin/billing/unit-charges/advances/AdvanceChargeController'
+import { NaturesController } from '@/admin/help-desk/complaints/set-up/NaturesController'
+import { RemindersController } from '@/admin/settings/reminders/RemindersController'
+import { answerDialog, demo, settled, shownDialog, started } from '@/common/testing/harness'
+import { blankForm, type Fields } from '@/common/ui/inputs/fields'
+import { openScreen, openShell } from './openScreen'
+
+const lastBody = () => demo.requests.findLast(({ method }) => method !== 'GET')!.body
+
+/** Empties each number and search of the open dialog that may be empty, and answers what the save says of them. */
+async function emptyAll() {
+  await settled()
+  const fields = shownDialog()!.fields as Fields
+  const emptied = Object.entries(fields).flatMap(([name, { type, needed, value }]) =>
+    ['number', 'amount', 'search'].includes(type) && !needed && value ? name : [],
+  )
+  await answerDialog({ ...blankForm(fields), ...Object.fromEntries(emptied.map((name) => [name, undefined])) })
+  return Object.fromEntries(emptied.map((name) => [name, lastBody()[name]]))
+}
+
+// The services keep a field that a body leaves out.
+test.each<[string, () => Promise<unknown>, object]>([
+  [
+    'a sub-nature',
+    async () => {
+      await openShell()
+      const natures = await started(new NaturesController(() => {}))
+      void natures.updateComplaintSubCatg({ ...natures.complaintSubNature.rows[0]!, disp_order: 3 })
+    },
+    { disp_order: null },
+  ],
+  [
+    'a reminder',
+    async () => {
+      await openShell()
+      const reminders = await started(new RemindersController())
+      void reminders.editReminder(reminders.list.value!.find(({ before }) => before))
+    },
+    { before: null },
+  ],
+  [
+    'an advance',
+    async () => {
+      const advances = await openScreen(AdvanceChargeController)
+      void advances.edit({ ...advances.chargesRpt.rows[0]!, is_fixed: 0, balance: 10, cycle_amount: 10 })
+    },
+    { balance: null, cycle_amount: 0 },
+  ],
+  [
+    'a price',
+    async () => {
+      const items = await openScreen(ConfigurationController)
+      await items.loadItem(items.list.rows[0]!)
+      void items.updateChildItem({ ...items.prices.rows[0]!, price: 5 })
+    },
+    { price: null },
+  ],
+])('what is emptied on the form of %s is emptied at the service', async (_, open, sent) => {
+  await open()
+  expect(await emptyAll()).toEqual(sent)
+})
