@@ -1,5 +1,6 @@
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
+import { withEmptied } from '@/common/society/jsonFields'
 import { ask } from '@/common/ui/dialogs/ask'
 import { Table } from '@/common/ui/lists/Table'
 import { WholeList } from '@/common/ui/lists/WholeList'
@@ -46,7 +47,7 @@ export class SequenceConfigController extends Controller {
   private async updateSequence({ sequence: read, ...row }: Sequence, form: Omit<Sequence, 'site_id' | 'type'>) {
     const { sequence, ...settings } = form
     const isMoved = isBackOffice() && sequence !== undefined && sequence !== Number(read)
-    const body = { ...row, ...settings, ...(isMoved && { sequence }) }
+    const body = { ...row, ...withEmptied(settings), ...(isMoved && { sequence }) }
     const reply = await this.send('save', () => SequenceService.updateSequence(body))
     if (reply) void this.sequences.reload()
     return Boolean(reply)

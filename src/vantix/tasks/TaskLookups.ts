@@ -63,9 +63,9 @@ export class TaskLookups extends Controller {
     return isGroundStaff() ? signedInUser().name : this.staffOf(userId)?.name
   }
 
-  /** Who writes and whom it concerns, for the service's messages. */
-  people(userId?: number) {
-    const staff = this.staffOf(userId)
+  /** Who writes and whom it concerns, for the service's messages. Null stands for a task that was taken from somebody. */
+  people(userId?: number | null) {
+    const staff = userId === null ? { name: null, phone_no: null } : this.staffOf(userId)
     return { updated_by: signedInUser().name, staff_name: staff?.name, staff_ph: staff?.phone_no }
   }
 

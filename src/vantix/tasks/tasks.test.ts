@@ -139,6 +139,21 @@ test("the task dialog's save keeps what a quick action did meanwhile", async () 
   expect(lastBody('updatetaskstatus')).toMatchObject({ cost: 90, status: 'PENDING', remarks: 'No parts' })
 })
 
+test('a task can be taken from somebody, and a schedule from its asset', async () => {
+  const { occurrences, updates, lookups } = await opened()
+  const task = occurrences.pages.rows.find(({ assign_to }) => assign_to)!
+  void updates.assign(task)
+  await answerDialog({ staff: undefined })
+  expect(lastBody('updatetaskstatus')).toMatchObject({ assign_to: null, staff_name: null, date: task.date })
+
+  const form = new AddTaskController(lookups, {
+    schedule: { id: 3, name: 'Pump', start_date: '2024-01-10', asset_id: 1 },
+  })
+  form.addtaskObj = { ...form.addtaskObj, asset_id: undefined }
+  await form.addTask('saveAndNew')
+  expect(lastBody('updatetask')).toMatchObject({ id: 3, asset_id: null })
+})
+
 test('the calendar follows a completion and a deletion', async () => {
   const { calendar } = await opened(PPM.CALENDAR)
   calendar.period.show('month', day(7))

@@ -3,6 +3,7 @@ import { decoded } from '@/common/format/decoded'
 import { isSuccess } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
+import { withEmptied } from '@/common/society/jsonFields'
 import { ask } from '@/common/ui/dialogs/ask'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
 import type { Field, Fields } from '@/common/ui/inputs/fields'
@@ -23,7 +24,7 @@ export class TaskUpdates extends Controller {
 
   /** The task takes the changes only once the service has. Empty remarks leave its own. */
   async updateTask(task: Occurrence, changes: Partial<Occurrence>): Promise<boolean> {
-    const changed = { ...task, ...changes, remarks: changes.remarks || task.remarks }
+    const changed = { ...task, ...withEmptied(changes), remarks: changes.remarks || task.remarks }
     const request = () => TaskService.updateTask(this.bodyOf(changed))
     const reply = await this.send('update', request, { ...saying(LANG.TASK_HAS_BEEN_UPDATED), accepted: isSuccess })
     if (!reply) return false

@@ -4,6 +4,7 @@ import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { signedInUser } from '@/common/session/session'
+import { withEmptied } from '@/common/society/jsonFields'
 import { passes, type Check } from '@/common/ui/inputs/checks'
 import { MasterTreeService } from '@/vantix/api/legacy/MasterTreeService'
 import { TaskService } from '@/vantix/api/legacy/TaskService'
@@ -75,7 +76,7 @@ export class AddTaskController extends Controller {
     const body = scheduleBody(record)
     const people = options.short ? {} : this.lookups.people(record.assign_to)
     const request = () =>
-      record.id ? TaskService.updatePpmSchedule(body) : TaskService.addTask({ ...body, ...people })
+      record.id ? TaskService.updatePpmSchedule(withEmptied(body)) : TaskService.addTask({ ...body, ...people })
     if (!(await this.send('save', request, saying(options.short ? undefined : LANG.REQUEST_SUBMITTED_SUCCESSFULLY))))
       return
     if (!record.id) this.addtaskObj = firstRecord(options)
