@@ -33,6 +33,7 @@ export function showList({ heading, key_label, data, status, action }: DataTable
     key: k,
     label: l,
     text: (row) => (f === 'date' ? formatDate(row[k] as When) : String(row[k] ?? '')) || d,
+    unbroken: f === 'date',
     tone: k === status?.key ? (row) => status.tones[String(row[k])] : undefined,
   }))
   void showPagedTable({ heading, columns, action, whole: true, load: async () => ({ data, count: data.length }) })
