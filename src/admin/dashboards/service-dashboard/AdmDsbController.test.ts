@@ -1,6 +1,7 @@
+import { refusal } from '@demo/core/route'
 import { expect, test, vi } from 'vitest'
 import { openScreen } from '@/admin/testing/openScreen'
-import { answerDialog, demo, settled } from '@/common/testing/harness'
+import { answerDialog, demo, settled, told } from '@/common/testing/harness'
 import { AdmDsbController } from './AdmDsbController'
 
 const EXPIRY = 'GET main/tenantexpirydetail'
@@ -11,6 +12,12 @@ test('the sign-in counts do not grow with a refresh', async () => {
   screen.refresh()
   await settled()
   expect([screen.loggedinUsers, screen.nonloggedinUsers]).toEqual([1, 2])
+})
+
+test('a refused SMS balance says so in its own place', async () => {
+  demo.on('GET message/v1/getcustomerconfiguration/:id', refusal('No gateway.'))
+  const { notifyDetails } = await openScreen(AdmDsbController)
+  expect([notifyDetails.reason, told()]).toEqual(['No gateway.', []])
 })
 
 async function expiryFor(as: 'admin' | 'supervisor', permissions = ['TENMGT.C']) {

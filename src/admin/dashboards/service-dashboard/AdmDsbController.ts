@@ -1,4 +1,8 @@
-import { SmsBalanceController } from '@/admin/communication/messages/campaigns/SmsBalanceController'
+import {
+  getSmsConfiguration,
+  smsBalanceIn,
+  type SmsBalance,
+} from '@/admin/communication/messages/campaigns/SmsBalanceController'
 import { Screen } from '@/admin/shell/Screen'
 import { getComplaintType } from '@/admin/dashboards/unit-overview/complaintTypes'
 import type { Complaint } from '@/common/complaints/complaintRecord'
@@ -37,7 +41,9 @@ export class AdmDsbController extends Screen {
       ({ data }) => data,
     ),
   )
-  readonly sms = this.has(new SmsBalanceController())
+  readonly notifyDetails = this.has(
+    new Loaded(getSmsConfiguration, (reply): Partial<SmsBalance> => smsBalanceIn(reply) ?? {}),
+  )
   readonly expiry = this.has(new TenantExpiry(this.shell))
 
   get loggedinUsers(): number {
@@ -59,10 +65,9 @@ export class AdmDsbController extends Screen {
   }
 
   refresh(): void {
-    const { complaintAging, complaintEscalationCount, staffByCategory, users, vmsSummary } = this
-    const figures = [complaintAging, complaintEscalationCount, staffByCategory, users, vmsSummary]
+    const { complaintAging, complaintEscalationCount, staffByCategory, users, vmsSummary, notifyDetails } = this
+    const figures = [complaintAging, complaintEscalationCount, staffByCategory, users, vmsSummary, notifyDetails]
     for (const part of [...this.complaints.map(({ list }) => list), ...figures]) void part.load()
-    void this.sms.getSMSLimits()
   }
 
   async getComplaintAging(interval: number): Promise<void> {

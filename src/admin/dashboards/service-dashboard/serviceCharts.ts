@@ -40,5 +40,5 @@ export const staffChart = ({ staff_in, staff_out, total_staffs }: StaffSummary) 
     [LANG.OUT.toUpperCase(), staff_out],
     [LANG.STAFF, total_staffs],
   ]),
-  valueTitle: LANG.STAFFS,
+  valueTitle: LANG.STAFFS_COUNT,
 })

@@ -7,10 +7,26 @@ import { signedInUser } from '@/common/session/session'
 
 type Configuration = ApiReply<{ max_conf?: unknown; sms_count?: number | string } | null>
 
+/** `diffTotal` is what is left, and is missing where there is no quota. */
+export interface SmsBalance {
+  sms_count: number
+  diffTotal?: number
+}
+
+export const getSmsConfiguration = () =>
+  DataService.getMSGRequest<Configuration>(at`v1/getcustomerconfiguration/${signedInUser().societyId}`)
+
+/** Undefined for a society that has no configuration. */
+export function smsBalanceIn({ data }: Configuration): SmsBalance | undefined {
+  if (!data) return undefined
+  const quota = parseInt(String(decoded<{ SMS?: unknown }>(data.max_conf)?.SMS))
+  const sms_count = parseInt(String(data.sms_count)) || 0
+  return { sms_count, diffTotal: quota ? quota - sms_count : undefined }
+}
+
 /** How much of its SMS quota the society has used. */
 export class SmsBalanceController extends Controller {
-  /** `diffTotal` is what is left, and is missing where there is no quota. */
-  notifyDetails?: { sms_count: number; diffTotal?: number }
+  notifyDetails?: SmsBalance
 
   /** It only warns: the service decides whether a campaign leaves. */
   get isUsedUp(): boolean {
@@ -18,13 +34,8 @@ export class SmsBalanceController extends Controller {
   }
 
   async getSMSLimits(): Promise<void> {
-    const request = DataService.getMSGRequest<Configuration>(
-      at`v1/getcustomerconfiguration/${signedInUser().societyId}`,
-    )
-    const reply = await this.read('limits', request, { accepted: isSuccess })
-    if (!reply?.data) return
-    const quota = parseInt(String(decoded<{ SMS?: unknown }>(reply.data.max_conf)?.SMS))
-    const sms_count = parseInt(String(reply.data.sms_count)) || 0
-    this.notifyDetails = { sms_count, diffTotal: quota ? quota - sms_count : undefined }
+    const reply = await this.read('limits', getSmsConfiguration(), { accepted: isSuccess })
+    const balance = reply && smsBalanceIn(reply)
+    if (balance) this.notifyDetails = balance
   }
 }
