@@ -2,6 +2,7 @@ import { createServerObj } from '@/common/format/lookupMaps'
 import { at } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
 import { LANG } from '@/common/language/texts'
+import { withEmptied } from '@/common/society/jsonFields'
 import { ask, confirmDeletion } from '@/common/ui/dialogs/ask'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
 import { flatCategories } from '@/admin/services/flatCategories'
@@ -43,7 +44,8 @@ export class ConfigurationController extends Screen {
 
   async updatebillingItem(): Promise<void> {
     const body = createServerObj(['id', 'name', 'section', 'column_name', 'tax'], this.selected!)
-    if (await this.send('save', () => DataService.putRequest('updatebillingItem', body))) await this.list.reload()
+    if (await this.send('save', () => DataService.putRequest('updatebillingItem', withEmptied(body))))
+      await this.list.reload()
   }
 
   async updateChildItem({ id, flat_category_id, ...row }: PriceUnit): Promise<void> {
@@ -55,8 +57,8 @@ export class ConfigurationController extends Screen {
       },
       ok: LANG.SAVE,
       save: ({ unit, price }) => {
-        const body = { id, unit, price: price ?? null, billing_item_id: this.selected!.id, flat_category_id }
-        return this.changePrice(() => DataService.putRequest('updatepriceUnit', body))
+        const body = { id, unit, price, billing_item_id: this.selected!.id, flat_category_id }
+        return this.changePrice(() => DataService.putRequest('updatepriceUnit', withEmptied(body)))
       },
     })
   }
