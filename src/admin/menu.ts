@@ -68,6 +68,7 @@ export const MENU: readonly MenuEntry[] = [
     shown: ({ role }) => role !== 'partner',
     to: ['/dashboard'],
     residents: ['/resident/user-dashboard'],
+    also: ['/dashboard', '/resident/dashboard'],
   },
   {
     title: LANG.BILL,
