@@ -10,8 +10,14 @@ import { groupOf } from './componentData'
 import type { Row } from './listDialog'
 import { LookUps, type Named } from './LookUps'
 import { orToday, type Count, type Period } from './periods'
-import { countByCategory, countByStatus, emptyResult, statusChart, type StatusResult } from './statusResult'
-import type { StatusRow } from './statusResult'
+import {
+  countByCategory,
+  countByStatus,
+  emptyResult,
+  statusChart,
+  type StatusResult,
+  type StatusRow,
+} from './statusResult'
 import type { Index, WidgetHost } from './WidgetHost'
 import { Widgets } from './Widgets'
 

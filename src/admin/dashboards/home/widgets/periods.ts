@@ -1,4 +1,4 @@
-import { getYMD } from '@/common/format/calendarDays'
+import { getYMD, monthsBefore, subtractnoofdays } from '@/common/format/calendarDays'
 import { formatDate, today } from '@/common/format/dates'
 
 /** Markup hands numbers over as texts too. */
@@ -24,10 +24,8 @@ const LETTERS = new Map(Object.entries({ day: 'd', week: 'w', month: 'M', quarte
 export function ago(count: Count, unit = 'months'): string {
   const step = STEPS.get(LETTERS.get(unit.toLowerCase().replace(/s$/, '')) ?? unit)
   if (!step || !Number.isFinite(Number(count))) throw new Error(`"${count} ${unit}" is no period.`)
-  const now = new Date()
-  const month = now.getMonth() - Number(count) * step.months
-  const day = Math.min(now.getDate(), new Date(now.getFullYear(), month + 1, 0).getDate())
-  return getYMD(new Date(now.getFullYear(), month, day - Number(count) * step.days))
+  const from = monthsBefore(new Date(), Number(count) * step.months)
+  return getYMD(subtractnoofdays(from, Number(count) * step.days))
 }
 
 export const lookBack = (count: Count, unit?: string): Period => ({ startDate: ago(count, unit), endDate: today() })
