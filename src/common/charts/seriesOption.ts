@@ -94,7 +94,11 @@ function axesOf({ kind, labels, stacked, categoryTitle, valueTitle, rightTitle, 
     ...(stacked === 'percent' && { max: 100 }),
   }
   const right = rightTitle ? [{ ...values, name: rightTitle, splitLine: { show: false } }] : []
-  return isAcross ? { xAxis: values, yAxis: categories } : { xAxis: categories, yAxis: [values, ...right] }
+  // The engine moves a title off the labels only as far as they touch.
+  const below = { nameGap: 28 }
+  return isAcross
+    ? { xAxis: { ...values, ...below }, yAxis: categories }
+    : { xAxis: { ...categories, ...below }, yAxis: [values, ...right] }
 }
 
 export function seriesOption(data: SeriesData) {
