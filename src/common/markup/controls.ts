@@ -28,10 +28,19 @@ export function listenersOf(element: MarkupElement, attributes: Attributes, runn
   // Markup gets a copy of the event: the real one leads to the window.
   const acting = (source: string) => (event: Event) =>
     runner.act(source, scope.seeing({ $event: { target: { id: (event.target as Element).id } } }))
-  const [onClick, onChange, onSubmit] = [click, change, submit].map((source) => source && acting(source))
-  const props = { onClick, onChange, onSubmit }
+  const [onPress, onChange, onSubmit] = [click, change, submit].map((source) => source && acting(source))
+  const props = { onClick: onPress && onceInPlace(onPress), onChange, onSubmit }
   if (!click || takesKeys(element, attributes)) return props
   return { ...props, tabindex: 0, role: KEEPS_ROLE.includes(tag) ? undefined : 'button', onKeydown: clickByKey }
+}
+
+let pressed: EventTarget | null = null
+
+/** The second half of a double click would press what has come under the pointer as the first one redrew the markup. */
+const onceInPlace = (press: (event: Event) => void) => (event: MouseEvent) => {
+  if (event.detail > 1 && event.currentTarget !== pressed) return
+  pressed = event.currentTarget
+  press(event)
 }
 
 function takesKeys(element: MarkupElement, attributes: Attributes): boolean {
