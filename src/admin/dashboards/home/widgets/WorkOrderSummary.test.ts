@@ -45,7 +45,7 @@ test('the days are drawn as lines or as columns, and a reply of another shape is
 test("the list asks for the summary's period, and an empty one opens nothing", async () => {
   const { widgets } = await open()
   await widgets.kpiWorkordersSummary7(7, 'days')
-  const row = { Nm: 'Pump', Ast: null, St: 'OPEN', As: '', Cr: '2024-03-30 10:00:00' }
+  const row = { Nm: 'Pump', Ast: null, St: 'OPEN', As: '', Cr: '2024-03-29 20:00:00' }
   demo.on(LIST, success([row]))
   await widgets.kpiAssetBreakdown7GetData('reactive')
   const { columns } = shownDialog()!.options as PagedTableOptions<object>

@@ -1,5 +1,5 @@
 // The list behind a widget's figure.
-import { formatDate, type When } from '@/common/format/dates'
+import { formatStampDay, type When } from '@/common/format/dates'
 import { at } from '@/common/http/address'
 import { LANG } from '@/common/language/texts'
 import { settings } from '@/common/settings'
@@ -32,7 +32,7 @@ export function showList({ heading, key_label, data, status, action }: DataTable
   const columns = key_label.map(({ k, l, d = '-', f }): Column<Row> => ({
     key: k,
     label: l,
-    text: (row) => (f === 'date' ? formatDate(row[k] as When) : String(row[k] ?? '')) || d,
+    text: (row) => (f === 'date' ? formatStampDay(row[k] as When) : String(row[k] ?? '')) || d,
     unbroken: f === 'date',
     tone: k === status?.key ? (row) => status.tones[String(row[k])] : undefined,
   }))
