@@ -6,7 +6,7 @@ import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
 import { series } from './charts'
 import { ChosenPeriod, type PeriodValue } from './ChosenPeriod'
-import type { Count } from './periods'
+import { needDates, type Count } from './periods'
 import { uptimeChart, type UptimeObject, type Uptimes } from './uptimeChart'
 import { Widgets } from './Widgets'
 
@@ -60,8 +60,10 @@ export class UpkeepWidgets extends Widgets {
   readonly checklistCompletion = this.widget({
     id: 'checklist_completion_chart',
     period: (kind?: string, value?: PeriodValue): string => {
+      const { previousDate } = this.host.family(ChosenPeriod).getdateWise(kind, value ?? this.date)
+      needDates(previousDate)
       Object.assign(this, { checklist_completion_chart: [], checklist_completion_loading: false })
-      return this.host.family(ChosenPeriod).getdateWise(kind, value ?? this.date).previousDate
+      return previousDate
     },
     request: VantixService.getChecklistCompletionChart,
     rows: ({ data = [] }: ApiReply) => {

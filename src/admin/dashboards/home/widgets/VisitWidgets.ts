@@ -12,7 +12,7 @@ import { ask } from '@/common/ui/dialogs/ask'
 import { series } from './charts'
 import { ChosenPeriod, type PeriodValue } from './ChosenPeriod'
 import { percentOf } from './figures'
-import { ago, dayLabel, lookBack, type Period } from './periods'
+import { ago, dayLabel, lookBack, needDates, type Period } from './periods'
 import { Widgets } from './Widgets'
 
 const GROUPS = ['visible_staff', 'invisible_staff', 'visitors'] as const
@@ -110,6 +110,7 @@ export class VisitWidgets extends Widgets {
   readonly attendanceStatus = this.widget({
     id: 'attendance__status__chart',
     period: () => {
+      needDates(this.attenStatusDate.startDate, this.attenStatusDate.endDate)
       Object.assign(this, { attendance_status_data: [], attendance__status_loading: false })
       return { ...this.attenStatusDate }
     },

@@ -1,5 +1,7 @@
 import { getYMD, monthsBefore, subtractnoofdays } from '@/common/format/calendarDays'
-import { formatDate, today } from '@/common/format/dates'
+import { formatDate, toDate, today } from '@/common/format/dates'
+import { Refused } from '@/common/http/reply'
+import { LANG } from '@/common/language/texts'
 
 /** Markup hands numbers over as texts too. */
 export type Count = number | string
@@ -52,3 +54,8 @@ export const orToday = (typed?: Partial<Period>): Period => ({
   startDate: typed?.startDate || today(),
   endDate: typed?.endDate || today(),
 })
+
+/** For a widget that has nothing true to show without its dates. */
+export function needDates(...days: (string | undefined)[]): void {
+  if (!days.every(toDate)) throw new Refused(LANG.FILL_IN_THE_DATES)
+}

@@ -103,10 +103,14 @@ test('checklists are asked for until today, and show what is done and what is le
     _completed_percent: 75,
   }
   demo.on('GET ppm/v3/workordercompletion', success([order]))
-  await host.family(UpkeepWidgets).checklistCompletion('custom')
+  const upkeep = host.family(UpkeepWidgets)
+  await upkeep.checklistCompletion('custom')
   expect(demo.requests.at(-1)!.query.date).toBe(today())
   expect(chart('checklist_completion_chart')).toMatchObject({
     labels: ['WO-1 | Pump (PLANNED) '],
     series: [{ points: [{ value: 3 }] }, { points: [{ value: 1, note: '75% (3/4)' }] }],
   })
+  upkeep.date.startdate = '' // As a cleared input leaves it.
+  await expect(upkeep.checklistCompletion('custom')).rejects.toThrow('Please fill in the dates.')
+  expect(upkeep.checklist_completion_chart).toHaveLength(1)
 })
