@@ -11,14 +11,17 @@ import type { DocumentKind } from './kinds'
 export const DAY = 'MMM\u00a0D,\u00a0YYYY'
 export const MOMENT = `${DAY} h:mm:ss\u00a0A`
 
-export const TONES: Record<HistoryEntry['to'], Tone> = {
-  CREATED: 'info',
-  NEW: 'info',
-  APPROVED: 'success',
-  RELEASED: 'success',
-  REJECTED: 'warning',
-  CANCELLED: 'error',
+export const STATUSES: Record<HistoryEntry['to'], { label: string; tone: Tone }> = {
+  CREATED: { label: LANG.CREATED_STATUS, tone: 'info' },
+  NEW: { label: LANG.NEW, tone: 'info' },
+  APPROVED: { label: LANG.APPROVED, tone: 'success' },
+  RELEASED: { label: LANG.RELEASED, tone: 'success' },
+  REJECTED: { label: LANG.REJECTED, tone: 'warning' },
+  CANCELLED: { label: LANG.CANCELLED, tone: 'error' },
 }
+
+/** A status that only the service knows shows as it is stored. */
+export const statusName = (status: HistoryEntry['to']): string => STATUSES[status]?.label ?? status
 
 export const dateColumn = (label: string, of: (entry: Entry) => When, pattern = DAY): Column<Entry> => ({
   key: label,
