@@ -26,6 +26,14 @@ const SCRIPTS = {
   zh: /\p{Script=Han}/u,
 }
 
+/** Words and spellings that the glossaries replace: two names for one thing make a reader look for two things. */
+const REPLACED = {
+  hi: /फ़|ँ|उपयोगकर्ता|भूमिका|सहेज|प्रविष्टि|चालान|अनिवार्य/,
+  km: /នាឡិកា|អ្នករស់នៅ|ទ្រព្យសម្បត្តិ|មូលប្បទានប័ត្រ/,
+  vi: /khiếu nại|bảng điều khiển|đồng hồ|danh sách kiểm tra|chủ sở hữu| [!?]+$/i,
+  zh: /单元|账单方案|账单周期|仪表板|物料|检查清单/,
+}
+
 const MARKUP = /<\/?[a-z]+>|[\r\n]/i
 
 test('English has all its texts, each key once, as plain text', () => {
@@ -80,6 +88,10 @@ describe.each(['hi', 'km', 'vi', 'zh'] as const)('%s', (code) => {
     expect(table).toMatchObject(given)
     expect(keysWhere(translated, (text) => !SCRIPTS[code].test(text)).sort()).toEqual([...withoutScript].sort())
     expect(keysWhere(translated, (text) => text !== text.normalize('NFC') || MARKUP.test(text))).toEqual([])
+  })
+
+  test('names things as its glossary does', () => {
+    expect(keysWhere(read(`own/${code}`), (text) => REPLACED[code].test(text))).toEqual([])
   })
 
   test('keeps the places for values and the blanks at which a text is joined', () => {
