@@ -1,17 +1,23 @@
 // npm run text -- KEY "English" "Hindi" "Khmer" "Vietnamese" "Chinese" [KEY …]
 // Adds texts to our own tables, unless a table has the key or the very text already.
-import { mkdirSync, renameSync, rmdirSync, writeFileSync } from 'node:fs'
+import { mkdirSync, readFileSync, renameSync, rmdirSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { setTimeout as sleep } from 'node:timers/promises'
 import { TABLES } from './paths.ts'
 import { readTable, type Table } from './tables.ts'
 
-const LANGUAGES = ['en', 'hi', 'km', 'vi', 'zh']
+const exceptions = JSON.parse(readFileSync(join(TABLES, 'exceptions.json'), 'utf8'))
+
+const LANGUAGES = ['en', 'hi', 'km', 'vi', 'zh'] as const
 const lock = join(TABLES, 'own/.lock')
 
 function objection(key: string, texts: string[], known: Table): string | undefined {
   if (!/^[A-Z][A-Z0-9_]*$/.test(key) || texts.filter(Boolean).length < LANGUAGES.length)
     return `it must be a KEY followed by its text in ${LANGUAGES.join(', ')}`
+  for (const [at, language] of LANGUAGES.entries()) {
+    const word = language === 'en' ? null : texts[at]!.match(exceptions[language].replaced)
+    if (word) return `see glossary.${language}.md for "${word[0]}"`
+  }
   if (known[key] === texts[0]) return 'it is there already'
   const twin = Object.keys(known).find((other) => known[other] === texts[0])
   if (twin) return `use LANG.${twin}, which says "${texts[0]}"`

@@ -26,14 +26,6 @@ const SCRIPTS = {
   zh: /\p{Script=Han}/u,
 }
 
-/** Words and spellings that the glossaries replace: two names for one thing make a reader look for two things. */
-const REPLACED = {
-  hi: /फ़|ँ|उपयोगकर्ता|भूमिका|सहेज|प्रविष्टि|चालान|अनिवार्य/,
-  km: /នាឡិកា|អ្នករស់នៅ|ទ្រព្យសម្បត្តិ|មូលប្បទានប័ត្រ/,
-  vi: /khiếu nại|bảng điều khiển|đồng hồ|danh sách kiểm tra|chủ sở hữu| [!?]+$/i,
-  zh: /单元|账单方案|账单周期|仪表板|物料|检查清单/,
-}
-
 const MARKUP = /<\/?[a-z]+>|[\r\n]/i
 
 test('English has all its texts, each key once, as plain text', () => {
@@ -55,7 +47,7 @@ test('the odd keys and texts survive editors that trim and tidy', () => {
 })
 
 describe.each(['hi', 'km', 'vi', 'zh'] as const)('%s', (code) => {
-  const { lacking, extra, asInEnglish, fixed, withoutScript } = exceptions[code]
+  const { lacking, extra, asInEnglish, fixed, withoutScript, replaced } = exceptions[code]
   const given: Table = { ...Object.fromEntries(asInEnglish.map((key) => [key, english[key]!])), ...fixed }
   const table = { ...read(code), ...read(`own/${code}`) }
   const translated = Object.fromEntries(Object.entries(table).filter(([key]) => !(key in given)))
@@ -91,7 +83,8 @@ describe.each(['hi', 'km', 'vi', 'zh'] as const)('%s', (code) => {
   })
 
   test('names things as its glossary does', () => {
-    expect(keysWhere(read(`own/${code}`), (text) => REPLACED[code].test(text))).toEqual([])
+    const others = keysWhere(read(`own/${code}`), (text) => text.match(replaced))
+    expect(others, `to be worded as in glossary.${code}.md`).toEqual([])
   })
 
   test('keeps the places for values and the blanks at which a text is joined', () => {
