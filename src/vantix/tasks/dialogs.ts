@@ -30,7 +30,7 @@ export const openAddCategory = askCategory(LANG.ADD_CATEGORY, LANG.ENTER_CATEGOR
 export const openAddPPMCategory = askCategory(LANG.ADD_PPM_CATEGORY, LANG.ENTER_PPM_OR_WO_CATEGORY_NAME)
 
 export const openAddConstant = (type: string, save: Save<object>) =>
-  askName(`${LANG.ADD} ${type}`, fill(LANG.ENTER_NAME_OF_TYPE, { type }), save)
+  askName(fill(LANG.ADD_NAMED, { name: type }), fill(LANG.ENTER_NAME_OF_TYPE, { type }), save)
 
 function staffFields(lookups: TaskLookups) {
   const roles = () =>

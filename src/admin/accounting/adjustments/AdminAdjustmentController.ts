@@ -63,7 +63,7 @@ export class AdminAdjustmentController extends Screen {
 
   async uploadAdjustment(): Promise<void> {
     const imported = await importSheet({
-      heading: `${LANG.IMPORT} ${LANG.ADJUSTMENTS}`,
+      heading: fill(LANG.IMPORT_NAMED, { name: LANG.ADJUSTMENTS }),
       upload: (file) => DataService.uploadCSVRequest('importAdjustments', file),
       report: { accepted: isNoError },
     })

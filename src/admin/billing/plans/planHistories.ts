@@ -1,5 +1,6 @@
 import { decodedList } from '@/common/format/decoded'
 import { DataService } from '@/common/http/DataService'
+import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
 import type { Plan } from '@/common/society/plan'
 import { showPagedTable } from '@/common/ui/dialogs/showPagedTable'
@@ -21,7 +22,7 @@ const pageOf = (path: string, page: number, of: { id: number } | { code: string 
 
 export const billPlanHistory = ({ id }: Plan) =>
   showPagedTable<Plan & Change>({
-    heading: `${LANG.BILL_PLAN} ${LANG.HISTORY}`,
+    heading: fill(LANG.HISTORY_NAMED, { name: LANG.BILL_PLAN }),
     load: (_, page) => pageOf('billplan/history', page, { id }),
     columns: [
       { key: 'name', label: LANG.NAME },
@@ -31,13 +32,18 @@ export const billPlanHistory = ({ id }: Plan) =>
       CHANGED_BY,
     ],
     below: [
-      { key: 'charges', label: `${LANG.CHARGE} ${LANG.LIST}`, wide: true, text: (row) => chargeNames(row.charges) },
+      {
+        key: 'charges',
+        label: fill(LANG.LIST_NAMED, { name: LANG.CHARGE }),
+        wide: true,
+        text: (row) => chargeNames(row.charges),
+      },
     ],
   })
 
 export const billPlanUserMappingHistory = ({ code, name }: Pick<Plan, 'code' | 'name'>) =>
   showPagedTable<Change & { code: string; users: unknown }>({
-    heading: `${LANG.UNIT_MAPPING} ${LANG.HISTORY}`,
+    heading: fill(LANG.HISTORY_NAMED, { name: LANG.UNIT_MAPPING }),
     load: (_, page) => pageOf('billplanmapping/history', page, { code }),
     columns: [
       { key: 'name', label: LANG.NAME, text: () => name },
@@ -48,7 +54,7 @@ export const billPlanUserMappingHistory = ({ code, name }: Pick<Plan, 'code' | '
     below: [
       {
         key: 'users',
-        label: `${LANG.UNIT_MAPPING} ${LANG.LIST}`,
+        label: fill(LANG.LIST_NAMED, { name: LANG.UNIT_MAPPING }),
         wide: true,
         text: ({ users }) => unitList(users)?.join(', ') ?? String(users),
       },

@@ -21,7 +21,7 @@ export class StaffCategoriesController extends Controller {
   async addFacilityCategory(): Promise<void> {
     const needed = `${LANG.INPUT_REQUIRED}, ${LANG.NAME}`
     const added = await ask({
-      heading: `${LANG.ADD} ${LANG.GROUP}`,
+      heading: LANG.ADD_GROUP,
       fields: {
         name: { type: 'text', label: LANG.GROUP_NAME, placeholder: LANG.ENTER_GROUP_NAME, needed },
         remarks: { type: 'text', label: LANG.REMARKS, placeholder: LANG.ENTER_REMARKS },

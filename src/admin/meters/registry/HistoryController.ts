@@ -2,6 +2,7 @@ import { formatDate } from '@/common/format/dates'
 import type { Amount } from '@/common/format/money'
 import { at } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
+import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { ask } from '@/common/ui/dialogs/ask'
@@ -79,7 +80,7 @@ export class HistoryController extends Controller {
       whole: true,
       load: ({ status }) => (status === DELETED ? getDeletedHistoryData : getHistoryData)({ unit_no, METER_NO_TYPE }),
       action: {
-        label: `${LANG.DELETE} ${LANG.METER_CHANGE}`,
+        label: fill(LANG.DELETE_NAMED, { name: LANG.METER_CHANGE }),
         offered: ({ status }) => status === LATEST,
         run: this.deleteHistory,
       },

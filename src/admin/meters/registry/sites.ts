@@ -31,7 +31,7 @@ export function assignService({ site_code, data, m_status }: Partial<Meter>, sit
 
 export const openDataTableModalForSite = () =>
   showPagedTable<MeterSite>({
-    heading: `${LANG.METER} ${LANG.SITE}`,
+    heading: LANG.METER_SITE,
     columns: [
       { key: 'site_name', label: LANG.SITE, text: (site) => site.site_name || '-' },
       { key: 'site_code', label: LANG.SITE_CODE },

@@ -96,7 +96,7 @@ export class IotHistoryController extends Controller implements FieldHost {
   }
 
   download(): Promise<void> {
-    const title = fill(LANG.HISTORY_OF_FIELD, { name: this.props.field.col_name })
+    const title = fill(LANG.HISTORY_NAMED, { name: this.props.field.col_name })
     return exportList('csv', { title, columns: this.columns, rows: this.table.matching })
   }
 

@@ -25,7 +25,7 @@ export const CATEGORY_KINDS = {
     cache: 'complianceCategory',
   },
   'amc-category': {
-    label: `${LANG.CONTRACT} & ${LANG.AMC} ${LANG.CATEGORY}`,
+    label: LANG.CONTRACT_CATEGORY,
     list: CategoryService.getAmcCategories,
     add: CategoryService.addAmcCategory,
     update: CategoryService.updateAmcCategory,

@@ -25,7 +25,7 @@ const named = (key: 'applicable' | 'unit_column' | 'charge_frequency' | 'factor'
 /** The recorded changes of one charge, or of all. */
 export const openHistoryModal = (id?: number) =>
   showPagedTable<Row>({
-    heading: `${LANG.UPDATE_TARIFF} ${LANG.HISTORY}`,
+    heading: LANG.TARIFF_UPDATES,
     load: (_, page) => DataService.getRequest(DataService.addSociety('charge/history'), { pagination: 1, page, id }),
     columns: [
       shown('id', LANG.ID),

@@ -26,7 +26,7 @@ export class TaxesController extends Controller {
     const tax = taxes.find(id)
     if (id && !tax) return popupMsg({ error: LANG.TAX_RECORD_NOT_FOUND })
     await ask({
-      heading: `${LANG.ADD} ${LANG.TAX} ${LANG.CONFIGURATIONS}`,
+      heading: LANG.ADD_TAX_CONFIGURATIONS,
       fields: taxFields(tax),
       ok: LANG.SAVE,
       save: (form) => this.save(form, tax),

@@ -4,6 +4,7 @@ import { Screen } from '@/admin/shell/Screen'
 import { at, withQuery } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
 import { isNoError, messageOf } from '@/common/http/reply'
+import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
 import { globalCons } from '@/common/society/globalCons'
 import { withEmptied } from '@/common/society/jsonFields'
@@ -65,7 +66,7 @@ export class AdvanceChargeController extends Screen {
 
   async importAdvance(): Promise<void> {
     const imported = await importSheet({
-      heading: `${LANG.IMPORT} ${LANG.ADVANCE_CHARGES}`,
+      heading: fill(LANG.IMPORT_NAMED, { name: LANG.ADVANCE_CHARGES }),
       upload: (file) => DataService.uploadCSVRequest('importAdvance', file),
       report: { accepted: isNoError },
     })

@@ -4,6 +4,7 @@ import { Screen } from '@/admin/shell/Screen'
 import { JSONToCSV } from '@/common/files/csv'
 import { DataService } from '@/common/http/DataService'
 import { isNoError } from '@/common/http/reply'
+import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
 import { passes } from '@/common/ui/inputs/checks'
@@ -56,7 +57,7 @@ export class CustomChargeController extends Screen {
 
   async importCustomCharge(): Promise<void> {
     const imported = await importSheet({
-      heading: `${LANG.IMPORT} ${LANG.CUSTOM_CHARGE}`,
+      heading: fill(LANG.IMPORT_NAMED, { name: LANG.CUSTOM_CHARGE }),
       extensions: ['csv'],
       fields: { charge_id: { type: 'search', label: LANG.CHARGE, choices: () => charges.choices } },
       confirm: (_, { charge_id }) => passes([[!charge_id, LANG.SELECT_CHARGE, 'charge_id']]),

@@ -7,6 +7,7 @@ import { at } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
 import { openWithSession } from '@/common/http/openWithSession'
 import { isNoError } from '@/common/http/reply'
+import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
 import { settings } from '@/common/settings'
 import { withEmptied } from '@/common/society/jsonFields'
@@ -92,7 +93,7 @@ export class UnitWiseChargesController extends Screen {
 
   async importAdvance(): Promise<void> {
     const imported = await importSheet({
-      heading: `${LANG.IMPORT} ${LANG.INDIVIDUAL_CHARGES}`,
+      heading: fill(LANG.IMPORT_NAMED, { name: LANG.INDIVIDUAL_CHARGES }),
       upload: (file) => DataService.uploadCSVRequest('importIndividual', file),
       report: { accepted: isImported },
       outcome: importOutcome,
