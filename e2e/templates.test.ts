@@ -78,6 +78,8 @@ test('neither editor runs a stored script or asks another host', async () => {
   await page.goto('/admin/#/template')
   await showTemplate(page, 'Maintenance bill')
   await page.getByRole('dialog').getByRole('heading').waitFor()
+  // There is nothing to undo yet: it would empty the editor.
+  await page.locator('dialog button[aria-label=Undo]:disabled').waitFor()
   await page.frameLocator('dialog iframe').getByText('Dear all').click()
   await page.keyboard.press('End')
   await page.keyboard.type(' of you')

@@ -46,6 +46,8 @@ export function startBodyEditor(area: HTMLTextAreaElement, first: string, change
     shown = undefined
     jodit.value = held = body
     shown = outOfEditor(jodit.value)
+    // Or Undo would take away the stored body.
+    jodit.history.clear()
   }
   load(first)
 
