@@ -38,7 +38,7 @@ function minutesChart(minutes: Minute[]) {
   return series({
     ...{ kind: 'lines', title: LANG.AMMONIA_AND_FOOTFALLS, smooth: true },
     ...{ valueTitle: LANG.FOOTFALLS, rightTitle: LANG.AMMONIA, max: Math.ceil((highest + 1) / 50) * 50 },
-    labels: minutes.map(({ key }) => String(key)),
+    labels: minutes.map(({ key }) => String(key ?? '-')),
     series: [
       { name: LANG.FOOTFALLS_SERIES, colour: '#ff8811', dash: [2, 2, 20, 2, 20, 2], points: footfalls },
       { name: LANG.AMMONIA_SERIES, colour: '#a1c1f8', onRight: true, points: ammonia },

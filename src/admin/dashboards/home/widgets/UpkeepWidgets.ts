@@ -34,7 +34,7 @@ function checklistChart(orders: Checklist[], date: string) {
     ...{ kind: 'bars', stacked: 'percent', legend: 'none', height: Math.max(300, 90 + orders.length * 20) },
     ...{ categoryTitle: LANG.WORK_ORDER_NAMES_AXIS, valueTitle: LANG.DATA_IN_PERCENT },
     title: fill(LANG.CHECKLIST_TASKS_DUE_TILL, { date }),
-    labels: orders.map((order) => `${order['Sequence No']} | ${order.Name} (${order.Type ?? '-'}) `),
+    labels: orders.map(({ 'Sequence No': no, Name, Type }) => `${no ?? '-'} | ${Name ?? '-'} (${Type ?? '-'}) `),
     series: [
       { name: LANG.STATUS_COMPLETED, colour: 'darkolivegreen', points: orders.map(completed) },
       { name: LANG.PENDING, colour: '#FFBF00', points: orders.map(pending) },

@@ -41,7 +41,8 @@ export const monthPeriod = (year: Count, month: Count): Period => ({
 })
 
 /** A day as an axis has room for it. Any other label of a time stays as it came. */
-export const dayLabel = (time: string) => (/^\d{4}-\d\d-\d\d$/.test(time) && formatDate(time, 'D MMM')) || String(time)
+export const dayLabel = (time: string) =>
+  (/^\d{4}-\d\d-\d\d$/.test(time) && formatDate(time, 'D MMM')) || String(time ?? '-')
 
 /** The service's word for "since ever". */
 export const BEGINNING = '0000-00-00'
