@@ -57,5 +57,8 @@ export const OCCUPANCIES = [
   { value: VACANT, label: LANG.VACANT, tone: 'warning' },
 ] as const
 
+/** By `is_prepaid`. */
+export const METER_PAYMENTS = { PrePaid: LANG.PREPAID, PostPaid: LANG.POSTPAID }
+
 export const occupancyOf = (unit: Unit) =>
   OCCUPANCIES[isSet(unit.is_vacant) ? VACANT : isSet(unit.tenant) ? BY_TENANT : BY_OWNER]

@@ -2,6 +2,7 @@ import { charges } from '@/admin/books/charge'
 import { readPayment, type Payment } from '@/admin/books/payment'
 import { getPayments } from '@/admin/books/paymentRequests'
 import { today } from '@/common/format/dates'
+import { money } from '@/common/format/money'
 import { at } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
 import { isList, rowsOf } from '@/common/http/reply'
@@ -44,6 +45,7 @@ const bounceFields = (accounts: readonly NoteAccount[]) =>
       label: LANG.ACCOUNT_HEAD,
       choices: accounts.map(({ name, type }, at) => ({ value: at, label: `${name} (${SIDES[type] ?? type})` })),
       shown: () => accounts.length,
+      needed: LANG.SELECT_THE_ACCOUNT_FOR_REVERSAL_ENTRY,
     },
     charge_id: { type: 'choice', label: LANG.CHARGE, choices: charges.choices, shown: () => !accounts.length },
   }) satisfies Fields
@@ -96,10 +98,9 @@ export class BounceController extends Controller {
   private async chequeBounce(pay: Payment, form: BounceForm, accounts: readonly NoteAccount[]): Promise<boolean> {
     const [account, charge] = [accounts[form.account ?? -1], charges.find(form.charge_id)]
     if (!passes([[accounts.length && !account, LANG.SELECT_THE_ACCOUNT_FOR_REVERSAL_ENTRY, 'account']])) return false
-    const question = [LANG.DO_YOU_WANT_TO__BOUNCE_CHEQUE_OF, pay.amount, LANG.RS_PAYMENT_FOR_UNIT_NO, pay.flat_no].join(
-      ' ',
-    )
-    if (!(await confirmed([question + LANG.IF_YES_THEN_PLEASE_SELECT_BOUNCE_DATE], LANG.WARNING))) return false
+    const whose = `${money(pay.amount)} ${LANG.RS_PAYMENT_FOR_UNIT_NO} ${pay.flat_no}`
+    const question = `${LANG.DO_YOU_WANT_TO__BOUNCE_CHEQUE_OF} ${whose}${LANG.IF_YES_THEN_PLEASE_SELECT_BOUNCE_DATE}`
+    if (!(await confirmed([question], LANG.WARNING))) return false
     const body = {
       id: pay.id,
       remarks: form.remarks === OTHER_REASON ? form.others : form.remarks,

@@ -1,5 +1,6 @@
 import type { Payment } from '@/admin/books/payment'
 import { relabelled } from '@/admin/books/statement'
+import { registerText } from '@/admin/meters/readingRecord'
 import { formatDate } from '@/common/format/dates'
 import { sum } from '@/common/format/money'
 import { LANG } from '@/common/language/texts'
@@ -19,6 +20,6 @@ export const PAYMENT_COLUMNS: Column<Payment>[] = [
 
 export const readingFacts = ({ date_time, grid, dg }: Reading = {}): Fact[] => [
   [LANG.DATE, formatDate(date_time)],
-  [LANG.GRID_READING, grid],
-  [LANG.DG_READING, dg],
+  [LANG.GRID_READING, registerText(grid)],
+  [LANG.DG_READING, registerText(dg)],
 ]

@@ -8,8 +8,19 @@ import { LANG } from '@/common/language/texts'
 import { namesOf } from '@/common/society/globalCons'
 import type { Flag } from '@/common/society/records'
 import { asNumber, type FieldsOf } from '@/common/ui/inputs/fields'
+import { choicesOf } from '@/common/ui/inputs/selection'
+import { unitsOf } from '@/common/ui/inputs/unitChoice'
 import { daysOf } from '../daysOf'
-import { BY_OWNER, BY_TENANT, OCCUPANCIES, occupancyOf, VACANT, type Occupancy, type Unit } from '../unitRecord'
+import {
+  BY_OWNER,
+  BY_TENANT,
+  METER_PAYMENTS,
+  OCCUPANCIES,
+  occupancyOf,
+  VACANT,
+  type Occupancy,
+  type Unit,
+} from '../unitRecord'
 
 /** What the form shows. That of a stored unit also carries all its other fields, which are sent back. */
 export interface UnitForm {
@@ -65,6 +76,15 @@ const DATES: FieldsOf<UnitForm> = {
   currentBillStartDate: { type: 'date', label: LANG.CURRENT_BILL_START_DATE },
 }
 
+/** Whether a unit's own part begins with a dash or a blank shows best in a neighbour's. */
+function unitNoHint(form: UnitForm): string {
+  if (!form.tower) return LANG.UNIT_NO_WITHOUT_TOWER
+  if (form.flatNo) return fill(LANG.WHOLE_UNIT_NO, { unit: wholeNumber(form) })
+  const unit = unitsOf({ tower: form.tower })[0]?.flat_no ?? ''
+  const own = unit.startsWith(form.tower) && unit.slice(form.tower.length)
+  return own ? fill(LANG.UNIT_NO_AS_IN, { own, unit }) : LANG.UNIT_NO_WITHOUT_TOWER
+}
+
 /** What was `stored` stays on offer, also where the society's lists lack it. */
 export const unitFields = (form: UnitForm, stored: UnitForm = {}): FieldsOf<UnitForm> => ({
   block: { type: 'choice', label: LANG.CLUSTER, choices: named(...Object.values(namesOf('block')), stored.block) },
@@ -73,8 +93,7 @@ export const unitFields = (form: UnitForm, stored: UnitForm = {}): FieldsOf<Unit
     type: 'text',
     label: LANG.UNIT_NO,
     needed: LANG.OWNER_WARNING_MSG,
-    hint:
-      form.tower && form.flatNo ? fill(LANG.WHOLE_UNIT_NO, { unit: wholeNumber(form) }) : LANG.UNIT_NO_WITHOUT_TOWER,
+    hint: unitNoHint(form),
   },
   flatCategory: {
     type: 'choice',
@@ -123,10 +142,7 @@ export const METER_FIELDS: FieldsOf<UnitForm> = {
   isPrepaid: {
     type: 'choice',
     label: LANG.PAYMENT_MODE,
-    choices: [
-      { value: 'PrePaid', label: LANG.PREPAID },
-      { value: 'PostPaid', label: LANG.POSTPAID },
-    ],
+    choices: choicesOf(METER_PAYMENTS),
   },
   gridDemandLoad: { type: 'number', label: LANG.GRID_DEMAND_LOAD, min: 0 },
   dgDemandLoad: { type: 'number', label: LANG.DG_DEMAND_LOAD, min: 0 },

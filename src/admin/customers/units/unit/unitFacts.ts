@@ -1,10 +1,11 @@
+import { labelIn } from '@/admin/blocks/labels'
 import { flatCategories } from '@/admin/services/flatCategories'
 import { formatDate } from '@/common/format/dates'
 import { money } from '@/common/format/money'
 import { LANG } from '@/common/language/texts'
 import { isSet, type Flag } from '@/common/society/records'
 import type { Fact } from '@/common/ui/fact'
-import { occupancyOf, type Unit } from '../unitRecord'
+import { METER_PAYMENTS, occupancyOf, type Unit } from '../unitRecord'
 
 const onOrOff = (flag?: Flag) => (flag == null ? '' : isSet(flag) ? LANG.ENABLED : LANG.DISABLED)
 
@@ -35,7 +36,7 @@ export const unitFacts = (unit: Unit): Fact[] => [
 ]
 
 export const meterFacts = (unit: Unit): Fact[] => [
-  [LANG.PAYMENT_MODE, unit.is_prepaid],
+  [LANG.PAYMENT_MODE, labelIn(METER_PAYMENTS, unit.is_prepaid)],
   [LANG.GRID_DEMAND_LOAD, unit.grid_demand_load],
   [LANG.DG_DEMAND_LOAD, unit.dg_demand_load],
 ]
