@@ -25,6 +25,15 @@ test("a workbook keeps its sheet's name in any script, as text", () => {
   expect(Buffer.from(base64, 'base64').toString()).toMatch(/<x:Name>बकाया &lt;A&gt;<\/x:Name>.*<td>₹ 5<\/td>/)
 })
 
+test('a workbook keeps the zeros and digits of numbers that are names', () => {
+  const table = document.createElement('table')
+  for (const text of ['000123', '412345678901', '4/12', '12E3', '0.50', '1234.50'])
+    table.insertRow().insertCell().append(text)
+  const [, base64 = ''] = tableToExcel(table, 'Payments').split(',')
+  const texts = [...atob(base64).matchAll(/<td style="mso-number-format:'\\@'">([^<]*)/g)].map(([, text]) => text)
+  expect(texts).toEqual(['000123', '412345678901', '4/12', '12E3'])
+})
+
 test.each([
   ['=1+1', "'=1+1"],
   ['@SUM(A1)', "'@SUM(A1)"],

@@ -31,6 +31,7 @@ export const PAYMENT_COLUMNS: Column<PaymentRow>[] = [
     label: LANG.FILE,
     text: ({ url }) => (url ? LANG.PDF : ''),
     href: ({ url }) => webAddress(url),
+    printed: false,
     hidden: true,
   },
 ]

@@ -20,6 +20,12 @@ export const isWithin = (name: string, outer = '') => name.startsWith(outer)
 /** The narrowest thing chosen, which is what reports and exports send. Empty for all units. */
 export const unitLike = ({ cluster, tower, unit }: UnitChoice) => unit || tower || cluster || ''
 
+/** The same for a reader: "Tower: A". */
+export function placeInWords(choice: UnitChoice): string {
+  const level = (['unit', 'tower', 'cluster'] as const).find((level) => choice[level])
+  return level ? `${LEVEL_NAMES[level]}: ${choice[level]}` : ''
+}
+
 /** The chosen unit, or else all those of the tower, the cluster or the site. */
 export function unitsOf({ cluster, tower, unit }: UnitChoice): UserEntry[] {
   const isChosen = (number: string) => (unit ? number === unit : isWithin(number, tower || cluster))

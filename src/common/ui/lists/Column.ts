@@ -21,6 +21,8 @@ interface Looks<Row> {
   sort?: ((row: Row) => unknown) | false
   /** What a CSV or a spreadsheet gets in place of the text, such as an amount without its commas. */
   exported?: (row: Row) => string | number
+  /** False leaves out what paper cannot use, such as the link to a file. */
+  printed?: false
   /** Stands under the column. True adds the rows up as money; a text is the service's total of all its pages. */
   total?: true | string | ((rows: readonly Row[]) => string)
 }

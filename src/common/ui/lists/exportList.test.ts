@@ -50,6 +50,13 @@ test('a print names the site, the date and the search, and shows amounts as the 
     limits.part,
   ])
   expect(texts('.totals .amount')).toEqual(['1,298.80', '0.300'])
+
+  const [first, due, used] = columns as [Column<Row>, Column<Row>, Column<Row>]
+  const part = printedList({ ...list, columns: [first, { ...due, printed: false }, used] })
+  expect([...part.querySelectorAll('.totals td')].map(({ textContent }) => textContent)).toEqual([
+    'Total of 4 row(s)',
+    '0.300',
+  ])
 })
 
 test("the service's own total is not called a part, and a first column keeps its total", () => {

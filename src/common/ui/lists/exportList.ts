@@ -66,12 +66,23 @@ function plainTable(lines: string[][]): HTMLTableElement {
 /** More columns than these do not fit an upright sheet, and a sheet on its side takes twice as many. */
 const UPRIGHT_COLUMNS = 7
 
+/** A unit or a date, which would else break at its hyphens and make every row two lines high. */
+const IS_SHORT_WORD = /^\S{1,16}$/
+
 /** The list for printing. Its head says whose list it is, what was asked for and when. */
 export function printedList<Row>(list: ListExport<Row>): HTMLElement {
-  const { title, columns, rows, totals, headingLines = [], searched } = list
+  const { title, rows, headingLines = [], searched } = list
+  const isPrinted = (_: unknown, at: number) => list.columns[at]?.printed !== false
+  const columns = list.columns.filter(isPrinted)
+  const totals = list.totals?.filter(isPrinted)
   const line = (tag: 'th' | 'td', texts: readonly string[], className?: string) => {
-    const cells = texts.map((text, at) => element(tag, [text], columns[at]?.numeric ? 'amount' : ''))
-    return element('tr', cells, className)
+    const classOf = (text: string, at: number) =>
+      columns[at]?.numeric ? 'amount' : tag === 'td' && IS_SHORT_WORD.test(text) ? 'unbroken' : ''
+    return element(
+      'tr',
+      texts.map((text, at) => element(tag, [text], classOf(text, at))),
+      className,
+    )
   }
   const labels = columns.map(({ label }) => label)
   const textsOf = (row: Row) => columns.map((column) => cellText(column, row))

@@ -20,6 +20,7 @@ const PDF: Column<Bill> = {
   text: ({ url }) => (url ? LANG.PDF : ''),
   href: ({ url }) => url ?? undefined,
   exported: ({ url }) => url ?? '',
+  printed: false,
 }
 
 export const BILL_COLUMNS: Column<Bill>[] = [
