@@ -7,6 +7,8 @@ const OUTSIDE = {
   '/dwlvendor': 'The vendor app',
   '/admin/survey': 'The survey app',
   '/registration/': 'The registration app',
+  '/outside/visitors/': "The gate's app",
+  '/outside/documents/': 'The document repository',
   '/outside/': 'This page',
 }
 

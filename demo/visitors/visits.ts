@@ -14,7 +14,18 @@ const KNOWN: Visitor[] = [
   { id: 72, name: 'Prakash Jain', mobile: '9811100009', address: null, image: null, block: 1 },
 ]
 
-export const passes = share((): Pass[] => [
+/** The sample's visits and passes belong to the demo resident's home. */
+const SAMPLE_HOME = 'A-101'
+interface Owned {
+  home?: string
+}
+
+const homeOf = ({ user }: Call) => user.flat_no ?? SAMPLE_HOME
+
+const ownOf = <Row extends Owned>(rows: Row[], call: Call) =>
+  rows.filter(({ home = SAMPLE_HOME }) => home === homeOf(call))
+
+export const passes = share((): (Pass & Owned)[] => [
   {
     id: 1,
     name: 'Sunil Rao',
@@ -26,7 +37,7 @@ export const passes = share((): Pass[] => [
   { id: 2, name: 'Maya Tutor', mobile: 9811100002, date_time: `${day(-20)} 16:00:00`, valid_days: '["1","5"]' },
 ])
 
-export const visits = share((): Visit[] => [
+export const visits = share((): (Visit & Owned)[] => [
   {
     id: 1,
     name: 'Kiran Shetty',
@@ -50,13 +61,13 @@ export const visits = share((): Visit[] => [
   { id: 5, name: 'Ramesh Gill', mobile: '9811100006', purpose: 'Sales', in_time: stamp(-3 * DAY), allow: 0 },
 ])
 
-export const visitorsInside = (site: Site) =>
-  visits(site).filter(({ allow, out_time }) => !out_time && (allow == null || Number(allow)))
+/** Those who wait for an answer are still at the gate. */
+export const visitorsInside = (site: Site) => visits(site).filter(({ allow, out_time }) => !out_time && Number(allow))
 
-const register = collection(passes, { name: 'pass' })
+const register = collection(passes, { name: 'pass', complete: (_, call) => ({ home: homeOf(call) }) })
 
-const found = <Row extends Visit | Pass>(rows: Row[], { body }: Call) =>
-  rows.filter(({ name, mobile }) => contains(`${name} ${mobile}`, String(body.input)))
+const found = <Row extends (Visit | Pass) & Owned>(rows: Row[], call: Call) =>
+  ownOf(rows, call).filter(({ name, mobile }) => contains(`${name} ${mobile}`, String(call.body.input)))
 
 const onVisit =
   (message: string, change: (call: Call) => object): Handler =>
@@ -66,7 +77,7 @@ const onVisit =
   }
 
 export const visitRoutes: Routes = {
-  'GET main/familyFlatNoById/:id': ({ user }) => plainText(user.flat_no ?? 'A-101'),
+  'GET main/familyFlatNoById/:id': (call) => plainText(homeOf(call)),
   [`POST ${AT}/search`]: ({ body }) => success(KNOWN.filter(({ mobile }) => mobile === body.mobile)),
   [`POST ${AT}/searchPass`]: (call, site) => success(found(passes(site), call).toReversed()),
   [`POST ${AT}/createpass`]: register.add,
@@ -75,7 +86,8 @@ export const visitRoutes: Routes = {
 
   [`POST ${AT}/getVisitsForResident`]: (call, site) => success({ visits: found(visits(site), call) }),
   [`GET ${AT}/getVisitById`]: collection(visits, { name: 'visit' }).one,
-  [`POST ${AT}/getListForAllowVisit`]: (_, site) => success(visits(site).filter(({ allow }) => allow == null)),
+  [`POST ${AT}/getListForAllowVisit`]: (call, site) =>
+    success(ownOf(visits(site), call).filter(({ allow }) => allow == null)),
   [`POST ${AT}/allowVisit`]: onVisit('The gate has been told.', ({ body }) => ({ allow: body.allow })),
   [`POST ${AT}/visitAttended`]: onVisit('The visit has been attended.', () => ({ attended: 1 })),
   [`POST ${AT}/extendvisittime`]: onVisit('The visit has been extended.', ({ body }) => ({ extendby: body.extendby })),
