@@ -18,20 +18,32 @@ function asOnScreen(copy: Node): void {
   for (const option of copy.options) option.toggleAttribute('selected', option.value === copy.getAttribute('value'))
 }
 
-/** As a picture, so that the paper shows what the screen does, whatever its width. */
+/**
+ * As a picture, so that the paper shows what the screen does, whatever its width. A whole dashboard takes seconds to
+ * draw, and a browser blocks a window that opens so long after the press: so it opens first.
+ */
 export async function printAsPicture(id: string): Promise<void> {
   const element = findElement(id)
   if (!element) throw new Refused(LANG.NOTHING_TO_PRINT)
-  myPrint(
-    await domToPng(element, { scale: 2, backgroundColor: '#fff', filter: isPrinted, onCloneEachNode: asOnScreen }),
-  )
-}
-
-function myPrint(picture: string): void {
   const paper = openBlankWindow('_blank', `top=0,left=0,height=${screen.availHeight},width=400`)
   if (!paper) return
+  paper.document.title = LANG.DASHBOARD
+  try {
+    myPrint(
+      paper,
+      await domToPng(element, { scale: 2, backgroundColor: '#fff', filter: isPrinted, onCloneEachNode: asOnScreen }),
+    )
+  } catch (error) {
+    paper.close()
+    throw error
+  }
+}
+
+function myPrint(paper: Window, picture: string): void {
   const image = Object.assign(paper.document.createElement('img'), { id: 'Image', src: picture, alt: LANG.DASHBOARD })
-  image.style.width = '100%'
+  // A picture that is longer than a page goes to the next one, unless it begins at the very top.
+  paper.document.body.style.margin = '0'
+  image.style.cssText = 'display: block; width: 100%'
   paper.document.body.append(image)
   paper.focus()
   paper.setTimeout(() => paper.print(), 1000)
