@@ -11,6 +11,7 @@ import { findUnit } from '../books/plans'
 import { withTexts } from '../core/collection'
 import { findById } from '../core/records'
 import { csvFile, paged, refusal, success, type Handler, type Loose, type Routes, type Site } from '../core/route'
+import { findMeter } from '../meters/store'
 import { billsOfMonth } from './monthBills'
 
 export const KINDS = {
@@ -49,7 +50,7 @@ export function summaryFields(site: Site, bill: Draft) {
     flat_catg: areaOf(unit) > 1100 ? '3 BHK' : '2 BHK',
     size_sf: String(areaOf(unit)),
     maint_start_date: unit.id % 9 ? '2021-04-01' : null,
-    grid_meter_no: bill.readings ? `GM-${unit.flat_no}` : null,
+    grid_meter_no: bill.readings ? (findMeter(site, unit.flat_no, 0)?.meter_no ?? null) : null,
     grid_demand_load: bill.readings ? '5' : null,
     opn_ttax: '0.00',
     opn_tamt: asText(opening),
