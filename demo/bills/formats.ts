@@ -6,6 +6,13 @@ const shipped = (path: string) => readMarkup(`src/admin/documents/formats/${path
 /** One of the five that a society chooses from when it sets up its billing. */
 export const sampleFormat = (number: number) => shipped(`samples/bill-formate-${number}`)
 
-/** The sample site has a format file of its own, as a deployment may add one. */
-export const ownFormatFile = (path: string) =>
-  path === `/admin/static/shared/view/bill/bill-${LAKEVIEW}.html` ? shipped('bill/bill-2') : undefined
+const OWN_FORMATS: Record<string, string> = {
+  [`bill/bill-${LAKEVIEW}`]: 'bill/bill-2',
+  [`payment/receipt-${LAKEVIEW}`]: 'payment/receipt',
+}
+
+/** The sample site has formats of its own, as a deployment may add them. */
+export function ownFormatFile(path: string) {
+  const own = OWN_FORMATS[path.match(/^\/admin\/static\/shared\/view\/(.+)\.html$/)?.[1] ?? '']
+  return own && shipped(own)
+}
