@@ -6,6 +6,7 @@ import { includeMarkup } from './scripts/plugins/includeMarkup.ts'
 import { preloadApp } from './scripts/plugins/preloadApp.ts'
 import { preloadScreens } from './scripts/plugins/preloadScreens.ts'
 import { servePublished } from './scripts/plugins/servePublished.ts'
+import { startNotice } from './scripts/plugins/startNotice.ts'
 import { inlineTexts } from './scripts/plugins/texts.ts'
 
 /** What the dev server and the builds share. Which pages are built together is in scripts/build.ts. */
@@ -22,6 +23,7 @@ export default defineConfig({
     servePublished(),
     preloadApp(),
     preloadScreens(),
+    startNotice(),
     foldStyles(),
   ],
   build: { modulePreload: { polyfill: false }, reportCompressedSize: false },

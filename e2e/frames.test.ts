@@ -27,6 +27,24 @@ test('a sign-out in one window takes the others along', async () => {
   await page.getByLabel('Password', { exact: true }).waitFor()
 })
 
+const UNREACHABLE = /The service can't be reached/
+
+test.each([
+  ['the app', /assets\/app-/, UNREACHABLE],
+  ['what follows the first screen', /assets\/startTheRest-/, /This could not be loaded/],
+  ['the list', /workorder\/filter/, UNREACHABLE],
+])('while the network keeps %s away, a page says so, and then it goes on by itself', async (_, missing, reason) => {
+  const { page } = await visit({ as: 'groundstaff', screen: 'phone', expected: /ERR_FAILED|unreachable|dynamically/ })
+  await page.route(missing, (route) => route.abort())
+  await page.goto('/staff/index.html')
+  await page.getByText(reason).first().waitFor()
+  await page.getByRole('button', { name: 'Try Again' }).first().waitFor()
+
+  await page.unroute(missing)
+  await page.evaluate(() => dispatchEvent(new Event('online')))
+  await page.getByRole('button', { name: /Weekly check of the fire pump/ }).waitFor()
+})
+
 test('a lost network keeps the session, and an expired one leads to the sign-in page', async () => {
   const { page, demo } = await visit({ as: 'supervisor', expected: /getUserProfileData|ERR_EMPTY_RESPONSE|ERR_CONN/ })
   const mend = demo.on('GET main/getUserProfileData', NO_REPLY)

@@ -41,8 +41,19 @@ export class LoginController extends Controller {
   async firstScreenStands(): Promise<void> {
     if (this.hasFirstScreen) return
     this.hasFirstScreen = true
-    const { startTheRest } = await import('./startTheRest')
-    if (session.user) this.society = this.has(startTheRest(session.user, this.settleSite))
+    await this.loadTheRest()
+  }
+
+  private async loadTheRest(): Promise<void> {
+    try {
+      const { startTheRest } = await import('./startTheRest')
+      if (session.user) this.society = this.has(startTheRest(session.user, this.settleSite))
+    } catch (error) {
+      // Without a network there is no code either, and nothing else asks for the linked sites.
+      session.sitesAre = 'unavailable'
+      addEventListener('online', this.loadTheRest, { once: true, capture: true })
+      throw error
+    }
   }
 
   logout(): Promise<void> {
