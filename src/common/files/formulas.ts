@@ -1,5 +1,5 @@
-/** A signed figure, or the dashes that stand for nothing. */
-const HARMLESS = /^([+-]?[\d,]*\.?\d+%?|-+)$/
+/** A signed figure, a phone number such as "+91 98000 00002", or the dashes that stand for nothing. */
+const HARMLESS = /^([+-]?[\d,]*\.?\d+%?|\+\d[\d ]*|-+)$/
 
 /** A spreadsheet would run this text instead of showing it. A negative amount is no formula. */
 export const isFormula = (text: string) => /^\s*[=+\-@]/.test(text) && !HARMLESS.test(text.trim())

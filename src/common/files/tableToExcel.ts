@@ -1,7 +1,7 @@
 import { isFormula } from './formulas'
 
 /** "000123", "4/12", "12E3" or a long reference: a spreadsheet would make another number or a date of it. */
-const IS_MISREAD = /^(0\d+|\d{12,}|\d+[-/]\d+|\d+E\d+)$/i
+const IS_MISREAD = /^(0\d+|\+?\d{12,}|\d+[-/]\d+|\d+E\d+)$/i
 
 const NAMESPACES =
   'xmlns:o="urn:schemas-microsoft-com:office:office" xmlns:x="urn:schemas-microsoft-com:office:excel" xmlns="http://www.w3.org/TR/REC-html40"'

@@ -1,5 +1,5 @@
 import { refusal } from '@demo/core/route'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { demo, started, told } from '@/common/testing/harness'
 import { site } from '../frame/siteCaches'
 import { atSite } from '../work-orders/testing/atSite'
@@ -59,4 +59,12 @@ test('a corrected point becomes a manual one, and one that was not deleted stays
   demo.on('DELETE ppm/v1/site/:site/iot/data', () => ({ status: 'success', data: { success: 0 } }))
   await history.remove(history.points.value![0]!)
   expect(history.points.value![0]).toMatchObject({ _ID, tp: 'M', [field.id]: '1900' })
+})
+
+test('a history names the locations, of which a point holds the uuid', async () => {
+  await atSite('admin')
+  const field = Object.values(site.allFields).find(({ type }) => type === 'select_location')!
+  const history = await started(new IotHistoryController({ device: generator(), field }))
+  await vi.waitFor(() => expect(site.locations).toBeDefined())
+  expect(history.columns[1]!.text!(history.points.value![0]!)).toBe('Generator yard')
 })

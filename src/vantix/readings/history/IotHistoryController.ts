@@ -10,6 +10,7 @@ import { Table } from '@/common/ui/lists/Table'
 import { PPMIotService, type DataPoint, type Stored } from '@/vantix/api/PPMIotService'
 import type { FieldHost } from '@/vantix/forms/fieldHost'
 import type { Values } from '@/vantix/forms/fieldValues'
+import { loadLocations, site } from '@/vantix/frame/siteCaches'
 import { FORM_TYPE } from '@/vantix/records/constants'
 import type { PPMField } from '@/vantix/records/form'
 import { draftOf, newDraft, pointBody, pointColumns, type PointDraft } from './points'
@@ -47,6 +48,8 @@ export class IotHistoryController extends Controller implements FieldHost {
 
   override start(): void {
     void this.points.load()
+    // A point holds no more of a location than its uuid.
+    if (this.props.field.type === 'select_location' && !site.locations) void loadLocations()
   }
 
   /** Numbers can be charted, and added by hand. */

@@ -6,6 +6,7 @@ import type { Column } from '@/common/ui/lists/Column'
 import { convertStrings } from '@/vantix/api/IotService'
 import type { DataPoint } from '@/vantix/api/PPMIotService'
 import { epochTime, resolveEmployee, timestamp } from '@/vantix/frame/display'
+import { site } from '@/vantix/frame/siteCaches'
 import { holdsFiles, type PPMField } from '@/vantix/records/form'
 import { listOf } from '@/vantix/records/node'
 
@@ -22,6 +23,7 @@ export const filesOf = (point: DataPoint, { id }: PPMField) => listOf(decoded<st
 function valueText(point: DataPoint, field: PPMField): string {
   const value = point[field.id] ?? ''
   if (holdsFiles(field)) return filesOf(point, field).join(' ') || '-'
+  if (field.type === 'select_location') return site.locations?.find(({ uuid }) => uuid === value)?.Name ?? value
   return (field.type === 'date' && timestamp(value, 'dd MMM yyyy')) || value
 }
 

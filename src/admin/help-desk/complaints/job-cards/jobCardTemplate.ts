@@ -5,7 +5,7 @@ import { DataService } from '@/common/http/DataService'
 import { isSuccess, type ApiReply } from '@/common/http/reply'
 import { signedInUser } from '@/common/session/session'
 import type { Society } from '@/common/society/records'
-import { natureOf, userName } from '../wording'
+import { natureOf, placeOf, userName } from '../wording'
 import type { JobCard } from './jobCard'
 
 /** Nested, as a template's placeholders read them. */
@@ -22,7 +22,7 @@ export const prepareJobCardKeyValues = (card: JobCard, complaint: Complaint, soc
     total_amount: card.total_amount,
   },
   complaint: {
-    display_unit_no: complaint.display_unit_no,
+    display_unit_no: complaint.display_unit_no || placeOf(complaint),
     complaint_type: natureOf(complaint),
     description: complaint.description,
     created_by: userName(complaint.created_by),
