@@ -61,10 +61,15 @@ test('a corrected point becomes a manual one, and one that was not deleted stays
   expect(history.points.value![0]).toMatchObject({ _ID, tp: 'M', [field.id]: '1900' })
 })
 
-test('a history names the locations, of which a point holds the uuid', async () => {
+test('a history shows values as the form does: a location by its name, a switch as a word', async () => {
   await atSite('admin')
-  const field = Object.values(site.allFields).find(({ type }) => type === 'select_location')!
-  const history = await started(new IotHistoryController({ device: generator(), field }))
-  await vi.waitFor(() => expect(site.locations).toBeDefined())
-  expect(history.columns[1]!.text!(history.points.value![0]!)).toBe('Generator yard')
+  const newest = async (wanted: string) => {
+    const field = Object.values(site.allFields).find(({ type }) => type === wanted)!
+    const history = await started(new IotHistoryController({ device: generator(), field }))
+    if (wanted === 'select_location') await vi.waitFor(() => expect(site.locations).toBeDefined())
+    return history.columns[1]!.text!(history.points.value![0]!)
+  }
+  expect(await newest('select_location')).toBe('Generator yard')
+  expect(await newest('toggle')).toBe('Yes')
+  expect(await newest('datetime')).toMatch(/^\d\d \w{3} \d{4}, \d+:\d\d [AP]M$/)
 })

@@ -18,13 +18,25 @@ export interface PointDraft {
   value: unknown
 }
 
+const MOMENT = 'DD MMM YYYY, h:mm a'
+
 export const filesOf = (point: DataPoint, { id }: PPMField) => listOf(decoded<string[]>(point[id])).map(String)
 
 function valueText(point: DataPoint, field: PPMField): string {
   const value = point[field.id] ?? ''
   if (holdsFiles(field)) return filesOf(point, field).join(' ') || '-'
-  if (field.type === 'select_location') return site.locations?.find(({ uuid }) => uuid === value)?.Name ?? value
-  return (field.type === 'date' && timestamp(value, 'dd MMM yyyy')) || value
+  switch (field.type) {
+    case 'date':
+      return timestamp(value, 'dd MMM yyyy') || value
+    case 'datetime':
+      return timestamp(value, MOMENT) || value
+    case 'toggle':
+      return String(value) === 'true' ? LANG.PLAIN_YES : LANG.NO
+    case 'select_location':
+      return site.locations?.find(({ uuid }) => uuid === value)?.Name ?? value
+    default:
+      return value
+  }
 }
 
 const SOURCES: Record<string, string> = { M: LANG.MANUAL, 0: LANG.SYSTEM_SOURCE, S: LANG.SENSOR }
@@ -36,7 +48,7 @@ export function pointColumns(field: PPMField, points: readonly DataPoint[]): Col
   return [
     { key: 'number', label: '#', text: (point) => String(numbers.get(point)) },
     { key: 'value', label: field.col_name, text: (point) => valueText(point, field) },
-    { key: 'at', label: LANG.TIMESTAMP, text: ({ at }) => timestamp(at, 'DD MMM YYYY, h:mm a') },
+    { key: 'at', label: LANG.TIMESTAMP, text: ({ at }) => timestamp(at, MOMENT) },
     {
       key: 'by',
       label: LANG.CREATED_BY_USER,
