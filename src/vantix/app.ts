@@ -1,6 +1,6 @@
 import { mountApp } from '@/common/ui/mountApp'
 import { guardRoutes } from '@/common/ui/dialogs/backHistory'
-import { loadSite } from './frame/siteCaches'
+import { loadSite } from './frame/loadSite'
 import { startSession } from './frame/startSession'
 import { createSiteRouter } from './shell/createSiteRouter'
 import PPMMenuDashboard from './shell/PPMMenuDashboard.vue'

@@ -5,7 +5,7 @@ import { hideSplash, onDeviceReady } from '@/common/phone/device'
 import { startPush } from '@/common/phone/push'
 import type { SessionRecord } from '@/common/session/sessionRecord'
 import { SocietyController } from '@/common/society/SocietyController'
-import { loadSite } from '@/vantix/frame/siteCaches'
+import { loadSite } from '@/vantix/frame/loadSite'
 import { startSession } from '@/vantix/frame/startSession'
 import { checkPnPermission } from '../notifications/pushPermission'
 

@@ -1,5 +1,6 @@
 import { createMap } from '@/common/format/lookupMaps'
-import { getAllForms, site } from '@/vantix/frame/siteCaches'
+import { getAllForms } from '@/vantix/frame/loadSite'
+import { site } from '@/vantix/frame/siteCaches'
 import { employees } from '../lookups/lists'
 
 /** Fills what the maintenance module's forms and fields read. No first screen waits for it. */

@@ -6,7 +6,8 @@ import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { toast } from '@/common/toast'
 import { AssetsService } from '../api/AssetsService'
-import { loadAssets, site } from '../frame/siteCaches'
+import { loadAssets } from '../frame/loadSite'
+import { site } from '../frame/siteCaches'
 import { FORM_TYPE } from '../records/constants'
 
 export const SHEET_RULES = { extensions: ['xls', 'xlsx'], wrongType: LANG.XLS_OR_XLSX_ONLY }

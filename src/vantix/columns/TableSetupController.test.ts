@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { onSite } from '../api/testing/onSite'
-import { loadSite } from '../frame/siteCaches'
+import { loadSite } from '../frame/loadSite'
 import { TableSetupController } from './TableSetupController'
 
 test('a column needs a label, is offered again once hidden, and the name always stays', () => {

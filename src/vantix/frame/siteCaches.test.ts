@@ -5,7 +5,8 @@ import { isReactive, reactive } from 'vue'
 import { demo, expectLogged, settled, told, useSettings } from '@/common/testing/harness'
 import { onSite } from '../api/testing/onSite'
 import { resolveEmployee, resolveTeam } from './display'
-import { fieldOf, loadEmployees, loadSite, loadTeams, site, unread } from './siteCaches'
+import { loadEmployees, loadSite, loadTeams } from './loadSite'
+import { fieldOf, site, unread } from './siteCaches'
 
 const success = (data: unknown) => ({ status: 'success', data })
 

@@ -6,7 +6,7 @@ import { answerDialog, demo, expectLogged, settled, shownDialog, started, told, 
 import type { Checklist } from '../api/ChecklistService'
 import { InstructionService } from '../api/InstructionService'
 import { onSite } from '../api/testing/onSite'
-import { loadSite } from '../frame/siteCaches'
+import { loadSite } from '../frame/loadSite'
 import { isOpen, type InstructionOwner } from '../records/instruction'
 import { unsavedEdits } from './InstructionEdits'
 import { InstructionController, type InstructionProps } from './InstructionController'

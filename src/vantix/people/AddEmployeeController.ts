@@ -6,7 +6,8 @@ import { reasonsOf } from '@/common/society/reasonsOf'
 import { passes } from '@/common/ui/inputs/checks'
 import type { Choice } from '@/common/ui/inputs/fields'
 import { StaffService } from '../api/StaffService'
-import { loadEmployees, site } from '../frame/siteCaches'
+import { loadEmployees } from '../frame/loadSite'
+import { site } from '../frame/siteCaches'
 
 type Named = { id: number; name: string; designation_name?: string }
 type Chosen = 'group_id' | 'report_to' | 'staff_type' | 'on_duty'

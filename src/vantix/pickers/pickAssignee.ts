@@ -6,7 +6,8 @@ import { LANG } from '@/common/language/texts'
 import { choose } from '@/common/ui/dialogs/choose'
 import { matches } from '@/common/ui/lists/matches'
 import { EmployeeService } from '../api/EmployeeService'
-import { loadEmployees, site, unread } from '../frame/siteCaches'
+import { loadEmployees } from '../frame/loadSite'
+import { site, unread } from '../frame/siteCaches'
 import type { Employee } from '../records/people'
 
 /** With the uuid of their node on this site. */

@@ -4,7 +4,7 @@ import { answerDialog, demo, expectLogged, shownDialog, started, useSettings } f
 import type { Offer } from '@/common/ui/dialogs/choose'
 import { ChooseController } from '@/common/ui/dialogs/ChooseController'
 import { onSite } from '../api/testing/onSite'
-import { loadSite } from '../frame/siteCaches'
+import { loadSite } from '../frame/loadSite'
 import { pickAsset } from './pickAsset'
 import { pickAssignee, pickEmployee } from './pickAssignee'
 

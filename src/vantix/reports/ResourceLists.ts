@@ -6,7 +6,8 @@ import { CategoryService } from '../api/CategoryService'
 import { ComplaintService } from '../api/ComplaintService'
 import { VMSService } from '../api/VMSService'
 import { onlyAssetLogs } from '../frame/display'
-import { loadLocations, site } from '../frame/siteCaches'
+import { loadLocations } from '../frame/loadSite'
+import { site } from '../frame/siteCaches'
 import type { AssetDisplay } from '../records/asset'
 
 type Row = { _ID?: number; id?: number; Name?: string; name?: string; n?: string }

@@ -1,7 +1,7 @@
 import { rowsOf } from '@/common/http/reply'
 import { Controller } from '@/common/screen/Controller'
 import { AssetsService } from '@/vantix/api/AssetsService'
-import { loadAssets } from '@/vantix/frame/siteCaches'
+import { loadAssets } from '@/vantix/frame/loadSite'
 import { warningDelete } from '@/vantix/frame/warningDelete'
 import type { Asset } from '@/vantix/records/asset'
 import { announceFamilyChange } from '../family'

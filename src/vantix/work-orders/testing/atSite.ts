@@ -2,7 +2,7 @@ import { LAKEVIEW } from '@demo/accounts/people'
 import type { Role } from '@/common/session/sessionRecord'
 import { demo, signIn } from '@/common/testing/harness'
 import { SiteService } from '@/vantix/api/SiteService'
-import { loadSite } from '@/vantix/frame/siteCaches'
+import { loadSite } from '@/vantix/frame/loadSite'
 import { openPage } from '@/vantix/frame/testing/openPage'
 import type { WorkOrder } from '@/vantix/records/workOrder'
 
