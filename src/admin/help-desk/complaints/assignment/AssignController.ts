@@ -13,7 +13,7 @@ import type { Choice } from '@/common/ui/dialogs/ask'
 import { showTableDetail } from '@/common/ui/dialogs/details'
 import { passes } from '@/common/ui/inputs/checks'
 import { briefColumns } from '../columns'
-import { generateJobCard, initJobCard, startChecks } from '../job-cards/jobCard'
+import { generateJobCard, initJobCard, startChecks } from '../job-cards/newJobCard'
 import { natureOf } from '../wording'
 
 /** Assigns one complaint to a staff member, with a look at who has how much to do. */

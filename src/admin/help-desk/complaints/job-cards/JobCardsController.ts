@@ -8,7 +8,8 @@ import { Loaded } from '@/common/screen/Loaded'
 import { ask } from '@/common/ui/dialogs/ask'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
 import { passes } from '@/common/ui/inputs/checks'
-import { generateJobCard, getJobCards, initJobCard, startChecks, type JobCard, type Start } from './jobCard'
+import { getJobCards, type JobCard } from './jobCard'
+import { generateJobCard, initJobCard, startChecks, type Start } from './newJobCard'
 import { editChecks, START_FIELDS, updatedCard, type Edits } from './jobCardForm'
 
 const REPORT = { accepted: isNoError, place: 'snackbar' } as const

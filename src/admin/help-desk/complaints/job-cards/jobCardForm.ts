@@ -5,7 +5,8 @@ import { LANG } from '@/common/language/texts'
 import { withEmptied } from '@/common/society/jsonFields'
 import type { Check } from '@/common/ui/inputs/checks'
 import { asNumber, type FieldsOf } from '@/common/ui/inputs/fields'
-import { withSeconds, type JobCard } from './jobCard'
+import { type JobCard } from './jobCard'
+import { withSeconds } from './newJobCard'
 
 export const START_FIELDS = {
   date: { type: 'date', label: LANG.JOBCARD_START_DATE },

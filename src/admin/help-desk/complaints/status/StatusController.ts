@@ -13,7 +13,7 @@ import { toast } from '@/common/toast'
 import { passes } from '@/common/ui/inputs/checks'
 import { getJobCards } from '../job-cards/jobCard'
 import { cStatuses } from './statusRemarks'
-import { editsOf, isUnchanged, updateFields, updatedRecord, type Edits } from './updateForm'
+import { updatedRecord, type Edits } from './updatedRecord'
 
 interface Hooks {
   /** The status by which the user knows a complaint. */
@@ -66,6 +66,9 @@ export class StatusController extends Screen {
 
   async editComplaint(complaint: Complaint): Promise<void> {
     void this.newest('remarks', cStatuses.load())
+    const form = await this.newest('form', import('./updateForm'))
+    if (!form) return
+    const { editsOf, isUnchanged, updateFields } = form
     const fields = updateFields(complaint, this.comStatus(complaint))
     await ask({
       heading: `${LANG.UPDATE_COMPLAINT} ${complaint.com_no}`,

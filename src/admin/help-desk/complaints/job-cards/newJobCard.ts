@@ -1,0 +1,29 @@
+import { getYMD, subtractnoofdays } from '@/common/format/calendarDays'
+import { formatDate, today } from '@/common/format/dates'
+import { at } from '@/common/http/address'
+import { DataService } from '@/common/http/DataService'
+import { LANG } from '@/common/language/texts'
+import type { Check } from '@/common/ui/inputs/checks'
+
+/** When the work of a new card begins. */
+export interface Start {
+  date: string
+  time: string
+}
+
+export const initJobCard = (): Start => ({ date: today(), time: formatDate(new Date(), 'HH:mm') })
+
+export const withSeconds = (time: string) => (time.length === 5 ? `${time}:00` : time)
+
+export const startChecks = ({ date, time }: Start): Check[] => [
+  [!date || !time, LANG.PLEASE_SELECT_DATE_AND_TIME_BOTH, date ? 'time' : 'date'],
+  [
+    date > today() || date < getYMD(subtractnoofdays(today(), 6)),
+    LANG.YOU_CAN_SELECT_ONLY_PREVOIUS_7_DATES_FROM_CURRENT_DATE_BUT_CANT_FUTURE_DATE,
+    'date',
+  ],
+]
+
+/** The service reads the time with its colons as they are. */
+export const generateJobCard = (complaintId: number, { date, time }: Start) =>
+  DataService.getRequest(at`generateJobCard/${complaintId}/${date}/${withSeconds(time)}`.replaceAll('%3A', ':'))
