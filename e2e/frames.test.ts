@@ -28,10 +28,11 @@ test('a sign-out in one window takes the others along', async () => {
 })
 
 const UNREACHABLE = /The service can't be reached/
+const NOT_LOADED = /This could not be loaded/
 
 test.each([
-  ['the app', /assets\/app-/, UNREACHABLE],
-  ['what follows the first screen', /assets\/startTheRest-/, /This could not be loaded/],
+  ['the app', /assets\/app-/, NOT_LOADED],
+  ['what follows the first screen', /assets\/startTheRest-/, NOT_LOADED],
   ['the list', /workorder\/filter/, UNREACHABLE],
 ])('while the network keeps %s away, a page says so, and then it goes on by itself', async (_, missing, reason) => {
   const { page } = await visit({ as: 'groundstaff', screen: 'phone', expected: /ERR_FAILED|unreachable|dynamically/ })

@@ -28,10 +28,10 @@ const AFTER_FIRST_SCREEN = ['GET main/getUserProfileData', 'GET main/getassociat
 
 test.each<[address: string, kilobytes: number, requests: number, screen: string, Visitor]>([
   ['/login.html', 10, 4, '#version:not(:empty)', {}],
-  ['/staff/index.html#!/site/12/dashboard', 61, 8, 'button.item', { as: 'groundstaff', deployment: 'technician' }],
+  ['/staff/index.html#!/site/12/dashboard', 60, 8, 'button.item', { as: 'groundstaff', deployment: 'technician' }],
   ['/admin/#/more-options', 90, 18, 'main > :not(.empty)', { as: 'admin' }],
-  ['/admin/#/complaint', 111, 28, 'tbody tr', { as: 'admin' }],
-  ['/admin/#/complaint-dashboard', 111, 28, 'tbody tr', { as: 'admin' }],
+  ['/admin/#/complaint', 110, 28, 'tbody tr', { as: 'admin' }],
+  ['/admin/#/complaint-dashboard', 110, 28, 'tbody tr', { as: 'admin' }],
   ['/admin/#/bill', 130, 30, 'tbody tr', { as: 'admin' }],
   ['/admin/#/payment', 130, 32, 'tbody tr', { as: 'admin' }],
   // The home opens on its operations panel for ground staff, and else on a dashboard, whose charts follow.

@@ -25,15 +25,15 @@ export function startNotice(): Plugin {
 
 /** It stays hidden for a moment, since on a fast network it would only flash. */
 const RING = `
-#app:empty::before { content: ""; position: fixed; inset: 40vh auto auto calc(50% - 1rem); width: 2rem; height: 2rem;
-box-sizing: border-box; border: 3px solid #899; border-right-color: #0000; border-radius: 50%;
+#app:empty::before { content: ""; position: fixed; inset: 40vh auto auto calc(50% - 1rem); padding: 1rem;
+border: 3px solid #899; border-right-color: #0000; border-radius: 50%;
 animation: start-turn 1s linear infinite, start-show 1ms .3s backwards }
 @keyframes start-turn { to { rotate: 1turn } }
 @keyframes start-show { from { opacity: 0 } }
 `
 
 function failureScript(): string {
-  const textsOf = ({ SERVICE_UNREACHABLE, TRY_AGAIN }: ReturnType<typeof readTable>) => [SERVICE_UNREACHABLE, TRY_AGAIN]
+  const textsOf = ({ COULD_NOT_LOAD, TRY_AGAIN }: ReturnType<typeof readTable>) => [COULD_NOT_LOAD, TRY_AGAIN]
   const others = ['hi', 'km', 'vi', 'zh'].map((name) => [
     name,
     textsOf({ ...englishTexts(), ...readTable(name), ...readTable(`own/${name}`) }),
@@ -42,15 +42,14 @@ function failureScript(): string {
   // Once the app is drawn it has replaced the notice, and tells of failures itself.
   return `{
     const texts = ${JSON.stringify(texts)}
-    const add = (to, tag, given) => to.appendChild(Object.assign(document.createElement(tag), given))
     const tell = () => {
       const app = document.getElementById('app')
       if (!app || app.hasChildNodes()) return
-      const [reason, again] = texts[localStorage.getItem('lang')] || texts.en
-      const box = add(app, 'div', { style: 'padding: 35vh 1rem; text-align: center; font: 1rem/2 system-ui' })
-      add(box, 'p', { role: 'alert', textContent: reason })
-      add(box, 'button', { textContent: again, style: 'padding: 0 1rem; font: inherit', onclick: () => location.reload() })
-      addEventListener('online', () => box.isConnected && location.reload())
+      const [reason, again] = texts[localStorage.lang] || texts.en
+      app.innerHTML = \`<div style="padding: 35vh 1rem; text-align: center; font: 1rem/2 system-ui">
+        <p role="alert">\${reason}</p><button onclick="location.reload()">\${again}</button></div>\`
+      const notice = app.firstChild
+      addEventListener('online', () => notice.isConnected && location.reload())
     }
     addEventListener('error', ({ target }) => target.localName === 'script' && tell(), true)
     addEventListener('unhandledrejection', tell)

@@ -1,7 +1,6 @@
 // The side menu: who sees each entry, and where it leads.
 import {
   BookOpen,
-  Boxes,
   CalendarDays,
   ClipboardList,
   Download,
@@ -14,6 +13,7 @@ import {
   LayoutDashboard,
   LayoutGrid,
   Mail,
+  Package,
   ReceiptText,
   Settings,
   ShieldCheck,
@@ -195,7 +195,7 @@ export const MENU: readonly MenuEntry[] = [
   { title: LANG.DOWNLOAD_REPORT, icon: Download, shown: reads('CUSRPT'), to: ['/generate-report'] },
   app('drs', LANG.DOCUMENT_REPOSITORY, FolderOpen, reads('CUSRPT')),
   app('vms', LANG.VISITOR, IdCard, reads('VMS')),
-  app('stock', LANG.INVENTORY, Boxes, may('C', 'INVT')),
+  app('stock', LANG.INVENTORY, Package, may('C', 'INVT')),
   { ...app('survey', LANG.SURVEY, ClipboardList, reads('SURVEY')), residents: ['/resident/launched-survey'] },
   { title: LANG.MASTER_DASHBOARD, icon: LayoutGrid, shown: reads('EDSB'), to: ['/master-dashboard'] },
   {

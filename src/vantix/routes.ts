@@ -1,7 +1,6 @@
 // The maintenance module's table of contents: its screens, its menu and the rights that show the entries.
 import {
   Box,
-  Boxes,
   CalendarClock,
   ChartColumn,
   ClipboardCheck,
@@ -14,6 +13,7 @@ import {
   Leaf,
   ListChecks,
   MapPin,
+  Package,
   Settings,
   ShieldCheck,
   Store,
@@ -120,7 +120,7 @@ export const MENU: { heading?: string; entries: MenuEntry[] }[] = [
     entries: [
       { label: LANG.DASHBOARD, icon: Gauge, right: 'PPM', screen: 'dashboard' },
       { label: LANG.STAFF_VIEW, icon: HardHat, right: 'PPM', app: 'staff' },
-      { label: LANG.INVENTORY, icon: Boxes, right: 'PPM_STK', app: 'stock' },
+      { label: LANG.INVENTORY, icon: Package, right: 'PPM_STK', app: 'stock' },
     ],
   },
   {

@@ -1,5 +1,5 @@
 // What each type of component can be told, and when it has been told enough.
-import { Activity, Boxes, ClipboardList, FileText, MessageSquare, Users, Zap, type IconNode } from 'lucide'
+import { Activity, ClipboardList, FileText, MessageSquare, Package, Users, Zap, type IconNode } from 'lucide'
 import { LANG } from '@/common/language/texts'
 import type { Field, Fields } from '@/common/ui/inputs/fields'
 import { choicesOf } from '@/common/ui/inputs/selection'
@@ -41,7 +41,7 @@ const PANELS: Record<string, Panel> = {
     label: LANG.ASSETS,
   },
   inventory: {
-    icon: Boxes,
+    icon: Package,
     fields: () => ({
       summary,
       date_field: choice(LANG.DATE_FIELD, { cr: LANG.CREATED_DATE, dt: LANG.ORDER_DATE }),
