@@ -2,7 +2,7 @@ import { cycleRegister } from '../books/cycles'
 import { success, type Routes } from '../core/route'
 import { share } from '../core/share'
 
-/** The ids of unit categories by cluster id. The West Wing has none yet. */
+/** The ids of unit categories by cluster id. Clusters B, C and D have none yet. */
 const clusterCategories = share((): Record<string, number[]> => ({ 111: [1, 2, 3], 115: [3, 4] }))
 
 export const cycleRoutes: Routes = {

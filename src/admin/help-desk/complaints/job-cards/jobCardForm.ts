@@ -5,7 +5,7 @@ import { LANG } from '@/common/language/texts'
 import { withEmptied } from '@/common/society/jsonFields'
 import type { Check } from '@/common/ui/inputs/checks'
 import { asNumber, type FieldsOf } from '@/common/ui/inputs/fields'
-import { type JobCard } from './jobCard'
+import type { JobCard } from './jobCard'
 import { withSeconds } from './newJobCard'
 
 export const START_FIELDS = {
