@@ -9,8 +9,8 @@ export const isStored = (reply: ApiReply) => isNoError(reply) && Boolean(reply.d
 export class Write<Stored> extends Controller {
   stored?: Stored
 
-  async run(request: () => Promise<ApiReply<Stored>>, accepted = isStored): Promise<boolean> {
-    const reply = await this.send('write', request, { accepted })
+  async run(request: () => Promise<ApiReply<Stored>>): Promise<boolean> {
+    const reply = await this.send('write', request, { accepted: isStored })
     this.stored = reply?.data
     return Boolean(reply)
   }

@@ -48,9 +48,9 @@ async function cycleOf({ billing_month, bill_type }: Bill): Promise<Cycle | unde
 const complaintsByIds = async (comp_ids: unknown) =>
   (await DataService.postRequest('complaintsByIds', { comp_ids })).data
 
-export async function loadPaper(bill: Bill, ownFormat?: string): Promise<Paper> {
+export async function loadPaper(bill: Bill): Promise<Paper> {
   const [format, society, cycle, allCharges] = await Promise.all([
-    ownFormat ?? together(`format ${bill.bill_type}`, () => formatFor(bill.bill_type)),
+    together(`format ${bill.bill_type}`, () => formatFor(bill.bill_type)),
     together('society', ownSociety),
     together(`cycle ${bill.billing_month} ${bill.bill_type}`, () => cycleOf(bill)),
     charges.load(),

@@ -1,13 +1,13 @@
 import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
 
-/** Which files are taken. Each limit may bring the screen's own words for its refusal. */
+/** Which files are taken. */
 export interface FileRules {
   /** In lower case, without the point. */
   extensions?: readonly string[]
+  /** The screen's own words for its refusal. */
   wrongType?: string
   maxBytes?: number
-  tooLarge?: string
 }
 
 /** Why a file is not taken; undefined when it is. */
@@ -17,6 +17,6 @@ export function refusalOf(file: Pick<File, 'name' | 'size'>, rules: FileRules): 
     return rules.wrongType ?? fill(LANG.ONLY_THESE_FILE_TYPES, { types: extensions.join(', ') })
   }
   if (maxBytes && file.size > maxBytes) {
-    return rules.tooLarge ?? fill(LANG.FILE_TOO_LARGE, { size: Number((maxBytes / 1e6).toFixed(1)) })
+    return fill(LANG.FILE_TOO_LARGE, { size: Number((maxBytes / 1e6).toFixed(1)) })
   }
 }
