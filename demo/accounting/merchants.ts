@@ -21,7 +21,7 @@ const MASTERS: Merchant[] = [
   },
 ]
 
-export const merchantsOf = share(() => [
+const merchantsOf = share(() => [
   {
     ...MASTERS[0]!,
     id: 11,

@@ -15,7 +15,7 @@ export interface Asked {
 
 export const isLike = ({ flat_no }: Pick<Unit, 'flat_no'>, like = 'ALL') => like === 'ALL' || flat_no.startsWith(like)
 
-export const byUnit = (one: Pick<Unit, 'flat_no'>, other: Pick<Unit, 'flat_no'>) =>
+const byUnit = (one: Pick<Unit, 'flat_no'>, other: Pick<Unit, 'flat_no'>) =>
   one.flat_no.localeCompare(other.flat_no, 'en', { numeric: true })
 
 export const unitsLike = (site: Site, like?: string) =>

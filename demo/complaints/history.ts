@@ -11,7 +11,7 @@ declare module '../core/route' {
   }
 }
 
-export type StoredComment = Omit<ComplaintComment, 'name'> & { comp_id: number }
+type StoredComment = Omit<ComplaintComment, 'name'> & { comp_id: number }
 
 const [MANAGER, TECHNICIAN] = [1, 3]
 const COUNT = 84

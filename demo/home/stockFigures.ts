@@ -7,7 +7,7 @@ import { entriesOf } from '../stock/items'
 import { linesOf } from '../stock/ledger'
 
 /** An item has a row for each warehouse that keeps it. */
-export const stocked = ({ user, query }: Call, { graph }: Site): Loose[] =>
+const stocked = ({ user, query }: Call, { graph }: Site): Loose[] =>
   entriesOf(graph, siteUuidOf(user.societyId), query.warehouse_uuid).flatMap(({ item, stock }) =>
     stock.map((record) => ({ ...record, Name: item.Name })),
   )

@@ -21,7 +21,7 @@ const FILTERS: Record<string, Filter<Voucher>> = {
 
 const CLOSED = 'The books of that day are closed.'
 
-export function listedVoucher({ source, debits, credits, ...voucher }: Voucher) {
+function listedVoucher({ source, debits, credits, ...voucher }: Voucher) {
   const { gstin, other_remarks, payment_mode, created_by = '{"name":"Nisha Bhatt"}' } = voucher.data ?? {}
   const stamp = `${voucher.date_time} 05:30:00`
   return {

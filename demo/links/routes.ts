@@ -5,7 +5,7 @@ import { share } from '../core/share'
 
 const addressOf = (serial: number) => `https://go.demo.example/${(serial * 7_654_321).toString(36)}`
 
-export const shortLinks = share((): (ShortLink & { short_url: string })[] => [
+const shortLinks = share((): (ShortLink & { short_url: string })[] => [
   {
     id: 1,
     service: 'VMS-SELF-VISIT',

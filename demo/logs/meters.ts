@@ -46,7 +46,7 @@ function setUp(call: Call, site: Site, config: Loose): Meter {
 const before = ({ config, readings }: Meter, at: number): Loose =>
   readings[at]?.next_start ?? readings[at] ?? { grid: config.grid_start ?? 0, dg: config.dg_start ?? 0 }
 
-export function readingsOf(meter?: Meter): Loose[] {
+function readingsOf(meter?: Meter): Loose[] {
   return (meter?.readings ?? []).map((reading, at) => {
     const used = (key: string) => Number(reading[key] ?? 0) - Number(before(meter!, at + 1)[key] ?? 0)
     return { ...reading, next_start: undefined, consumption_grid: used('grid'), consumption_dg: used('dg') }

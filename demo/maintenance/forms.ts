@@ -16,7 +16,7 @@ const GLOBAL = 0
 
 export type DemoField = StoredField & { society_id: number }
 
-export interface DemoForm {
+interface DemoForm {
   id: number
   society_id: number
   type: string

@@ -3,7 +3,7 @@ import { success, type Routes } from '../core/route'
 
 export const POWER_BOOK = 901
 export const RUN_TIME_BOOK = 902
-export const WATER_BOOK = 903
+const WATER_BOOK = 903
 
 const fields = (firstId: number, ...columns: [col_name: string, name: string, type: FieldType][]) =>
   columns.map(([col_name, name, type], n) => ({ id: firstId + n, col_name, name, type, is_system: 1 }))

@@ -2,7 +2,7 @@ import { success, type Routes } from '../core/route'
 import { change, list, remove, update } from './handlers'
 
 /** The owner's uuid is called `pm_uuid` whatever its kind. */
-export const addScheduleTo = (label: string) =>
+const addScheduleTo = (label: string) =>
   change(
     label,
     (owner, { body }, { graph }) => success(graph.add('SCHEDULE', owner.site_uuid, body), 'Schedule added.'),

@@ -9,7 +9,7 @@ import { siteUuidOf } from './sites'
 const siteIdOf = ({ headers }: Call): number => Number(JSON.parse(headers['dwl-auth']!)['site-id'])
 
 /** By the site's number. */
-export const siteSettings = share((): Record<number, Loose> => ({
+const siteSettings = share((): Record<number, Loose> => ({
   [LAKEVIEW]: { site_id: LAKEVIEW, report_emails: { inventory_stock_alerts: ['stores@demo.example'] } },
 }))
 

@@ -5,7 +5,7 @@ import { success, type Routes } from '../core/route'
 import { DAY, stamp } from '../core/sample'
 import { share } from '../core/share'
 
-export const planSettingsOf = share((): PlanSetting[] => {
+const planSettingsOf = share((): PlanSetting[] => {
   const { id: user_id, flat_no } = UNITS.paidUp
   const usual = { user_id, flat_no, active: 1, created_at: stamp(-40 * DAY), updated_at: null } as const
   return [

@@ -25,7 +25,7 @@ const homeOf = ({ user }: Call) => user.flat_no ?? SAMPLE_HOME
 const ownOf = <Row extends Owned>(rows: Row[], call: Call) =>
   rows.filter(({ home = SAMPLE_HOME }) => home === homeOf(call))
 
-export const passes = share((): (Pass & Owned)[] => [
+const passes = share((): (Pass & Owned)[] => [
   {
     id: 1,
     name: 'Sunil Rao',

@@ -31,7 +31,7 @@ export interface Account {
   data?: { OPENING?: { date_time: string; amount: Amount; type: string }; [other: string]: unknown } | null
 }
 
-export const readAccount = (sent: object) => withDecoded<Account>(sent, ['data'])
+const readAccount = (sent: object) => withDecoded<Account>(sent, ['data'])
 
 export const accounts = lookUp('accounts', () => DataService.getPMTRequest(DataService.own('getaccounts?get_all=')), {
   read: readAccount,

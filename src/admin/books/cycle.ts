@@ -5,7 +5,7 @@ import { Kept, lookUp } from '@/common/society/lookUp'
 import type { Flag } from '@/common/society/records'
 
 /** From `s` to `e`. Either may be empty. */
-export interface ServiceWindow {
+interface ServiceWindow {
   s: string
   e: string
 }

@@ -4,7 +4,7 @@ import type { Flag } from '@/common/society/records'
 import type { Bill } from './bill'
 
 /** "DEBIT" and "CREDIT" are notes. Older entries call them "CHARGE" and "DISCOUNT". */
-export type PaymentType = 'PAYMENT' | 'DEBIT' | 'CREDIT' | 'CHARGE' | 'DISCOUNT'
+type PaymentType = 'PAYMENT' | 'DEBIT' | 'CREDIT' | 'CHARGE' | 'DISCOUNT'
 
 type Gst = Partial<Record<'cgst' | 'sgst' | 'igst' | 'R_CGST' | 'R_SGST' | 'R_IGST', Amount>>
 

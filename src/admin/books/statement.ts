@@ -40,7 +40,7 @@ const SHOWN_AS = new Map([
 /** The word under which residents know a kind of entry. */
 export const relabelled = (type: string) => SHOWN_AS.get(type) ?? type
 
-export function readStatementLine(sent: object): StatementLine {
+function readStatementLine(sent: object): StatementLine {
   const line = withDecoded<StatementLine>(sent, ['data'])
   return line.type_of_payment ? { ...line, type_of_payment: relabelled(line.type_of_payment) } : line
 }

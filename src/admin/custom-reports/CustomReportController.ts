@@ -17,7 +17,7 @@ export interface Definition {
   order_by?: string | null
 }
 
-export interface SortRow {
+interface SortRow {
   field?: string
   order?: 'asc' | 'desc'
 }

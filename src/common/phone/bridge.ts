@@ -39,7 +39,7 @@ export type DeviceEvent = 'backbutton' | 'resume' | 'online' | 'offline' | 'push
 export type ToastDuration = 'short' | 'long' | number
 
 /** The phone's own camera app. Pictures are JPEGs as base64; it rejects with a message, also when cancelled. */
-export interface CameraPlugin {
+interface CameraPlugin {
   takePicture(options: { quality: number }): Promise<string>
 }
 
@@ -64,7 +64,7 @@ export interface PreviewPlugin {
   stop(): Promise<void>
 }
 
-export interface ScannerPlugin {
+interface ScannerPlugin {
   /** The decoded text; empty when cancelled. */
   scan(): Promise<string>
 }
@@ -76,7 +76,7 @@ export interface NfcPlugin {
   showSettings(): void
 }
 
-export interface PushPlugin {
+interface PushPlugin {
   setAppId(id: string): void
   /** A notification arrives while the app is open. */
   onReceived(handler: (notification: PushNotification) => void): void
@@ -86,17 +86,17 @@ export interface PushPlugin {
   getIds(): Promise<Record<string, unknown>>
 }
 
-export interface PermissionsPlugin {
+interface PermissionsPlugin {
   /** Whether the app may use the camera, after asking the person if need be. */
   requestCamera(): Promise<boolean>
 }
 
-export interface BrowserPlugin {
+interface BrowserPlugin {
   /** Shows a page above the app. Resolves when the person has closed it. */
   open(address: string, target: '_blank', options: string): Promise<void>
 }
 
-export interface DatabasePlugin {
+interface DatabasePlugin {
   /** An SQLite file at the phone's default place. */
   open(name: string): Promise<Database>
 }

@@ -6,7 +6,7 @@ import type { SocietyConfigurations, UserEntry } from './records'
 export type Names = Record<string | number, string>
 
 /** The tables that a screen may add to. Every type of constant has one; `namesOf` reads those not listed here. */
-export interface NameTables {
+interface NameTables {
   tower?: Names
   block?: Names
   commonarea?: Names

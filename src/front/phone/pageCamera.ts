@@ -4,7 +4,7 @@ import { previewPlace, scaledDown, storedFlashMode, storeFlashMode } from '@/com
 import { stopCamera } from './phoneGlue'
 
 /** Receives a picture. Where it has a `visitor`, the picture goes into that record. */
-export interface ImageReceiver {
+interface ImageReceiver {
   visitor?: { image?: string; id_image?: string }
   imageUpload(image: string, kind: 'scan_image' | 'scan_idimage'): void
   putCamImage(image: string): void

@@ -3,7 +3,7 @@ import type { PushNotification } from '@/common/phone/bridge'
 import { onDeviceEvent } from '@/common/phone/device'
 import { pushIds, startPush } from '@/common/phone/push'
 
-export interface NotificationReceiver {
+interface NotificationReceiver {
   /** "AUDIO" marks one that arrived while the app was open. */
   openNotification(handOver: { notification: PushNotification }, sound?: 'AUDIO'): unknown
 }

@@ -10,7 +10,7 @@ export interface Entry {
   details?: Details
 }
 
-export interface Details {
+interface Details {
   lines: StoredLine[]
   history: HistoryEntry[]
   comments: PurchaseComment[]

@@ -46,7 +46,7 @@ export interface PurchaseComment {
 }
 
 /** A request or an order without its lines. */
-export interface Head {
+interface Head {
   'Sequence No'?: string
   Title?: string
   Date?: string

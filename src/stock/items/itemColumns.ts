@@ -7,8 +7,7 @@ import { warehouses } from '../lookups/warehouses'
 import { stockOf, stockRecordOf, type ItemEntry, type StockRecord } from '../records/item'
 
 /** At its sales price. None without a price, or without stock. */
-export const valueOf = (entry: ItemEntry) =>
-  round(amount(entry.item['Sales Price']) * (stockOf(entry) ?? 0)) || undefined
+const valueOf = (entry: ItemEntry) => round(amount(entry.item['Sales Price']) * (stockOf(entry) ?? 0)) || undefined
 
 export function stockTone(record?: StockRecord): Tone {
   const held = amount(record?.Stock)

@@ -25,7 +25,7 @@ import type { ReceiptLine } from '../records/transaction'
 /** The choice of a vendor who is not on the list. */
 export const OTHERS = 'others'
 
-export const releasedOrders = new NodeList<ReleasedOrder>(
+const releasedOrders = new NodeList<ReleasedOrder>(
   'released orders',
   PurchaseOrderService.getReleasedPo,
   ({ order, vendor }) => ({

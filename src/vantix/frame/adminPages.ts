@@ -4,7 +4,7 @@ import { settings } from '@/common/settings'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
 
 /** Frames a screen of the administration app, by its "#/…" address. Answers when the dialog is closed. */
-export const openAdminPage = (heading: string, route: string) =>
+const openAdminPage = (heading: string, route: string) =>
   openDialog(
     () => import('./AdminPageDialog.vue'),
     { heading, address: settings.DWL_UI_URL + route },

@@ -34,7 +34,7 @@ export interface DisplayParam {
   unit?: string
 }
 
-export interface ComponentOption {
+interface ComponentOption {
   resources?: Resource[]
   meter_type?: string
   /** The kind of IoT reading. */

@@ -19,7 +19,7 @@ export interface PriceUnit {
   flat_category_id: number
 }
 
-export type CategoryPrice = FlatCategory & { unit?: string; price?: number }
+type CategoryPrice = FlatCategory & { unit?: string; price?: number }
 
 export interface NewItem {
   section: string

@@ -13,7 +13,7 @@ export interface Recipients {
 export const nobody = (): Recipients => ({ cluster: undefined, towers: [], users: [], groups: [] })
 
 /** A unit's number begins with its tower's name. "B2-7" begins with "B" too, but lies in tower "B2" if there is one. */
-export function unitsOfTower(tower: string): UserEntry[] {
+function unitsOfTower(tower: string): UserEntry[] {
   const longer = Object.values(namesOf('tower')).filter((name) => name !== tower && isWithin(name, tower))
   return unitsOf({ tower }).filter(({ flat_no }) => !longer.some((name) => isWithin(String(flat_no), name)))
 }

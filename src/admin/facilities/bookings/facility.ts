@@ -10,7 +10,7 @@ export interface ClosedDate {
 }
 
 /** The service may keep more rules than these; they go back as they came. */
-export interface Rules {
+interface Rules {
   max_hour_per_booking?: number | string
   is_prepaid?: Flag
   /** The terms and conditions. */

@@ -31,7 +31,7 @@ export interface MeterAction {
   dump?: unknown
 }
 
-export const isDone = ({ status }: MeterAction) => status === 'success' || status === 'completed'
+const isDone = ({ status }: MeterAction) => status === 'success' || status === 'completed'
 
 /** The vendor has not answered yet, so that its answer can be waited for. */
 export const isPending = (action: MeterAction) =>

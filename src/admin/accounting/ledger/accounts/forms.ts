@@ -59,7 +59,7 @@ export type AccountForm = Answers<ReturnType<typeof accountFields>>
 /** A stored account travels back whole, with its group's name. */
 export const heldAccount = (account: Account) => ({ ...account, group_name: groupNameOf(account) || undefined })
 
-export const SIDES = [
+const SIDES = [
   { value: 'DR', label: LANG.DEBIT_SIDE },
   { value: 'CR', label: LANG.CREDIT_SIDE },
 ]

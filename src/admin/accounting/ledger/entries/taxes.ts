@@ -3,7 +3,7 @@ import { LANG } from '@/common/language/texts'
 import type { Check } from '@/common/ui/inputs/checks'
 import type { Leg } from '../vouchers/voucher'
 
-export const GST_KINDS = ['cgst', 'sgst', 'igst'] as const
+const GST_KINDS = ['cgst', 'sgst', 'igst'] as const
 
 export type TaxKind = (typeof GST_KINDS)[number] | 'tds'
 

@@ -8,7 +8,7 @@ export interface Sided {
   amount: Amount
 }
 
-export const amountOn = (side: string) => (row: Sided) => (row.type === side ? row.amount : undefined)
+const amountOn = (side: string) => (row: Sided) => (row.type === side ? row.amount : undefined)
 
 /** A debit and a credit column. They add themselves up, unless they are given their totals. */
 export const sideColumns = <Row extends Sided>(debit?: string, credit?: string) => [

@@ -8,7 +8,7 @@ import type { Search } from '@/common/ui/search/searchKinds'
 export const ITEMS_PER_PAGE = 20
 
 /** The page number that asks for the whole month at once. */
-export const UNPAGED = -1
+const UNPAGED = -1
 
 export interface BillFilters {
   billTypeId?: number

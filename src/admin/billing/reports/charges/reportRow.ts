@@ -8,7 +8,7 @@ export type Figures = ChargeAmounts & { 'ED & REG Charges'?: Amount }
 /** What was billed, and what was received. */
 export type Side = 'cur' | 'rec'
 
-export type ByCharge = Record<number, Partial<Record<Side, Figures>> | undefined>
+type ByCharge = Record<number, Partial<Record<Side, Figures>> | undefined>
 
 type Text = string | number | null
 

@@ -21,7 +21,7 @@ const usersAndStaff = () =>
 /** No two of these are easily confused. There are 32, so that a random byte picks each equally often. */
 const LETTERS = 'abcdefghijkmnpqrstuvwxyz23456789'
 
-export const suggestedPassword = () =>
+const suggestedPassword = () =>
   Array.from(crypto.getRandomValues(new Uint8Array(14)), (byte) => LETTERS[byte % LETTERS.length]).join('')
 
 const choiceOf = (user: UserEntry) => ({

@@ -19,7 +19,7 @@ export interface KeyLabel {
   f?: 'date'
 }
 
-export interface DataTable {
+interface DataTable {
   heading: string
   key_label: readonly KeyLabel[]
   data: readonly Row[]
@@ -28,7 +28,7 @@ export interface DataTable {
   action?: { label: string; run: (row: Row) => void }
 }
 
-export function showList({ heading, key_label, data, status, action }: DataTable): void {
+function showList({ heading, key_label, data, status, action }: DataTable): void {
   const columns = key_label.map(({ k, l, d = '-', f }): Column<Row> => ({
     key: k,
     label: l,

@@ -22,7 +22,7 @@ export interface OrderRow {
 
 const priceOf = ({ unit_price, qty }: OrderRow) => amount(unit_price) * amount(qty)
 
-export const taxOf = (row: OrderRow) => (priceOf(row) * amount(row.itemObj?.gst)) / 100
+const taxOf = (row: OrderRow) => (priceOf(row) * amount(row.itemObj?.gst)) / 100
 
 /** The rows and totals of the materials for a complaint. No view shows it: no service offers its items or takes it. */
 export class MaterialOrder {

@@ -20,7 +20,7 @@ interface Line {
   tax?: Amount
 }
 
-export const WHOLE_SOCIETY = '--ALL--'
+const WHOLE_SOCIETY = '--ALL--'
 
 const colSD: Column<Line>[] = [
   { key: 'flat_no', label: LANG.UNIT },
