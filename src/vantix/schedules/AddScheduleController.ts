@@ -35,7 +35,8 @@ export class AddScheduleController extends Controller {
   }
 
   override start(): void {
-    const { activePm } = this.props
+    const { activePm, options } = this.props
+    if (options?.isNew || (activePm.pm && !this.forms.length)) this.addSchedule()
     const chosen = () => this.forms.map(({ values }) => ({ ...values }))
     if (!activePm.pm) this.onEnd(watch(chosen, (schedules) => (activePm.schedules = schedules)))
   }

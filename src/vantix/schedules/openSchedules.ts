@@ -15,7 +15,11 @@ export interface ScheduleHost {
 
 export interface ScheduleProps {
   activePm: ScheduleHost
-  options?: { allowMultiple?: boolean }
+  options?: {
+    allowMultiple?: boolean
+    /** Begins with a new one, also where there are some. */
+    isNew?: boolean
+  }
 }
 
 export const openSchedules = (activePm: ScheduleHost, options?: ScheduleProps['options']) =>

@@ -71,7 +71,6 @@ describe('the schedule dialog', () => {
     const activePm: ScheduleHost = { pm }
     const dialog = await started(new AddScheduleController({ activePm }))
     const stored = () => demo.site.graph.all('SCHEDULE', { pm_uuid: pm.uuid, cron: '0 9 * * *' })
-    dialog.addSchedule()
     const form = dialog.forms[0]!
     expect(activePm.schedules).toBeUndefined()
 

@@ -77,9 +77,9 @@ export class EditPmsController extends Controller {
     this.hasSchedulesLoaded = true
   }
 
-  async showScheduleOptions(): Promise<void> {
+  async showScheduleOptions(options?: { isNew: boolean }): Promise<void> {
     if (!this.hasSchedulesLoaded) await this.loadSchedules()
-    if (this.hasSchedulesLoaded) await openSchedules(this.row)
+    if (this.hasSchedulesLoaded) await openSchedules(this.row, options)
   }
 
   async showAssetList(): Promise<void> {
