@@ -1,6 +1,8 @@
 import { httpError, refusal, success } from '@demo/core/route'
 import { expect, test } from 'vitest'
 import { answerDialog, demo, expectLogged, started } from '@/common/testing/harness'
+import { goBack, hasChanges } from '@/common/ui/dialogs/backStack'
+import { dismissDialogs } from '@/common/ui/dialogs/openDialog'
 import { openShell } from '../testing/openScreen'
 import { ContactsController } from './ContactsController'
 
@@ -31,13 +33,17 @@ test('a setting that did not arrive is not saved over', async () => {
   expect(sent('editnotifysetting')).toEqual([])
 })
 
-test('ticks that are not saved yet outlast the reload after another contact is deleted', async () => {
+test('ticks that are not saved yet outlast the reload after another contact is deleted, and Back asks first', async () => {
   const contacts = await open(success({ BILL: [7] }))
   const [first, second] = contacts.commNotifyContact
   contacts.toggle('BILL', second!)
   void contacts.deleteSecContact(first!)
   await answerDialog({})
   expect(contacts.chosen.BILL).toEqual([7, 3])
+  dismissDialogs()
+  goBack()
+  await answerDialog({})
+  expect([contacts.chosen.BILL, hasChanges()]).toEqual([[7], false])
 })
 
 test('a contact is changed without its owner in the data, and deleted by its number', async () => {

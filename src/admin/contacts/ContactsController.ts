@@ -9,6 +9,7 @@ import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { signedInUser } from '@/common/session/session'
 import { ask, confirmDeletion } from '@/common/ui/dialogs/ask'
+import { closeOnBack } from '@/common/ui/dialogs/backStack'
 import { passes } from '@/common/ui/inputs/checks'
 import { patternChecks } from '../blocks/contactChecks'
 
@@ -57,6 +58,8 @@ export class ContactsController extends Controller {
   }
 
   override start(): void {
+    const changed = () => this.ticks === 'changed'
+    this.onEnd(closeOnBack(changed, this.discard, { changed }))
     void this.getCommNotifyContact()
   }
 
@@ -103,8 +106,9 @@ export class ContactsController extends Controller {
     })
   }
 
-  async deleteSecContact({ mobile, user_id }: Contact): Promise<void> {
-    if (!(await confirmDeletion([LANG.DO_YOU_WANT_TO_DELETE_THIS_SECONDARY_CONTACT]))) return
+  async deleteSecContact({ name, mobile, user_id }: Contact): Promise<void> {
+    const who = [name, mobile].filter(Boolean).join(', ')
+    if (!(await confirmDeletion([LANG.DO_YOU_WANT_TO_DELETE_THIS_SECONDARY_CONTACT, who]))) return
     const deleted = await this.post(
       'deletenotifycontact',
       { contact: mobile, user_id },
@@ -112,6 +116,11 @@ export class ContactsController extends Controller {
       LANG.SECONDARY_CONTACT_NOT_DELETED_PLEASE_TRY_AGAIN,
     )
     if (deleted) await this.getCommNotifyContact()
+  }
+
+  private discard(): void {
+    this.ticks = 'loaded'
+    void this.getCommNotifyContact()
   }
 
   private async addSecondaryContact(contact: Partial<Contact>): Promise<boolean> {

@@ -3,6 +3,7 @@ import { day } from '@demo/core/sample'
 import { CHECKLIST_FORM } from '@demo/tasks/records'
 import { describe, expect, test } from 'vitest'
 import { answerDialog, demo, settled, shownDialog, started, told } from '@/common/testing/harness'
+import { goBack, hasChanges } from '@/common/ui/dialogs/backStack'
 import { PPM } from '../api/legacy/constants'
 import { onSite } from '../api/testing/onSite'
 import { pivotOf, withDays } from './calendar/calendarTasks'
@@ -85,6 +86,15 @@ test.each([
     emails: emails.split(','),
     phone_nos: [phones],
   })
+})
+
+test('the form that stands by itself is not left without a question once something is typed', async () => {
+  const form = await started(new AddTaskController((await opened()).lookups, { short: { assignTo: false } }))
+  expect(hasChanges()).toBe(false)
+  form.addtaskObj.name = 'Pump'
+  goBack()
+  await answerDialog({})
+  expect([form.addtaskObj, hasChanges()]).toEqual([{ type: 'PLANNED' }, false])
 })
 
 test('a new category is handed over with its type, and its name as `Name`', async () => {

@@ -2,6 +2,7 @@ import { refusal, success } from '@demo/core/route'
 import { expect, test } from 'vitest'
 import { openScreen } from '@/admin/testing/openScreen'
 import { answerDialog, demo, expectLogged, settled, shownDialog, told } from '@/common/testing/harness'
+import { goBack, hasChanges } from '@/common/ui/dialogs/backStack'
 import { RoleRightController } from './rights/RoleRightController'
 import { RoleNonResidentController } from './RoleNonResidentController'
 
@@ -63,6 +64,21 @@ test('the groups of a plan are not saved before they have loaded', async () => {
   await Promise.all([plans.changeBillType(id), plans.updateBillPermission()])
   await plans.updateBillPermission()
   expect(demo.bodies('POST main/:society/billtypegroups')).toEqual([{ billTypeId: id, groups: [1, 6] }])
+})
+
+test('ticked groups of a plan are not left without a question, and saved ones are', async () => {
+  const screen = await openScreen(RoleNonResidentController)
+  const { plans } = screen
+  screen.changeView('plans')
+  await plans.changeBillType(demo.site.society.billTypes[0]!.id)
+  plans.billPermission = [6]
+  goBack()
+  await answerDialog({})
+  expect([plans.billPermission, hasChanges()]).toEqual([[1, 6], false])
+  plans.billPermission = [1, 6, 4]
+  expect(hasChanges()).toBe(true)
+  await plans.updateBillPermission()
+  expect(hasChanges()).toBe(false)
 })
 
 test('the groups of a plan that the service would not list are replaced only after a question', async () => {

@@ -24,8 +24,12 @@ export class CategoriesController extends Controller {
 
   async getCategories(): Promise<void> {
     if (!(await (this.list.asked ? this.list.reload() : this.list.load()))) return
-    this.categoryArrayOrder = undefined
-    this.select(this.list.rows[0])
+    const { rows } = this.list
+    // An order that is not saved yet outlasts a new name.
+    const order = this.categoryArrayOrder?.map(({ uuid }) => uuid)
+    this.categoryArrayOrder =
+      order && rows.toSorted((one, other) => order.indexOf(one.uuid) - order.indexOf(other.uuid))
+    this.select(rows[0])
   }
 
   /** Without a category, a new one. */
@@ -47,7 +51,14 @@ export class CategoriesController extends Controller {
   }
 
   async onClickUpdateCategory(): Promise<void> {
-    await this.updateAllCategory(this.categoryArray.map((category, order) => ({ ...category, order })))
+    const ordered = this.categoryArray.map((category, order) => ({ ...category, order }))
+    if (!(await this.updateAllCategory(ordered))) return
+    this.list.rows = ordered
+    this.dropOrder()
+  }
+
+  dropOrder(): void {
+    this.categoryArrayOrder = undefined
   }
 
   private async requestCategories(): Promise<unknown> {

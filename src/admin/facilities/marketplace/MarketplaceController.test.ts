@@ -2,6 +2,8 @@ import { refusal, success } from '@demo/core/route'
 import { describe, expect, onTestFinished, test, vi } from 'vitest'
 import { openScreen } from '@/admin/testing/openScreen'
 import { answerDialog, demo, settled, shownDialog, told } from '@/common/testing/harness'
+import { goBack, hasChanges } from '@/common/ui/dialogs/backStack'
+import { dismissDialogs } from '@/common/ui/dialogs/openDialog'
 import { MarketplaceController } from './MarketplaceController'
 import { getdateWise } from './moderation/dateWindow'
 
@@ -33,6 +35,19 @@ describe('categories', () => {
     expect(rename).toEqual({ params: [{ name: 'Help', uuid: 'category-2' }] })
     expect(order!.params).toMatchObject([3, 1, 2].map((n, order) => ({ uuid: `category-${n}`, order })))
     expect(categories.categoryArrayOrder).toBeUndefined()
+  })
+
+  test('an order that is not saved outlasts a new name, and is not left without a question', async () => {
+    const { categories } = await openScreen(MarketplaceController)
+    const order = () => categories.categoryArray.map(({ uuid }) => uuid.at(-1)).join('')
+    categories.move(2, 0)
+    void categories.editCategory(categories.categoryArray[1])
+    await answerDialog({ name: 'Help' })
+    expect([order(), hasChanges()]).toEqual(['312', true])
+    dismissDialogs()
+    goBack()
+    await answerDialog({})
+    expect([order(), hasChanges()]).toEqual(['123', false])
   })
 })
 

@@ -5,6 +5,7 @@ import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { signedInUser } from '@/common/session/session'
 import { withEmptied } from '@/common/society/jsonFields'
+import { closeOnBack } from '@/common/ui/dialogs/backStack'
 import { passes, type Check } from '@/common/ui/inputs/checks'
 import { MasterTreeService } from '@/vantix/api/legacy/MasterTreeService'
 import { TaskService } from '@/vantix/api/legacy/TaskService'
@@ -59,6 +60,9 @@ export class AddTaskController extends Controller {
   }
 
   override start(): void {
+    // The short form stands on a screen of its own; the other lies in a view, which asks by itself.
+    const changed = () => Object.entries(this.addtaskObj).some(([key, value]) => key !== 'type' && value)
+    if (this.options.short) this.onEnd(closeOnBack(changed, this.clear, { changed }))
     this.lookups.load('taskCategory')
     if (!this.options.short) this.lookups.load('taskVendors')
   }
@@ -79,7 +83,7 @@ export class AddTaskController extends Controller {
       record.id ? TaskService.updatePpmSchedule(withEmptied(body)) : TaskService.addTask({ ...body, ...people })
     if (!(await this.send('save', request, saying(options.short ? undefined : LANG.REQUEST_SUBMITTED_SUCCESSFULLY))))
       return
-    if (!record.id) this.addtaskObj = firstRecord(options)
+    if (!record.id) this.clear()
     options.onSaved?.({ record, kind })
   }
 
@@ -108,6 +112,10 @@ export class AddTaskController extends Controller {
         ]) && this.send('staff', () => StaffService.addStaff(user), saying(LANG.STAFF_HAS_BEEN_ADDED)),
     )
     if (added) this.lookups.load('allStaff')
+  }
+
+  private clear(): void {
+    this.addtaskObj = firstRecord(this.options)
   }
 
   /** "Save & New" skips the check of the contacts, which is the only way to save a schedule with several. */

@@ -18,8 +18,19 @@ export class PlanPermissionsController extends Controller {
   /** The ids of those groups, listed here or not. Undefined until the service has answered for the chosen plan. */
   billPermission?: number[]
   failure?: string
+  /** What the ticks began from. */
+  private stored: number[] = []
   /** The service has refused to list the groups. There may be none yet, or there may be some that a save would drop. */
   private isUnknown = false
+
+  get isChanged(): boolean {
+    const { billPermission: ticked, stored } = this
+    return Boolean(ticked) && (ticked!.length !== stored.length || ticked!.some((id) => !stored.includes(id)))
+  }
+
+  discard(): void {
+    this.billPermission = [...this.stored]
+  }
 
   async changeBillType(planId?: number): Promise<void> {
     this.planId = planId
@@ -35,7 +46,10 @@ export class PlanPermissionsController extends Controller {
     if (this.isUnknown && !(await confirmed([LANG.PLAN_GROUPS_UNKNOWN]))) return
     const unanswered = LANG.GETTING_SOME_PROBLEM_PLEASE_TRY_AGAIN
     const saved = await this.send('save', () => post('billtypegroups', { billTypeId, groups }), { unanswered })
-    if (saved && billTypeId === this.planId) this.isUnknown = false
+    if (saved && billTypeId === this.planId) {
+      this.isUnknown = false
+      this.stored = [...groups]
+    }
     await roleGroups.changed()
   }
 
@@ -47,6 +61,7 @@ export class PlanPermissionsController extends Controller {
     this.isUnknown = !isSuccess(reply)
     if (this.isUnknown) popupMsg({ error: messageOf(reply) ?? LANG.COULD_NOT_LOAD })
     const ids = this.isUnknown ? [] : Object.values(decoded(reply.data) ?? [])
-    this.billPermission = ids.map((id) => parseInt(String(id))).filter(Number.isInteger)
+    this.stored = ids.map((id) => parseInt(String(id))).filter(Number.isInteger)
+    this.discard()
   }
 }
