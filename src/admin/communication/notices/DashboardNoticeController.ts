@@ -123,8 +123,8 @@ export class DashboardNoticeController extends Screen {
     if (await this.send(`publish ${id}`, post, NOTICE_WRITE)) await this.changed(category)
   }
 
-  async deleteNoticeConfirm({ id, category, video_urls: [video] }: NoticeRow): Promise<void> {
-    if (!(await confirmDeletion([LANG.DO_YOU_WANT_TO_DELETE_THIS_RECORD]))) return
+  async deleteNoticeConfirm({ id, subject, category, video_urls: [video] }: NoticeRow): Promise<void> {
+    if (!(await confirmDeletion([LANG.DO_YOU_WANT_TO_DELETE_THIS_RECORD, subject]))) return
     if (!(await this.send(`delete ${id}`, () => DataService.deleteRequest(at`deletenotice/${id}`), NOTICE_WRITE)))
       return
     if (this.page.view === 'notice' && this.noticeObject?.id === id) this.page.close()

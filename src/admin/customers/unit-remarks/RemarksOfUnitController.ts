@@ -25,8 +25,8 @@ export class RemarksOfUnitController extends Controller {
     return openEditor(new RemarkEditor(this.unit, remark, this.userUnitRemarks.load))
   }
 
-  async openConfirmDeleteRemark({ id }: UnitRemark): Promise<void> {
-    if (!(await confirmDeletion([LANG.DO_YOU_WANT_TO_DELETE_THIS_UNIT_REMARK]))) return
+  async openConfirmDeleteRemark({ id, remark }: UnitRemark): Promise<void> {
+    if (!(await confirmDeletion([LANG.DO_YOU_WANT_TO_DELETE_THIS_UNIT_REMARK, remark]))) return
     const deleteUnitRemark = () => DataService.deleteRequest(at`unitremark?id=${id}`)
     await this.send(`delete ${id}`, deleteUnitRemark)
     await this.userUnitRemarks.load()

@@ -20,5 +20,5 @@ export const unitChoices = computed(unitsByUserId)
 export const unitNumberOf = ({ user_id, unit_no }: { user_id?: Id | null; unit_no?: string | null }) =>
   namesOf('flat')[user_id ?? ''] ?? unit_no ?? ''
 
-export const confirmRemoval = (question: string, ok: string = LANG.REMOVE) =>
-  ask({ heading: LANG.TITLE_WAR, lines: [question], ok, danger: true })
+export const confirmRemoval = (lines: readonly string[], ok: string = LANG.REMOVE) =>
+  ask({ heading: LANG.TITLE_WAR, lines, ok, danger: true })

@@ -87,8 +87,9 @@ export class HistoryController extends Controller {
     })
   }
 
-  private async deleteHistory({ id, meter_type }: MeterChange): Promise<boolean> {
-    const lines = [LANG.METER_CHANGE_DELETE_WARNING, `${LANG.DO_YOU_REALLY_WANT_TO_DELETE}?`]
+  private async deleteHistory({ id, unit_no, meter_no, meter_type }: MeterChange): Promise<boolean> {
+    const which = [unit_no, meter_no].filter(Boolean).join(', ')
+    const lines = [which, LANG.METER_CHANGE_DELETE_WARNING, `${LANG.DO_YOU_REALLY_WANT_TO_DELETE}?`]
     if (!(await ask({ heading: LANG.TITLE_WAR, lines, ok: LANG.DELETE, danger: true }))) return false
     const path = DataService.own(at`meterhistory/${id}`)
     const request = () => DataService.deleteMeterRequest(path, { METER_NO_TYPE: meter_type })

@@ -1,6 +1,7 @@
 import { DataService } from '@/common/http/DataService'
 import { LANG } from '@/common/language/texts'
 import { listIn, Loaded } from '@/common/screen/Loaded'
+import { globalCons } from '@/common/society/globalCons'
 import { ask } from '@/common/ui/dialogs/ask'
 import { passes, type Check } from '@/common/ui/inputs/checks'
 import type { Account } from '@/admin/books/account'
@@ -10,8 +11,8 @@ import { isBounceCharge, newReasonChecks, paymentBody, paymentForm, type Payment
 
 const societyAccounts = () => DataService.getPMTRequest(DataService.own('getaccounts'), { type: 'SOCIETY', get_all: 1 })
 
-const mayDelete = () =>
-  ask({ heading: LANG.CONFIRMATION_FOR_ACTION, lines: [LANG.DO_YOU_WANT_TO_DELETE_CHARGE], danger: true })
+const mayDelete = (name: string) =>
+  ask({ heading: LANG.CONFIRMATION_FOR_ACTION, lines: [LANG.DO_YOU_WANT_TO_DELETE_CHARGE, name], danger: true })
 
 const blankReason = () => ({ name: '', charge: '' })
 
@@ -65,7 +66,7 @@ export class PaymentSettingsController extends SettingsDocument<PaymentForm> {
   }
 
   async openDelChequeChargeConfirm(reason: string): Promise<void> {
-    if (await mayDelete()) delete this.form.bounce_debit_settings[reason]
+    if (await mayDelete(reason)) delete this.form.bounce_debit_settings[reason]
   }
 
   setAddNewCharge(): void {
@@ -75,7 +76,7 @@ export class PaymentSettingsController extends SettingsDocument<PaymentForm> {
   }
 
   async openDelSelectionChargeConfirm(plan: string): Promise<void> {
-    if (await mayDelete()) delete this.form.meter_recharge_option[plan]
+    if (await mayDelete(globalCons.billTypeById?.[plan] ?? plan)) delete this.form.meter_recharge_option[plan]
   }
 
   private editedChargeChecks(): Check[] {

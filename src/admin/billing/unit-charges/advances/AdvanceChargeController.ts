@@ -6,7 +6,7 @@ import { DataService } from '@/common/http/DataService'
 import { isNoError, messageOf } from '@/common/http/reply'
 import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
-import { globalCons } from '@/common/society/globalCons'
+import { globalCons, namesOf } from '@/common/society/globalCons'
 import { withEmptied } from '@/common/society/jsonFields'
 import { reasonsOf } from '@/common/society/reasonsOf'
 import { ask } from '@/common/ui/dialogs/ask'
@@ -54,9 +54,10 @@ export class AdvanceChargeController extends Screen {
   }
 
   async openAdvConfirm(row: Advance): Promise<void> {
+    const which = [namesOf('flat')[row.user_id], advanceCharges.nameOf(row.charge_id)].filter(Boolean).join(', ')
     await ask({
       heading: LANG.TITLE_WAR,
-      lines: [LANG.DO_YOU_WANT_TO_DELETE_THIS_ADVANCE_PAYMENT],
+      lines: [LANG.DO_YOU_WANT_TO_DELETE_THIS_ADVANCE_PAYMENT, which],
       fields: { remarks: { type: 'lines', label: LANG.REMARKS } },
       ok: LANG.DELETE,
       danger: true,

@@ -95,7 +95,9 @@ export class CustomChargeEditor extends Controller {
   }
 
   async deleteCharge(): Promise<boolean> {
-    const lines = [`${LANG.ARE_YOU_SURE_WANTS_TO_DELETE_CUSTOM_CHARGE} ?`]
+    const { flat_no, charge_id } = this.chargeData
+    const which = [flat_no, charges.nameOf(charge_id)].filter(Boolean).join(', ')
+    const lines = [`${LANG.ARE_YOU_SURE_WANTS_TO_DELETE_CUSTOM_CHARGE} ?`, which]
     if (!(await confirmDeletion(lines, LANG.DELETE_CUSTOM_CHARGE))) return false
     return this.write(() => DataService.deleteRequest(at`usercustomcharge/${this.chargeData.id!}`))
   }

@@ -74,7 +74,8 @@ export class HomeController extends Screen {
 
   /** The next message takes the place of the deleted one. */
   async remove(mail: Mail): Promise<void> {
-    if (!(await this.openRemoveConfirm(() => DataService.deleteRequest(at`removeMessage/${mail.msg_id}`)))) return
+    if (!(await this.openRemoveConfirm([mail], () => DataService.deleteRequest(at`removeMessage/${mail.msg_id}`))))
+      return
     if (this.page.view === 'readmsg' && this.selectedMail === mail) {
       if (this.neighbour(1)) this.moveMessage(1)
       else this.page.close()
@@ -84,13 +85,15 @@ export class HomeController extends Screen {
 
   async removeSelected(): Promise<void> {
     const message_ids = this.selection.map(({ msg_id }) => msg_id)
-    if (!(await this.openRemoveConfirm(() => DataService.postRequest('removeMessages', { message_ids })))) return
+    const request = () => DataService.postRequest('removeMessages', { message_ids })
+    if (!(await this.openRemoveConfirm(this.selection, request))) return
     this.selection = []
     await this.refresh()
   }
 
-  private async openRemoveConfirm(request: () => Promise<ApiReply>): Promise<unknown> {
-    if (!(await confirmDeletion([LANG.DO_YOU_WANT_TO_DELETE_MESSAGES]))) return undefined
+  private async openRemoveConfirm(mails: readonly Mail[], request: () => Promise<ApiReply>): Promise<unknown> {
+    const subjects = mails.map(({ subject }) => subject || '-')
+    if (!(await confirmDeletion([LANG.DO_YOU_WANT_TO_DELETE_MESSAGES, ...subjects]))) return undefined
     return this.send('remove', request, { accepted: isAccepted })
   }
 }

@@ -43,8 +43,8 @@ export class UnitPlansController extends Controller {
     })
   }
 
-  async removePlan({ id }: Plan): Promise<void> {
-    if (await confirmDeletion([LANG.DO_YOU_REALLY_WANT_TO_DELETE_THIS_BILL_PLAN])) {
+  async removePlan({ id, name }: Plan): Promise<void> {
+    if (await confirmDeletion([LANG.DO_YOU_REALLY_WANT_TO_DELETE_THIS_BILL_PLAN, name])) {
       await this.updateUserBillPLan(id, 'remove')
     }
   }

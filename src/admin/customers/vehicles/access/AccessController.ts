@@ -51,8 +51,8 @@ export class AccessController extends Controller {
     return openEditor(new AccessEditor(row, this.refreshAccessData))
   }
 
-  async removeAccessControlTag({ id }: AccessRecord): Promise<void> {
-    if (!(await confirmRemoval(LANG.DO_YOU_WANT_TO_REMOVE))) return
+  async removeAccessControlTag({ id, card_no }: AccessRecord): Promise<void> {
+    if (!(await confirmRemoval([LANG.DO_YOU_WANT_TO_REMOVE, card_no ?? '']))) return
     const removeAccessControl = () => DataService.deleteRequest(at`accesscontrol/${id!}`)
     if (await this.send(`remove ${id}`, removeAccessControl)) await this.refreshAccessData()
   }

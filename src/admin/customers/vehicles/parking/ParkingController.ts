@@ -44,7 +44,7 @@ export class ParkingController extends Controller {
 
   async confirmRemoveUnitFromParking(slot: Slot): Promise<void> {
     const unit = `${LANG.DO_YOU_WANT_TO_REMOVE_UNIT}(${unitNumberOf(slot)})`
-    if (!(await confirmRemoval(`${unit} ${LANG.FROM_PARKING_SLOT_NO}-${slot.slot_number} ?`))) return
+    if (!(await confirmRemoval([`${unit} ${LANG.FROM_PARKING_SLOT_NO}-${slot.slot_number} ?`]))) return
     const path = at`removeunitfromparking/${slot.id!}`
     if (await this.send(path, () => DataService.postRequest(path))) this.changed()
   }

@@ -45,7 +45,7 @@ export class TagController extends Controller {
   }
 
   async openRemoveTagConfirm({ vehicle_id, rf_id }: VehicleRow): Promise<void> {
-    if (!(await confirmRemoval(`${LANG.DO_YOU_WANT_TO_REMOVE_VEHICLE_RFID} ${rf_id} ?`))) return
+    if (!(await confirmRemoval([`${LANG.DO_YOU_WANT_TO_REMOVE_VEHICLE_RFID} ${rf_id} ?`]))) return
     const removeVehicletag = () => DataService.deleteRequest(at`vehicletag/${vehicle_id!}`)
     if (await this.send(`remove ${vehicle_id}`, removeVehicletag)) await this.list.reload()
   }

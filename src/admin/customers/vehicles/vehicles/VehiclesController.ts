@@ -44,7 +44,7 @@ export class VehiclesController extends Controller {
   }
 
   async openDeleteConfirm({ vehicle_id, vehicle_no }: VehicleRow): Promise<void> {
-    if (!(await confirmRemoval(LANG.DO_YOU_WANT_TO_DELETE_VEHICLE_WITH_NO + (vehicle_no ?? ''), LANG.DELETE))) return
+    if (!(await confirmRemoval([LANG.DO_YOU_WANT_TO_DELETE_VEHICLE_WITH_NO + (vehicle_no ?? '')], LANG.DELETE))) return
     const deleteVehicleDetail = () => DataService.deleteRequest(at`vehicle/${vehicle_id!}`)
     await this.send(`delete ${vehicle_id}`, deleteVehicleDetail, { success: false })
     await this.reload()
@@ -57,8 +57,8 @@ export class VehiclesController extends Controller {
     if (await this.send(path, () => DataService.postRequest(path), { kind: 'warning' })) await this.reload()
   }
 
-  async removeConfirmParking({ vehicle_id }: VehicleRow): Promise<void> {
-    if (!(await confirmRemoval(LANG.DO_YOU_WANT_TO_REMOVE_PARKING_FOR_THIS_VEHICLE))) return
+  async removeConfirmParking({ vehicle_id, vehicle_no }: VehicleRow): Promise<void> {
+    if (!(await confirmRemoval([LANG.DO_YOU_WANT_TO_REMOVE_PARKING_FOR_THIS_VEHICLE, vehicle_no ?? '']))) return
     const path = at`removeparking/${vehicle_id!}`
     if (await this.send(path, () => DataService.postRequest(path))) await this.reload()
   }

@@ -69,8 +69,9 @@ export class CommentsController extends Controller {
     await this.comment()
   }
 
-  async deleteComment({ id }: ThreadEntry): Promise<void> {
-    if (!(await ask({ heading: LANG.DELETE_THIS_COMMENT, ok: LANG.DELETE, danger: true }))) return
+  async deleteComment({ id, text }: ThreadEntry): Promise<void> {
+    const lines = text ? [text] : []
+    if (!(await ask({ heading: LANG.DELETE_THIS_COMMENT, lines, ok: LANG.DELETE, danger: true }))) return
     const request = () => DataService.postRequest('deletecomment', { id })
     if (!(await this.send('delete', request, { accepted: isNoError }))) return
     this.hooks.counted?.(-1)
