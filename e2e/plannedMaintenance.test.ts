@@ -30,6 +30,7 @@ test("from a site that is not set up to a planned job in the technician's list",
   await inDialog('Add new Schedule').click()
   await inDialog('Save').click()
   await dialog.getByRole('switch').waitFor()
+  await inDialog('Save').and(page.locator(':focus')).waitFor()
   await inDialog('Close').click()
 
   await press(page, /Select Checklist/i)

@@ -1,3 +1,4 @@
+import { nextTick } from 'vue'
 import type { Prompts } from '../screen/prompts'
 import { ask } from './dialogs/ask'
 import { beginWrite } from './dialogs/backStack'
@@ -6,5 +7,14 @@ import { popupMsg } from './messages'
 export const dialogPrompts: Prompts = {
   panel: popupMsg,
   confirm: ask,
-  beginWrite,
+  beginWrite() {
+    const endWrite = beginWrite()
+    const pressed = document.activeElement as HTMLElement | null
+    return async (accepted) => {
+      endWrite?.(accepted)
+      // A button that is disabled while it saves drops the keyboard's focus.
+      await nextTick()
+      if (document.activeElement === document.body) pressed?.focus({ preventScroll: true })
+    }
+  },
 }
