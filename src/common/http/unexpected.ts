@@ -4,7 +4,7 @@ import { messageOf, Refused } from './reply'
 import { RequestFailed } from './request'
 
 /** Logs a failure and tells the person. A screen's own text, `unanswered`, is used unless the service gave a reason. */
-export function unexpected(error: unknown, unanswered?: string): void {
+export function unexpected(error: unknown, unanswered?: string | false): void {
   console.error(error)
   if (!(error instanceof RequestFailed)) return toast('error', explain(error))
   const hasReason = error.httpStatus === 401 || error.httpStatus === 422 || messageOf(error.body)

@@ -1,5 +1,6 @@
 import { markRaw, reactive } from 'vue'
 import { isNoError, isSuccess, messageOf } from '../http/reply'
+import type { RequestFailed } from '../http/request'
 import { explain, unexpected } from '../http/unexpected'
 import { LANG } from '../language/texts'
 import { withdrawToasts } from '../toast'
@@ -110,6 +111,7 @@ export class Controller {
     if (this.writes.has(name)) return undefined
     this.writes.add(name)
     const endWrite = prompts.beginWrite()
+    const hasNetwork = navigator.onLine
     let accepted = false
     try {
       let reply = await request()
@@ -121,7 +123,9 @@ export class Controller {
       accepted = (report.accepted ?? isSuccess)(reply)
       return this.conclude(name, reply, accepted, report, LANG.NOT_ACCEPTED)
     } catch (error) {
-      unexpected(error, report.unanswered)
+      // Only the answer may have been lost, and "try again" would then do it twice.
+      const mayBeDone = hasNetwork && (error as RequestFailed | undefined)?.reason === 'unreachable'
+      unexpected(error, report.unanswered ?? (mayBeDone && LANG.MAY_BE_DONE))
     } finally {
       this.writes.delete(name)
       endWrite?.(accepted)
