@@ -24,7 +24,12 @@ function costUntilMark() {
 /**
  * Left out of the count: these are sent as the screen is drawn, so a slow machine would count them and a fast one not.
  */
-const AFTER_FIRST_SCREEN = ['GET main/getUserProfileData', 'GET main/getassociatedaccounts', 'GET main/myNotices']
+const AFTER_FIRST_SCREEN = [
+  'GET main/allComplaintCount',
+  'GET main/getUserProfileData',
+  'GET main/getassociatedaccounts',
+  'GET main/myNotices',
+]
 
 test.each<[address: string, kilobytes: number, requests: number, screen: string, Visitor]>([
   ['/login.html', 10, 4, '#version:not(:empty)', {}],

@@ -25,11 +25,11 @@ export function startNotice(): Plugin {
 
 /** It stays hidden for a moment, since on a fast network it would only flash. */
 const RING = `
-#app:empty::before { content: ""; position: fixed; inset: 40vh auto auto calc(50% - 1rem); padding: 1rem;
+#app:empty::before { content: ""; position: fixed; top: 40vh; left: calc(50% - 1rem); padding: 1rem;
 border: 3px solid #899; border-right-color: #0000; border-radius: 50%;
-animation: start-turn 1s linear infinite, start-show 1ms .3s backwards }
-@keyframes start-turn { to { rotate: 1turn } }
-@keyframes start-show { from { opacity: 0 } }
+animation: turn 1s linear infinite, show 1ms .3s backwards }
+@keyframes turn { to { rotate: 1turn } }
+@keyframes show { from { opacity: 0 } }
 `
 
 function failureScript(): string {

@@ -1,7 +1,7 @@
 // The side menu: who sees each entry, and where it leads.
 import {
   BookOpen,
-  CalendarDays,
+  Calendar,
   ClipboardList,
   Download,
   FileChartColumn,
@@ -189,7 +189,7 @@ export const MENU: readonly MenuEntry[] = [
       '/usergroup-map',
     ],
   },
-  { title: LANG.FACILITY, icon: CalendarDays, shown: reads('FBK'), to: ['/booking'], residents: ['/resident/booking'] },
+  { title: LANG.FACILITY, icon: Calendar, shown: reads('FBK'), to: ['/booking'], residents: ['/resident/booking'] },
   { title: LANG.PATROLLING, icon: ShieldCheck, shown: reads('FBK'), to: ['/guard-patroling'] },
   { title: LANG.CUSTOM_REPORT, icon: FileChartColumn, shown: may('C', 'CUSRPT'), to: ['/create-custom-report'] },
   { title: LANG.DOWNLOAD_REPORT, icon: Download, shown: reads('CUSRPT'), to: ['/generate-report'] },

@@ -1,7 +1,7 @@
 // Every address of the administration app, with its headings. Which view it shows is in views.ts.
 import {
   BookOpen,
-  CalendarDays,
+  Calendar,
   FileChartColumn,
   Gauge,
   Headset,
@@ -32,7 +32,7 @@ const USERS: Heading = [LANG.USER_MANAGEMENT, Users]
 const MAIL_BOX: Heading = [LANG.MAIL_BOX, Mail]
 const NOTICE: Heading = [LANG.NOTICE, Megaphone]
 const MY_SITE: Heading = [LANG.MY_SOCIETY, House]
-const FACILITY: Heading = [LANG.FACILITY, CalendarDays]
+const FACILITY: Heading = [LANG.FACILITY, Calendar]
 const REPORT: Heading = [LANG.REPORT, FileChartColumn]
 const SETTING: Heading = [LANG.SETTING, Settings]
 const SETUP: Heading = [LANG.SETUP, Settings]

@@ -2,7 +2,7 @@
 import {
   BellRing,
   Building2,
-  CalendarDays,
+  Calendar,
   ChartColumn,
   ClipboardList,
   DoorOpen,
@@ -47,7 +47,7 @@ export const SHORTCUTS: readonly { heading: string; hue: number; links: readonly
       ['/resident/family-member', LANG.FAMILY_MEMBERS, Users],
       ['/resident/user-staff', LANG.MY_STAFF, HandHelping],
       ['/resident/accept-reject-staff', LANG.VISITORS_AT_GATE, DoorOpen],
-      ['/resident/booking', LANG.FACILITY, CalendarDays, 'FBK'],
+      ['/resident/booking', LANG.FACILITY, Calendar, 'FBK'],
     ],
   },
   {

@@ -7,9 +7,8 @@ import { DataService } from '@/common/http/DataService'
 import { LANG } from '@/common/language/texts'
 import { globalCons } from '@/common/society/globalCons'
 import { isSet } from '@/common/society/records'
-import { ask, confirmed } from '@/common/ui/dialogs/ask'
+import { confirmed } from '@/common/ui/dialogs/ask'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
-import { toast } from '@/common/toast'
 import { passes } from '@/common/ui/inputs/checks'
 import { getJobCards } from '../job-cards/jobCard'
 import { cStatuses } from './statusRemarks'
@@ -66,43 +65,27 @@ export class StatusController extends Screen {
 
   async editComplaint(complaint: Complaint): Promise<void> {
     void this.newest('remarks', cStatuses.load())
-    const form = await this.newest('form', import('./updateForm'))
-    if (!form) return
-    const { editsOf, isUnchanged, updateFields } = form
-    const fields = updateFields(complaint, this.comStatus(complaint))
-    await ask({
-      heading: `${LANG.UPDATE_COMPLAINT} ${complaint.com_no}`,
-      fields,
-      ok: LANG.UPDATE,
-      save: (edits) =>
-        isUnchanged(fields, edits) ? toast('info', LANG.MSG_NO_CNG) : this.updateComplaint(complaint, editsOf(edits)),
-    })
+    const save = (edits: Edits) => this.updateComplaint(complaint, edits)
+    await (await this.forms())?.askForUpdate(complaint, this.comStatus(complaint), save)
   }
 
   async resolve(complaint: Complaint): Promise<void> {
-    await ask({
-      heading: `${LANG.MARK_AS_RESOLVED}: ${complaint.com_no}`,
-      fields: { staff_remarks: { type: 'lines', label: LANG.FEEDBACK, value: complaint.staff_remarks ?? '' } },
-      ok: LANG.MARK_AS_RESOLVED,
-      save: (edits) => this.updateComplaint(complaint, { ...edits, stat: 'Resolved' }),
-    })
+    const save = (edits: Edits) => this.updateComplaint(complaint, edits)
+    await (await this.forms())?.askForFeedback(complaint, save)
   }
 
   async closeWithOtp(complaint: Complaint): Promise<void> {
-    await ask({
-      heading: `${LANG.CLOSE_WITH_OTP}: ${complaint.com_no}`,
-      fields: {
-        otp: { type: 'text', label: LANG.ENTER_OTP },
-        force: { type: 'checkbox', label: LANG.CLOSE_WITHOUT_OTP },
-      },
-      ok: LANG.CLOSE,
-      save: ({ otp, force }) => this.closeComplaint(complaint, otp.trim(), force),
-    })
+    const save = (otp: string, force: boolean) => this.closeComplaint(complaint, otp, force)
+    await (await this.forms())?.askForOtp(complaint, save)
   }
 
   async askForRating(complaint: Complaint): Promise<void> {
     const save = (rating: number) => this.rateComplaint(complaint, rating)
     await openDialog(() => import('./RateDialog.vue'), { number: complaint.com_no, save }, { size: 'sm' })
+  }
+
+  private forms() {
+    return this.newest('forms', import('./statusForms'))
   }
 
   private async updateComplaint(complaint: Complaint, edits: Edits): Promise<boolean> {

@@ -2,14 +2,15 @@ import type { Complaint } from '@/common/complaints/complaintRecord'
 import { statusLabel } from '@/common/complaints/statuses'
 import { getYMD } from '@/common/format/calendarDays'
 import { LANG } from '@/common/language/texts'
-import type { Fields } from '@/common/ui/dialogs/ask'
+import { toast } from '@/common/toast'
+import { ask, type Fields } from '@/common/ui/dialogs/ask'
 import { severities } from '../wording'
 import { cStatuses } from './statusRemarks'
 import { decimal, type Edits } from './updatedRecord'
 
 const choicesOf = (statuses: string[]) => [...new Set(statuses)].map((value) => ({ value, label: statusLabel(value) }))
 
-export const updateFields = (complaint: Complaint, next: string[]): Fields => ({
+const updateFields = (complaint: Complaint, next: string[]): Fields => ({
   stat: {
     type: 'choice',
     label: LANG.STATUS,
@@ -31,8 +32,49 @@ export const updateFields = (complaint: Complaint, next: string[]): Fields => ({
 })
 
 /** A predefined remark takes the place of the typed one. */
-export const editsOf = ({ predefined, ...edits }: Edits & { predefined?: string }): Edits =>
+const editsOf = ({ predefined, ...edits }: Edits & { predefined?: string }): Edits =>
   predefined ? { ...edits, remarks: predefined } : edits
 
-export const isUnchanged = (fields: Fields, edits: Record<string, unknown>) =>
+const isUnchanged = (fields: Fields, edits: Record<string, unknown>) =>
   Object.entries(fields).every(([name, { value }]) => (edits[name] || '') === (value || ''))
+
+export async function askForUpdate(
+  complaint: Complaint,
+  next: string[],
+  save: (edits: Edits) => Promise<boolean>,
+): Promise<void> {
+  const fields = updateFields(complaint, next)
+  await ask({
+    heading: `${LANG.UPDATE_COMPLAINT} ${complaint.com_no}`,
+    fields,
+    ok: LANG.UPDATE,
+    save: (edits) => (isUnchanged(fields, edits) ? toast('info', LANG.MSG_NO_CNG) : save(editsOf(edits))),
+  })
+}
+
+export async function askForFeedback(
+  { com_no, staff_remarks }: Complaint,
+  save: (edits: Edits) => Promise<boolean>,
+): Promise<void> {
+  await ask({
+    heading: `${LANG.MARK_AS_RESOLVED}: ${com_no}`,
+    fields: { staff_remarks: { type: 'lines', label: LANG.FEEDBACK, value: staff_remarks ?? '' } },
+    ok: LANG.MARK_AS_RESOLVED,
+    save: (edits) => save({ ...edits, stat: 'Resolved' }),
+  })
+}
+
+export async function askForOtp(
+  { com_no }: Complaint,
+  save: (otp: string, force: boolean) => Promise<boolean>,
+): Promise<void> {
+  await ask({
+    heading: `${LANG.CLOSE_WITH_OTP}: ${com_no}`,
+    fields: {
+      otp: { type: 'text', label: LANG.ENTER_OTP },
+      force: { type: 'checkbox', label: LANG.CLOSE_WITHOUT_OTP },
+    },
+    ok: LANG.CLOSE,
+    save: ({ otp, force }) => save(otp.trim(), force),
+  })
+}
