@@ -9,7 +9,7 @@ import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { signedInUser } from '@/common/session/session'
 import { ask, confirmDeletion } from '@/common/ui/dialogs/ask'
-import { closeOnBack } from '@/common/ui/dialogs/backStack'
+import { askOnceChanged } from '@/common/ui/dialogs/backStack'
 import { passes } from '@/common/ui/inputs/checks'
 import { patternChecks } from '../blocks/contactChecks'
 
@@ -59,7 +59,7 @@ export class ContactsController extends Controller {
 
   override start(): void {
     const changed = () => this.ticks === 'changed'
-    this.onEnd(closeOnBack(changed, this.discard, { changed }))
+    this.onEnd(askOnceChanged(changed, this.discard))
     void this.getCommNotifyContact()
   }
 

@@ -2,7 +2,7 @@ import { hasRight } from '@/common/rights/hasRight'
 import { Controller } from '@/common/screen/Controller'
 import { signedInUser } from '@/common/session/session'
 import { withdrawOldRemarks } from '@/common/toast'
-import { layersInFront, mayLeave } from '@/common/ui/dialogs/backStack'
+import { mayReplace } from '@/common/ui/dialogs/backStack'
 import { isSetUp, session } from '@/vantix/frame/session'
 import type { View } from '../tabs'
 import { showInAddress, tabInAddress } from './address'
@@ -54,7 +54,7 @@ export class DashboardController extends Controller {
 
   /** What a tap on the tab bar does. Only the look-up forgets what it shows, and so asks before a change is lost. */
   async choose(view: View): Promise<void> {
-    if (this.view === 'qr' && !(await mayLeave(layersInFront()))) return
+    if (this.view === 'qr' && !(await mayReplace())) return
     this.show(view)
     this.choices++
   }

@@ -4,7 +4,7 @@ import { messageOf, Refused, rowsOrThrow } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Loaded } from '@/common/screen/Loaded'
 import { isSet } from '@/common/society/records'
-import { closeOnBack } from '@/common/ui/dialogs/backStack'
+import { askOnceChanged } from '@/common/ui/dialogs/backStack'
 import { passes } from '@/common/ui/inputs/checks'
 import { Screen } from '@/admin/shell/Screen'
 import { SendSurveyService, type SurveyReply } from './SendSurveyService'
@@ -56,7 +56,7 @@ export class UserSurveyCtrl extends Screen {
 
   override start(): void {
     const changed = () => this.records.length > 0
-    this.onEnd(closeOnBack(changed, this.showList, { changed }))
+    this.onEnd(askOnceChanged(changed, this.showList))
     void (this.surveyId ? this.survey : this.launchedSurvey).load()
   }
 

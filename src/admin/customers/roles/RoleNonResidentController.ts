@@ -1,6 +1,6 @@
 import { LANG } from '@/common/language/texts'
 import { globalCons } from '@/common/society/globalCons'
-import { closeOnBack } from '@/common/ui/dialogs/backStack'
+import { askOnceChanged } from '@/common/ui/dialogs/backStack'
 import { BillService } from '@/admin/services/BillService'
 import { Screen } from '@/admin/shell/Screen'
 import { RoleGroupsController } from './groups/RoleGroupsController'
@@ -26,7 +26,7 @@ export class RoleNonResidentController extends Screen {
 
   override start(): void {
     const changed = () => this.plans.isChanged
-    this.onEnd(closeOnBack(changed, this.plans.discard, { changed, behind: () => this.view !== 'plans' }))
+    this.onEnd(askOnceChanged(changed, this.plans.discard, () => this.view !== 'plans'))
     this.changeView(this.shell.navigation.ownPageView.view)
     void roleGroups.changed()
     void nonUnitUsers.changed()

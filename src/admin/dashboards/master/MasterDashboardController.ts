@@ -3,7 +3,7 @@ import { DataService } from '@/common/http/DataService'
 import { isList, isSuccess, rowsOf, type ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Loaded } from '@/common/screen/Loaded'
-import { closeOnBack } from '@/common/ui/dialogs/backStack'
+import { askOnceChanged } from '@/common/ui/dialogs/backStack'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
 import { Screen } from '@/admin/shell/Screen'
 import { Views } from '@/admin/shell/Views'
@@ -54,7 +54,7 @@ export class MasterDashboardController extends Screen {
 
   override start(): void {
     const changed = () => this.settings.isChanged
-    this.onEnd(closeOnBack(changed, this.settings.discard, { changed, behind: () => this.tab !== 'settings' }))
+    this.onEnd(askOnceChanged(changed, this.settings.discard, () => this.tab !== 'settings'))
     void this.getMasterDashboard()
     void this.mDashboardConf.load()
     this.every('refresh', REFRESH_MS, async () => {

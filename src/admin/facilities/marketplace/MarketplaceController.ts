@@ -1,7 +1,7 @@
 import type { ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { listIn, Loaded } from '@/common/screen/Loaded'
-import { closeOnBack } from '@/common/ui/dialogs/backStack'
+import { askOnceChanged } from '@/common/ui/dialogs/backStack'
 import { MarketService } from '@/admin/services/MarketService'
 import { Screen } from '@/admin/shell/Screen'
 import { Views } from '@/admin/shell/Views'
@@ -38,7 +38,7 @@ export class MarketplaceController extends Screen {
   override start(): void {
     const changed = () => Boolean(this.categories.categoryArrayOrder)
     const behind = () => this.showtab !== 'dashboard'
-    this.onEnd(closeOnBack(changed, this.categories.dropOrder, { changed, behind }))
+    this.onEnd(askOnceChanged(changed, this.categories.dropOrder, behind))
     void this.users.getUsersList()
     void this.categories.getCategories()
   }

@@ -6,7 +6,7 @@ import { LANG } from '@/common/language/texts'
 import { Loaded } from '@/common/screen/Loaded'
 import { withDecoded, withEncoded } from '@/common/society/jsonFields'
 import type { Society } from '@/common/society/records'
-import { closeOnBack } from '@/common/ui/dialogs/backStack'
+import { askOnceChanged } from '@/common/ui/dialogs/backStack'
 import { passes } from '@/common/ui/inputs/checks'
 import { Screen } from '@/admin/shell/Screen'
 import { PictureUpload } from './PictureUpload'
@@ -39,7 +39,7 @@ export class ImageUploadController extends Screen {
   override start(): void {
     void this.society.load()
     const changed = () => this.isEdited || Boolean(this.logo.image)
-    this.onEnd(closeOnBack(changed, this.discard, { changed }))
+    this.onEnd(askOnceChanged(changed, this.discard))
   }
 
   edit(form: SocietyForm): void {

@@ -58,6 +58,10 @@ export function closeOnBack(shown: () => unknown, close: () => void, options?: L
   })
 }
 
+/** For a form that stands on the screen itself: once it is changed, leaving asks, and `discard` drops what was typed. */
+export const askOnceChanged = (changed: () => boolean, discard: () => void, behind?: () => boolean) =>
+  closeOnBack(changed, discard, { changed, behind })
+
 /** One press of Back, also for a view's own button. False: nothing is open. */
 export function goBack(): boolean {
   const top = layersInFront().at(-1)
@@ -74,6 +78,9 @@ export async function mayLeave(dropped: readonly Layer[] = layers): Promise<bool
   await Promise.all(dropped.map(({ typed }) => typed.written()))
   return !hasChanges(dropped) || mayDiscard()
 }
+
+/** Before something on the screen takes the place of what is open in front, such as another tab or another record. */
+export const mayReplace = () => mayLeave(layersInFront())
 
 /** Call this as a write starts, and the returned function with its outcome: what was accepted counts as saved. */
 export const beginWrite = () => layersInFront().at(-1)?.typed.beginWrite()

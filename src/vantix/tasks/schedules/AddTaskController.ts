@@ -5,7 +5,7 @@ import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { signedInUser } from '@/common/session/session'
 import { withEmptied } from '@/common/society/jsonFields'
-import { closeOnBack } from '@/common/ui/dialogs/backStack'
+import { askOnceChanged } from '@/common/ui/dialogs/backStack'
 import { passes, type Check } from '@/common/ui/inputs/checks'
 import { MasterTreeService } from '@/vantix/api/legacy/MasterTreeService'
 import { TaskService } from '@/vantix/api/legacy/TaskService'
@@ -62,7 +62,7 @@ export class AddTaskController extends Controller {
   override start(): void {
     // The short form stands on a screen of its own; the other lies in a view, which asks by itself.
     const changed = () => Object.entries(this.addtaskObj).some(([key, value]) => key !== 'type' && value)
-    if (this.options.short) this.onEnd(closeOnBack(changed, this.clear, { changed }))
+    if (this.options.short) this.onEnd(askOnceChanged(changed, this.clear))
     this.lookups.load('taskCategory')
     if (!this.options.short) this.lookups.load('taskVendors')
   }

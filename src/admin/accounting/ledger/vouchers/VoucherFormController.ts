@@ -2,7 +2,7 @@ import { today } from '@/common/format/dates'
 import { sum } from '@/common/format/money'
 import { LANG } from '@/common/language/texts'
 import { ask, type Answers } from '@/common/ui/dialogs/ask'
-import { closeOnBack } from '@/common/ui/dialogs/backStack'
+import { askOnceChanged } from '@/common/ui/dialogs/backStack'
 import { passes } from '@/common/ui/inputs/checks'
 import { allTaxAccounts } from '../chart'
 import { LedgerService, SAVED } from '../LedgerService'
@@ -36,7 +36,7 @@ export class VoucherFormController extends Section {
   override start(): void {
     const changed = () => this.isChanged
     const behind = () => this.ledger.section !== 'voucher'
-    this.onEnd(closeOnBack(changed, this.clearTrasactionObj, { changed, behind }))
+    this.onEnd(askOnceChanged(changed, this.clearTrasactionObj, behind))
   }
 
   pushTransactions(): void {

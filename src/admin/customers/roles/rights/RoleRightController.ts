@@ -7,7 +7,7 @@ import { listIn, Loaded } from '@/common/screen/Loaded'
 import { Kept } from '@/common/society/lookUp'
 import { isSet } from '@/common/society/records'
 import { ask } from '@/common/ui/dialogs/ask'
-import { closeOnBack } from '@/common/ui/dialogs/backStack'
+import { askOnceChanged } from '@/common/ui/dialogs/backStack'
 import { popupMsg } from '@/common/ui/messages'
 import { Screen } from '@/admin/shell/Screen'
 import { currentRow, listedGroups, roleGroups, type RoleGroup } from '../roleGroups'
@@ -66,7 +66,7 @@ export class RoleRightController extends Screen {
 
   override start(): void {
     const changed = () => this.isChanged
-    this.onEnd(closeOnBack(changed, this.discard, { changed }))
+    this.onEnd(askOnceChanged(changed, this.discard))
     void Promise.allSettled([roleGroups.changed(), serviceRights.load(), this.modules.load()])
   }
 
