@@ -20,7 +20,7 @@ export async function askAgeingReport(): Promise<void> {
       version: { type: 'choice', label: LANG.REPORT_VERSION, value: 1, choices: VERSIONS },
       days: { type: 'number', label: LANG.DAYS, value: USUAL.days },
       interval: { type: 'number', label: LANG.INTERVAL, value: USUAL.interval },
-      amount: { type: 'number', label: LANG.AMOUNT, value: USUAL.amount },
+      amount: { type: 'amount', label: LANG.AMOUNT, value: USUAL.amount },
     },
     save({ bill_type, to, version, days, interval, amount }) {
       if (!passes([[billTypes && !bill_type, LANG.BILL_TYPE_NEEDED, 'bill_type']])) return false

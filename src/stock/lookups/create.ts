@@ -26,7 +26,7 @@ export const addUnit = () =>
   into(measuringUnits, askAndStore({ heading: LANG.ADD_UNIT, fields: { Unit: text(LANG.UNIT) } }, UnitService.addUnit))
 
 export function addTax() {
-  const fields = { Rate: { type: 'number', label: LANG.RATE, needed: true, min: 0 } } as const
+  const fields = { Rate: { type: 'amount', label: LANG.RATE, needed: true, min: 0 } } as const
   return into(
     taxes,
     askAndStore({ heading: LANG.ADD_TAX, fields }, ({ Rate }) => TaxService.addTax({ Rate: Rate! })),

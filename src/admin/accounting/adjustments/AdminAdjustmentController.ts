@@ -40,7 +40,7 @@ export class AdminAdjustmentController extends Screen {
     await ask({
       heading: `${LANG.UPDATE_ADJUSTMENT} | ${stored.flat_no}`,
       fields: {
-        amount: { type: 'number', label: LANG.AMOUNT, needed, value: stored.amount ?? undefined },
+        amount: { type: 'amount', label: LANG.AMOUNT, needed, value: stored.amount ?? undefined },
         transaction_date: { type: 'date', label: LANG.ADJUSTMENT_DATE, needed, value: day },
         remarks: { type: 'text', label: LANG.REMARKS, value: stored.remarks ?? '' },
       },

@@ -27,7 +27,7 @@ export function taxFields(tax?: Tax) {
       value: tax?.name,
     },
     tax_rate: {
-      type: 'number',
+      type: 'amount',
       label: LANG.ENTER_TAX_RATE,
       placeholder: LANG.ENTER_TAX_RATE,
       needed: TAX_INPUTS_NEEDED,

@@ -144,8 +144,8 @@ export const METER_FIELDS: FieldsOf<UnitForm> = {
     label: LANG.PAYMENT_MODE,
     choices: choicesOf(METER_PAYMENTS),
   },
-  gridDemandLoad: { type: 'number', label: LANG.GRID_DEMAND_LOAD, min: 0 },
-  dgDemandLoad: { type: 'number', label: LANG.DG_DEMAND_LOAD, min: 0 },
+  gridDemandLoad: { type: 'amount', label: LANG.GRID_DEMAND_LOAD, min: 0 },
+  dgDemandLoad: { type: 'amount', label: LANG.DG_DEMAND_LOAD, min: 0 },
 }
 
 export const isLet = (form: UnitForm) => Number(form.tenant) === BY_TENANT
