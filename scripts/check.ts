@@ -7,14 +7,15 @@ import { inRepo } from './paths.ts'
 const places = process.argv.slice(2)
 if (!places.length) throw new Error('Name a folder: npm run check -- src/admin/help-desk/complaints')
 
-/** The places and what they import, in place of the whole project. */
+/** The places and what they import, in place of the whole project. Two people may check at once, so each has a file. */
 function ownProject(): string {
+  const name = `check.${places.join('.').replace(/\W+/g, '-').slice(0, 100)}`
   const project = {
     extends: inRepo('tsconfig.json'),
-    compilerOptions: { tsBuildInfoFile: 'check.tsbuildinfo' },
+    compilerOptions: { tsBuildInfoFile: `${name}.tsbuildinfo` },
     include: [...places, 'src/**/*.d.ts'].map((place) => inRepo(place)),
   }
-  const file = inRepo('node_modules/.cache/tsconfig.check.json')
+  const file = inRepo(`node_modules/.cache/tsconfig.${name}.json`)
   mkdirSync(inRepo('node_modules/.cache'), { recursive: true })
   writeFileSync(file, JSON.stringify(project))
   return file
