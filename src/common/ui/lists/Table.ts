@@ -1,4 +1,5 @@
 import { computed, markRaw } from 'vue'
+import { compare } from '@/common/format/compare'
 import { Controller } from '@/common/screen/Controller'
 import { cellText, sortValue, type Column } from './Column'
 import { matches } from './matches'
@@ -121,12 +122,4 @@ export class Table<Row> extends Controller {
     for (const row of rows) groups.get(this.groupOf(row))!.push(row)
     return [...groups.values()].flat()
   }
-}
-
-const collator = new Intl.Collator(undefined, { numeric: true })
-
-/** Amounts often come as texts; unit A-9 belongs before A-10. */
-function compare(one: unknown, other: unknown): number {
-  const difference = one === '' || other === '' ? NaN : Number(one) - Number(other)
-  return isNaN(difference) ? collator.compare(String(one), String(other)) : difference
 }
