@@ -27,9 +27,10 @@ async function submit(changes: object = {}) {
 }
 
 async function openConsole(unit = 'A-102') {
-  const { list } = await openScreen(AdminPaymentController, { path: '/payment' })
+  const screen = await openScreen(AdminPaymentController, { path: '/payment' })
+  const { list } = screen
   await list.searchItems('Flat', [unit, 0])
-  return { list, tools: new PaymentTools(list), payment: list.pages.rows[0]! }
+  return { screen, list, tools: new PaymentTools(list), payment: list.pages.rows[0]! }
 }
 
 describe('the list', () => {
@@ -63,12 +64,12 @@ describe('the list', () => {
   })
 
   test('sends the receipts of all ticked payments, also after a refusal', async () => {
-    const { list, tools } = await openConsole()
+    const { screen, list } = await openConsole()
     demo.on(own('POST', 'sendpaymentsms'), refusal('No number'))
     const ticked = list.pages.rows.slice(0, 3)
-    void bulkActions(ticked)
+    void bulkActions(screen, ticked)
       .find(({ label }) => label === LANG.SEND_SMS)!
-      .run(tools)
+      .run()
     await answerDialog({})
     expect(bodies('sendpaymentsms')).toEqual(ticked.toReversed().map(({ id }) => ({ id: String(id) })))
   })

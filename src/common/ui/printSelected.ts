@@ -12,9 +12,9 @@ const PAPER = `body { background: none } .no-print { display: none } thead { dis
  * Prints the content of one element, or of the element with this id, in a window of its own and with the app's
  * styles. The element may be hidden on the screen. What has the class `no-print` is left out.
  */
-export async function printSelected(elem: Element | string, title = LANG.QR_PRINT): Promise<void> {
+export async function printSelected(elem: Element | string, title = LANG.QR_PRINT, opened?: Window): Promise<void> {
   const source = typeof elem === 'string' ? document.getElementById(elem) : elem
-  const paper = source && openBlankWindow('PRINT')
+  const paper = source && (opened ?? openBlankWindow('PRINT'))
   if (!paper) return
 
   const { head, body } = paper.document

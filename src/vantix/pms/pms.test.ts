@@ -70,9 +70,11 @@ describe('the editor', () => {
     expect([pm.asset_uuid, pm._log_forms]).toEqual([named('ASSET', 'Lift B').uuid, undefined])
     expect(row).toMatchObject({ asset: { Name: 'Lift B' }, schedules: [{ cron: '0 9 * * 1' }] })
 
-    const open = vi.spyOn(window, 'open').mockReturnValue(null)
+    const page = { location: { replace: vi.fn() }, close: vi.fn() }
+    vi.spyOn(window, 'open').mockReturnValue(page as unknown as Window)
     await viewer.createWoNow()
-    expect(open.mock.lastCall![0]).toMatch(new RegExp(`#!/site/\\d+/wo/${named('WORKORDER', PUMP)['Sequence No']}$`))
+    const address = new RegExp(`#!/site/\\d+/wo/${named('WORKORDER', PUMP)['Sequence No']}$`)
+    expect(page.location.replace.mock.calls).toEqual([[expect.stringMatching(address)]])
   })
 
   test.each([

@@ -1,6 +1,5 @@
 import type { Payment } from '@/admin/books/payment'
 import { PaymentDocumentsController } from '@/admin/documents/receipt/PaymentDocumentsController'
-import { downloadPdfs } from '@/admin/services/pdfHandOver'
 import { DataService } from '@/common/http/DataService'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
@@ -22,17 +21,12 @@ type Channel = keyof typeof CHANNELS
 
 const maySend = (question: string) => confirmed([question], LANG.CONFIRMATION_FOR_ACTION)
 
-/** Has the receipts of listed payments made and sent, and hands their PDFs to the download page. */
+/** Has the receipts of listed payments made and sent. */
 export class ReceiptsController extends Controller {
   private readonly documents = this.has(new PaymentDocumentsController())
 
   constructor(private readonly list: PaymentListController) {
     super()
-  }
-
-  downloadPdf(payments: readonly Payment[]): void {
-    const urls = payments.flatMap(({ url }) => url || [])
-    if (passes([[!urls.length, LANG.PLEASE_SELECT_INPUT]])) downloadPdfs(urls)
   }
 
   async generatePdf(payment: Payment): Promise<void> {

@@ -24,11 +24,12 @@ export interface ListExport<Row> {
   part?: string
 }
 
-export async function exportList<Row>(as: 'csv' | 'excel' | 'print', list: ListExport<Row>): Promise<void> {
+/** A print may be given its window, which some browsers open only during the press itself. */
+export async function exportList<Row>(as: 'csv' | 'excel' | 'print', list: ListExport<Row>, paper?: Window) {
   const { title } = list
   if (as === 'csv') downloadCsv(tableCsv(fileLines(list)), title)
   else if (as === 'excel') download(tableToExcel(plainTable(fileLines(list)), title), `${title}.xls`)
-  else await printSelected(printedList(list), title)
+  else await printSelected(printedList(list), title, paper)
 }
 
 const withoutCommas = (text: string) => (/^-?[\d,]+(\.\d+)?$/.test(text) ? text.replaceAll(',', '') : text)

@@ -2,6 +2,7 @@ import { watch } from 'vue'
 import { Controller } from '@/common/screen/Controller'
 import { copy } from '@/common/screen/copy'
 import { listIn, Loaded } from '@/common/screen/Loaded'
+import { openBlankWindow } from '@/common/ui/windows'
 import { CategoryService } from '@/vantix/api/CategoryService'
 import { InstructionService } from '@/vantix/api/InstructionService'
 import { PMService } from '@/vantix/api/PMService'
@@ -20,7 +21,7 @@ import { openAssetView } from '@/vantix/viewer/openAssetView'
 import type { EditPmProps } from '@/vantix/viewer/openPm'
 import { RecordEditor } from '@/vantix/viewer/RecordEditor'
 import { announce } from '@/vantix/work-orders/news'
-import { openWorkOrderList, openWorkOrderPage } from '@/vantix/work-orders/pageLinks'
+import { listPage, pageOf } from '@/vantix/work-orders/pageLinks'
 import { pmRights } from '../pmRights'
 
 export interface EditPmHooks {
@@ -136,12 +137,14 @@ export class EditPmsController extends Controller {
   }
 
   async createWoNow(): Promise<void> {
+    // Before the request, since some browsers open a window only during the press itself.
+    const page = openBlankWindow('_blank')
     const wo = (await this.send('create', () => PMService.createWoFromPm(this.pm)))?.data?.wo
-    if (!wo) return
+    if (!wo) return page?.close()
     announce({ what: 'added', wo })
     const numbered = wo.metadata?.post_processes_response?.[0]?.data
-    if (numbered?.['Sequence No']) openWorkOrderPage({ 'Sequence No': numbered['Sequence No'] })
-    else openWorkOrderList()
+    const number = numbered?.['Sequence No']
+    page?.location.replace(number ? pageOf({ 'Sequence No': number }) : listPage())
   }
 
   async deletePM(): Promise<void> {

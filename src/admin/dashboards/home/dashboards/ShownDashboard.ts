@@ -2,6 +2,7 @@ import { Controller } from '@/common/screen/Controller'
 import type { Catalogue } from './Catalogue'
 import { componentMarkup } from './componentMarkup'
 import { byOrder, readDashboard, type Dashboard, type DashboardComponent } from './dashboard'
+import { printAsPicture } from './printAsPicture'
 
 export interface Piece {
   /** Its position when the dashboard was last drawn. Its markup, records and charts are named by it. */
@@ -44,9 +45,6 @@ export class ShownDashboard extends Controller {
   /** Prints the element with this id: "dashboard", or one in a component's markup. */
   async printDashbaord(id: string): Promise<void> {
     if (this.busy('print')) return
-    await this.newest(
-      'print',
-      import('./printAsPicture').then(({ printAsPicture }) => printAsPicture(id)),
-    )
+    await this.newest('print', printAsPicture(id))
   }
 }
