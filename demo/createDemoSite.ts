@@ -1,7 +1,7 @@
 import { httpError, refusal, Reply, type Call, type Loose, type Site } from './core/route'
 import { match, router } from './core/router'
 import * as areas from './routes'
-import { sampleSite } from './site'
+import { sampleSite, siteOf } from './site'
 
 export interface Sent {
   method: string
@@ -35,7 +35,7 @@ export function createDemoSite() {
       return httpError(404, refusal(`The demo site does not know ${call.method} ${call.path}.`))
     }
     if (!call.user && !best.handler.open) return refusal('Your session has expired. Please sign in again.')
-    return best.handler(Object.assign(call, { params: best.params }), site)
+    return best.handler(Object.assign(call, { params: best.params }), siteOf(site, call.user?.societyId))
   }
 
   async function answer(call: Call): Promise<Reply | undefined> {

@@ -1,14 +1,17 @@
-import { sampleUsers, SOCIETIES } from './accounts/people'
+import type { SiteId } from '@/common/session/sessionRecord'
+import { LAKEVIEW, OAKWOOD, sampleUsers, SOCIETIES } from './accounts/people'
 import { sampleHelpDesk } from './complaints/history'
 import type { Site } from './core/route'
+import { share } from './core/share'
 import { sampleComments } from './maintenance/comments'
 import { sampleForms } from './maintenance/forms'
 import { sampleGraph } from './maintenance/sampleGraph'
 import { sampleSiteRecords } from './maintenance/sites'
 import { sampleNotifications } from './notifications/routes'
-import { sampleSociety } from './society/records'
+import { oakwoodSociety, sampleSociety } from './society/records'
 
 const SAMPLES: { [Name in keyof Site]: (site: Site) => Site[Name] } = {
+  societyId: () => LAKEVIEW,
   societies: () => structuredClone(SOCIETIES),
   society: sampleSociety,
   users: sampleUsers,
@@ -30,3 +33,11 @@ export function sampleSite(): Site {
   }
   return site
 }
+
+/** Oakwood has a society record and shares of its own. The rest, such as the people, is the same for all. */
+const oakwood = share((site): Site => {
+  return Object.create(site, { societyId: { value: OAKWOOD }, society: { value: oakwoodSociety() } })
+})
+
+/** The records that the people of a society see. */
+export const siteOf = (site: Site, societyId?: SiteId) => (societyId === OAKWOOD ? oakwood(site) : site)

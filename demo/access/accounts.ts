@@ -52,8 +52,8 @@ const family = collection(members, {
 })
 
 /** When the passwords were sent, by user id. */
-const activations = share(() => {
-  const sent = unitsOf({ users: sampleUsers() }).filter(({ id }) => id % 3 === 1)
+const activations = share((site) => {
+  const sent = unitsOf(site, sampleUsers()).filter(({ id }) => id % 3 === 1)
   return new Map(sent.map(({ id }) => [id, stamp(-id * DAY)]))
 })
 

@@ -6,7 +6,7 @@ export const DEMO_OTP = '123456'
 
 export const LAKEVIEW = 12 as SiteId
 export const CEDAR = 27 as SiteId
-/** Not set up for maintenance yet. */
+/** Not set up for maintenance yet. It bills everything on one plan, in cycles that name none. */
 export const OAKWOOD = 41 as SiteId
 
 export const SOCIETIES = [
@@ -130,6 +130,10 @@ const villaOwners = () =>
     return user(300 + n, 'resident', someone(200 + n), 'Owner', { flat_no })
   })
 
+/** Their ids are 405 to 410. The fourth has stopped paying. */
+const oakwoodOwners = () =>
+  times(6, (n) => user(405 + n, 'resident', someone(300 + n), 'Owner', { flat_no: `P-10${n + 1}`, societyId: OAKWOOD }))
+
 export function sampleUsers(): User[] {
   const several = { email: 'several@demo.example', phone_no: '9800000020' }
   return [
@@ -140,8 +144,10 @@ export function sampleUsers(): User[] {
     ...TECHNICIANS.map((name, n) => user(11 + n, 'groundstaff', name, 'Technician')),
     user(20, 'admin', 'Daniel Roy', 'Estate Manager', several),
     user(21, 'supervisor', 'Daniel Roy', 'Facility Supervisor', { ...several, societyId: CEDAR }),
+    user(22, 'admin', 'Asha Pillai', 'Estate Manager', { email: 'oakwood@demo.example', societyId: OAKWOOD }),
     ...owners(),
     ...villaOwners(),
+    ...oakwoodOwners(),
   ]
 }
 

@@ -1,6 +1,6 @@
 // Which bills and units a report's request means.
 import type { Cycle } from '@/admin/books/cycle'
-import { cyclesOf } from '../books/cycles'
+import { cyclesOfMonth } from '../books/cycles'
 import { draftBill } from '../books/draftBill'
 import { booksOf } from '../books/history'
 import { plansOf, unitsOf, type Unit } from '../books/plans'
@@ -33,7 +33,7 @@ export const billsOfMonth = (site: Site, { month, like, plan }: Asked) =>
 
 /** For each unit and each of its plans with a cycle in the month: the bill that a run would make, or why it can't. */
 export function draftsOfMonth(site: Site, { month, like, plan }: Asked) {
-  const cycles = cyclesOf(site).filter((cycle) => String(cycle.cycle) === month && isOfPlan(cycle, plan))
+  const cycles = cyclesOfMonth(site, month).filter((cycle) => isOfPlan(cycle, plan))
   return unitsLike(site, like).flatMap((unit) =>
     cycles
       .filter(({ bill_type }) => plansOf(site, unit).some(({ id }) => id === Number(bill_type)))

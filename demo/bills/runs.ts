@@ -1,5 +1,5 @@
 import { summaryFields } from '../bill-reports/summary'
-import { cyclesOf } from '../books/cycles'
+import { cyclesOfMonth } from '../books/cycles'
 import { draftBill, type Draft } from '../books/draftBill'
 import { booksOf } from '../books/history'
 import { plansOf, unitsOf, type Unit } from '../books/plans'
@@ -10,7 +10,7 @@ import { refusal, success, type Call, type Handler, type Loose, type Routes, typ
 /** The bills that a run would make, and the error codes of the units that it cannot bill. */
 function draftRun(site: Site, units: Unit[], { billing_cycle, bill_type }: Loose) {
   const plan = Number(bill_type)
-  const ofMonth = cyclesOf(site).filter(({ cycle }) => String(cycle) === String(billing_cycle))
+  const ofMonth = cyclesOfMonth(site, billing_cycle)
   const billed = booksOf(site).bills.filter(({ billing_month }) => String(billing_month) === String(billing_cycle))
   const drafts: Draft[] = []
   const errors: Record<string, string[]> = {}

@@ -1,7 +1,7 @@
 // Manual and mini bills: their lines are typed in, and they enter the books like any other bill.
 import type { Bill, BillLine } from '@/admin/books/bill'
 import { money, round, sum } from '@/common/format/money'
-import { cyclesOf } from '../books/cycles'
+import { cyclesOfMonth } from '../books/cycles'
 import { draftOf, type Draft } from '../books/draftBill'
 import { booksOf } from '../books/history'
 import { findUnit, MANUAL, plansOf, type Unit } from '../books/plans'
@@ -24,9 +24,7 @@ function lineOf(given: Loose): BillLine {
 /** The bill, or what is wrong with it. */
 function manualDraft(site: Site, body: Loose): Draft | string[] {
   const unit = findUnit(site, body.user_id)
-  const cycle = cyclesOf(site).find(
-    ({ cycle, bill_type }) => String(cycle) === String(body.billing_cycle) && Number(bill_type) === body.bill_type,
-  )
+  const cycle = cyclesOfMonth(site, body.billing_cycle).find(({ bill_type }) => Number(bill_type) === body.bill_type)
   if (!unit || !cycle) return ['The unit or the billing cycle is unknown.']
   if (body.bill_due_date < body.bill_date) return ['The due date lies before the bill date.']
   const draft = draftOf(unit, cycle, Object.fromEntries(body.charges.map((line: Loose) => [line.id, lineOf(line)])))
@@ -56,7 +54,7 @@ const update: Handler = ({ body }, site) => {
 /** The demo site reads no sheet: each unit of the plan gets the same bill. */
 const importBills: Handler = (call, site) => {
   const reply = sheetImport()(call, site) as Loose
-  const cycle = cyclesOf(site).find(({ cycle, bill_type }) => cycle === call.body.billing_month && bill_type === MANUAL)
+  const cycle = cyclesOfMonth(site, call.body.billing_month).find(({ bill_type }) => bill_type === MANUAL)
   if (reply.status !== 'success' || !cycle) return reply
   const units = site.users.filter((user) => user.flat_no && plansOf(site, user as Unit).some(({ id }) => id === MANUAL))
   const lines = { 18: lineOf({ amount: 600, cgst: 54, sgst: 54 }) }

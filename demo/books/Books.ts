@@ -1,7 +1,6 @@
 import { linesOf, type Bill } from '@/admin/books/bill'
 import type { Payment } from '@/admin/books/payment'
 import { amount, sum, type Amount } from '@/common/format/money'
-import { LAKEVIEW } from '../accounts/people'
 import { takeOut } from '../core/records'
 import type { Loose, Site } from '../core/route'
 import { day, stamp } from '../core/sample'
@@ -117,7 +116,7 @@ export class Books {
       ...given,
       id,
       type,
-      society_id: LAKEVIEW,
+      society_id: this.site.societyId,
       user_id: unit.id,
       flat_no: unit.flat_no,
       bill_type: Number(given.bill_type) || null,

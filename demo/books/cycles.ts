@@ -1,7 +1,9 @@
 import { CYCLE_DATES, type Cycle } from '@/admin/books/cycle'
 import { isSameId } from '@/common/format/lookupMaps'
+import { OAKWOOD } from '../accounts/people'
 import { collection } from '../core/collection'
 import { billingMonthOf } from '../core/records'
+import type { Site } from '../core/route'
 import { dayOfMonth, times } from '../core/sample'
 import { share } from '../core/share'
 import { ELECTRICITY, MAINTENANCE, MANUAL } from './plans'
@@ -10,7 +12,7 @@ import { ELECTRICITY, MAINTENANCE, MANUAL } from './plans'
 export const MONTHS = times(6, (n) => n - 5)
 
 /** Bills are dated the first of their month, so those for electricity take the readings of the month before. */
-function sampleCycle(month: number, bill_type: number): Omit<Cycle, 'id'> {
+function sampleCycle(month: number, bill_type: number | null): Omit<Cycle, 'id'> {
   const [start_date, end_date] = [dayOfMonth(month), dayOfMonth(month + 1, 0)]
   const name = new Date(start_date).toLocaleString('en-US', { month: 'short', year: 'numeric', timeZone: 'UTC' })
   return {
@@ -28,15 +30,24 @@ function sampleCycle(month: number, bill_type: number): Omit<Cycle, 'id'> {
   }
 }
 
-export const cyclesOf = share((): Cycle[] =>
-  [
-    ...MONTHS.flatMap((month) => [sampleCycle(month, MAINTENANCE), sampleCycle(month, ELECTRICITY)]),
-    sampleCycle(0, MANUAL),
-  ].map((cycle, n) => ({
-    id: n + 1,
-    ...cycle,
-  })),
-)
+export const cyclesOf = share((site): Cycle[] => {
+  const cycles =
+    site.societyId === OAKWOOD
+      ? MONTHS.map((month) => sampleCycle(month, null))
+      : [
+          ...MONTHS.flatMap((month) => [sampleCycle(month, MAINTENANCE), sampleCycle(month, ELECTRICITY)]),
+          sampleCycle(0, MANUAL),
+        ]
+  return cycles.map((cycle, n) => ({ id: n + 1, ...cycle }))
+})
+
+/** A month's cycles as bills are made from them: one without a plan is for each. */
+export const cyclesOfMonth = (site: Site, month: unknown): Cycle[] =>
+  cyclesOf(site)
+    .filter(({ cycle }) => isSameId(cycle, month))
+    .flatMap((cycle) =>
+      cycle.bill_type ? cycle : site.society.billTypes.map(({ id: bill_type }) => ({ ...cycle, bill_type })),
+    )
 
 export const cycleRegister = collection(cyclesOf, {
   name: 'billing cycle',

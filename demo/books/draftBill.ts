@@ -2,7 +2,6 @@
 import type { Bill, BillLine } from '@/admin/books/bill'
 import type { Charge } from '@/admin/books/charge'
 import type { Cycle } from '@/admin/books/cycle'
-import { isSameId } from '@/common/format/lookupMaps'
 import { amount, money, round, sum, type Amount } from '@/common/format/money'
 import type { User } from '../accounts/people'
 import type { Site } from '../core/route'
@@ -11,7 +10,7 @@ import { findMeter } from '../meters/store'
 import { addressOf } from '../society/records'
 import { detailsOf } from '../units/register'
 import { taxOn } from './charges'
-import { cyclesOf } from './cycles'
+import { cyclesOfMonth } from './cycles'
 import { plansOf, type Unit } from './plans'
 import { chargesDue, priced, rateFor, workOut, type Measures } from './rates'
 import { readingOn } from './readings'
@@ -76,7 +75,7 @@ function measuresOf(site: Site, unit: Unit): Measures {
 /** The other plan's bill of the month, with its tax. Plans that would merge each other come to nothing. */
 function mergedBill(site: Site, unit: Unit, { cycle }: Cycle, { config }: Charge, within: number[]): number {
   const plan = Number(config?.fetch_bill?.bill_type)
-  const other = cyclesOf(site).find((other) => isSameId(other.cycle, cycle) && Number(other.bill_type) === plan)
+  const other = cyclesOfMonth(site, cycle).find(({ bill_type }) => Number(bill_type) === plan)
   const draft = other && !within.includes(plan) && draftBill(site, unit, other, within)
   return typeof draft === 'object' ? sum([draft.cur_amt, draft.cur_tax]) : 0
 }

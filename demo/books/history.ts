@@ -1,15 +1,18 @@
 // The sample site's last six months, entered as a person would have entered them.
 import type { Bill } from '@/admin/books/bill'
 import { round, sum } from '@/common/format/money'
+import type { SiteId } from '@/common/session/sessionRecord'
+import { LAKEVIEW } from '../accounts/people'
 import { pdfAddress, receiptAddress } from '../bills/pdf'
+import { billingMonthOf } from '../core/records'
 import type { Site } from '../core/route'
 import { day, dayOfMonth, nth } from '../core/sample'
 import { share } from '../core/share'
-import { sampleSite } from '../site'
+import { sampleSite, siteOf } from '../site'
 import { ACCOUNT, accountsOf, BANKS, openingVoucher } from './accounts'
 import { Books, type NewPayment } from './Books'
 import { chargesOf } from './charges'
-import { cyclesOf, MONTHS } from './cycles'
+import { cyclesOf, cyclesOfMonth, MONTHS } from './cycles'
 import { billLine, draftBill, draftOf } from './draftBill'
 import { sampleEntries } from './entries'
 import { MAINTENANCE, MANUAL, SHOPS, UNITS, unitsOf, type Unit } from './plans'
@@ -85,32 +88,36 @@ function addManualBills(site: Site, books: Books): void {
   }
 }
 
-/** Tower D has no bills for this month yet, so that there is a bill run to try. */
-function sampleBooks(): Books {
-  const site = sampleSite()
+/** Towers D and P have no bills for this month yet, so that there is a bill run to try. */
+function sampleBooks(societyId: SiteId): Books {
+  const site = siteOf(sampleSite(), societyId)
   const books = new Books(site)
   const corpus = (id: number) => [{ id, amount: 2_500_000 }]
   const opening = { date_time: dayOfMonth(MONTHS[0]!), remarks: 'Corpus handed over by the builder' }
   books.postVoucher({ ...opening, debits: corpus(ACCOUNT.bank), credits: corpus(ACCOUNT.capital) })
 
   for (const month of MONTHS) {
-    const cycles = cyclesOf(site).filter(({ start_date }) => start_date === dayOfMonth(month))
-    for (const unit of unitsOf(site).filter(({ flat_no }) => month || !flat_no.startsWith('D'))) {
+    const cycles = cyclesOfMonth(site, billingMonthOf(dayOfMonth(month)))
+    for (const unit of unitsOf(site).filter(({ flat_no }) => month || !/^[DP]/.test(flat_no))) {
       const drafts = cycles.map((cycle) => draftBill(site, unit, cycle)).filter((draft) => typeof draft !== 'string')
       for (const bill of drafts.map((draft) => books.raiseBill(draft))) {
         if (month || unit.id % 5) bill.url = pdfAddress(bill)
         pay(books, unit, bill, month)
       }
     }
-    addNotes(books, month)
+    if (societyId === LAKEVIEW) addNotes(books, month)
     for (const voucher of sampleEntries(month, (date) => by(month, date))) books.postVoucher(voucher)
   }
   for (const account of accountsOf(site)) if (account.data?.OPENING) books.postVoucher(openingVoucher(account))
-  addManualBills(site, books)
+  if (societyId === LAKEVIEW) addManualBills(site, books)
   return books
 }
 
-let sample: Books | undefined
+const samples = new Map<SiteId, Books>()
 
 /** The history is entered once, on an untouched site: what a visitor has changed before first asking must not shape it. */
-export const booksOf = share((site) => (sample ??= sampleBooks()).copyFor(site))
+export const booksOf = share((site) => {
+  const { societyId } = site
+  if (!samples.has(societyId)) samples.set(societyId, sampleBooks(societyId))
+  return samples.get(societyId)!.copyFor(site)
+})

@@ -1,5 +1,5 @@
 import type { Plan } from '@/common/society/plan'
-import { LAKEVIEW, type User } from '../accounts/people'
+import type { User } from '../accounts/people'
 import type { Site } from '../core/route'
 import { share } from '../core/share'
 
@@ -58,9 +58,10 @@ export const SHOPS: Record<string, string | undefined> = {
   'C-403': undefined,
 }
 
-export const unitsOf = (site: Pick<Site, 'users'>) =>
-  site.users.filter(
-    (user): user is User & Unit => user.societyId === LAKEVIEW && Boolean(user.flat_no) && user.role !== 'member',
+/** Of the users given, or of all. */
+export const unitsOf = (site: Site, users = site.users) =>
+  users.filter(
+    (user): user is User & Unit => user.societyId === site.societyId && Boolean(user.flat_no) && user.role !== 'member',
   )
 
 /** By its user's id or by its number. */

@@ -30,8 +30,8 @@ function sampleReadings({ id, flat_no }: Unit): Omit<Reading, 'id'>[] {
 }
 
 /** Each metered unit is read on the first of the month. A unit that a visitor has added or mapped has no such past. */
-export const readingsOf = share((): Reading[] =>
-  unitsOf({ users: sampleUsers() })
+export const readingsOf = share((site): Reading[] =>
+  unitsOf(site, sampleUsers())
     .filter(isMetered)
     .flatMap(sampleReadings)
     .map((reading, n) => ({ id: n + 1, ...reading })),

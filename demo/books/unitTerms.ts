@@ -6,7 +6,7 @@ import type { Entry } from '@/admin/billing/unit-charges/individual/individualCh
 import { isSet } from '@/common/society/records'
 import type { Site } from '../core/route'
 import { dayOfMonth } from '../core/sample'
-import { share } from '../core/share'
+import { share, shareOfUnits } from '../core/share'
 import { chargesOf } from './charges'
 import { UNITS, type Unit } from './plans'
 
@@ -19,7 +19,7 @@ export interface Suspended {
 
 const idOf = (site: Site, code: string) => chargesOf(site).find((charge) => charge.code === code)!.id
 
-export const customChargesOf = share((site): CustomCharge[] => {
+export const customChargesOf = shareOfUnits((site): CustomCharge[] => {
   const own = (id: number, flat_no: string, code: string, charge: number | string, disabled: 0 | 1) => {
     const tax = '{"SGST":9,"IGST":0,"CGST":9}'
     return { id, flat_no, charge_id: idOf(site, code), disabled, charge: JSON.stringify({ charge }), tax }
@@ -37,7 +37,7 @@ export const entriesOf = share((site): Entry[] =>
   })),
 )
 
-export const suspensionsOf = share((): Suspended[] => [
+export const suspensionsOf = shareOfUnits((): Suspended[] => [
   { flat_no: 'C-201', from_date: dayOfMonth(2), remarks: 'To be handed back to the builder', charges: {} },
   { flat_no: 'C-202', charges: { 103: { from: dayOfMonth(2), to: dayOfMonth(5, 0) } } },
 ])

@@ -1,3 +1,4 @@
+import type { SiteId } from '@/common/session/sessionRecord'
 import type { SOCIETIES, User } from '../accounts/people'
 
 /** What a caller may have put into a body. Handlers read it as loosely as the services do. */
@@ -22,6 +23,8 @@ export interface Call {
 
 /** The records that many areas work on; site.ts fills them. An area keeps its own in a `share`. */
 export interface Site {
+  /** Whose records these are. */
+  societyId: SiteId
   societies: typeof SOCIETIES
   users: User[]
 }

@@ -1,3 +1,4 @@
+import { LAKEVIEW } from '../accounts/people'
 import type { Site } from './route'
 
 /**
@@ -13,3 +14,7 @@ export function share<T>(sample: (site: Site) => T): (site: Site) => T {
     return made.get(site)!
   }
 }
+
+/** The same for samples that name units of Lakeview: another society begins without any. */
+export const shareOfUnits = <Row>(sample: (site: Site) => Row[]) =>
+  share((site) => (site.societyId === LAKEVIEW ? sample(site) : []))

@@ -1,6 +1,5 @@
 // What waits for an approval, and so is not in the books yet.
 import type { Payment } from '@/admin/books/payment'
-import { LAKEVIEW } from '../accounts/people'
 import type { NewPayment } from '../books/Books'
 import { asText } from '../books/draftBill'
 import { booksOf } from '../books/history'
@@ -10,22 +9,22 @@ import { filtered, SHAPES } from '../core/collection'
 import { findById } from '../core/records'
 import { refusal, success, type Handler, type Loose, type Routes, type Site } from '../core/route'
 import { day, nth } from '../core/sample'
-import { share } from '../core/share'
+import { shareOfUnits } from '../core/share'
 import { editOf } from './edit'
 
 type Parked = Payment & NewPayment
 
-export function park(parked: Parked[], unit: Unit, entry: NewPayment): void {
+export function park(parked: Parked[], { societyId: society_id }: Site, unit: Unit, entry: NewPayment): void {
   parked.push({
     ...{ type: 'PAYMENT', mode: 'CHEQUE', transaction_date_time: day(), bill_type: MAINTENANCE },
     ...entry,
-    ...{ id: 90_001 + parked.length, society_id: LAKEVIEW, user_id: unit.id, flat_no: unit.flat_no },
+    ...{ id: 90_001 + parked.length, society_id, user_id: unit.id, flat_no: unit.flat_no },
     amount: asText(entry.amount),
     status: 'WAITING',
   })
 }
 
-export const parkedOf = share((site) => {
+export const parkedOf = shareOfUnits((site) => {
   const on = (days: number) => ({ transaction_date_time: `${day(days)} 00:00:00` })
   const samples: NewPayment[] = [
     { amount: 6420.5, ...on(-3), o_number: '310442', o_bank: 1, o_date: day(-4), remarks: 'Dropped in the box' },
@@ -35,8 +34,8 @@ export const parkedOf = share((site) => {
     { amount: 250.75, ...on(0), type: 'CREDIT', mode: 'CREDIT', remarks: 'Late fee waived' },
   ]
   const parked: Parked[] = []
-  samples.forEach((sample, n) => park(parked, nth(unitsOf(site), 40 + n * 17), sample))
-  park(parked, UNITS.twoPlans, { amount: 2500, o_number: '482913', o_date: day(-1), o_bank: 1 })
+  samples.forEach((sample, n) => park(parked, site, nth(unitsOf(site), 40 + n * 17), sample))
+  park(parked, site, UNITS.twoPlans, { amount: 2500, o_number: '482913', o_date: day(-1), o_bank: 1 })
   return parked
 })
 

@@ -77,7 +77,7 @@ export const addPayment: Handler = ({ body }, site) => {
   if (codes.length) return { ...refusal('This entry exists already.'), codes }
 
   if (body.parking) {
-    for (const entry of entries) park(parkedOf(site), unit, entry)
+    for (const entry of entries) park(parkedOf(site), site, unit, entry)
     return success(undefined, 'The payment waits for its approval.')
   }
   const [first] = entries.map((entry) => booksOf(site).recordPayment(unit, entry))

@@ -53,6 +53,22 @@ export function sampleSociety() {
   }
 }
 
+/** One tower, one plan, and no use for several. */
+export function oakwoodSociety(): ReturnType<typeof sampleSociety> {
+  const { constantBySociety, configuration, billTypes, ...society } = sampleSociety()
+  return {
+    ...society,
+    constantBySociety: [
+      ...ofType('tower', 101, ['P']),
+      ...ofType('block', 111, ['P']),
+      ...constantBySociety.filter(({ type }) => type !== 'tower' && type !== 'block'),
+    ],
+    configuration: { ...configuration, multiple_bill_type: 0 },
+    billTypes: billTypes.slice(0, 1),
+    notices: [],
+  }
+}
+
 export const addressOf = (flat_no: string) => `${flat_no}, Lakeview Residency, 14 Lake Road, Pune`
 
 /** A user as the look-ups list one. */

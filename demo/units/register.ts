@@ -1,5 +1,5 @@
 // A unit is its owner among the site's users, with the details that only the register keeps.
-import { LAKEVIEW, ROLE_GROUPS, type User } from '../accounts/people'
+import { ROLE_GROUPS, type User } from '../accounts/people'
 import { SHOPS, unitPlans, unitsOf } from '../books/plans'
 import { refusal, success, type Loose, type Site } from '../core/route'
 import { day, nextId, nth, stamp } from '../core/sample'
@@ -84,7 +84,7 @@ export function registerUnit(site: Site, sent: Loose) {
   }
   const user = {
     ...{ id: nextId(site.users), role: 'resident', designation_name: 'Owner', permissions: [...ROLE_GROUPS.Owner] },
-    ...{ societyId: LAKEVIEW, last_login: { date: stamp() }, password: crypto.randomUUID(), token: '' },
+    ...{ societyId: site.societyId, last_login: { date: stamp() }, password: crypto.randomUUID(), token: '' },
   } as User
   // Makes the samples now: made later, they would invent a past for the new unit too.
   for (const sample of [details, tenants, unitPlans]) sample(site)

@@ -23,7 +23,7 @@ export const vehicles = share((site) =>
     const tag = { rf_id: `E200${4100 + n}`, secret_code: `demo${n}`, provider_response: '{"status":"registered"}' }
     return {
       ...{ id: 501 + n, vehicle_no: `MH12${nth(['AB', 'KR', 'TC'], n)}${1200 + n * 37}` },
-      ...{ user_id: unitsOf(site)[n % 30]!.id, parking_id: n < 30 ? n + 1 : null },
+      ...{ user_id: nth(unitsOf(site), n % 30).id, parking_id: n < 30 ? n + 1 : null },
       ...{ vehicle_type: nth(['4-Wheeler', '4-Wheeler', '2-Wheeler'], n), owner_type: n % 9 === 8 ? null : 'Owner' },
       ...{ is_approved: n % 7 === 3 ? 0 : '1', tag_lock: Number(n % 12 === 5) },
       ...(n % 4 !== 3 && tag),
