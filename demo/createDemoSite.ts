@@ -35,7 +35,8 @@ export function createDemoSite() {
       return httpError(404, refusal(`The demo site does not know ${call.method} ${call.path}.`))
     }
     if (!call.user && !best.handler.open) return refusal('Your session has expired. Please sign in again.')
-    return best.handler(Object.assign(call, { params: best.params }), siteOf(site, call.user?.societyId))
+    const society = call.user?.societyId ?? Number(best.params.society)
+    return best.handler(Object.assign(call, { params: best.params }), siteOf(site, society))
   }
 
   async function answer(call: Call): Promise<Reply | undefined> {

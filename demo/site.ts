@@ -1,4 +1,3 @@
-import type { SiteId } from '@/common/session/sessionRecord'
 import { LAKEVIEW, OAKWOOD, sampleUsers, SOCIETIES } from './accounts/people'
 import { sampleHelpDesk } from './complaints/history'
 import type { Site } from './core/route'
@@ -40,4 +39,4 @@ const oakwood = share((site): Site => {
 })
 
 /** The records that the people of a society see. */
-export const siteOf = (site: Site, societyId?: SiteId) => (societyId === OAKWOOD ? oakwood(site) : site)
+export const siteOf = (site: Site, societyId: number) => (societyId === OAKWOOD ? oakwood(site) : site)

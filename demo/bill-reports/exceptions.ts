@@ -55,7 +55,7 @@ const proactive: Handler = ({ params, query: { fromDate = '', toDate = '9999', o
 function cancelledBills(site: Site, month: string) {
   const doubles = billsOfMonth(site, { month, like: 'A-10', plan: '1' }).slice(0, 2)
   const samples = doubles.map((bill) => ({
-    entry: { ...bill, bill_no: `${bill.bill_no}-A`, url: pdfAddress(bill) },
+    entry: { ...bill, bill_no: `${bill.bill_no}-A`, url: pdfAddress(site, bill) },
     remarks: 'Generated twice',
     by: undefined,
     at: `${bill.bill_date} 06:10:00`,

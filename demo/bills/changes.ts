@@ -71,8 +71,8 @@ const remove = onBills(toRemove, (bills, { query, user }, site) => {
   return success({ err: [] }, bills.length > 1 ? `${bills.length} bills deleted` : 'Bill deleted')
 })
 
-function makePdfs(bills: Bill[]) {
-  for (const bill of bills) bill.url = pdfAddress(bill)
+function makePdfs(bills: Bill[], _: unknown, site: Site) {
+  for (const bill of bills) bill.url = pdfAddress(site, bill)
   return success(undefined, `PDFs made: ${bills.length}.`)
 }
 
@@ -107,7 +107,7 @@ export const billChangeRoutes: Routes = {
 
   'POST main/generatePDF': onBills(named, makePdfs),
   'POST main/generatePDFByBillingMonth': onBills(ofMonth, makePdfs),
-  'GET files/bills/bill-:id.pdf': open((call, site) => {
+  'GET files/bills/:society/:id.pdf': open((call, site) => {
     const [bill] = named(call, site)
     return bill ? billPdf(site, bill) : httpError(404)
   }),

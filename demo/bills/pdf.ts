@@ -4,9 +4,15 @@ import { chargesOf } from '../books/charges'
 import { Reply, type Site } from '../core/route'
 import { fileAddress } from '../files/routes'
 
-export const pdfAddress = ({ id }: Bill) => fileAddress(`bills/bill-${id}.pdf`)
+/** PDFs are opened without a session, so their addresses name the society. */
+const pdfOfSociety =
+  (kind: string) =>
+  ({ societyId }: Site, { id }: { id: number }) =>
+    fileAddress(`${kind}/${societyId}/${id}.pdf`)
 
-export const receiptAddress = ({ id }: { id: number }) => fileAddress(`receipts/receipt-${id}.pdf`)
+export const pdfAddress = pdfOfSociety('bills')
+
+export const receiptAddress = pdfOfSociety('receipts')
 
 /** One A4 page of plain lines. */
 export function pdfOf(lines: string[]): Reply {

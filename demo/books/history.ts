@@ -50,7 +50,7 @@ function paymentFor({ id }: Unit, bill: Bill, month: number): number {
   return month || id % 3 !== 1 ? due : 0
 }
 
-function pay(books: Books, unit: Unit, bill: Bill, month: number): void {
+function pay(site: Site, books: Books, unit: Unit, bill: Bill, month: number): void {
   const amount = paymentFor(unit, bill, month)
   if (!amount) return
   const bounces = unit.id === UNITS.returnedCheque.id && month === -1
@@ -59,7 +59,7 @@ function pay(books: Books, unit: Unit, bill: Bill, month: number): void {
   const date = !month && unit.id % 15 === 0 ? day() : by(month, 2 + ((unit.id * 7) % 24))
   const given = { amount, mode, bill_type: bill.bill_type, transaction_date_time: date }
   const payment = books.recordPayment(unit, { ...given, ...detailsOf(mode, bill, date) })
-  if (payment.id % 5) payment.url = receiptAddress(payment)
+  if (payment.id % 5) payment.url = receiptAddress(site, payment)
   if (bounces) books.returnCheque(payment, by(month, 28), 'Insufficient funds')
 }
 
@@ -101,8 +101,8 @@ function sampleBooks(societyId: SiteId): Books {
     for (const unit of unitsOf(site).filter(({ flat_no }) => month || !/^[DP]/.test(flat_no))) {
       const drafts = cycles.map((cycle) => draftBill(site, unit, cycle)).filter((draft) => typeof draft !== 'string')
       for (const bill of drafts.map((draft) => books.raiseBill(draft))) {
-        if (month || unit.id % 5) bill.url = pdfAddress(bill)
-        pay(books, unit, bill, month)
+        if (month || unit.id % 5) bill.url = pdfAddress(site, bill)
+        pay(site, books, unit, bill, month)
       }
     }
     if (societyId === LAKEVIEW) addNotes(books, month)

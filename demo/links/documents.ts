@@ -9,6 +9,7 @@ import { listedBill, listedPayment } from '../books/routes'
 import { withTexts } from '../core/collection'
 import { findById } from '../core/records'
 import { open, refusal, success, type Loose, type Routes, type Site } from '../core/route'
+import { siteOf } from '../site'
 
 /** The ten digits that a user's links carry. */
 export const linkKey = (userId: number) => String(7_000_000_000 + userId)
@@ -18,7 +19,7 @@ const INVALID = refusal('This link is not valid.')
 const keyed = (answer: (user: User, query: Loose, site: Site) => unknown) =>
   open(({ query }, site) => {
     const user = findById(site.users, query.uid)
-    return user && query.key === linkKey(user.id) ? answer(user, query, site) : INVALID
+    return user && query.key === linkKey(user.id) ? answer(user, query, siteOf(site, user.societyId)) : INVALID
   })
 
 const ownRecord = <Row extends { id: number; user_id?: number }>(rows: Row[], user: User, query: Loose) =>

@@ -56,7 +56,7 @@ const importPayments: Handler = ({ body }, site) => {
 
 const generateReceipts: Handler = ({ body }, site) => {
   const found = booksOf(site).payments.filter(({ id }) => body.ids.map(Number).includes(id))
-  for (const payment of found) payment.url = receiptAddress(payment)
+  for (const payment of found) payment.url = receiptAddress(site, payment)
   return success(undefined, 'The receipt is being made.')
 }
 

@@ -31,7 +31,7 @@ const sent = (how: string) =>
 
 export const receiptRoutes: Routes = {
   'GET payment/v1/society/:society/paymentreceipt/html': receiptPage,
-  'GET files/receipts/receipt-:id.pdf': open(
+  'GET files/receipts/:society/:id.pdf': open(
     onPayment((payment) => pdfOf([headingOf(payment), '', ...factsOf(payment).map((fact) => fact.join(': '))])),
   ),
   'POST payment/v1/society/:society/sendpaymentsms': sent('SMS'),

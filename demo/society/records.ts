@@ -69,7 +69,7 @@ export function oakwoodSociety(): ReturnType<typeof sampleSociety> {
   }
 }
 
-export const addressOf = (flat_no: string) => `${flat_no}, Lakeview Residency, 14 Lake Road, Pune`
+export const addressOf = (flat_no: string) => `${flat_no}, 14 Lake Road, Pune`
 
 /** A user as the look-ups list one. */
 export function userEntry(user: User): UserEntry {
