@@ -1,14 +1,18 @@
 import { Screen } from '@/admin/shell/Screen'
 import { getCurrYM } from '@/common/format/billingMonths'
 import { openWithSession } from '@/common/http/openWithSession'
+import { LANG } from '@/common/language/texts'
 import { settings } from '@/common/settings'
+import { passes } from '@/common/ui/inputs/checks'
 
 export class GstReportController extends Screen {
   form = { monthYear: getCurrYM('-') }
 
   generateReport(path = 'gstreport'): void {
-    const [year, month] = this.form.monthYear.split('-').map(Number)
-    if (month) openWithSession(settings.SERVER_URL + path, { month, year })
+    const { monthYear } = this.form
+    if (!passes([[!monthYear, LANG.SELECT_MONTH, 'monthYear']])) return
+    const [year, month] = monthYear.split('-').map(Number)
+    openWithSession(settings.SERVER_URL + path, { month, year })
   }
 
   generateGSTR1(): void {

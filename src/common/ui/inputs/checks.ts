@@ -14,15 +14,24 @@ export interface MarkableField {
 /** Every `FormField` enters itself here while it is drawn. */
 export const drawnFields = new Set<MarkableField>()
 
+/** Why a field could not hand on what stands in it, such as half a date. Its record lacks it, or has the value before. */
+function objectionIn(field?: MarkableField): string | undefined {
+  const inputs = [...(field?.element.querySelectorAll('input') ?? [])]
+  return inputs.find(({ validity }) => validity.badInput || validity.customError)?.validationMessage
+}
+
 /**
  * Whether no check failed. Otherwise the first failure (or the last, or all) is shown at its field, which takes the
  * focus. One whose field is not on view becomes a warning, so a controller's test finds it in `told()`.
  */
 export function passes(checks: readonly Check[], show: 'first' | 'last' | 'all' = 'first'): boolean {
-  const failures = checks.filter(([failed]) => failed)
-  const shown = { first: failures.slice(0, 1), last: failures.slice(-1), all: failures }[show]
   const fields = fieldsInReach()
   const placeOf = ([, , name]: Check) => (name ? fields.find((field) => field.name === name) : undefined)
+  const failures = checks.flatMap((check): Check[] => {
+    const objection = objectionIn(placeOf(check))
+    return objection ? [[true, objection, check[2]]] : check[0] ? [check] : []
+  })
+  const shown = { first: failures.slice(0, 1), last: failures.slice(-1), all: failures }[show]
   const textsAt = (field?: MarkableField) => shown.filter((check) => placeOf(check) === field).map(([, text]) => text)
 
   for (const field of fields) field.mark(textsAt(field).join('\n'))

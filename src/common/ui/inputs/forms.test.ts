@@ -105,3 +105,28 @@ test('a hidden field keeps its value; a choice that is no longer offered is drop
   expect(form.marks()).toHaveLength(3)
   expect(form.values.value).toEqual({ tower: 'B', floors: 4, unit: undefined, others: ['Hall'] })
 })
+
+test.each([
+  ['2026-0', ['2026-03', 'Enter a month such as 2026-12.']],
+  ['2026-13', ['2026-03', 'Enter a month such as 2026-12.']],
+  ['Nov 2026', ['2026-03', 'Enter a month such as 2026-12.']],
+  ['0002-11', ['2026-03', 'Enter a month such as 2026-12.']],
+  ['2027-01', ['2026-03', 'The latest month allowed is 2026-12.']],
+  ['2026-11', ['2026-11', undefined]],
+  ['', ['', undefined]],
+])('of "%s", typed into a field for a month, only a whole month that is allowed leaves it', async (typed, left) => {
+  const fields: Fields = { month: { type: 'month', label: 'Month', max: '2026-12' } }
+  const { values, control, marks } = await drawn(fields, { month: '2026-03' })
+  // As in a browser that shows months as text.
+  control(0).type = 'text'
+  control(0).value = typed
+  control(0).dispatchEvent(new Event('input', { bubbles: true }))
+  await nextTick()
+  expect(values.value.month).toBe(typed === '2026-11' ? typed : '2026-03')
+
+  control(0).dispatchEvent(new Event('blur'))
+  await nextTick()
+  expect([values.value.month, marks()[0], control(0).value]).toEqual([...left, typed])
+  expect(passes([[false, 'No month', 'month']])).toBe(!left[1])
+  expect(passes([[false, 'No name', 'name']])).toBe(true)
+})
