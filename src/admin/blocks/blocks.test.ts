@@ -35,6 +35,19 @@ test("a refused sheet's lines stay in the dialog until another is accepted", asy
   expect([told(), (await imported)?.message]).toEqual([['success: Imported\nA-101 added'], 'Imported'])
 })
 
+test('a sheet that was confirmed says what was imported, not what it was asked about', async () => {
+  const forced = { status: 'success', message: 'Imported', data: ['A-101 added', 'A-102 added'] }
+  const imported = importSheet({
+    heading: 'Units',
+    upload: async () => ({ status: 'warning', message: 'Columns', data: { invalidColumn: ['foo', 'bar'] } }),
+    report: { again: { question: (reply) => reply.message, request: async () => forced } },
+  })
+  void answerDialog(sheet('units.xls'))
+  await settled()
+  await answerDialog({})
+  expect([told(), await imported]).toEqual([['success: Imported\nA-101 added\nA-102 added'], forced])
+})
+
 test("the chosen plan follows the unit, and is never another unit's", async () => {
   await openShell()
   const plans = [1, 2, 3].map((id) => ({ id, name: `Plan ${id}` }))

@@ -80,8 +80,10 @@ class SheetUpload<F extends Fields> extends Controller {
     })
     if (!answer) return undefined
 
-    const lines = reasonsOf(answer)
-    const display = outcome?.(answer) ?? (reply && lines.length > 1 ? { multiSuccess: lines } : told)
+    // A sheet that was confirmed has a second answer.
+    const last = reply ?? answer
+    const lines = reasonsOf(last)
+    const display = outcome?.(last) ?? (reply && lines.length > 1 ? { multiSuccess: lines } : told)
     if (reply) popupMsg(display)
     else this.refusal = display
     return reply
