@@ -26,6 +26,7 @@ const NAMES = {
   Community: {
     URD: 'Units and residents',
     ORGSTR: 'Organisation',
+    TENMGT: 'Tenancies',
     MSG: 'Messages',
     SMS: 'SMS',
     EML: 'E-mail',

@@ -42,7 +42,7 @@ const MAINTENANCE =
 const STORES = 'INV_ITM INV_ISU INV_RCV INV_TRS INV_ADJ INV_RET PPMTSK'
 const LEDGER_ENTRIES = 'TARNS NMIC VBIL VPMT TPM'
 
-export const RIGHT_KEYS = `${ADMINISTRATION} ${MAINTENANCE} ${STORES} RESCLS COMREP ${LEDGER_ENTRIES}`.split(' ')
+export const RIGHT_KEYS = `${ADMINISTRATION} ${MAINTENANCE} ${STORES} RESCLS COMREP TENMGT ${LEDGER_ENTRIES}`.split(' ')
 
 const grant = (keys: string, letters: string) => keys.split(' ').map((key) => `${key}.${letters}`)
 
@@ -56,7 +56,7 @@ export const ROLE_GROUPS = {
     ...grant(`${MAINTENANCE} ${STORES}`, 'CRU'),
     ...grant('CMRPT SFD URD', 'R'),
   ],
-  Accountant: [...grant(`BILL BCYL PMT IER ${LEDGER_ENTRIES}`, 'CRUD'), ...grant('URD', 'R')],
+  Accountant: [...grant(`BILL BCYL PMT IER ${LEDGER_ENTRIES}`, 'CRUD'), ...grant('URD', 'R'), ...grant('TENMGT', 'C')],
   Technician: [
     ...grant('COM PPM_WRK PPM_WOV PPM_INS PPM_IST', 'CRU'),
     ...grant('PPM PPM_LOC PPM_AST PPM_ATS PPM_PMS', 'R'),

@@ -18,6 +18,17 @@ export const UNITS = {
   noPlan: { id: 105, flat_no: 'A-201' },
 } satisfies Record<string, Unit>
 
+const GSTIN = '27AAATL4821K1Z5'
+
+const E_INVOICES = {
+  enable: 1,
+  config: { token: 'demo', owner_id: 'LKV', gstin: GSTIN },
+  seller_details: {
+    ...{ name: 'Lakeview Residency', address: '14 Lake Road', location: 'Pune', pin: '411021' },
+    ...{ state_code: '27', gstin_no: GSTIN },
+  },
+}
+
 export const samplePlans = (): Plan[] => [
   {
     id: MAINTENANCE,
@@ -47,7 +58,7 @@ export const samplePlans = (): Plan[] => [
     display_order: 3,
     bt_type: 'OTHER',
     template_name: 'invoice',
-    custom_bill_config: { settings: { type: 'manual' }, irn_config: { enable: 1 } },
+    custom_bill_config: { settings: { type: 'manual' }, irn_config: E_INVOICES },
   },
 ]
 
