@@ -8,6 +8,7 @@ import { acknowledge, httpError, open, plainText, refusal, success } from '../co
 import type { Call, Handler, Routes, Site } from '../core/route'
 import { day } from '../core/sample'
 import { share } from '../core/share'
+import { isFrozen } from '../settings/freezes'
 import { billPdf, pdfAddress } from './pdf'
 import { billsAsked } from './searches'
 
@@ -64,6 +65,8 @@ function toRemove(call: Call, site: Site): Bill[] {
 }
 
 const remove = onBills(toRemove, (bills, { query, user }, site) => {
+  if (bills.some(({ billing_month }) => isFrozen(site, 'BILL', String(billing_month))))
+    return refusal('The bills of this month are frozen.')
   for (const bill of bills) {
     revert(site, bill)
     booksOf(site).reverse(bill, { remarks: query.remarks, by: user.id })

@@ -1,6 +1,9 @@
 import { expect, test } from 'vitest'
 import { amount, sum } from '@/common/format/money'
-import { sampleSite } from '../site'
+import { OAKWOOD } from '../accounts/people'
+import { draftsOfMonth } from '../bill-reports/monthBills'
+import { sampleSite, siteOf } from '../site'
+import { cyclesOf } from './cycles'
 import { statementOf, trialBalance } from './figures'
 import { booksOf } from './history'
 import { plansOf, UNITS, unitsOf } from './plans'
@@ -30,4 +33,16 @@ test("each unit's outstanding is its statement's closing balance, and debits equ
     }
   }
   expect(sum(trialBalance(site).map(({ balance }) => balance))).toBe(0)
+})
+
+test('where cycles name no plan, a run bills the plans of each unit, in books of its own', () => {
+  const lakeview = sampleSite()
+  const site = siteOf(lakeview, OAKWOOD)
+  const { cycle: month, bill_type } = cyclesOf(site).at(-1)!
+  const drafts = draftsOfMonth(site, { month: String(month) }).map(({ draft }) => draft)
+  expect([bill_type, drafts.length]).toEqual([null, unitsOf(site).length])
+  for (const draft of drafts) expect(draft).toMatchObject({ bill_type: 1, billing_month: month })
+  const { length } = booksOf(lakeview).bills
+  booksOf(site).reverse(booksOf(site).bills[0]!)
+  expect(booksOf(lakeview).bills).toHaveLength(length)
 })

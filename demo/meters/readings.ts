@@ -19,6 +19,7 @@ import {
 import { nextId, stamp } from '../core/sample'
 import { powerReadingsOf } from '../logs/meters'
 import { settingsOf } from '../settings/documents'
+import { isFrozen } from '../settings/freezes'
 import { findMeter, metersOf, ofMeter, readingsOfMeter, SOCIETY, typeAsked, UNIT, type StoredMeter } from './store'
 
 export const CHANGE_TAG = 'METER_CHANGE_READING'
@@ -60,6 +61,7 @@ function faultOf(site: Site, meter: StoredMeter, { date_time, grid, dg }: NewRea
   const limits = settingsOf(site).meter
   const rules = {
     ERMTRRD11: day < String(meter.reading_start_date),
+    ERMTRRD14: isFrozen(site, 'READING', day),
     ERMTRRD02: all.some((other) => other.date_time.startsWith(day)),
     ERMTRRD15: !meter.meter_type && isBilled(site, meter.unit_no, day),
     ERMTRRD08: before && grid < before.grid,
@@ -94,6 +96,7 @@ const addReading = ofMeter((meter, { body }, site) => {
 const deleteReading = ofMeter((meter, _, site) => {
   const last = readingsOfMeter(site, meter).at(-1)
   if (!last) return refusal('ERMTRRD04')
+  if (isFrozen(site, 'READING', last.date_time)) return refusal('ERMTRRD14')
   if (last.tag) return refusal('The latest reading belongs to a meter change.')
   if (!meter.meter_type && isBilled(site, meter.unit_no, last.date_time.slice(0, 10))) return refusal('ERMTRRD15')
   removeReading(site, last.id)

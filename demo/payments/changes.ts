@@ -1,11 +1,15 @@
 // What happens to a payment once it is in the books.
 import type { Payment } from '@/admin/books/payment'
+import { amount } from '@/common/format/money'
 import { booksOf } from '../books/history'
 import { listedPayment, PAYMENT_FILTERS } from '../books/routes'
 import { filtered, period, SHAPES } from '../core/collection'
 import { findById } from '../core/records'
-import { given, onRecord, refusal, success, type Handler, type Routes } from '../core/route'
+import { given, onRecord, refusal, success, type Handler, type Routes, type Site } from '../core/route'
+import { day } from '../core/sample'
 import { share } from '../core/share'
+import { settingsOf } from '../settings/documents'
+import { isFrozen } from '../settings/freezes'
 import { editOf } from './edit'
 
 /** By the bounced payment's id. */
@@ -19,6 +23,18 @@ export const unlessReturned = (act: Parameters<typeof onPayment>[0]) =>
   onPayment((payment, call, site) =>
     payment.status === 'RETURNED' ? refusal('This cheque has been returned.') : act(payment, call, site),
   )
+
+const FROZEN = refusal('The payments of this month are frozen.')
+
+/** The settings may charge the unit for it, by the reason. */
+export function bounce(site: Site, cheque: Payment, date: string, reason: string): void {
+  const { user_id, flat_no, bill_type } = cheque
+  const charge = settingsOf(site).payment.bounce_debit_settings?.[reason]
+  booksOf(site).returnCheque(cheque, date, reason)
+  if (!amount(charge)) return
+  const on = { bill_type, transaction_date_time: date, remarks: `Returned cheque: ${reason}` }
+  booksOf(site).recordPayment({ id: user_id!, flat_no }, { ...on, type: 'DEBIT', amount: charge })
+}
 
 const bounces: Handler = (call, site) => {
   const { payments } = booksOf(site)
@@ -43,15 +59,18 @@ const laterPayments = onPayment((cheque, _, site) => {
 
 export const paymentChangeRoutes: Routes = {
   'POST payment/v1/society/:society/editpayment': unlessReturned((payment, { body }, site) => {
+    const dates = [payment.transaction_date_time, body.transaction_date_time ?? day()]
+    if (dates.some((date) => isFrozen(site, 'PAYMENT', date))) return FROZEN
     booksOf(site).amendPayment(payment, editOf(payment, body))
     return success(undefined, 'The payment has been updated.')
   }),
   'DELETE payment/v1/society/:society/deletepayment': unlessReturned((payment, { query, user }, site) => {
+    if (isFrozen(site, 'PAYMENT', payment.transaction_date_time)) return FROZEN
     booksOf(site).reverse(payment, { remarks: query.remarks, by: user.id })
     return success(undefined, 'The payment has been deleted.')
   }),
   'POST payment/v1/society/:society/bouncepayment': unlessReturned((payment, { body }, site) => {
-    booksOf(site).returnCheque(payment, body.bounce_date, body.remarks)
+    bounce(site, payment, body.bounce_date, body.remarks)
     return success(undefined, 'The cheque has been bounced.')
   }),
   'GET payment/v1/society/:society/getbounces': bounces,

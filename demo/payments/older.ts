@@ -9,7 +9,7 @@ import { unitsOf } from '../books/plans'
 import { isBetween } from '../core/records'
 import { acknowledge, sheetImport, success, type Handler, type Routes, type Site } from '../core/route'
 import { day } from '../core/sample'
-import { onPayment, unlessReturned } from './changes'
+import { bounce, onPayment, unlessReturned } from './changes'
 
 /** In the order of the ids of `paymentModes`. */
 const MODES = ['CHEQUE', 'CASH', 'DD', 'NEFT', 'UPI', 'IMPS', 'ONLINE']
@@ -43,7 +43,7 @@ const updatePayment = unlessReturned((payment, { body }, site) => {
 
 const updateStatus = unlessReturned((payment, { body }, site) => {
   const status = STATUSES.find(({ id }) => id === body.status)?.name.toUpperCase()
-  if (status === 'RETURNED') booksOf(site).returnCheque(payment, day(), body.remarks)
+  if (status === 'RETURNED') bounce(site, payment, day(), body.remarks)
   else booksOf(site).amendPayment(payment, { status })
   return success(undefined, 'The status has been updated.')
 })

@@ -12,6 +12,7 @@ import { findById } from '../core/records'
 import { refusal, success, type Handler, type Loose, type Site } from '../core/route'
 import { day } from '../core/sample'
 import { settingsOf } from '../settings/documents'
+import { isFrozen } from '../settings/freezes'
 import { park, parkedOf } from './parked'
 
 const DETAILS = ['bill', 'billdata', 'payments', 'debit_credit_data', 'payment_discount', 'TDS', 'fileUrls']
@@ -54,6 +55,7 @@ export function objectionsTo(entries: NewPayment[], unit: Unit | undefined, site
     amount(paid) <= 0 && 'The amount must be more than 0.',
     !mode && 'The payment mode is missing.',
     Boolean(bill_type) && !plansOf(site, unit).some(({ id }) => id === bill_type) && 'The unit is not on this plan.',
+    isFrozen(site, 'PAYMENT', date) && 'The payments of this month are frozen.',
     days > 0 && date < day(-days) && `The date may lie ${days} days back at most.`,
   ])
   return [...new Set(all.filter((line) => line !== false))]

@@ -1,7 +1,7 @@
 import type { Freeze } from '@/admin/settings/freezes/FreezesController'
 import { collection } from '../core/collection'
 import { billingMonthOf } from '../core/records'
-import { refusal, success, type Call, type Handler, type Routes } from '../core/route'
+import { refusal, success, type Call, type Handler, type Routes, type Site } from '../core/route'
 import { DAY, dayOfMonth, stamp } from '../core/sample'
 import { share } from '../core/share'
 
@@ -27,6 +27,13 @@ const freezes = share((): Freeze[] => [
   },
   { id: 2, type: 'PAYMENT', freeze_cycle: Number(cycle(-7)), remarks: null, ...requested('Nisha Bhatt', stamp(-DAY)) },
 ])
+
+/** Whether a service is closed in the month of a day, or in a month "YYYYMM". A freeze covers all months before its own. */
+export const isFrozen = (site: Site, service: 'BILL' | 'PAYMENT' | 'READING', date: string) =>
+  freezes(site).some(
+    ({ type, freeze_cycle, freezed_at, unfreezed_at }) =>
+      type === service && freezed_at && !unfreezed_at && date.replace('-', '').slice(0, 6) <= String(freeze_cycle),
+  )
 
 const register = collection(freezes, { name: 'freeze request', complete: (_, { user }) => requested(user.name) })
 

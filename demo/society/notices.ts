@@ -1,5 +1,6 @@
 import type { Constant } from '@/common/society/records'
 import type { User } from '../accounts/people'
+import { findUnit } from '../books/plans'
 import { collection, SHAPES } from '../core/collection'
 import { findById } from '../core/records'
 import { acknowledge, refusal, success, type Loose, type Routes, type Site } from '../core/route'
@@ -65,9 +66,11 @@ export const sampleNotices = (): Notice[] =>
 const ADDRESSED = ['NOTICE', 'TICKER', 'COMMON']
 
 /** The categories that decorate the pages or are only looked up need no publishing. */
-function reaches({ active, category, role, user_ids }: Notice, user: User): boolean {
+function reaches({ active, category, role, user_ids }: Notice, user: User, site: Site): boolean {
+  // A family reads what its unit is sent.
+  const recipient = findUnit(site, user.flat_no) ?? user
   const isOut = ADDRESSED.includes(category) ? role?.includes(user.role === 'tenant' ? 'tenant' : 'owner') : true
-  return Boolean(Number(active) && isOut && (!user_ids || JSON.parse(user_ids).includes(user.id)))
+  return Boolean(Number(active) && isOut && (!user_ids || JSON.parse(user_ids).includes(recipient.id)))
 }
 
 const listed = (rows: Notice[], user: User) =>
@@ -99,7 +102,7 @@ export const noticeRoutes: Routes = {
     success(
       listed(
         site.society.notices.filter(
-          (notice) => (!query.category || notice.category === query.category) && reaches(notice, user),
+          (notice) => (!query.category || notice.category === query.category) && reaches(notice, user, site),
         ),
         user,
       ),
@@ -111,17 +114,17 @@ export const noticeRoutes: Routes = {
         user,
       ),
     ),
-  'GET main/allNotice': ({ user }, { society }) =>
+  'GET main/allNotice': ({ user }, site) =>
     success(
       listed(
-        society.notices.filter((notice) => reaches(notice, user)),
+        site.society.notices.filter((notice) => reaches(notice, user, site)),
         user,
       ),
     ),
   'GET main/v2/society/:society/allNotice': (call, site) => {
     const { query, user } = call
     const isShown = (notice: Notice) =>
-      query.category.includes(notice.category) && (!user.flat_no || reaches(notice, user))
+      query.category.includes(notice.category) && (!user.flat_no || reaches(notice, user, site))
     const newestFirst = site.society.notices.toSorted((one, other) => other.created_at.localeCompare(one.created_at))
     return SHAPES.total(listed(newestFirst.filter(isShown), user), call)
   },

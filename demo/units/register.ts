@@ -69,15 +69,21 @@ export function changeUnit(site: Site, user: User, sent: Loose): void {
   Object.assign(detailsOf(site, user), more)
 }
 
-export const isTaken = (site: Site, field: 'email' | 'phone_no' | 'flat_no', value: unknown, by?: number) =>
+export const isTaken = (site: Site, field: 'email' | 'phone_no', value: unknown, by?: number) =>
   Boolean(value) && site.users.some((user) => user[field] === String(value) && user.id !== by && user.role !== 'member')
+
+/** However the tower and the number are joined: "D901" is unit D-901. */
+const isRegistered = (site: Site, { tower, flatNo }: Loose, by?: number) => {
+  const bare = (unit: string) => unit.replace(/[^a-z\d]/gi, '').toUpperCase()
+  return unitsOf(site).some(({ id, flat_no }) => id !== by && bare(flat_no) === bare(`${tower ?? ''}${flatNo}`))
+}
 
 /** The set-up's short form names its fields as the lists do. */
 const inCamel = (sent: Loose): Loose => ({ flatNo: sent.flat_no, phoneNo: sent.phone_no, ...sent })
 
 export function registerUnit(site: Site, sent: Loose) {
   const form = inCamel(sent)
-  if (isTaken(site, 'flat_no', (form.tower ?? '') + form.flatNo)) return refusal('This unit is registered already.')
+  if (isRegistered(site, form)) return refusal('This unit is registered already.')
   if (isTaken(site, 'email', form.email)) return refusal('This e-mail address is in use.')
   if (isTaken(site, 'phone_no', form.phoneNo) && !form.allow_multiple) {
     return { status: 'warning', message: 'This mobile number belongs to another unit. Allow it, and save again.' }
@@ -97,7 +103,7 @@ export function updateUnit(site: Site, sent: Loose) {
   const form = inCamel(sent)
   const user = site.users.find(({ id }) => id === form.id)
   if (!user) return refusal('There is no such unit.')
-  if (isTaken(site, 'flat_no', (form.tower ?? '') + form.flatNo, user.id)) return refusal('This unit number is in use.')
+  if (isRegistered(site, form, user.id)) return refusal('This unit number is in use.')
   if (form.email !== user.email && isTaken(site, 'email', form.email)) return refusal('This e-mail address is in use.')
   changeUnit(site, user, form)
   return success(undefined, 'The unit has been updated.')
