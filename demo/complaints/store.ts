@@ -7,8 +7,11 @@ import { nextId, stamp } from '../core/sample'
 import { storeFile } from '../files/routes'
 import { complaintNumber } from './history'
 
-/** What an update may change. The apps send the whole record. */
-const CHANGEABLE = 'status remarks description severity amount spent_time schedule_date rating staff_remarks'.split(' ')
+/** What an update changes. The apps send the whole record, and an old one undoes what others did meanwhile. */
+const CHANGEABLE = [
+  ...['status', 'remarks', 'description', 'severity', 'amount', 'tax', 'spent_time', 'rating', 'staff_remarks'],
+  ...['complaint_type', 'sub_category', 'sub_category_id', 'staff_id', 'attendDate', 'attendTime', 'schedule_date'],
+]
 
 const nameOf = (site: Site, id: unknown) => site.users.find((user) => user.id === id)?.name
 

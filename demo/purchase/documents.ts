@@ -67,7 +67,9 @@ export function documentRoutes(kind: Kind): Routes {
       success(graph.update(head, { Status }), `The ${kind} has been ${Status.toLowerCase()}.`),
     ),
     [`PUT ${path}/comment`]: change(label, (head, { body }, { graph }) => {
-      const { commented_by, Comment, Attachment: attachment, updated_at: created_at } = body
+      const { commented_by, Comment, Attachment: attachment, updated_at: created_at, Status = head.Status } = body
+      // The document comes along, with the status that the writer saw.
+      graph.update(head, { Status })
       addNote(graph, head, 'COMMENT', { commented_by, Comment, attachment, created_at })
       return success(head, 'The comment has been added.')
     }),

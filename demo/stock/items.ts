@@ -1,6 +1,7 @@
+import { sum } from '@/common/format/money'
 import { success, type Handler, type Routes } from '../core/route'
 import type { Graph } from '../maintenance/graph'
-import { bySiteId, byUuidAsSiteId, create, list, remove, update } from '../maintenance/handlers'
+import { bySiteId, byUuidAsSiteId, change, create, list, remove, update } from '../maintenance/handlers'
 import { stockRecords } from './ledger'
 
 /** The items of a site as the lists have them; with a warehouse, those that it keeps, with its stock alone. */
@@ -29,6 +30,16 @@ const addItem: Handler = ({ body: { inv = [], batch = [], ...values } }, { graph
   return success(item, 'The item has been added.')
 }
 
+/** The record comes whole, and with it the stock that its sender saw. */
+const saveLevels = change('STOCK', (record, { body: { Stock, ...levels } }, { graph }) => {
+  const held = stockRecords(graph)(record.item_uuid).find(({ uuid }) => uuid === record.uuid)!.Stock
+  const initial = sum([record['Initial Stock'], Stock ?? held, -held])
+  return success(
+    { ...graph.update(record, { ...levels, 'Initial Stock': initial }), Stock },
+    'The stock levels have been updated.',
+  )
+})
+
 export const itemRoutes: Routes = {
   'GET ppm/v3/item': list('ITEM', byUuidAsSiteId),
   'GET ppm/v3/item/all/display': list('ITEM', bySiteId, ({ _ID, Name }) => ({ _ID, n: Name })),
@@ -43,7 +54,7 @@ export const itemRoutes: Routes = {
   'POST ppm/v3/item': addItem,
   'POST ppm/v3/itemnobatch': addItem,
   'PUT ppm/v3/item': update('ITEM', 'The item has been updated.'),
-  'PUT ppm/v3/stock/uuid': update('STOCK', 'The stock levels have been updated.'),
+  'PUT ppm/v3/stock/uuid': saveLevels,
   'GET ppm/v3/item/group': list('ITEM_GROUP', byUuidAsSiteId),
   'POST ppm/v3/item/group': create('ITEM_GROUP', 'The group has been added.'),
   'DELETE ppm/v3/item': remove('ITEM', 'The item has been deleted.'),
