@@ -22,6 +22,8 @@ export async function serveDeployments(pages: Pages): Promise<void> {
   Demo accounts, all with the password "${DEMO_PASSWORD}" (every OTP is ${DEMO_OTP}):
 ${DEMO_ROLES.map((role) => `    ${role}@demo.example`).join('\n')}
     several@demo.example (holds accounts at two sites)
+    accountant@demo.example (bills, payments and the books only)
+    oakwood@demo.example (an administrator of a site with one bill plan)
 
   For real services, copy src/public/settings.js, put in their addresses and start with
   SETTINGS=path/to/copy.js (first port) or WEB_SETTINGS=path/to/copy.js (second port).
