@@ -78,7 +78,7 @@ describe('the list', () => {
     const { list, tools } = await openConsole()
     const ticked = list.pages.rows.slice(0, 2)
     await tools.receipts.generatePdfs(ticked)
-    expect(list.picked).toMatchObject(ticked.map(({ id }) => ({ id, url: expect.stringContaining('.pdf') })))
+    expect(list.table.picked).toMatchObject(ticked.map(({ id }) => ({ id, url: expect.stringContaining('.pdf') })))
   })
 })
 
@@ -195,7 +195,7 @@ describe('parked payments', () => {
 
   test('a selection is decided with one report, and only what was accepted leaves the list', async () => {
     const { parked } = await openParked()
-    const [gone, good] = (parked.selectedPayments = parked.pages.rows.slice(-2))
+    const [gone, good] = (parked.table.picked = parked.pages.rows.slice(-2))
     parkedOf(demo.site).find(({ id }) => id === gone!.id)!.status = 'DECLINED'
     const owed = () => booksOf(demo.site).outstanding({ id: good!.user_id! })
     const before = owed()
@@ -214,7 +214,7 @@ describe('parked payments', () => {
     expectLogged(/declinepayment/)
     const { parked } = await openParked()
     demo.on(own('POST', 'declinepayment'), httpError(500))
-    parked.selectedPayments = parked.pages.rows.slice(0, 1)
+    parked.table.picked = parked.pages.rows.slice(0, 1)
     void parked.approveDeclineMultiplePaymentsConfirmation('decline')
     await answerDialog({})
     expect(told().at(-1)).toBe('error: ----FOLLOWING ARE ERRORS----\nGetting Some Problem, Please Try Again !')

@@ -4,7 +4,7 @@ import { isNoError } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { leaveFor } from '@/common/session/leave'
-import { beginSession, endSession, readSession, refreshSession } from '@/common/session/session'
+import { beginSession, endSession, isReplaced, readSession, refreshSession } from '@/common/session/session'
 import type { Role, SessionRecord } from '@/common/session/sessionRecord'
 import { ask } from '@/common/ui/dialogs/ask'
 import { leaveSignedOut } from './leaveSignedOut'
@@ -87,9 +87,8 @@ export class SessionController extends Controller {
 
   /** Requests carry the stored session, so this page must not go on showing one that another window has ended. */
   private followOtherWindows(): void {
-    const stored = readSession()
     // The same person may have signed in again in the other window, so its newer token is taken over.
-    if (stored?.id === this.loggedinUser.id) this.loggedinUser = stored
-    else location.reload()
+    if (isReplaced()) location.reload()
+    else this.loggedinUser = readSession() ?? this.loggedinUser
   }
 }

@@ -1,6 +1,8 @@
+import { LANG } from '../language/texts'
+import { isReplaced } from '../session/session'
 import { withdrawToasts } from '../toast'
 import { isServiceAddress, withQuery, type Query } from './address'
-import type { ApiReply } from './reply'
+import { Refused, type ApiReply } from './reply'
 
 export type Method = 'GET' | 'POST' | 'PUT' | 'DELETE'
 
@@ -36,6 +38,11 @@ export class RequestFailed extends Error {
     readonly body?: unknown,
   ) {
     super(`${call}: ${reason} ${httpStatus ?? ''}`)
+  }
+
+  /** The service may have done what was asked, though its answer never came. */
+  get mayHaveArrived(): boolean {
+    return this.reason !== 'status' || this.httpStatus! >= 500
   }
 }
 
@@ -80,7 +87,7 @@ async function exchange(method: Method, address: string, options: RequestOptions
   // Encoding leaves points alone, so a value of ".." would still climb out of its path.
   if (/\/\.\.?(\/|$)/.test(call)) throw new Error(`${call}: not a plain path`)
 
-  const session = (isServiceAddress(address) && (options.session ?? rules.session?.())) || {}
+  const session = (isServiceAddress(address) && (options.session ?? pageSession())) || {}
   const isJson = body !== undefined && !(body instanceof FormData || body instanceof URLSearchParams)
   let response: Response
   let text: string
@@ -102,6 +109,11 @@ async function exchange(method: Method, address: string, options: RequestOptions
   if (options.as === 'text' && !(reply as ApiReply | undefined)?.status) return typeof reply === 'string' ? reply : text
   if (reply === undefined) throw new RequestFailed('unreadable', call, response.status)
   return reply
+}
+
+function pageSession(): Pick<RequestOptions, 'query' | 'headers'> | undefined {
+  if (rules.session && isReplaced()) throw new Refused(LANG.SESSION_REPLACED)
+  return rules.session?.()
 }
 
 function parse(text: string): unknown {

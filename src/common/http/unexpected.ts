@@ -3,12 +3,12 @@ import { toast } from '../toast'
 import { messageOf, Refused } from './reply'
 import { RequestFailed } from './request'
 
-/** Logs a failure and tells the person. A screen's own text, `unanswered`, is used unless the service gave a reason. */
-export function unexpected(error: unknown, unanswered?: string | false): void {
+/** Logs a failure and tells the person. The own texts of a screen, `unanswered`, are used unless the service gave a reason. */
+export function unexpected(error: unknown, unanswered: string | readonly string[] = []): void {
   console.error(error)
   if (!(error instanceof RequestFailed)) return toast('error', explain(error))
   const hasReason = error.httpStatus === 401 || error.httpStatus === 422 || messageOf(error.body)
-  toast('error', (!hasReason && unanswered) || explain(error), { about: error.call })
+  toast('error', !hasReason && unanswered.length ? unanswered : explain(error), { about: error.call })
 }
 
 /** A failure in words for the person. */

@@ -10,8 +10,13 @@ export interface Prompts {
     cancel?: string
     danger?: boolean
   }) => Promise<unknown>
-  /** Called as a write starts. The function that it returns hears whether the open form was saved. */
-  beginWrite: () => ((accepted: boolean) => void) | undefined
+  /** Called as a write starts. */
+  beginWrite: () => {
+    /** The person has left the open form since. */
+    hasLeft: () => boolean
+    /** Hears whether that form was saved. */
+    end: (accepted: boolean) => void
+  }
 }
 
 export let prompts: Prompts

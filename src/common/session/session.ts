@@ -3,10 +3,21 @@ import { forgetStored, readJson } from './stored'
 
 export const SESSION_KEY = 'loggedinUserIndex'
 
+/** Whom this page shows. */
+let own: SessionRecord | undefined
+
 /** The stored record, if it is one that the apps can work with. */
 export function readSession(): SessionRecord | undefined {
   const record = readJson(SESSION_KEY)
-  return isSessionRecord(record) ? record : undefined
+  if (!isSessionRecord(record)) return undefined
+  own ??= record
+  return record
+}
+
+/** In another window somebody signed out, signed in or switched the account: what this page shows is not theirs. */
+export function isReplaced(page = own): boolean {
+  const stored = readSession()
+  return Boolean(page) && (stored?.id !== page!.id || stored.societyId !== page!.societyId)
 }
 
 /** For code that runs only behind an app's session check. */
@@ -19,15 +30,19 @@ export function signedInUser(): SessionRecord {
 /** After a sign-in or an account switch: nothing that the last session kept is left. */
 export function beginSession(record: SessionRecord): void {
   forgetStored()
-  refreshSession(record)
+  store(record)
 }
 
 /** Stores a newer record of the same session. */
 export function refreshSession(record: SessionRecord): void {
-  localStorage.setItem(SESSION_KEY, JSON.stringify(record))
+  own = record
+  store(record)
 }
 
+const store = (record: SessionRecord) => localStorage.setItem(SESSION_KEY, JSON.stringify(record))
+
 export function endSession(): void {
+  own = undefined
   forgetStored()
   localStorage.removeItem(SESSION_KEY)
 }

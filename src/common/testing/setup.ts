@@ -5,6 +5,7 @@ import type { Sent } from '@demo/createDemoSite'
 import { afterEach, beforeEach, expect, vi } from 'vitest'
 import { setPageRules } from '../http/request'
 import { setPrompts } from '../screen/prompts'
+import { endSession } from '../session/session'
 import { appCache } from '../society/appCache'
 import { layers } from '../ui/dialogs/backStack'
 import { withdrawToasts } from '../toast'
@@ -34,6 +35,7 @@ async function fetchFromDemo(address: string, { method = 'GET', headers = {}, bo
 beforeEach(() => {
   renewDemo()
   for (const list of [dialogs, layers, logged, expected, leftFor]) list.length = 0
+  endSession()
   localStorage.clear()
   appCache.removeAll()
   withdrawToasts()

@@ -8,13 +8,16 @@ export const dialogPrompts: Prompts = {
   panel: popupMsg,
   confirm: ask,
   beginWrite() {
-    const endWrite = beginWrite()
+    const write = beginWrite()
     const pressed = document.activeElement as HTMLElement | null
-    return async (accepted) => {
-      endWrite?.(accepted)
-      // A button that is disabled while it saves drops the keyboard's focus.
-      await nextTick()
-      if (document.activeElement === document.body) pressed?.focus({ preventScroll: true })
+    return {
+      hasLeft: write.hasLeft,
+      async end(accepted) {
+        write.end(accepted)
+        // A button that is disabled while it saves drops the keyboard's focus.
+        await nextTick()
+        if (document.activeElement === document.body) pressed?.focus({ preventScroll: true })
+      },
     }
   },
 }

@@ -110,7 +110,7 @@ export abstract class PurchaseForm extends Controller {
   }
 
   async create(): Promise<void> {
-    if (!this.isComplete() || !(await this.send('save', this.store, { unanswered: LANG.MAY_BE_STORED }))) return
+    if (!this.isComplete() || !(await this.send('save', this.store, { doubt: LANG.MAY_BE_STORED }))) return
     this.clearFormData()
     this.done()
   }

@@ -2,4 +2,4 @@ import { LANG } from '@/common/language/texts'
 import { isStored } from '@/vantix/frame/askAndStore'
 
 /** For the `send` of a movement. Without an answer it may be stored all the same, and would move the stock twice. */
-export const MOVEMENT_REPORT = { accepted: isStored, unanswered: LANG.MAY_BE_STORED }
+export const MOVEMENT_REPORT = { accepted: isStored, doubt: LANG.MAY_BE_STORED }

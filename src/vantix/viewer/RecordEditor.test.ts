@@ -75,3 +75,12 @@ test('a removed key goes out as null, unless it was never stored', async () => {
   expect(sent()).toEqual([{ Address: null }])
   expect(Object.keys(editor.values).filter((key) => key === 'Photos' || key === 'Address')).toEqual([])
 })
+
+test("with a read before each write, what depends on the record starts from a colleague's change", async () => {
+  const { given } = open()
+  const stored = { ...given, Tags: [1, 2] }
+  const editor = new RecordEditor<Location>(given, LocationService.updateLocation, undefined, async () => stored)
+  editor.edit({ Address: 'Roof' })
+  await editor.commit(({ Tags }) => ({ Tags: [...(Tags as number[]), 3] }))
+  expect([sent(), editor.unsaved]).toEqual([[{ Tags: [1, 2, 3] }], ['Address']])
+})

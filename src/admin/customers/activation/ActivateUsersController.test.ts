@@ -13,5 +13,5 @@ test('passwords go only to the rows that the filter shows, and the same search i
   expect(demo.sent('POST main/sendPasswordToUsers')).toMatchObject([{ body }])
   expect(told().join()).toContain('E1-103: the password has been sent.')
   expect(screen.table.matching.map(({ activated }) => activated)).toEqual(['1', '1', '1', '1', '1'])
-  expect(screen.selected).toEqual([])
+  expect(screen.table.picked).toEqual([])
 })

@@ -30,7 +30,6 @@ export class ActivateUsersController extends Screen {
   search: Search = { kind: 'All', values: [] }
   nonLoggedin = false
   nonActive = false
-  selected: ActivationRow[] = []
   readonly activationSelection = { owner: '1', tenant: '0' }
   readonly users = this.has(new Loaded(this.getNonLoginUsers, listIn<ActivationRow>))
   readonly table = new Table(() => this.shown)
@@ -41,14 +40,8 @@ export class ActivateUsersController extends Screen {
     return (this.users.value ?? []).filter((row) => !isLeftOut(row))
   }
 
-  /** Ticked users whom the filter hides get no password. */
-  get recipients(): ActivationRow[] {
-    const ticked = new Set(this.selected.map(({ id }) => id))
-    return this.table.matching.filter(({ id }) => ticked.has(id))
-  }
-
   get selectedAll(): boolean {
-    return this.table.total > 0 && this.recipients.length === this.table.total
+    return this.table.total > 0 && this.table.picked.length === this.table.total
   }
 
   override start(): void {
@@ -64,11 +57,11 @@ export class ActivateUsersController extends Screen {
 
   /** On all pages. */
   checkAll(): void {
-    this.selected = this.selectedAll ? [] : [...this.table.matching]
+    this.table.picked = this.selectedAll ? [] : this.table.matching
   }
 
   async sendActivation(): Promise<void> {
-    const ids = this.recipients.map(({ id }) => id).sort((one, other) => one - other)
+    const ids = this.table.picked.map(({ id }) => id).sort((one, other) => one - other)
     if (!passes([[!ids.length, LANG.PLEASE_SELECT_USER_TO_SEND_ACTIVATION]])) return
     const body = { ids: ids.map(String), ...this.activationSelection }
     const send = () => DataService.postRequest('sendPasswordToUsers', body)
@@ -81,7 +74,7 @@ export class ActivateUsersController extends Screen {
 
   private async dataLoad(): Promise<void> {
     this.nonLoggedin = this.nonActive = false
-    this.selected = []
+    this.table.picked = []
     await this.users.load()
   }
 

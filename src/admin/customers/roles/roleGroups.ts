@@ -1,7 +1,7 @@
 import { DataService } from '@/common/http/DataService'
 import { signedInUser } from '@/common/session/session'
 import { CONS } from '@/common/society/fixedTables'
-import { lookUp, type LookUp } from '@/common/society/lookUp'
+import { lookUp } from '@/common/society/lookUp'
 
 export interface RoleGroup {
   id: number
@@ -19,16 +19,6 @@ export const roleGroups = lookUp<RoleGroup>('roles', () => DataService.getReques
   read: (sent) => ({ ...(sent as RoleGroup), _id: `_${(sent as RoleGroup).id}` }),
   label: groupName,
 })
-
-/**
- * The row as the service has it now. Rows are sent back whole, so an old copy would bring back a role or rights that
- * somebody else has changed since.
- */
-export async function currentRow<Row extends { id: number }>(list: LookUp<Row>, row: Row): Promise<Row> {
-  void list.changed()
-  await list.load()
-  return list.find(row.id) ?? row
-}
 
 /** Only the operator's own administrators manage partners. */
 export const managesPartners = () => String(signedInUser().role) === 'dwl_admin'

@@ -92,19 +92,19 @@ test("the home's hand-overs are taken once", async () => {
 test("a transfer offers the nature's ground staff, keeps the ticks when refused, and then lists the receiver's", async () => {
   const desk = await open()
   const ticked = desk.data.filter(({ complaint_type }) => complaint_type === 201).slice(0, 2)
-  desk.transfer.selectedItems = ticked
-  await settled(void desk.transfer.staffByType())
+  desk.table.picked = ticked
+  await settled(void desk.transfer.staffByType(desk.table.picked))
   expect(shownDialog()).toMatchObject({ fields: { staffId: { choices: [{ value: 3 }, { value: 11 }] } } })
 
   const mend = demo.on('PUT main/assignComplaintsToStaff', { status: 'error', message: 'On leave.' })
   await answerDialog({ staffId: 11 })
-  expect(desk.transfer.selectedItems).toHaveLength(2)
+  expect(desk.table.picked).toHaveLength(2)
 
   mend()
   await answerDialog({ staffId: 11 })
   const complaint_ids = ticked.map(({ id }) => String(id))
   expect(demo.sent('PUT main/assignComplaintsToStaff')[1]?.body).toEqual({ staff_id: 11, complaint_ids })
-  expect(desk.transfer.selectedItems).toEqual([])
+  expect(desk.table.picked).toEqual([])
   expect(asked()).toBe('complaintByStaff/11')
 })
 

@@ -65,7 +65,7 @@ export class BulkActionController extends Controller {
     const reply = await this.send('submit', request, {
       accepted: Boolean,
       success: false,
-      unanswered: LANG.BULK_ACTION_MAY_HAVE_ARRIVED,
+      doubt: LANG.BULK_ACTION_MAY_HAVE_ARRIVED,
     })
     if (!reply) return
     const kind = kindOf(reply)

@@ -71,7 +71,7 @@ export class SwitchController extends Controller {
       accepted: isNoError,
       success: () => named(LANG.REQUEST_HAS_BEEN_SENT_SUCCESSFULLY),
       failure: (refused) => named(refusalOf(refused) ?? LANG.NOT_ACCEPTED),
-      unanswered: `${meterName(meter)}: ${LANG.SWITCH_MAY_HAVE_ARRIVED}`,
+      doubt: `${meterName(meter)}: ${LANG.SWITCH_MAY_HAVE_ARRIVED}`,
     })
     if (reply) await this.getRealStatus(meter)
   }

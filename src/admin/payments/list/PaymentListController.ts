@@ -19,7 +19,6 @@ export class PaymentListController extends Controller {
   readonly table = new Table(() => this.pages.rows, { count: Infinity })
   readonly filter: PaymentFilters = {}
   search?: PaymentSearch
-  picked: PaymentRow[] = []
   /** The unit that was last searched for, or asked to pay. */
   selectedResident?: string
 
@@ -62,7 +61,7 @@ export class PaymentListController extends Controller {
       return
     if (kind === 'Flat') this.selectedResident = String(values[0])
     if ((kind === 'ChequeBounce') !== this.isOfBounces) this.pages.clear()
-    this.picked = []
+    this.table.picked = []
     this.table.setFilter('')
     this.search = { kind, values, ...this.filter }
     await Promise.all([this.pages.search(this.search), quietly(banks.load()), initSapCode()])

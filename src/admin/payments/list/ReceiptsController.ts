@@ -37,7 +37,7 @@ export class ReceiptsController extends Controller {
   async generatePdfs(payments: readonly Payment[]): Promise<void> {
     if (!(await this.documents.generatePaymentReceiptsForSelected(payments))) return
     await this.list.reload()
-    this.list.picked = this.list.pages.rows.filter((row) => payments.some(({ id }) => id === row.id))
+    this.list.table.picked = this.list.pages.rows.filter((row) => payments.some(({ id }) => id === row.id))
   }
 
   async generateIrn(payment: Payment): Promise<void> {

@@ -41,7 +41,6 @@ const under = (heading: string, lines: string[]) => (lines.length ? [heading, ..
 /** Payments and notes that wait for an approval before they enter the books. */
 export class ParkedPaymentsController extends Controller {
   search: ParkedSearch = { modes: [], status: 'WAITING' }
-  selectedPayments: PaymentRow[] = []
   /** The service has no second page of these: the rest comes with "Show all". */
   readonly pages = this.has(new Pages<PaymentRow, ParkedSearch>(parkedPage, { size: 20 }))
   readonly table = new Table(() => this.pages.rows, { count: Infinity })
@@ -100,7 +99,7 @@ export class ParkedPaymentsController extends Controller {
   }
 
   async approveDeclineMultiplePaymentsConfirmation(kind: Decision): Promise<void> {
-    const payments = this.selectedPayments.toSorted((one, other) => one.id - other.id)
+    const payments = this.table.picked.toSorted((one, other) => one.id - other.id)
     if (!payments.length || !(await warn(fill(QUESTIONS[kind], { count: payments.length })))) return
     const run = () => this.approveDeclineMultiplePayments(kind, payments)
     const outcome = await this.send('selection', run, { accepted: () => true, success: false })
@@ -108,7 +107,7 @@ export class ParkedPaymentsController extends Controller {
     const { errorMessages, successMessages } = outcome
     const report = [...under(LANG.ERRORS_FOLLOW, errorMessages), ...under(LANG.SUCCESSES_FOLLOW, successMessages)]
     popupMsg(errorMessages.length ? { multiError: report } : { multiSuccess: report })
-    this.selectedPayments = []
+    this.table.picked = []
     this.decided()
     // The service's list takes a moment to show so many changes.
     this.later('reload', 5000, () => this.searchPayParking())

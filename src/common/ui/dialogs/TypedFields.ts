@@ -54,12 +54,14 @@ export class TypedFields {
   beginWrite(): (accepted: boolean) => void {
     const { last } = this
     const form = last?.matches('[type=file], [type=hidden]') ? null : last?.closest('form')
-    const sent = [...this.before.keys()].filter((field) => field === last || form?.contains(field))
+    const touched = [...this.before.keys()].filter((field) => field === last || form?.contains(field))
+    const sent = new Map(touched.map((field) => [field, contentOf(field)]))
     let end = () => {}
     const write = new Promise<void>((resolve) => (end = resolve))
     this.writes.add(write)
     return (accepted) => {
-      if (accepted) sent.forEach((field) => this.before.delete(field))
+      // What was typed since is not saved yet.
+      if (accepted) sent.forEach((content, field) => this.before.set(field, content))
       this.writes.delete(write)
       end()
     }

@@ -1,3 +1,4 @@
+import { current } from '@/common/http/current'
 import { isList, rowsOf } from '@/common/http/reply'
 import { Controller } from '@/common/screen/Controller'
 import { Table } from './Table'
@@ -37,6 +38,15 @@ export class LoadedList<Row, Search = void> extends Controller {
     if (outcome) this.reason = outcome.reason
     if (outcome?.reply) this.rows = rowsOf<Row>(outcome.reply).rows
     return Boolean(outcome?.reply)
+  }
+
+  override readAgain(): void {
+    void this.reload()
+  }
+
+  /** The row as the service has it now; see `current`. */
+  current(row: Row): Promise<Row> {
+    return current(row, this.request(this.asked!.search))
   }
 
   clear(): void {

@@ -1,4 +1,5 @@
 import { refusal, success } from '@demo/core/route'
+import { times } from '@demo/core/sample'
 import { expect, test } from 'vitest'
 import { LANG } from '@/common/language/texts'
 import { Pages } from './Pages'
@@ -61,4 +62,24 @@ test('a reload goes a page back when the last row of the last page has gone', as
   rows.pop()
   await pages.reload()
   expect([pages.page, pages.rows.length, pages.hasMore]).toEqual([1, 20, false])
+})
+
+test('a later page that counts nothing does not make the rest unreachable', async () => {
+  const pages = new Pages(async (_, page) => ({ data: twenty(page), count: page === 1 ? 45 : 0 }), { size: 20 })
+  await pages.search()
+  await pages.more()
+  expect([pages.count, pages.hasMore]).toEqual([45, true])
+})
+
+test('the row of a write is read anew, also when others have come before it; one that has gone is refused', async () => {
+  const rows = times(30, (id) => ({ id, status: 'Open' }))
+  const pages = new Pages(async (_, page) => ({ data: rows.slice((page - 1) * 10, page * 10), count: rows.length }))
+  await pages.search()
+  const row = { ...pages.rows[9]! }
+  rows[9] = { id: 9, status: 'Closed' }
+  rows.unshift({ id: 31, status: 'Open' })
+  expect(await pages.current(pages.rows[9]!)).toEqual({ id: 9, status: 'Closed' })
+
+  rows.splice(10, 1)
+  await expect(pages.current(row)).rejects.toThrow(LANG.RECORD_HAS_GONE)
 })

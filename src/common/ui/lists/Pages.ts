@@ -1,4 +1,6 @@
-import { isList, rowsOf, type ApiReply, type Metadata } from '@/common/http/reply'
+import { toRaw } from 'vue'
+import { beforehand, gone, sameIn } from '@/common/http/current'
+import { isList, rowsOf, rowsOrThrow, type ApiReply, type Metadata } from '@/common/http/reply'
 import { Controller } from '@/common/screen/Controller'
 
 /**
@@ -88,6 +90,23 @@ export class Pages<Row, Search = void> extends Controller {
     if (!this.rows.length && this.page > 1) await this.goTo(this.page - 1)
   }
 
+  override readAgain(): void {
+    void this.reload()
+  }
+
+  /** The row as the service has it now; see `current`. Rows before it come and go, so it may stand a page further. */
+  async current(row: Row): Promise<Row> {
+    const { search, all } = this.asked!
+    const place = this.rows.findIndex((other) => toRaw(other) === toRaw(row))
+    const page = all || this.appends ? Math.max(1, Math.ceil((place + 1) / this.size)) : this.page
+    for (const near of [page, page + 1, page - 1, page + 2, page + 3]) {
+      const reply = near > 0 ? await beforehand(this.load(search, near, this.askedSize)) : []
+      const found = sameIn(rowsOrThrow<Row>(reply), row, this.options.key)
+      if (found) return found
+    }
+    return gone()
+  }
+
   /** Puts the rows of all pages on one, until the next search. Undefined when any page failed: the old rows stay. */
   async all(): Promise<Row[] | undefined> {
     if (!this.asked) return undefined
@@ -96,9 +115,11 @@ export class Pages<Row, Search = void> extends Controller {
     let rows: Row[] = []
     let last: Page<Row> | undefined
     for (let page = 1; !last || last.hasMore; page++) {
-      const reply = await this.ask(search, page, asked)
+      // A service that hands out less than was asked for counts its later pages by its own size.
+      const size: number = last?.size ?? asked
+      const reply = await this.ask(search, page, size)
       if (!reply) return undefined
-      const next: Page<Row> = pageOf<Row>(reply, page, last?.size ?? asked)
+      const next: Page<Row> = pageOf<Row>(reply, page, size)
       // A service that ignores the page number would hand out the same rows for ever.
       if (last && JSON.stringify(next.rows) === JSON.stringify(last.rows)) break
       rows = rows.concat(next.rows)
@@ -111,7 +132,7 @@ export class Pages<Row, Search = void> extends Controller {
     this.asked = { search, page }
     const reply = await this.ask(search, page, this.askedSize)
     if (!reply) return
-    const { rows, hasMore, ...told } = pageOf<Row>(reply, page, page > 1 ? this.size : this.askedSize)
+    const { rows, hasMore, ...told } = pageOf<Row>(reply, page, page > 1 ? this.size : this.askedSize, this.count)
     this.rows = this.options.append && (page > 1 || this.rowsLeft) ? [...this.rows, ...this.unseen(rows)] : rows
     Object.assign(this, told, { page, rowsLeft: 0, hasMore: this.options.endless ?? hasMore })
   }
@@ -146,8 +167,10 @@ interface Page<Row> {
   hasMore: boolean
 }
 
-function pageOf<Row>(reply: unknown, page: number, expectedSize: number): Page<Row> {
-  const { rows, count } = rowsOf<Row>(reply)
+function pageOf<Row>(reply: unknown, page: number, expectedSize: number, knownCount?: number): Page<Row> {
+  const { rows, count: told } = rowsOf<Row>(reply)
+  // Some services count only on the first page, and answer 0 on the others.
+  const count = told === 0 && rows.length ? (page > 1 ? knownCount : undefined) : told
   const { metadata, per_page } = reply as ApiReply & Metadata
   // The service may use another page size than was asked for. A first page that is partial or too long reveals it.
   const showsSize = page === 1 && count !== undefined && (rows.length < count || rows.length > expectedSize)

@@ -36,6 +36,17 @@ test('the filter finds what the columns show, and puts all of it on one page', (
   expect([table.page, table.pageCount]).toEqual([1, 3])
 })
 
+test('a ticked row that a filter or a new list hides is not acted on', () => {
+  const list = ref(bills(5))
+  const table = new Table(() => list.value)
+  table.picked = [table.rows[3]!, table.rows[0]!]
+  expect(table.picked.map(({ id }) => id)).toEqual([4, 1])
+  table.setFilter('A-1')
+  expect(table.picked.map(({ id }) => id)).toEqual([1])
+  list.value = bills(5)
+  expect(table.picked).toEqual([])
+})
+
 test.each([
   [
     ['A-10', 'a-9', null, 'B-1'],

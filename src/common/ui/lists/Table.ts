@@ -1,4 +1,4 @@
-import { computed, markRaw } from 'vue'
+import { computed, markRaw, toRaw } from 'vue'
 import { compare } from '@/common/format/compare'
 import { Controller } from '@/common/screen/Controller'
 import { cellText, sortValue, type Column } from './Column'
@@ -23,6 +23,7 @@ export class Table<Row> extends Controller {
   groupBy?: TableOptions<Row>['groupBy']
   filter = ''
   private wantedPage = 1
+  private ticked: readonly Row[] = []
   private columnKeys = ''
   private readonly latest = markRaw({ columns: [] as readonly Column<Row>[] })
   private readonly arranged: () => readonly Row[]
@@ -45,6 +46,20 @@ export class Table<Row> extends Controller {
   /** The rows of all pages that pass the filter, in their order. */
   get matching(): readonly Row[] {
     return this.arranged()
+  }
+
+  /**
+   * The ticked rows, for `v-model:picked`, as long as they are in the list and pass its filter: what nobody sees is not
+   * acted on. A dialog and its request share one reading of it.
+   */
+  get picked(): Row[] {
+    if (!this.ticked.length) return []
+    const seen = new Set(this.matching.map(toRaw))
+    return this.ticked.filter((row) => seen.has(toRaw(row)))
+  }
+
+  set picked(rows: readonly Row[]) {
+    this.ticked = rows
   }
 
   get total(): number {

@@ -1,6 +1,7 @@
 import { httpError } from '@demo/core/route'
 import { expect, test } from 'vitest'
 import { today } from '@/common/format/dates'
+import { LANG } from '@/common/language/texts'
 import { answerDialog, demo, expectLogged, settled, told } from '@/common/testing/harness'
 import { bodiesOf, ledgerCall, openSection } from '../testing/openSection'
 import { JournalController } from './JournalController'
@@ -48,7 +49,7 @@ test('a failed voucher keeps its lines and its file, and is sent the same again'
   demo.on(ledgerCall(POST), httpError(500))
   await entry.addMultiEntryTransaction()
   await entry.addMultiEntryTransaction()
-  expect(told()).toEqual(['error: Getting problem, please try again !'])
+  expect(told()).toEqual([`error: Getting problem, please try again !\n${LANG.MAY_BE_DONE}`])
   const [first, second] = bodiesOf(POST)
   expect(second).toEqual(first)
   expect(first!.documents.invoices).toHaveLength(1)

@@ -20,8 +20,6 @@ export class DuesController extends Controller {
   /** Narrows the loaded list to the dues of at least this much. */
   least?: number
   channel: Channel = 'email'
-  /** The ticked rows. A unit has one for each of its plans. */
-  checkedUnits: Due[] = []
   readonly billsDue: LoadedList<Due, DueForm> = this.has(
     new LoadedList<Due, DueForm>(
       (form) => DataService.getRequest('paymentdue', dueQuery(form)),
@@ -29,23 +27,17 @@ export class DuesController extends Controller {
     ),
   )
 
-  /** A ticked row that a filter hides gets no message. */
-  get ticked(): Due[] {
-    const checked = new Set(this.checkedUnits)
-    return this.billsDue.table.matching.filter((due) => checked.has(due))
-  }
-
   override start(): void {
     void this.getPaymentDue()
   }
 
   async getPaymentDue(form = this.dueForm): Promise<void> {
-    this.checkedUnits = []
     if (await this.billsDue.load({ ...form })) this.checkAllPaymentReminder(true)
   }
 
   checkAllPaymentReminder(tick: boolean): void {
-    this.checkedUnits = tick ? [...this.billsDue.table.matching] : []
+    const { table } = this.billsDue
+    table.picked = tick ? table.matching : []
   }
 
   exportPaymentDue(): void {
@@ -73,7 +65,8 @@ export class DuesController extends Controller {
   }
 
   private recipients() {
-    const { ticked } = this
+    // A unit has a row for each of its plans.
+    const ticked = this.billsDue.table.picked
     if (!passes([[!ticked.length, LANG.NO_USER_SELECTED]])) return undefined
     const user_ids = [...new Set(ticked.map(({ user_id }) => user_id))]
     return { user_ids, bill_type: ticked.find(({ bill_type }) => bill_type)?.bill_type }

@@ -34,7 +34,7 @@ test('a reminder goes once to each unit that is ticked and on view, and never to
   })
   demo.on('GET main/paymentdue', [due(1, 4, '500'), due(1, 5, '200'), due(2, 5, '100'), due(3, 5, '900')])
   const dues = await started(new DuesController())
-  dues.checkedUnits = dues.checkedUnits.slice(0, 3)
+  dues.billsDue.table.picked = dues.billsDue.table.picked.slice(0, 3)
   dues.least = 200
   void dues.sendReminder(false)
   await answerDialog({})

@@ -20,7 +20,6 @@ export class BillListController extends Controller {
   readonly table = new Table(() => this.pages.rows, { count: Infinity })
   readonly filter: BillFilters = { irn: -1, isLastBill: false }
   searchDetails?: BillSearch
-  picked: Bill[] = []
 
   get options(): SearchKind[] {
     const month = { type: 'month', value: this.latestMonth } as const
@@ -52,7 +51,7 @@ export class BillListController extends Controller {
     const values = kind === 'Flat' ? given.slice(0, 1) : given
     const { query, message = '' } = queryString(kind, values)
     if (!passes([[!query, message]])) return
-    this.picked = []
+    this.table.picked = []
     this.table.setFilter('')
     this.searchDetails = { kind, values, ...this.filter }
     await this.pages.search(this.searchDetails)

@@ -70,7 +70,7 @@ test('the next message takes the place of a deleted one, but not after a refusal
 test('deleting all of the last page leads to the page before', async () => {
   const { box } = await reading(0)
   await box.pages.goTo(2)
-  box.selection = [...box.pages.rows]
+  box.table.picked = [...box.pages.rows]
   void box.removeSelected()
   await answerDialog({})
   await settled(box)

@@ -6,6 +6,7 @@ import type { ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { confirmDeletion } from '@/common/ui/dialogs/ask'
 import { Pages } from '@/common/ui/lists/Pages'
+import { Table } from '@/common/ui/lists/Table'
 import { MailComposerController, type ComposeType } from './MailComposerController'
 import { isAccepted, mailService, type Folder, type Mail } from './mailService'
 
@@ -13,10 +14,10 @@ import { isAccepted, mailService, type Folder, type Mail } from './mailService'
 export class HomeController extends Screen {
   readonly page = this.has(new Views(this.shell, { read: LANG.MESSAGE, readmsg: LANG.MESSAGE, compose: LANG.COMPOSE }))
   readonly pages = this.has(new Pages<Mail, Folder>(mailService.loadEmails))
+  readonly table = new Table(() => this.pages.rows, { count: Infinity })
   readonly composer = this.has(new MailComposerController())
   view: Folder = 'inbox'
   selectedMail?: Mail
-  selection: Mail[] = []
   /** The short reply form under the shown message is open. */
   isReplying = false
 
@@ -84,10 +85,11 @@ export class HomeController extends Screen {
   }
 
   async removeSelected(): Promise<void> {
-    const message_ids = this.selection.map(({ msg_id }) => msg_id)
+    const mails = this.table.picked
+    const message_ids = mails.map(({ msg_id }) => msg_id)
     const request = () => DataService.postRequest('removeMessages', { message_ids })
-    if (!(await this.openRemoveConfirm(this.selection, request))) return
-    this.selection = []
+    if (!(await this.openRemoveConfirm(mails, request))) return
+    this.table.picked = []
     await this.refresh()
   }
 

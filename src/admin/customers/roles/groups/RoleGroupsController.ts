@@ -7,7 +7,7 @@ import { ask, confirmDeletion } from '@/common/ui/dialogs/ask'
 import { labelOf } from '@/common/ui/inputs/selection'
 import { Table } from '@/common/ui/lists/Table'
 import { CATCH_UP_MS, mayWarn, warningOf } from '../replies'
-import { currentRow, groupName, listedGroups, managesPartners, roleGroups, type RoleGroup } from '../roleGroups'
+import { groupName, listedGroups, managesPartners, roleGroups, type RoleGroup } from '../roleGroups'
 
 const BASE_ROLES = [
   { value: 'admin', label: LANG.ADMIN },
@@ -70,7 +70,7 @@ export class RoleGroupsController extends Controller {
   private async save(form: object, group?: RoleGroup): Promise<boolean> {
     const save = async () =>
       group
-        ? DataService.postRequest('updateRoleGroup', { ...(await currentRow(roleGroups, group)), ...form })
+        ? DataService.postRequest('updateRoleGroup', { ...(await roleGroups.current(group)), ...form })
         : DataService.postRequest('addRoleGroup', form)
     const saved = await this.send('save', save, mayWarn(isSuccess))
     if (saved) void roleGroups.changed()

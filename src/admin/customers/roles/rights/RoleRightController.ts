@@ -10,7 +10,7 @@ import { ask } from '@/common/ui/dialogs/ask'
 import { askOnceChanged } from '@/common/ui/dialogs/backStack'
 import { popupMsg } from '@/common/ui/messages'
 import { Screen } from '@/admin/shell/Screen'
-import { currentRow, listedGroups, roleGroups, type RoleGroup } from '../roleGroups'
+import { listedGroups, roleGroups, type RoleGroup } from '../roleGroups'
 import { changesBetween, convertPermissions, permissionMap, setLetter, withChanges } from './matrix'
 import type { Matrix, Right } from './matrix'
 
@@ -99,7 +99,7 @@ export class RoleRightController extends Screen {
     const changes = changesBetween(this.stored, ticks)
     let permissions = {}
     const save = async () => {
-      const { permissions: now } = await currentRow(roleGroups, group)
+      const { permissions: now } = await roleGroups.current(group)
       permissions = permissionMap(withChanges(now, changes))
       return DataService.postRequest('updatePermissions', { id: group.id, permissions })
     }

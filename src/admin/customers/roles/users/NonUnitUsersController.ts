@@ -11,7 +11,7 @@ import { ask, confirmDeletion, confirmed } from '@/common/ui/dialogs/ask'
 import { Table } from '@/common/ui/lists/Table'
 import { contactFields, isValidContact } from '../contactFields'
 import { CATCH_UP_MS, mayWarn, warningOf } from '../replies'
-import { currentRow, groupChoices, isStaffGroup, listedGroups } from '../roleGroups'
+import { groupChoices, isStaffGroup, listedGroups } from '../roleGroups'
 import { clustersOf, clusterTower, holdersOf, listedUsers, nonUnitUsers, updateBody } from './nonUnitUser'
 import type { NonUnitUser } from './nonUnitUser'
 
@@ -57,7 +57,7 @@ export class NonUnitUsersController extends Controller {
       ok: LANG.SAVE,
       save: (form) => {
         const save = async () =>
-          DataService.putRequest('updateUser', updateBody(await currentRow(nonUnitUsers, user), form))
+          DataService.putRequest('updateUser', updateBody(await nonUnitUsers.current(user), form))
         return isValidContact(form, user) && this.write('user', save, mayWarn())
       },
     })

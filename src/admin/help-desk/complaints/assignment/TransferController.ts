@@ -9,8 +9,6 @@ import { toast } from '@/common/toast'
 
 /** Hands the ticked complaints of a list to one staff member. */
 export class TransferController extends Screen {
-  selectedItems: Complaint[] = []
-
   constructor(
     shell: LoginController,
     private readonly hooks: { transferred: (staffId: number) => unknown },
@@ -23,21 +21,21 @@ export class TransferController extends Screen {
   }
 
   /** Offers those who handle the nature of the complaint that was ticked first. */
-  async staffByType(): Promise<void> {
-    const [first] = this.selectedItems
+  async staffByType(complaints: readonly Complaint[]): Promise<void> {
+    const [first] = complaints
     if (!first) return toast('error', LANG.PLEASE_SELECT_COMPLAINTS_FOR_TRANSFER)
     const path = at`getStaffByComplaintCategory/${first.complaint_type}`
     const reply = await this.read('staff', DataService.getRequest(path), { accepted: isList })
     if (!reply) return
     const form = await this.newest('form', import('./askForReceiver'))
-    await form?.askForReceiver(this.selectedItems, rowsOf<StaffMember>(reply).rows, this.transferComplaints)
+    const transfer = (staffId: number) => this.transferComplaints(complaints, staffId)
+    await form?.askForReceiver(complaints, rowsOf<StaffMember>(reply).rows, transfer)
   }
 
-  private async transferComplaints(staff_id: number): Promise<boolean> {
-    const complaint_ids = this.selectedItems.map(({ complaint_id, id }) => String(complaint_id ?? id))
+  private async transferComplaints(complaints: readonly Complaint[], staff_id: number): Promise<boolean> {
+    const complaint_ids = complaints.map(({ complaint_id, id }) => String(complaint_id ?? id))
     const request = () => DataService.putRequest('assignComplaintsToStaff', { staff_id, complaint_ids })
     if (!(await this.send('transfer', request, { accepted: isNoError, place: 'snackbar' }))) return false
-    this.selectedItems = []
     this.hooks.transferred(staff_id)
     return true
   }

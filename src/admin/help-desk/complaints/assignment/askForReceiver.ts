@@ -5,7 +5,7 @@ import { ask } from '@/common/ui/dialogs/ask'
 
 /** Asks which of the staff is to have the complaints. */
 export async function askForReceiver(
-  complaints: Complaint[],
+  complaints: readonly Complaint[],
   staff: StaffMember[],
   transfer: (staffId: number) => Promise<boolean>,
 ): Promise<void> {

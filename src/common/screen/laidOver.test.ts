@@ -1,0 +1,30 @@
+import { expect, test } from 'vitest'
+import { laidOver } from './laidOver'
+
+test.each<[string, object, object, object, object]>([
+  ['a field', { a: 1, b: 1 }, { a: 1, b: 1 }, { a: 1, b: 2 }, { a: 9, b: 2 }],
+  ['an emptied and a removed field', { a: 1, b: 1, c: 1 }, { a: 1, b: 1, c: 1 }, { a: 1, b: null }, { a: 9, b: null }],
+  ['a nested setting', { s: { x: 1, y: 1 } }, { s: { x: 1, y: 1 } }, { s: { x: 1, y: 2 } }, { s: { x: 9, y: 2 } }],
+  ['a new section', {}, {}, { s: { y: 2 } }, { s: { x: 9, y: 2 } }],
+  ['members', { ids: [1, 2, 3] }, { ids: [1, 2, 3] }, { ids: [1, 3, 4] }, { ids: [3, 4, 9] }],
+  [
+    'records with ids',
+    { rows: [{ id: 1, n: 1, m: 1 }, { id: 2 }] },
+    { rows: [{ id: 1, n: 1, m: 1 }, { id: 2 }] },
+    { rows: [{ id: 1, n: 2, m: 1 }] },
+    { rows: [{ id: 1, n: 2, m: 9 }, { id: 3 }] },
+  ],
+  ['an ordered list', { slabs: [{ to: 5 }] }, { slabs: [{ to: 5 }] }, { slabs: [{ to: 6 }] }, { slabs: [{ to: 6 }] }],
+])('%s', (_, stored, before, after, expected) => {
+  // Meanwhile a colleague has set what stands as 9, taken member 1 out and added member 9 and record 3.
+  const changes: Record<string, unknown> = {
+    a: 9,
+    s: { x: 9, y: 1 },
+    ids: [2, 3, 9],
+    rows: [{ id: 1, n: 1, m: 9 }, { id: 2 }, { id: 3 }],
+  }
+  const isTheirs = (key: string) => key in stored || (key === 's' && 's' in after)
+  const theirs = Object.fromEntries(Object.entries(changes).filter(([key]) => isTheirs(key)))
+  expect(laidOver<object>({ ...stored, ...theirs }, before, after)).toEqual(expected)
+  expect(laidOver<object>(stored, before, after), 'undisturbed').toEqual(after)
+})
