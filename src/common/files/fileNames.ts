@@ -1,5 +1,5 @@
 /** The name at the end of a path; undefined when it does not end in one with an extension. */
-export const getFileName = (path: string | null | undefined) => path?.match(/[\w-]+\.\w+$/)?.[0]
+export const getFileName = (path: string | null | undefined) => path?.match(/(?:^|[^\w-])([\w-]+\.\w+)$/)?.[1]
 
 /** What follows the last point; the whole text when it has none. */
 export const getFileType = (name: string) => name.slice(name.lastIndexOf('.') + 1)

@@ -22,7 +22,12 @@ export const breakAtComma = (text: Text) => (text ?? '').replaceAll(',', '\n')
 export const breakless = (text: Text) => (text ?? '').replaceAll('<br>', ' ')
 
 /** For showing as text. It does not make markup safe; `SafeMarkup` does. */
-export const htmlToPlaintext = (markup: Text) => (markup ?? '').replace(/&nbsp;/gi, '').replace(/<[^>]+>/g, '')
+export function htmlToPlaintext(markup: Text): string {
+  const text = (markup ?? '').replace(/&nbsp;/gi, '')
+  // Beyond the last ">" no tag ends, and looking for one behind each "<" could take minutes.
+  const end = text.lastIndexOf('>') + 1
+  return text.slice(0, end).replace(/<[^>]+>/g, '') + text.slice(end)
+}
 
 /** What stands between the first "/" and the next. */
 export const removeBackSlash = (text: Text) => text?.split('/')[1] ?? ''
