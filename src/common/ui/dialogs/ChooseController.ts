@@ -35,7 +35,7 @@ export class ChooseController<Row> extends Controller {
   }
 
   get found(): readonly Row[] {
-    return typeof this.source === 'function' ? this.answered : this.source.filter((row) => matches(row, this.search))
+    return typeof this.source === 'function' ? this.answered : this.source.filter(this.isFound)
   }
 
   get shown(): readonly Row[] {
@@ -57,6 +57,12 @@ export class ChooseController<Row> extends Controller {
 
   searchSoon(): void {
     this.later('typing', TYPING_PAUSE, this.askService)
+  }
+
+  /** By what is shown: nobody sees why a row is there that has the text in its id. */
+  private isFound(row: Row): boolean {
+    const { label, detail } = this.offer
+    return matches([label(row), detail?.(row)], this.search)
   }
 
   async askService(): Promise<void> {
