@@ -5,6 +5,13 @@ test.each<[string, object, object, object, object]>([
   ['a field', { a: 1, b: 1 }, { a: 1, b: 1 }, { a: 1, b: 2 }, { a: 9, b: 2 }],
   ['an emptied and a removed field', { a: 1, b: 1, c: 1 }, { a: 1, b: 1, c: 1 }, { a: 1, b: null }, { a: 9, b: null }],
   ['a nested setting', { s: { x: 1, y: 1 } }, { s: { x: 1, y: 1 } }, { s: { x: 1, y: 2 } }, { s: { x: 9, y: 2 } }],
+  [
+    'a key that took the place of another',
+    { s: { x: 1, y: 1 } },
+    { s: { x: 1, y: 1 } },
+    { s: { z: 1, y: 1 } },
+    { s: { y: 1, z: 1 } },
+  ],
   ['a new section', {}, {}, { s: { y: 2 } }, { s: { x: 9, y: 2 } }],
   ['members', { ids: [1, 2, 3] }, { ids: [1, 2, 3] }, { ids: [1, 3, 4] }, { ids: [3, 4, 9] }],
   [
@@ -26,5 +33,5 @@ test.each<[string, object, object, object, object]>([
   const isTheirs = (key: string) => key in stored || (key === 's' && 's' in after)
   const theirs = Object.fromEntries(Object.entries(changes).filter(([key]) => isTheirs(key)))
   expect(laidOver<object>({ ...stored, ...theirs }, before, after)).toEqual(expected)
-  expect(laidOver<object>(stored, before, after), 'undisturbed').toEqual(after)
+  expect(JSON.stringify(laidOver<object>(stored, before, after)), 'undisturbed').toBe(JSON.stringify(after))
 })
