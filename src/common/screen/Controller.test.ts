@@ -8,7 +8,7 @@ import { answerDialog, expectLogged, shownDialog, started, told, turn } from '..
 import { addLayer } from '../ui/dialogs/backStack'
 import { LoadedList } from '../ui/lists/LoadedList'
 import { Controller, type Report } from './Controller'
-import { Loaded } from './Loaded'
+import { listIn, Loaded } from './Loaded'
 
 class Part extends Controller {
   ask = (work: Promise<string>) => this.newest('read', work)
@@ -180,4 +180,12 @@ test('a save waits for the record on which it rests, and is refused without it',
   void rules.load()
   await expect(rules.needed()).rejects.toThrow('No')
   expect([await rules.needed(), await rules.needed(), replies]).toEqual([5, 5, []])
+})
+
+test('a save that rests on a list waits while the list is read again', async () => {
+  const replies = [success([1]), success([1, 2])]
+  const list = new Loaded(async () => replies.shift()!, listIn<number>)
+  await list.load()
+  list.readAgain()
+  expect(await list.needed()).toEqual([1, 2])
 })
