@@ -20,6 +20,8 @@ export interface SetUpState {
   billPlan?: Partial<Plan>
   /** The display name of the cycle that was saved last. */
   billCycleName?: string
+  /** Set by the wizard's "Done", until a step is chosen again. To the other screens there is no set-up then. */
+  isFinished?: boolean
   [other: string]: unknown
 }
 
@@ -33,8 +35,8 @@ function storedSteps(): SetUpStep[] {
 
 /** The guided billing set-up, for a screen that is one of its steps. There are no steps until it has been begun. */
 export class SetUpSteps extends Controller {
-  readonly steps = storedSteps()
-  billingService = (readJson(STATE_KEY) ?? {}) as SetUpState
+  readonly steps: SetUpStep[] = []
+  billingService: SetUpState = {}
 
   constructor(
     private readonly shell: LoginController,
@@ -42,6 +44,10 @@ export class SetUpSteps extends Controller {
     private readonly ownId?: string,
   ) {
     super()
+    const state = (readJson(STATE_KEY) ?? {}) as SetUpState
+    if (ownId && state.isFinished) return
+    this.steps = storedSteps()
+    this.billingService = state
   }
 
   /** As it stands now. The stored one outlives the session, so it may be another society's, and then there is none. */
@@ -78,6 +84,7 @@ export class SetUpSteps extends Controller {
   }
 
   onBillStepsSelect({ id, location }: SetUpStep): void {
+    if (this.billingService.isFinished) this.remember({ isFinished: undefined })
     this.activateSteps(id)
     void this.shell.navigation.changeModWithView(location.url, location.view ?? 'read')
   }

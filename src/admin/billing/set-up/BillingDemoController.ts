@@ -30,6 +30,7 @@ export class BillingDemoController extends Screen {
   }
 
   goToHome(): void {
+    this.setUp.remember({ isFinished: true })
     void this.shell.navigation.changeModWithView('dashboard')
   }
 }
