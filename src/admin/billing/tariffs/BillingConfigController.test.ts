@@ -3,15 +3,15 @@ import { cyclesOf } from '@demo/books/cycles'
 import { draftBill, type Draft } from '@demo/books/draftBill'
 import { UNITS } from '@demo/books/plans'
 import { refusal } from '@demo/core/route'
-import { expect, test } from 'vitest'
+import { describe, expect, test } from 'vitest'
 import { globalCons } from '@/common/society/globalCons'
 import { demo, settled, told } from '@/common/testing/harness'
 import type { Charge } from '@/admin/books/charge'
 import { openScreen } from '@/admin/testing/openScreen'
 import { BillingConfigController } from './BillingConfigController'
-import { SAMPLE_CHARGE, type ChargeForm } from './charges/chargeForm'
+import type { ChargeForm } from './charges/chargeForm'
 import type { RulesEditor } from './charges/RulesEditor'
-import { getSlabs, pushValue, type SlabRow } from './charges/slabs'
+import { getSlabs, moveNext, pushValue, type SlabRow } from './charges/slabs'
 
 const [MAINTENANCE, WATER] = [11, 13]
 
@@ -38,7 +38,7 @@ const billed = (id: number) =>
   (draftBill(demo.site, UNITS.twoPlans, cyclesOf(demo.site)[0]!) as Draft).bill![id]?.cur.tamt
 
 test.each<Charge['rules']>([
-  { cluster: 'ALL', slab: { '7.50': [0, 100], '3.00': [100] }, slab_type: 'OTHER', oc: { Levy: '12' } },
+  { cluster: 'ALL', slab: { '7.50': [0, 100], '5.00': [], '3.00': [100] }, slab_type: 'OTHER', oc: { Levy: '12' } },
   { cluster: 'ALL', adv_slabs: [{ f: 0, t: 900, slab: { '1.00': [0] } }], adv_slab_attr: 'AREA' },
   { cluster: { 111: { fc: { 1: '2.5' } }, 999: { note: 'kept' } } },
   { tower: { 101: { charge: 4 } } },
@@ -60,6 +60,18 @@ test('a change tells what was emptied, and drops what only the former basis has'
   await update(INTEREST, { unit_column: 'FIXED', min_charge: undefined, type: undefined })
   const body = { min_charge: null, type: null, config: { meter_no: 0 } }
   expect(sent()).toEqual([expect.objectContaining(body)])
+})
+
+test("a colleague's changes stay, also to the rate of another tower", async () => {
+  stored(WATER).rules = { tower: { 101: { charge: 4 }, 102: { charge: 5 } } }
+  const screen = await openScreen(BillingConfigController)
+  await screen.getChargeById(WATER)
+  Object.assign(stored(WATER), { charge: '350.00', rules: { tower: { 101: { charge: 9 }, 102: { charge: 5 } } } })
+  screen.editor.change({ ...screen.editor.charge, sac_code: '9995' })
+  screen.editor.rules.areas.tower[1]!.rule.charge = 6
+  await screen.save()
+  expect(sent()).toMatchObject([{ charge: 350, sac_code: '9995' }])
+  expect(JSON.parse(sent()[0]!.rules)).toEqual({ tower: { 101: { charge: 9 }, 102: { charge: 6 } } })
 })
 
 test('each shape keeps what was typed for it, and a refusal keeps all; only the chosen one is sent', async () => {
@@ -85,6 +97,9 @@ test.each<[ChargeForm, SlabRow[], string]>([
     'Two slabs cannot have the same rate.',
   ],
   [{}, [{ from: 0 }], 'Please enter valid slab and charge!'],
+  [{}, [{ from: 100, to: 50, amt: 2 }], 'Please enter valid slab, From value should be less than To value'],
+  [{ charge: undefined }, [], 'Please enter charge'],
+  [{ unit_column: 'FORMULA' }, [], 'Please fill in this field.'],
   [{ unit_column: 'BILL' }, [], 'Kindly select the bill plan to merge as charge.'],
   [{ min_charge: -1 }, [], 'Minimum charge cannot be negative'],
   [{ to_date: '2021-03-31' }, [], 'From date should be less than To date'],
@@ -94,8 +109,24 @@ test.each<[ChargeForm, SlabRow[], string]>([
   expect([told(), sent()]).toEqual([[`warning: ${warning}`], []])
 })
 
+test('a charge by cluster needs a rate of its own unless each cluster has one, and slabs need a row', async () => {
+  const { editor } = await update(WATER, { charge: undefined }, (rules) => {
+    rules.setScope('cluster')
+    rules.addMore('cluster')
+    rules.areas.cluster[0]!.rule.charge = 3
+  })
+  expect(told()).toEqual(['warning: Please enter charge'])
+  editor.rules.setScope('ALL')
+  editor.rules.setPricing('slab')
+  editor.rules.slabs.pop()
+  await editor.addCharge()
+  expect([told().at(-1), sent()]).toEqual(['warning: Please enter valid slab and charge!', []])
+})
+
 test('a charge of a plan with e-invoices needs its type and its code', async () => {
-  demo.site.society.billTypes[0]!.custom_bill_config = { irn_config: { enable: 1 } }
+  const [plan, other] = demo.site.society.billTypes
+  plan!.custom_bill_config = other!.custom_bill_config = { irn_config: { enable: 1 } }
+  Object.assign(other!, { charges: '' })
   await update(12, {})
   expect(told().join()).toMatch(/Charge Type id Required.*HSN Code id Required/s)
   await update(17, { type: null })
@@ -112,6 +143,9 @@ test('slabs follow on from each other, and are stored under their rounded rates'
   expect(told()).toEqual(['warning: Please enter valid slab and charge!'])
   rows[2]!.amt = 3
   expect(getSlabs(rows)).toEqual({ '1.01': [0, 300], '2.00': [], '3.00': [200] })
+  rows[1]!.to = 400
+  moveNext(rows, 1)
+  expect(getSlabs(rows)).toEqual({ '1.01': [0, 300], '2.00': [300, 400], '3.00': [400] })
 })
 
 test.each<[string, ChargeForm, (rules: RulesEditor) => unknown, number | undefined]>([
@@ -141,31 +175,36 @@ test.each<[string, ChargeForm, (rules: RulesEditor) => unknown, number | undefin
   expect(billed(MAINTENANCE)).toBe(amount)
 })
 
-test("in the set-up each new charge joins those of the set-up's plan", async () => {
-  localStorage.setItem('billing-service', JSON.stringify({ billPlan: { id: 2, name: 'Electricity', charges: '[]' } }))
-  const { add, editor, save, page } = await openScreen(BillingConfigController)
-  for (const code of ['340', '341']) {
-    add()
-    editor.change({ ...editor.charge, code })
-    await save()
+describe('in the billing set-up', () => {
+  async function addTwo(planId: number, joinsPlan = true) {
+    localStorage.setItem('billing-service', JSON.stringify({ billPlan: { id: planId } }))
+    const screen = await openScreen(BillingConfigController)
+    await screen.add()
+    const proposed = screen.editor.charge
+    screen.joinsPlan = joinsPlan
+    // Meanwhile a colleague adds one, too.
+    demo.site.society.billTypes[1]!.charges!.push('103')
+    for (const code of [proposed.code, '350']) {
+      screen.editor.change({ ...screen.editor.charge, name: 'Monthly charge', code, charge: 200 })
+      await screen.save()
+    }
+    return { ...screen, proposed }
   }
-  expect(globalCons.bill_type![1]!.charges).toEqual(['201', '202', '340', '341'])
-  expect([page.view, editor.charge.name, told().at(-1)]).toEqual([
-    'create',
-    undefined,
-    'success: The bill plan has been updated.',
-  ])
-})
 
-test("a set-up's plan that is not this society's gets no charge", async () => {
-  localStorage.setItem('billing-service', JSON.stringify({ billPlan: { id: 99, name: 'Rent', charges: '["7"]' } }))
-  const { add, editor, save } = await openScreen(BillingConfigController)
-  add()
-  expect(editor.charge.name).toBeUndefined()
-  editor.editCharges(SAMPLE_CHARGE)
-  await save()
-  expect([chargesOf(demo.site).at(-1)!.name, demo.sent('POST main/12/updateBillType')]).toEqual([
-    SAMPLE_CHARGE.name,
-    [],
-  ])
+  test("new charges join the set-up's plan. The proposed one has a free code, and asks for tax and rate", async () => {
+    chargesOf(demo.site)[1]!.code = '340'
+    const { proposed, page } = await addTwo(2)
+    expect(proposed).toMatchObject({ name: 'Monthly charge', code: '341', tax_id: undefined })
+    expect(proposed.charge).toBeUndefined()
+    expect(globalCons.bill_type![1]!.charges).toEqual(['201', '202', '103', '341', '350'])
+    expect([page.view, told().at(-1)]).toEqual(['create', 'success: The bill plan has been updated.'])
+  })
+
+  test.each([
+    ['was unticked', 2, false],
+    ["is not this society's", 99, true],
+  ])('a plan that %s gets no charge', async (_, planId, joinsPlan) => {
+    await addTwo(planId, joinsPlan)
+    expect([demo.sent('POST main/addCharge').length, demo.sent('POST main/12/updateBillType')]).toEqual([2, []])
+  })
 })

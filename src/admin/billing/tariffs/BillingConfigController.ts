@@ -9,11 +9,12 @@ import type { Search, SearchKind, SearchValue } from '@/common/ui/search/searchK
 import { SetUpSteps } from '@/admin/blocks/SetUpSteps'
 import { charges, readCharge, type Charge } from '@/admin/books/charge'
 import { cycles } from '@/admin/books/cycle'
-import { PLAN_REPORT, savePlan } from '@/admin/books/planRequests'
+import { currentPlan, PLAN_REPORT, savePlan } from '@/admin/books/planRequests'
+import { taxes } from '@/admin/books/tax'
 import { Screen } from '@/admin/shell/Screen'
 import { Views } from '@/admin/shell/Views'
 import { ChargeEditor, chargesChanged } from './charges/ChargeEditor'
-import { SAMPLE_CHARGE } from './charges/chargeForm'
+import { sampleCharge } from './charges/chargeForm'
 import { TaxesController } from './taxes/TaxesController'
 
 const requestCharges = (id?: SearchValue) => DataService.getRequest(id ? at`getChargeById/${id}` : 'getChargeById')
@@ -23,6 +24,8 @@ const getData = async ({ values }: Search) => rowsOrThrow<object>(await requestC
 /** The charges and their taxes. It is also the tariff's step of the billing set-up. */
 export class BillingConfigController extends Screen {
   tab: 'charges' | 'taxes' = 'charges'
+  /** During the billing set-up, new charges join its plan unless this is unticked. */
+  joinsPlan = true
   readonly editor = this.has(new ChargeEditor())
   readonly page = this.has(
     new Views(
@@ -46,7 +49,7 @@ export class BillingConfigController extends Screen {
     this.taxes.start()
     void this.searchItems('All')
     for (const names of [charges, cycles]) void quietly<unknown>(names.load())
-    if (this.page.view === 'create') this.add()
+    if (this.page.view === 'create') void this.add()
   }
 
   async searchItems(kind: string, values: SearchValue[] = []): Promise<void> {
@@ -54,10 +57,13 @@ export class BillingConfigController extends Screen {
     await this.list.load({ kind, values })
   }
 
-  add(): void {
+  async add(): Promise<void> {
     this.forget('charge')
-    this.editor.editCharges(this.setUp.billPlan && SAMPLE_CHARGE)
+    this.editor.editCharges()
     this.page.show('create')
+    if (!this.setUp.billPlan) return
+    const known = await this.newest('charge', Promise.allSettled([charges.load(), taxes.load()]))
+    if (known && !this.editor.isChanged) this.editor.editCharges(sampleCharge())
   }
 
   /** Opens the charge as the service has it now, since a save sends all of it back. */
@@ -73,7 +79,7 @@ export class BillingConfigController extends Screen {
   async save(): Promise<void> {
     const { charge, rules } = this.editor
     const { id, code } = charge
-    const joinsPlan = !id && Boolean(this.setUp.billPlan)
+    const joinsPlan = !id && this.joinsPlan && Boolean(this.setUp.billPlan)
     const reply = await this.editor.addCharge(joinsPlan ? { success: false } : {})
     if (!reply) return
     // Another charge may have been opened while this one was on its way.
@@ -98,9 +104,12 @@ export class BillingConfigController extends Screen {
   }
 
   private async mapBillPlanWithTariff(code: string | undefined): Promise<void> {
-    const plan = this.setUp.billPlan
-    if (!plan) return
-    const codes = [...new Set([...(plan.charges ?? []), ...(code ? [code] : [])])]
-    if (await this.send('plan', () => savePlan(plan, codes), PLAN_REPORT)) await this.shell.society.changed('plans')
+    const { billPlan } = this.setUp
+    if (!billPlan) return
+    const request = async () => {
+      const plan = await currentPlan(billPlan)
+      return savePlan(plan, [...new Set([...(plan.charges ?? []), ...(code ? [code] : [])])])
+    }
+    if (await this.send('plan', request, PLAN_REPORT)) await this.shell.society.changed('plans')
   }
 }

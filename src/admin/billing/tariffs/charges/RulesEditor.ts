@@ -3,6 +3,7 @@ import type { AreaRule, ChargeRules } from '@/admin/books/charge'
 import type { Amount } from '@/common/format/money'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
+import { laidOver } from '@/common/screen/laidOver'
 import { namesOf } from '@/common/society/globalCons'
 import { passes, type Check } from '@/common/ui/inputs/checks'
 import type { Choice } from '@/common/ui/inputs/fields'
@@ -42,6 +43,13 @@ function areaRule({ byCategory, rule }: AreaRow): AreaRule {
   return { ...rule, fc: byCategory ? Object.fromEntries(rates) : undefined }
 }
 
+/** `laidOver` for rules. Two people may change the rates of two areas; all else only makes sense as a whole. */
+export function rulesOver(now: ChargeRules, before: ChargeRules, after: ChargeRules): ChargeRules {
+  const areByArea = (area: Area) => [now, before, after].every((rules) => isMap(rules[area]))
+  const isChanged = JSON.stringify(before) !== JSON.stringify(after)
+  return isChanged && !areByArea('cluster') && !areByArea('tower') ? after : laidOver(now, before, after)
+}
+
 /**
  * Where and how a charge's rate applies. Every shape keeps what was typed for it while another is tried; only the
  * one on view is saved.
@@ -72,9 +80,23 @@ export class RulesEditor extends Controller {
     return this.scope === 'ALL' ? this.pricing : this.scope
   }
 
+  /** Each unit has a price by these rules, so the charge needs none of its own. */
+  get hasPrices(): boolean {
+    if (this.scope === 'ALL') return this.pricing !== 'flat'
+    const rows = this.areas[this.scope]
+    const hasPrice = ({ byCategory, rule }: AreaRow) =>
+      isGiven(rule.charge) || (byCategory && Object.values(rule.fc).some(isGiven))
+    return rows.length > 0 && rows.every(hasPrice)
+  }
+
   get checks(): Check[] {
-    if (this.shape === 'slab') return slabChecks(this.slabs, 'slab')
-    return this.shape === 'adv_slabs' ? this.adv_slabs.flatMap(({ slab }, at) => slabChecks(slab, `group ${at}`)) : []
+    const { shape, slabs, adv_slabs } = this
+    if (shape !== 'slab' && shape !== 'adv_slabs') return []
+    const tables = shape === 'slab' ? [slabs] : adv_slabs.map(({ slab }) => slab)
+    return [
+      [!tables.flat().length, LANG.PLEASE_ENTER_VALID_SLAB_AND_CHARGE],
+      ...tables.flatMap((rows, at) => slabChecks(rows, shape === 'slab' ? 'slab' : `group ${at}`)),
+    ]
   }
 
   get rules(): ChargeRules {

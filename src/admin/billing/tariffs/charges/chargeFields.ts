@@ -50,6 +50,7 @@ export const BASIS: Section = {
     type: 'lines',
     label: LANG.FORMULA,
     hint: LANG.FORMULA_TT,
+    needed: true,
     rows: 2,
     shown: ({ unit_column }) => unit_column === 'FORMULA',
   },

@@ -1,5 +1,6 @@
-import type { Charge, ChargeConfig, ChargeRules } from '@/admin/books/charge'
-import { TAX_TEXTS } from '@/admin/books/tax'
+import { charges, type Charge, type ChargeConfig, type ChargeRules } from '@/admin/books/charge'
+import { TAX_TEXTS, taxes } from '@/admin/books/tax'
+import { decodedList } from '@/common/format/decoded'
 import { isSameId } from '@/common/format/lookupMaps'
 import { LANG } from '@/common/language/texts'
 import { globalCons } from '@/common/society/globalCons'
@@ -18,8 +19,7 @@ export const NEW_CHARGE: Partial<Charge> = {
   factor: 'CYCLE',
 }
 
-/** What the billing set-up proposes. */
-export const SAMPLE_CHARGE: Partial<Charge> = {
+const SAMPLE_CHARGE: Partial<Charge> = {
   ...NEW_CHARGE,
   name: 'Monthly charge',
   tariff_name: 'Monthly tariff',
@@ -38,6 +38,13 @@ export const SAMPLE_CHARGE: Partial<Charge> = {
   is_inc_metered: 0,
   config: { meter_no: 0 },
   rules: { cluster: {} },
+}
+
+/** What the billing set-up proposes: with the first code that is free, and with a tax only if the society has it. */
+export function sampleCharge(): Partial<Charge> {
+  let code = Number(SAMPLE_CHARGE.code)
+  while (charges.rows.some((charge) => isSameId(charge.code, code))) code++
+  return { ...SAMPLE_CHARGE, code: String(code), tax_id: taxes.find(SAMPLE_CHARGE.tax_id)?.id }
 }
 
 const NUMBERS = ['charge', 'min_charge', 'calc_order', 'disp_order', 'tariff_order', 'report_order'] as const
@@ -69,7 +76,10 @@ export function chargeForm(charge: Partial<Charge>): ChargeForm {
 /** What a plan that issues e-invoices needs to know of each of its charges. */
 export function validateForIRN({ code, type, sac_code }: ChargeForm): Check[] {
   const isInvoiced = globalCons.bill_types?.some(
-    (plan) => isSet(plan.custom_bill_config?.irn_config?.enable) && plan.charges?.some((own) => isSameId(own, code)),
+    // A plan without charges may send an empty text for them.
+    (plan) =>
+      isSet(plan.custom_bill_config?.irn_config?.enable) &&
+      decodedList(plan.charges).some((own) => isSameId(own, code)),
   )
   return [
     [isInvoiced && !type, LANG.IRN_CONFIG_CHARGE_TYPE_ID_REQUIRED, 'type'],

@@ -4,7 +4,7 @@ import { LANG } from '@/common/language/texts'
 import { passes, type Check } from '@/common/ui/inputs/checks'
 import { asNumber } from '@/common/ui/inputs/fields'
 
-/** A consumption from `from` to `to` pays the rate `amt`. */
+/** A consumption from `from` to `to` pays the rate `amt`. A stored slab that holds for none has no `from` at all. */
 export type SlabRow = Partial<Record<'from' | 'to' | 'amt', number>>
 
 /** What checks call a cell. `table` tells the tables of one form apart. */
@@ -12,26 +12,38 @@ export const slabField = (table: string, row: number, cell: keyof SlabRow) => `$
 
 const keyOf = ({ amt }: SlabRow) => money(amt, { grouped: false })
 
+export const SLAB_IS_BACKWARDS = LANG.PLEASE_ENTER_VALID_SLAB_FROM_VALUE_SHOULD_BE_LESS_THAN_TO_VALUE
+
 export const isBackwards = ({ from = 0, to }: SlabRow) => Boolean(to) && to! <= from
 
 export const slabRows = (slabs?: Slabs): SlabRow[] =>
   Object.entries(slabs ?? {}).map(([rate, range]) => ({
-    from: asNumber(range?.[0]),
-    to: asNumber(range?.[1]),
+    ...(range?.length && { from: asNumber(range[0]), to: asNumber(range[1]) }),
     amt: asNumber(rate),
   }))
 
-export function getSlabs(rows: readonly SlabRow[]): Slabs {
-  const rangeOf = ({ from = 0, to }: SlabRow) => (!to ? [from] : to > from ? [from, to] : [])
-  return Object.fromEntries(rows.map((row) => [keyOf(row), rangeOf(row)]))
+function rangeOf(row: SlabRow): number[] {
+  const { from = 0, to } = row
+  if (to) return to > from ? [from, to] : []
+  return 'from' in row ? [from] : []
 }
+
+export const getSlabs = (rows: readonly SlabRow[]): Slabs =>
+  Object.fromEntries(rows.map((row) => [keyOf(row), rangeOf(row)]))
 
 /** A slab is stored under its rate, so one without a rate or with another's would be lost. */
 export const slabChecks = (rows: readonly SlabRow[], table: string): Check[] =>
   rows.flatMap((row, at): Check[] => [
+    [isBackwards(row), SLAB_IS_BACKWARDS, slabField(table, at, 'to')],
     [row.amt === undefined, LANG.PLEASE_ENTER_VALID_SLAB_AND_CHARGE, slabField(table, at, 'amt')],
     [rows.findIndex((other) => keyOf(other) === keyOf(row)) < at, LANG.SLAB_RATE_TWICE, slabField(table, at, 'amt')],
   ])
+
+/** Has the next slab begin where this one ends. */
+export function moveNext(rows: SlabRow[], at: number): void {
+  const [{ to } = {}, next] = rows.slice(at)
+  if (to && next) next.from = to
+}
 
 /** Adds a slab once those above are complete, and lets each begin where the one before it ends. */
 export function pushValue(rows: SlabRow[], table: string): void {
