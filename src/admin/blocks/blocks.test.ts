@@ -36,7 +36,7 @@ test("a refused sheet's lines stay in the dialog until another is accepted", asy
 })
 
 test('a sheet that was confirmed says what was imported, not what it was asked about', async () => {
-  const forced = { status: 'success', message: 'Imported', data: ['A-101 added', 'A-102 added'] }
+  const forced = { status: 'success', message: 'Imported', data: ['A-101 added', 'A-102 added'] } as const
   const imported = importSheet({
     heading: 'Units',
     upload: async () => ({ status: 'warning', message: 'Columns', data: { invalidColumn: ['foo', 'bar'] } }),
