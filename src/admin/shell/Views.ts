@@ -12,6 +12,8 @@ export class Views<Name extends string> extends Controller {
   readonly first: Name
   /** The views that were left open under the present one, not counting the first. */
   private under: Name[] = []
+  /** How many times the view has changed. */
+  private turns = 0
 
   constructor(
     private readonly shell: LoginController,
@@ -47,24 +49,37 @@ export class Views<Name extends string> extends Controller {
   /** Shows a view without asking about unsaved changes. Back leads from it to the first view. */
   show(view: Name): void {
     this.under = []
-    this.shell.navigation.ownPageView.view = view
+    this.turnTo(view)
   }
 
   /** Back leads from there to the view that is shown now, such as from a form to the record's details. */
   showAbove(view: Name): void {
     if (view !== this.view && this.view !== this.first) this.under.push(this.view)
     else if (view !== this.view) this.under = []
-    this.shell.navigation.ownPageView.view = view
+    this.turnTo(view)
   }
 
   /** Returns without asking: after a save. */
   close(): void {
-    this.shell.navigation.ownPageView.view = this.under.pop() ?? this.first
+    this.turnTo(this.under.pop() ?? this.first)
+  }
+
+  /** Closes the view once its form is saved, unless the person has left it meanwhile. Answers what the save does. */
+  async closeAfter(save: Promise<boolean>): Promise<boolean> {
+    const { turns } = this
+    const isSaved = await save
+    if (isSaved && turns === this.turns) this.close()
+    return isSaved
   }
 
   /** The person's Back or Cancel: a changed form asks first. */
   back(): void {
     if (!goBack()) this.close()
+  }
+
+  private turnTo(view: Name): void {
+    this.turns++
+    this.shell.navigation.ownPageView.view = view
   }
 
   private showHeading(): void {
