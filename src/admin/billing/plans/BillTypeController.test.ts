@@ -60,6 +60,24 @@ test('a second save of the settings keeps the payment rules; one that is off is 
   expect([settings.isChanged, table.rows[0]!.custom_bill_config!.settings]).toEqual([false, { type: 'manual' }])
 })
 
+test("a colleague's charge, name and settings stay when a plan is saved", async () => {
+  const plan = demo.site.society.billTypes[0]!
+  const { edit, configure, table, editor, settings, savePlan, saveSettings } = await openScreen(BillTypeController)
+  edit(table.rows[0])
+  editor.tick(editor.ticked.filter(({ code }) => code !== '102'))
+  configure(table.rows[0]!)
+  settings.toggle('is_advance_bill')
+  plan.charges!.push('303')
+  plan.name = 'Common Areas'
+  plan.custom_bill_config = { settings: { provisional: 1 }, irn_config: { enable: 1 } }
+  await savePlan()
+  await saveSettings()
+  expect(bodies('updateBillType')).toMatchObject([{ name: 'Common Areas', chargeIds: ['101', '103', '303'] }])
+  expect(bodies('updatebilltypeconfig')).toMatchObject([
+    { settings: { provisional: 1, is_advance_bill: true }, irn_config: { enable: 1 } },
+  ])
+})
+
 const SELLER = {
   name: 'Lakeview',
   address: '14 Lake Road',

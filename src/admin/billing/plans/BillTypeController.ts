@@ -45,11 +45,12 @@ export class BillTypeController extends Screen {
 
   load(): void {
     void this.getBillType()
-    for (const names of [charges, cycles, taxes]) void quietly<unknown>(names.load())
+    for (const names of [cycles, taxes]) void quietly<unknown>(names.load())
   }
 
+  /** With the charges: a plan's form drops the codes that it finds none for. */
   async getBillType(): Promise<void> {
-    await this.newest('plans', this.shell.society.changed('plans'))
+    await this.newest('plans', Promise.all([this.shell.society.changed('plans'), charges.changed()]))
   }
 
   /** Without a plan, the form of a new one. */
@@ -69,9 +70,7 @@ export class BillTypeController extends Screen {
   }
 
   async savePlan(): Promise<void> {
-    if (!(await this.editor.saveBillType())) return
-    this.page.close()
-    await this.getBillType()
+    if (await this.page.closeAfter(this.editor.saveBillType())) await this.getBillType()
   }
 
   async saveSettings(): Promise<void> {

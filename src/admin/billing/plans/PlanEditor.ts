@@ -1,23 +1,35 @@
+import { decodedList } from '@/common/format/decoded'
 import { isSameId } from '@/common/format/lookupMaps'
 import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
+import { laidOver } from '@/common/screen/laidOver'
 import { globalCons } from '@/common/society/globalCons'
 import type { Plan } from '@/common/society/plan'
 import { passes } from '@/common/ui/inputs/checks'
 import { asNumber } from '@/common/ui/inputs/fields'
 import { Table } from '@/common/ui/lists/Table'
 import { charges, type Charge } from '@/admin/books/charge'
-import { PLAN_REPORT, savePlan, type PlanDetails } from '@/admin/books/planRequests'
+import { currentPlan, PLAN_REPORT, savePlan } from '@/admin/books/planRequests'
 
 export const PLAN_TYPES = { CAM: LANG.MAINTENANCE, ELE: LANG.ELECTRICITY, OTHER: LANG.OTHER.trim() }
 
+/** What the form changes of a plan; of none, a new one. */
+const formOf = ({ id, name = '', display_order, bt_type = 'CAM', charges }: Partial<Plan> = {}) => ({
+  ...{ id, name, display_order: asNumber(display_order), bt_type },
+  charges: decodedList(charges).map(String),
+})
+
+type PlanForm = ReturnType<typeof formOf>
+
+const textOf = (form: PlanForm) => JSON.stringify({ ...form, charges: form.charges.toSorted() })
+
 /** A plan's name and its charges. `PlanFields` draws it. */
 export class PlanEditor extends Controller {
-  billTypeObj: PlanDetails = {}
+  billTypeObj: Omit<PlanForm, 'charges'> = formOf()
   readonly table = new Table(() => charges.rows, { count: Infinity })
   private chargesCode: string[] = []
-  private opened = ''
+  private opened = formOf()
 
   /** A code that no charge has ticks nothing, and so is not saved again. */
   get ticked(): Charge[] {
@@ -34,15 +46,15 @@ export class PlanEditor extends Controller {
   }
 
   get isChanged(): boolean {
-    return this.content !== this.opened
+    return textOf({ ...this.billTypeObj, charges: this.chargesCode }) !== textOf(this.opened)
   }
 
   /** Without a plan, the form of a new one. */
   checkCharges(plan?: Plan): void {
-    const { id, name = '', display_order, bt_type = 'CAM', charges } = plan ?? {}
-    this.billTypeObj = { id, name, display_order: asNumber(display_order), bt_type }
-    this.chargesCode = Array.isArray(charges) ? charges.map(String) : []
-    this.opened = this.content
+    this.opened = formOf(plan)
+    const { charges, ...details } = this.opened
+    this.billTypeObj = details
+    this.chargesCode = charges
     this.table.setFilter('')
   }
 
@@ -56,10 +68,14 @@ export class PlanEditor extends Controller {
       [this.billNameExist, this.billNameExist!, 'name'],
       [!codes.length, LANG.SELECT_AT_LEAST_ONE_CHARGE],
     ])
-    return isSound && Boolean(await this.send('save', () => savePlan(this.billTypeObj, codes), PLAN_REPORT))
-  }
-
-  private get content(): string {
-    return JSON.stringify([this.billTypeObj, [...this.chargesCode].sort()])
+    if (!isSound) return false
+    const { opened } = this
+    const edited = { ...this.billTypeObj, charges: codes }
+    const save = async () => {
+      const now = opened.id ? formOf(await currentPlan({ id: opened.id })) : opened
+      const { charges, ...details } = laidOver(now, opened, edited)
+      return savePlan(details, charges)
+    }
+    return Boolean(await this.send('save', save, PLAN_REPORT))
   }
 }

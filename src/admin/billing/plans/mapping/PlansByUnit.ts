@@ -57,7 +57,7 @@ export class PlansByUnit extends Controller {
 
   private async move(unit: string, billtypeId: number): Promise<boolean> {
     const post = () => DataService.postRequest(at`changeBillType/${signedInUser().societyId}`, { unit, billtypeId })
-    const reply = await this.send('move', post, PLAN_REPORT)
+    const reply = await this.send(`move ${unit}`, post, PLAN_REPORT)
     void this.userBillAssociation.reload()
     return Boolean(reply)
   }

@@ -40,6 +40,14 @@ test('the ticks are saved as the whole list, with units that are not listed, and
   expect([...(await settled(mapping)).billTypeUsers]).toEqual(['Z-9', 'A-102'])
 })
 
+test('a unit that a colleague has mapped meanwhile stays', async () => {
+  const mapping = await electricity()
+  mapping.tick(unit(mapping, 'A-102'), true)
+  demo.on(UNITS, success(['A-101', 'C-101']))
+  await mapping.indvidualUpdate()
+  expect(sent()).toEqual([{ billTypeId: 2, users: ['A-101', 'C-101', 'A-102'] }])
+})
+
 test('all units are unmapped only when that is confirmed', async () => {
   const mapping = await electricity()
   mapping.checkAll(false)

@@ -1,8 +1,10 @@
-import { PLAN_REPORT } from '@/admin/books/planRequests'
+import { currentPlan, PLAN_REPORT } from '@/admin/books/planRequests'
 import { DataService } from '@/common/http/DataService'
 import { messageOf } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
+import { copy } from '@/common/screen/copy'
+import { laidOver } from '@/common/screen/laidOver'
 import type { EInvoiceSettings, Plan, PlanSettings } from '@/common/society/plan'
 import { isSet, type Flag } from '@/common/society/records'
 import { passes } from '@/common/ui/inputs/checks'
@@ -20,7 +22,7 @@ export class PlanSettingsEditor extends Controller {
   billTypeSettings: PlanSettings = {}
   pmtValidation: RuleRow[] = []
   irn_config: EInvoiceSettings = { enable: false }
-  private saved = ''
+  private saved = copy(this.body)
 
   /** Settings that the service has given the plan, and that have no switch here. */
   get otherSettings(): [name: string, value: unknown][] {
@@ -28,7 +30,7 @@ export class PlanSettingsEditor extends Controller {
   }
 
   get isChanged(): boolean {
-    return JSON.stringify(this.body) !== this.saved
+    return JSON.stringify(this.body) !== JSON.stringify(this.saved)
   }
 
   setConfig(plan: Plan): void {
@@ -37,7 +39,7 @@ export class PlanSettingsEditor extends Controller {
     this.billTypeSettings = { ...settings }
     this.pmtValidation = ruleRows({ ...pmt_validations })
     this.irn_config = { enable: false, ...irn_config }
-    this.saved = JSON.stringify(this.body)
+    this.saved = copy(this.body)
   }
 
   isOn(name: Switch): boolean {
@@ -56,18 +58,20 @@ export class PlanSettingsEditor extends Controller {
 
   async updateBillType(): Promise<boolean> {
     if (!passes(checkValidIrnConf(this.irn_config), 'all')) return false
-    const { body } = this
-    const content = JSON.stringify(body)
-    const reply = await this.send(
-      'save',
-      () => DataService.postRequest(DataService.afterSocietyId('updatebilltypeconfig'), body),
-      {
-        ...PLAN_REPORT,
-        success: (reply) => messageOf(reply) ?? LANG.UPDATED_SUCCESSFULLY,
-        failure: (reply) => messageOf(reply) ?? LANG.UNABLE_TO_UPDATE,
-      },
-    )
-    if (reply) this.saved = content
+    const { selectedBillType: plan, saved } = this
+    const body = copy(this.body)
+    const request = async () => {
+      const stored = new PlanSettingsEditor()
+      stored.setConfig(await currentPlan(plan!))
+      const changed = laidOver(stored.body, saved, body)
+      return DataService.postRequest(DataService.afterSocietyId('updatebilltypeconfig'), changed)
+    }
+    const reply = await this.send('save', request, {
+      ...PLAN_REPORT,
+      success: (reply) => messageOf(reply) ?? LANG.UPDATED_SUCCESSFULLY,
+      failure: (reply) => messageOf(reply) ?? LANG.UNABLE_TO_UPDATE,
+    })
+    if (reply && plan === this.selectedBillType) this.saved = body
     return Boolean(reply)
   }
 

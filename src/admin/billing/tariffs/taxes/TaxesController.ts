@@ -3,8 +3,10 @@ import { DataService } from '@/common/http/DataService'
 import { isNoError } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
+import { laidOver } from '@/common/screen/laidOver'
 import { ask } from '@/common/ui/dialogs/ask'
 import { passes } from '@/common/ui/inputs/checks'
+import { blankForm } from '@/common/ui/inputs/fields'
 import { Table } from '@/common/ui/lists/Table'
 import { popupMsg } from '@/common/ui/messages'
 import { TAX_INPUTS_NEEDED, taxBody, taxFields, type TaxForm } from './taxForm'
@@ -35,9 +37,14 @@ export class TaxesController extends Controller {
 
   private async save(form: TaxForm, tax?: Tax): Promise<boolean> {
     if (!passes([[!form.tax_rate, TAX_INPUTS_NEEDED, 'tax_rate']])) return false
-    const verb = tax ? DataService.putRequest : DataService.postRequest
-    const request = () => verb(DataService.addSociety('tax'), taxBody(form, tax?.id))
-    if (!(await this.send('save', request, { accepted: isNoError }))) return false
+    const request = async () => {
+      const path = DataService.addSociety('tax')
+      if (!tax) return DataService.postRequest(path, taxBody(form))
+      const now = await taxes.current(tax)
+      const changed = laidOver(blankForm(taxFields(now)), blankForm(taxFields(tax)), form)
+      return DataService.putRequest(path, taxBody(changed, tax.id))
+    }
+    if (!(await this.send(`save ${tax?.id}`, request, { accepted: isNoError }))) return false
     void taxes.changed()
     return true
   }
