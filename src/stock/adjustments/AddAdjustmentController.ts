@@ -61,7 +61,7 @@ export class AddAdjustmentController extends Controller {
 
   lineOf({ item: entry, Quantity = 0 }: FilledLine<ItemEntry>): AdjustedLine {
     const { _ID, uuid, Name, 'Purchase Price': price } = entry.item
-    const fresh = this.only && !this.entries.loading ? this.entries.rows[0] : undefined
+    const fresh = this.entries.loading ? undefined : this.entries.find(uuid)
     const Available = stockOf(fresh ?? entry, this.warehouse_id) ?? 0
     const updated = sum([Available, this.type === 'reduce' ? -Quantity : Quantity])
     const Value = sum([amount(price) * Quantity])
@@ -72,11 +72,20 @@ export class AddAdjustmentController extends Controller {
   async adjustStock(): Promise<Adjustment | undefined> {
     const { type, warehouse_id } = this
     if (!passes([checkDate(this.date), [!type, NO_TYPE.text, 'type'], ...this.lines.checks]) || !type) return undefined
-    const line_items = this.lines.filled.map(this.lineOf)
-    const body = { Date: this.date, type, Reason: this.reason, line_items, ...this.totals, warehouse_id }
+    const body = () => {
+      const line_items = this.lines.filled.map(this.lineOf)
+      return { Date: this.date, type, Reason: this.reason, line_items, ...this.totals, warehouse_id }
+    }
     const write = type === 'add' ? StockService.adjustStockAdd : StockService.adjustStockReduce
     const accepted = (reply: ApiReply) => isSuccess(reply) && (type === 'add' || Boolean(reply.data))
-    return (await this.send('save', () => write(body), { ...MOVEMENT_REPORT, accepted })) && body
+    const report = { ...MOVEMENT_REPORT, accepted, first: this.isStillHeld }
+    return (await this.send('save', () => write(body()), report)) && body()
+  }
+
+  /** Somebody else may have moved some since the list was read. */
+  private async isStillHeld(): Promise<boolean> {
+    await this.entries.renewed()
+    return passes(this.lines.checks)
   }
 
   /** An item may stand on several lines, which together cannot take more than there is. */

@@ -63,16 +63,17 @@ export class StockIssueController extends Controller {
   }
 
   async issueStock(): Promise<void> {
-    const line_items = this.lines.filled.map(this.lineOf)
     const target = this.isIntoItem ? this.entries.find(this.target)?.item : undefined
+    const lacksRates = !taxes.value && this.lines.filled.some((row) => this.lineOf(row).Tax)
     const isComplete = passes([
       checkDate(this.date),
       [!this.entries.value, LANG.COULD_NOT_LOAD],
       ...this.lines.checks,
       [this.isIntoItem && !target, LANG.SELECT_AN_ITEM, 'target'],
-      [!taxes.value && line_items.some(({ Tax }) => Tax), LANG.TAXES_NOT_LOADED],
+      [lacksRates, LANG.TAXES_NOT_LOADED],
     ])
-    if (!isComplete || !(await this.send('save', () => this.store(line_items, target), MOVEMENT_REPORT))) return
+    const report = { ...MOVEMENT_REPORT, first: this.isStillHeld }
+    if (!isComplete || !(await this.send('save', () => this.store(target), report))) return
     this.clearFormData()
     this.go('/issue')
   }
@@ -87,7 +88,14 @@ export class StockIssueController extends Controller {
     this.lines.resetItemList()
   }
 
-  private async store(line_items: PricedLine[], target?: Item) {
+  /** Somebody else may have taken some since the list was read. */
+  private async isStillHeld(): Promise<boolean> {
+    await this.entries.renewed()
+    return passes(this.lines.checks)
+  }
+
+  private async store(target?: Item) {
+    const line_items = this.lines.filled.map(this.lineOf)
     const issue: Issue = {
       Date: this.date,
       warehouse_id: defaultWarehouse()!.uuid,

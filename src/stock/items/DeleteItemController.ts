@@ -22,7 +22,7 @@ export class DeleteItemController extends Controller {
       return false
     }
     const lines = [named(LANG.WILL_BE_DELETED_PERMANENTLY), LANG.CHANGES_CANT_BE_RESTORED]
-    const save = () => this.send('delete', () => ItemService.deleteItem(item))
+    const save = () => this.send(`delete ${item.uuid}`, () => ItemService.deleteItem(item))
     return Boolean(await ask({ heading, lines, ok: LANG.DELETE, cancel: LANG.CLOSE, danger: true, save }))
   }
 }

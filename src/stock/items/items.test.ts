@@ -1,4 +1,5 @@
 import { refusal } from '@demo/core/route'
+import { addMovement } from '@demo/stock/ledger'
 import { expect, test } from 'vitest'
 import { demo, settled, started, told } from '@/common/testing/harness'
 import { AddItemController } from '@/vantix/items/AddItemController'
@@ -6,6 +7,7 @@ import { AddAdjustmentController } from '../adjustments/AddAdjustmentController'
 import { MovementList } from '../lists/MovementList'
 import { siteEntries } from '../lookups/itemLists'
 import { inStock, named } from '../testing/inStock'
+import { heldAt } from '../testing/movements'
 import { ItemFormController } from './form/ItemFormController'
 import { ItemsController } from './ItemsController'
 import { historiesOf } from './view/histories'
@@ -65,6 +67,16 @@ test('the view stores values as typed, and limits only once they fit', async () 
   expect(calls('stock/uuid').map(({ body }) => body)).toMatchObject([
     { 'Min Stock': 120, 'Max Stock': 150, 'Reorder Level': 10 },
   ])
+})
+
+test('a limit is saved over the stock that is there by then', async () => {
+  const view = await started(new ViewItemController(await entryOf('V-belt B52'), () => {}))
+  const held = heldAt('Main store', 'V-belt B52')
+  const { uuid: item_uuid, site_uuid } = named('ITEM', 'V-belt B52')
+  const warehouse_id = named('WAREHOUSE', 'Main store').uuid
+  addMovement(demo.site.graph, 'ISSUE', site_uuid, { warehouse_id, line_items: [{ item_uuid, Quantity: 3 }] })
+  await view.stock!.updateStock('Reorder Level', 12)
+  expect(heldAt('Main store', 'V-belt B52')).toBe(held - 3)
 })
 
 test("a history's period includes its last day", async () => {

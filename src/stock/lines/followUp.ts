@@ -1,23 +1,32 @@
-import { quietly } from '@/common/http/quietly'
 import { isNoError } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { ask } from '@/common/ui/dialogs/ask'
 
-export interface FollowUp {
+export interface FollowUp<Now = unknown> {
   /** What the person knows it by, such as the item's name. */
   name: string
-  write: () => Promise<unknown>
+  write: (now: Now) => Promise<unknown>
 }
 
 /**
  * The writes that follow a stored document, such as those to the lines of its order. The document stands whatever
- * becomes of them, so the ones that fail are named below `failure`, and can be tried again.
+ * becomes of them, so the ones that fail are named below `failure`, and can be tried again. What they add to comes
+ * from `now`, which is read before each try.
  */
-export async function followUp(writes: readonly FollowUp[], failure: string): Promise<void> {
-  const replies = await Promise.all(writes.map(({ write }) => quietly(write())))
-  const failed = writes.filter((_, at) => !isNoError(replies[at]))
+export async function followUp<Now>(
+  writes: readonly FollowUp<Now>[],
+  failure: string,
+  now?: () => Promise<Now>,
+): Promise<void> {
+  if (!writes.length) return
+  const read = now?.() as Promise<Now>
+  const outcomes = await Promise.allSettled(writes.map(async ({ write }) => write(await read)))
+  const failed = writes.filter((_, at) => {
+    const outcome = outcomes[at]!
+    return outcome.status === 'rejected' || !isNoError(outcome.value)
+  })
   if (!failed.length) return
   const lines = [failure, failed.map(({ name }) => name).join('\n')]
   if (await ask({ heading: LANG.WARNING, lines, ok: LANG.TRY_AGAIN, cancel: LANG.CLOSE }))
-    await followUp(failed, failure)
+    await followUp(failed, failure, now)
 }

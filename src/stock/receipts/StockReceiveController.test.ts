@@ -46,7 +46,7 @@ test('a receipt goes once to the warehouse that is chosen when it is sent, witho
   expect(went).toEqual(['/receive'])
 })
 
-test('against an order no more is taken than is pending, and only its own lines are updated', async () => {
+test('against an order no more is taken than is pending, and only the lines that came are updated', async () => {
   const { receipt, type } = await openReceipt()
   receipt.editPo(lighting().uuid)
   type(0, 7)
@@ -58,13 +58,26 @@ test('against an order no more is taken than is pending, and only its own lines 
   type(3, 100)
   await receipt.receiveStock()
   expect(sent('stock/receive')[0]!.Vendor).toBe(lighting().Vendor)
-  expect(sent('lineitem')).toHaveLength(3)
-  const lines = linesOf(demo.site.graph, lighting())
-  expect(lines.map(({ Received, Pending }) => [Received, Pending])).toEqual([
-    [10, 0],
-    [0, 50],
-    [0, 20],
-  ])
+  const [line] = linesOf(demo.site.graph, lighting())
+  expect(sent('lineitem')).toEqual([{ uuid: line!.uuid, Received: 10, Pending: 0 }])
+})
+
+test('what a colleague has received against the order meanwhile is neither lost nor received twice', async () => {
+  const { receipt, type } = await openReceipt()
+  receipt.editPo(lighting().uuid)
+  type(0, 4)
+  const [line] = linesOf(demo.site.graph, lighting())
+  Object.assign(line!, { Received: 7, Pending: 3 })
+  await receipt.receiveStock()
+  expect([told(), sent('stock/receive')]).toEqual([['warning: Item partially received. please update quantity.'], []])
+
+  type(0, 2)
+  demo.on('POST ppm/v3/stock/receive', (_, usual) => {
+    Object.assign(line!, { Received: 8, Pending: 2 })
+    return usual()
+  })
+  await receipt.receiveStock()
+  expect(line).toMatchObject({ Received: 10, Pending: 0 })
 })
 
 test('a refused receipt keeps the form and leaves the order alone', async () => {
@@ -90,13 +103,13 @@ test('order lines that could not be updated are named and tried again, without a
   const { receipt, went, type } = await openReceipt()
   receipt.editPo(lighting().uuid)
   type(0, 2)
-  demo.on('PUT ppm/v3/lineitem', ({ body }) => (body.Received ? refusal('Locked') : { status: 'success' }))
+  demo.on('PUT ppm/v3/lineitem', refusal('Locked'))
   void receipt.receiveStock()
   await settled()
   expect([shownDialog()?.lines, went]).toEqual([[expect.any(String), 'LED tube 20 W'], []])
   await answerDialog({})
   await answerDialog()
-  expect([sent('stock/receive').length, sent('lineitem').length, went]).toEqual([1, 4, ['/receive']])
+  expect([sent('stock/receive').length, sent('lineitem').length, went]).toEqual([1, 2, ['/receive']])
 })
 
 test.each([

@@ -12,7 +12,7 @@ import { ItemService } from '../api/ItemService'
 import { StockService } from '../api/StockService'
 import { pricedLine, pricedTotals } from '../lines/amounts'
 import { checkDate } from '../lines/dateWindow'
-import { followUp } from '../lines/followUp'
+import { followUp, type FollowUp } from '../lines/followUp'
 import { Lines, type FilledLine, type Refusal } from '../lines/Lines'
 import { MOVEMENT_REPORT } from '../lines/movementReport'
 import { entryChoice, siteEntries } from '../lookups/itemLists'
@@ -40,6 +40,9 @@ const TOO_MANY: Refusal = { text: LANG.ITEM_PARTIALLY_RECEIVED, quantity: 0, as:
 
 const isOf = (line: OrderLine, uuid: string) => line.item_uuid === uuid || line.item_id === uuid
 
+const lineIn = (order: ReleasedOrder | undefined, item_uuid: string) =>
+  order?.items?.find((line) => isOf(line, item_uuid))
+
 /** Goods that come into the default warehouse, on their own or against a released order. */
 export class StockReceiveController extends Controller {
   date = today()
@@ -66,13 +69,12 @@ export class StockReceiveController extends Controller {
     if (this.preset) this.onEnd(watch(() => this.isReady, this.beginWithPreset, { once: true }))
   }
 
-  /** Waits for fresh lists: with those of an earlier visit, a receipt would write an order's old figures back. */
   get isReady(): boolean {
-    return [siteEntries, releasedOrders].every(({ loading }) => !loading) && Boolean(siteEntries.value)
+    return !siteEntries.loading && Boolean(siteEntries.value)
   }
 
   get orderChoices() {
-    return this.isReady && !releasedOrders.failure ? releasedOrders.choices : []
+    return this.isReady ? releasedOrders.choices : []
   }
 
   get totals() {
@@ -81,7 +83,7 @@ export class StockReceiveController extends Controller {
 
   lineOf(row: FilledLine<ItemEntry>): ReceiptLine {
     const line = pricedLine(row, 'Purchase Price', rateOf)
-    const ordered = this.orderLineOf(line)
+    const ordered = lineIn(this.order, line.item_uuid)
     if (!ordered) return { ...line, Pending: null }
     const [whole, Received] = [amount(ordered.Quantity), amount(ordered.Received)]
     const Pending = sum([whole, -Received, -line.Quantity])
@@ -99,10 +101,9 @@ export class StockReceiveController extends Controller {
   }
 
   async receiveStock(): Promise<void> {
-    const line_items = this.lines.filled.map(this.lineOf)
-    const lacksRates = !taxes.value && line_items.some(({ Tax }) => Tax)
+    const lacksRates = !taxes.value && this.lines.filled.some((row) => this.lineOf(row).Tax)
     if (!passes([checkDate(this.date), ...this.lines.checks, [lacksRates, LANG.TAXES_NOT_LOADED]])) return
-    if (!(await this.send('save', () => this.store(line_items), MOVEMENT_REPORT))) return
+    if (!(await this.send('save', this.store, { ...MOVEMENT_REPORT, first: this.isStillPending }))) return
     this.clearFormData()
     this.go('/receive')
   }
@@ -112,8 +113,14 @@ export class StockReceiveController extends Controller {
     this.lines.resetItemList()
   }
 
-  private async store(line_items: ReceiptLine[]) {
-    const updates = this.updatePoListItems(line_items)
+  /** Somebody else may have received goods of the order since it was chosen. */
+  private async isStillPending(): Promise<boolean> {
+    if (this.order) this.order = await releasedOrders.current(this.order)
+    return passes(this.lines.checks)
+  }
+
+  private async store() {
+    const line_items = this.lines.filled.map(this.lineOf)
     const reply = await StockService.receiveStock({
       Date: this.date,
       Vendor: this.vendor === OTHERS ? undefined : this.vendor,
@@ -121,21 +128,22 @@ export class StockReceiveController extends Controller {
       line_items,
       ...pricedTotals(line_items),
     })
-    if (isStored(reply)) await followUp(updates, LANG.ORDER_NOT_UPDATED)
+    const { order } = this
+    if (order && isStored(reply))
+      await followUp(this.updatePoListItems(line_items), LANG.ORDER_NOT_UPDATED, () => releasedOrders.current(order))
     return reply
   }
 
-  private updatePoListItems(lines: ReceiptLine[]) {
-    return lines.flatMap((line) => {
-      const uuid = this.orderLineOf(line)?.uuid
-      if (!uuid) return []
-      const change = { uuid, Received: sum([line.Received, line.Quantity]), Pending: line.Pending }
-      return { name: line.Name, write: () => ItemService.updateLineItem(change) }
-    })
-  }
-
-  private orderLineOf({ item_uuid }: { item_uuid: string }): OrderLine | undefined {
-    return this.order?.items?.find((line) => isOf(line, item_uuid))
+  private updatePoListItems(lines: ReceiptLine[]): FollowUp<ReleasedOrder>[] {
+    const received = lines.filter(({ item_uuid, Quantity }) => Quantity && lineIn(this.order, item_uuid))
+    return received.map(({ item_uuid, Name, Quantity }) => ({
+      name: Name,
+      write: (order) => {
+        const { uuid, Quantity: whole, Received: before } = lineIn(order, item_uuid)!
+        const Received = sum([before, Quantity])
+        return ItemService.updateLineItem({ uuid, Received, Pending: sum([whole, -Received]) })
+      },
+    }))
   }
 
   private beginWithPreset(): void {

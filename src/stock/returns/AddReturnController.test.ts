@@ -1,7 +1,7 @@
 import { refusal } from '@demo/core/route'
 import { linesOf } from '@demo/stock/ledger'
 import { expect, test } from 'vitest'
-import { answerDialog, demo, settled, shownDialog, started } from '@/common/testing/harness'
+import { answerDialog, demo, settled, shownDialog, started, told } from '@/common/testing/harness'
 import { inStock } from '../testing/inStock'
 import { heldAt, sent } from '../testing/movements'
 import { AddReturnController } from './AddReturnController'
@@ -41,6 +41,23 @@ test('a return raises the stock and the issued line, and the next one is offered
   const next = await openReturn()
   next.type(2)
   expect(next.form.totals['Total Quantity']).toBe(0)
+})
+
+test('what a colleague has returned meanwhile is not returned again', async () => {
+  inStock()
+  const { form, line, type } = await openReturn()
+  type(2)
+  line.Return = 3
+  await form.returnStock()
+  expect([told(), sent('stock/return')]).toEqual([['warning: Return quantity is above Returnable Quantity.'], []])
+
+  type(1)
+  demo.on('POST ppm/v3/stock/return', () => {
+    line.Return = 2
+    return { status: 'success', data: { uuid: 'stored' } }
+  })
+  await form.returnStock()
+  expect(line.Return).toBe(3)
 })
 
 test('a refused return leaves the issue alone, and a line that could not be raised is named', async () => {

@@ -1,20 +1,23 @@
 import { today } from '@/common/format/dates'
 import { amount, round, sum } from '@/common/format/money'
+import { gone, sameIn } from '@/common/http/current'
+import { rowsOrThrow } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { passes } from '@/common/ui/inputs/checks'
 import { isStored } from '@/vantix/frame/askAndStore'
+import { IssueService } from '../api/IssueService'
 import { ItemService } from '../api/ItemService'
 import { StockService } from '../api/StockService'
 import { countTotals } from '../lines/amounts'
 import { checkDate } from '../lines/dateWindow'
-import { followUp } from '../lines/followUp'
+import { followUp, type FollowUp } from '../lines/followUp'
 import { Lines, withoutLastDigit, type FilledLine, type Refusal } from '../lines/Lines'
 import { MOVEMENT_REPORT } from '../lines/movementReport'
 import { employees, reasons } from '../lookups/lists'
 import { byName } from '../lookups/NodeList'
 import { defaultWarehouse, onWarehouse } from '../lookups/warehouses'
-import type { PricedLine, Return, Stored, StoredLine } from '../records/transaction'
+import type { IssueBundle, PricedLine, Return, Stored, StoredLine } from '../records/transaction'
 import { issueOf, warehouseIssues } from './warehouseIssues'
 
 export type IssuedLine = StoredLine<PricedLine>
@@ -75,13 +78,25 @@ export class AddReturnController extends Controller {
   /** The stored return. Undefined: a check failed or the service refused. */
   async returnStock(): Promise<Stored<Return> | undefined> {
     if (!passes([checkDate(this.date), [!this.order, LANG.FILL_IN_THIS_FIELD, 'Issue'], ...this.lines.checks])) return
-    return (await this.send('save', this.store, MOVEMENT_REPORT))?.data
+    return (await this.send('save', this.store, { ...MOVEMENT_REPORT, first: this.isStillReturnable }))?.data
+  }
+
+  /** Somebody else may have returned the same goods since the issue was chosen. */
+  private async isStillReturnable(): Promise<boolean> {
+    const issued = await this.issuedLines()
+    for (const row of this.lines.filled) row.item = sameIn(issued, row.item) ?? gone()
+    return passes(this.lines.checks)
+  }
+
+  private async issuedLines(): Promise<IssuedLine[]> {
+    const issue = { warehouse_id: defaultWarehouse()!.uuid, uuid: this.issue! }
+    return rowsOrThrow<IssueBundle>(await IssueService.getIssueOrderByUuid(issue))[0]?.item ?? []
   }
 
   private async store() {
-    const updates = this.lines.filled.map(({ item, Quantity }) => {
-      const raised = { ...item, Return: sum([item.Return, Quantity]) }
-      return { name: item.Name, write: () => ItemService.updateLineItem(raised) }
+    const updates = this.lines.filled.map(({ item, Quantity }): FollowUp<IssuedLine[]> => {
+      const raised = (line: IssuedLine) => ({ ...line, Return: sum([line.Return, Quantity]) })
+      return { name: item.Name, write: (issued) => ItemService.updateLineItem(raised(sameIn(issued, item) ?? gone())) }
     })
     const reply = await StockService.returnStock({
       Date: this.date,
@@ -91,7 +106,7 @@ export class AddReturnController extends Controller {
       line_items: this.lines.filled.map(returnedLine),
       ...this.totals,
     })
-    if (isStored(reply)) await followUp(updates, LANG.ISSUE_NOT_UPDATED)
+    if (isStored(reply)) await followUp(updates, LANG.ISSUE_NOT_UPDATED, this.issuedLines)
     return reply
   }
 }

@@ -78,13 +78,17 @@ export class StockTransferController extends Controller {
   }
 
   async transferStock(): Promise<void> {
-    await Promise.all([this.atSource.arrived(), this.atDestination.arrived()])
     const { date, source, destination, reason } = this
     if (!source || !destination || !reason) return void alertBox(LANG.SELECT_REASON_SOURCE_DESTINATION)
-    if (!passes([[!date, LANG.FILL_IN_THIS_FIELD, 'Date'], ...this.lines.checks])) return
-
-    const body = { Date: date, source, destination, Reason: reason, line_items: this.lines.filled.map(this.lineOf) }
-    if (!(await this.send('save', () => StockService.transferStock(body), MOVEMENT_REPORT))) return
+    const first = async () => {
+      await Promise.all([this.atSource.renewed(), this.atDestination.renewed()])
+      return passes([[!date, LANG.FILL_IN_THIS_FIELD, 'Date'], ...this.lines.checks])
+    }
+    const store = () => {
+      const line_items = this.lines.filled.map(this.lineOf)
+      return StockService.transferStock({ Date: date, source, destination, Reason: reason, line_items })
+    }
+    if (!(await this.send('save', store, { ...MOVEMENT_REPORT, first }))) return
     this.clearFormData()
     this.go('/items')
   }

@@ -19,7 +19,7 @@ export class WarehouseStocks extends Controller {
 
   override start(): void {
     const now = { flush: 'sync' } as const
-    this.onEnd(watch(this.warehouse, this.readAnew, now))
+    this.onEnd(watch(this.warehouse, this.readAgain, now))
     this.onEnd(watch(this.items, this.readMissing, now))
   }
 
@@ -28,11 +28,12 @@ export class WarehouseStocks extends Controller {
     return this.held[item]
   }
 
-  async arrived(): Promise<void> {
+  async renewed(): Promise<void> {
+    this.readAgain()
     await Promise.all(this.asked.values())
   }
 
-  private readAnew(): void {
+  override readAgain(): void {
     this.forget(...this.asked.keys())
     this.asked.clear()
     this.held = {}

@@ -31,11 +31,11 @@ export class WarehouseSetupController extends Controller {
   }
 
   activateWarehouse(warehouse: Warehouse): Promise<void> {
-    return this.change(warehouse, () => WarehouseService.updateWarehouse({ ...warehouse, Active: true }))
+    return this.setActive(warehouse, true)
   }
 
   deactivateWarehouse(warehouse: Warehouse): Promise<void> {
-    return this.change(warehouse, () => WarehouseService.updateWarehouse({ ...warehouse, Active: false }))
+    return this.setActive(warehouse, false)
   }
 
   async deleteWarehouse(warehouse: Warehouse): Promise<void> {
@@ -46,6 +46,11 @@ export class WarehouseSetupController extends Controller {
     if (!warehouse.Active) return
     setDefaultWarehouse(warehouse)
     this.go('/items')
+  }
+
+  private setActive(warehouse: Warehouse, Active: boolean): Promise<void> {
+    const write = async () => WarehouseService.updateWarehouse({ ...(await warehouses.current(warehouse)), Active })
+    return this.change(warehouse, write)
   }
 
   private async change({ uuid }: Warehouse, request: () => Promise<ApiReply>): Promise<void> {

@@ -1,9 +1,10 @@
 import { LANG } from '@/common/language/texts'
+import { laidOver } from '@/common/screen/laidOver'
 import type { Answers, Fields } from '@/common/ui/inputs/fields'
 import { askAndStore } from '@/vantix/frame/askAndStore'
 import type { Warehouse } from '@/vantix/records/stock'
 import { WarehouseService } from '../api/WarehouseService'
-import { loadWarehouses } from '../lookups/warehouses'
+import { loadWarehouses, warehouses } from '../lookups/warehouses'
 
 export const warehouseFields = ({ Name, Address, Description }: Partial<Warehouse> = {}) =>
   ({
@@ -14,10 +15,11 @@ export const warehouseFields = ({ Name, Address, Description }: Partial<Warehous
 
 export type WarehouseForm = Answers<ReturnType<typeof warehouseFields>>
 
-export const createOrUpdateWarehouse = (form: WarehouseForm, warehouse?: Warehouse) =>
-  warehouse
-    ? WarehouseService.updateWarehouse({ ...warehouse, ...form })
-    : WarehouseService.addWarehouse({ ...form, Active: true })
+export async function createOrUpdateWarehouse(form: WarehouseForm, warehouse?: Warehouse) {
+  if (!warehouse) return WarehouseService.addWarehouse({ ...form, Active: true })
+  const now = await warehouses.current(warehouse)
+  return WarehouseService.updateWarehouse(laidOver(now, warehouse, { ...warehouse, ...form }))
+}
 
 /** The dialog of a new warehouse, or of the given one. Answers the stored record, once the list has it. */
 export async function addWarehouse(warehouse?: Warehouse): Promise<Warehouse | undefined> {

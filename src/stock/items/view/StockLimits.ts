@@ -21,8 +21,13 @@ function checksOf(record: StockRecord, key: Level): Check[] {
 
 /** An item's stock record in one warehouse. The service takes it only whole. */
 export class StockLimits extends RecordEditor<StockRecord> {
-  constructor(record: StockRecord, saved: () => void) {
-    super(record, (change) => StockService.updateStockByUuid({ ...this.record, ...change } as StockRecord), saved)
+  constructor(record: StockRecord, saved: () => void, latest: () => Promise<StockRecord>) {
+    super(
+      record,
+      (change) => StockService.updateStockByUuid({ ...this.record, ...change } as StockRecord),
+      saved,
+      latest,
+    )
   }
 
   /** A level that does not fit stays on screen, and is sent along once the others make room for it. */
