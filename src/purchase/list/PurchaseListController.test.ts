@@ -1,7 +1,7 @@
 import { LAKEVIEW } from '@demo/accounts/people'
 import { refusal } from '@demo/core/route'
 import { expect, test } from 'vitest'
-import { answerDialog, demo, settled, shownDialog } from '@/common/testing/harness'
+import { answerDialog, demo, expectLogged, settled, shownDialog, told } from '@/common/testing/harness'
 import { ALL_ORDERS, APPROVED_REQUESTS } from '../orders/orderLists'
 import { ALL_REQUESTS, OWN_REQUESTS } from '../requests/requestLists'
 import { openList, sent } from '../testing/openList'
@@ -51,6 +51,27 @@ test('a comment is not sent empty, waits for its attachment, and changes no stat
   const comment = { Comment: 'Quote', Attachment: expect.stringMatching(/./), commented_by: 1 }
   expect(sent('purchase/order/comment')).toMatchObject([{ ...comment, Status: 'NEW' }])
   expect([row.details!.comments[0], sent('po/history')]).toMatchObject([comment, []])
+})
+
+test("a comment leaves a colleague's release alone, and nobody overrules a status that he has not seen", async () => {
+  const { list, press } = await openList(ALL_ORDERS)
+  const row = list.pages.rows[0]!
+  const stored = demo.site.graph.get('PURCHASE_ORDER', row.head.uuid)!
+  stored.Status = 'RELEASED'
+  expectLogged(/Look at it again/)
+  press('Cancel', row)
+  await answerDialog({ Comment: '' })
+  expect([told(), sent('purchase/order/status'), list.pages.rows[0]!.head.Status]).toEqual([
+    [expect.stringContaining('Look at it again first')],
+    [],
+    'RELEASED',
+  ])
+  await answerDialog()
+
+  stored.Status = 'CANCELLED'
+  press('Write a comment', list.pages.rows[0]!)
+  await answerDialog({ Comment: 'Why?' })
+  expect([stored.Status, list.pages.rows[0]!.head.Status]).toEqual(['CANCELLED', 'CANCELLED'])
 })
 
 test('a rejected request leaves the approved ones', async () => {
