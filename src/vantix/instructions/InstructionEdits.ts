@@ -23,6 +23,10 @@ export type SaveState = 'saving' | 'failed' | 'saved'
 /** By the owner's uuid, for as long as the page lives: a photo that did not get through survives closing its viewer. */
 export const unsavedEdits = new Map<string, Map<string, Edit>>()
 
+/** An answer was refused or is still on its way, so the service has an older one. */
+export const hasUnsavedAnswer = (owner: string) =>
+  [...(unsavedEdits.get(owner)?.values() ?? [])].some(({ field }) => field === 'result')
+
 const keyOf = ({ id, field }: Edit) => `${id} ${field}`
 
 /** Saves the fields of one owner's instructions, one a request, and keeps what fails for another try. */

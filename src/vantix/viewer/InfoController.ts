@@ -1,3 +1,4 @@
+import { current } from '@/common/http/current'
 import type { Rights } from '@/common/rights/hasRight'
 import { Controller } from '@/common/screen/Controller'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
@@ -108,7 +109,12 @@ export class InfoController extends Controller implements FieldHost {
 
   async associateAsset(asset: AssetDisplay): Promise<void> {
     const link = { asset_uuid: asset.uuid, Asset: asset.Name }
-    if (!(await this.send('asset', () => WorkOrderService.associateAssetWithWo({ ...this.values, ...link })))) return
+    const write = async () => {
+      const order = WorkOrderService.getWoByUuid({ uuid: this.values.uuid })
+      const { wo } = await current({ wo: this.values }, order, ({ wo }) => wo.uuid)
+      return WorkOrderService.associateAssetWithWo({ ...wo, ...link })
+    }
+    if (!(await this.send('asset', write))) return
     this.linkedAsset = asset
     this.updateObject(link)
   }

@@ -15,6 +15,10 @@ export type Edits<T> = { [Key in keyof T]?: T[Key] | null }
 /** Sends the record's uuid and the keys that change. The place to add what a service wants with every update. */
 export type Write<T> = (change: Change<T>) => Promise<ApiReply>
 
+/** Several people add to a list, so a change of one rests on the record as it is now. For an editor's `latest`. */
+export const changesList = <T extends ByUuid>(record: T, change: Change<T>) =>
+  (Object.keys(change) as (keyof T)[]).some((key) => [change[key], record[key]].some(Array.isArray))
+
 /**
  * The record of a viewer that saves field by field. What a person enters lies over the record as a draft until the
  * service has accepted it, and only keys that differ are sent, so that nobody else's changes are undone.

@@ -5,6 +5,8 @@ import { describe, expect, onTestFinished, test, vi } from 'vitest'
 import { copy } from '@/common/screen/copy'
 import { answerDialog, demo, expectLogged, settled, started, told } from '@/common/testing/harness'
 import { site } from '../frame/siteCaches'
+import { unsavedEdits } from '../instructions/InstructionEdits'
+import type { PPMForm } from '../records/form'
 import type { WorkOrder } from '../records/workOrder'
 import { followWorkOrders } from './news'
 import { kindOf } from './rules'
@@ -91,6 +93,29 @@ describe('status', () => {
     expect([told().at(-1), updates()]).toEqual(['error: 1 Log Book is left to be completed.', []])
   })
 
+  test('an answer that the service refused holds up the completion, though an older one is stored', async () => {
+    await atSite('groundstaff')
+    const { viewer, moves } = await view(PLAIN)
+    onTestFinished(() => unsavedEdits.clear())
+    unsavedEdits.set(viewer.wo.uuid, new Map([['7 result', { id: 7, field: 'result', value: '0', failed: true }]]))
+    await moves.changeStatus('COMPLETED')
+    expect([told(), updates()]).toEqual([['error: Your changes are not saved yet.'], []])
+  })
+
+  test('what a colleague has closed is not reopened, nor approved once it is open again', async () => {
+    expectLogged(/changed this in the meantime/)
+    await atSite('supervisor')
+    const { viewer, moves } = await view(PLAIN)
+    const stored = storedOrder(PLAIN)
+    const moveTo = (Status: string) => Object.assign(stored, { Status, status_uuid: site.PPMSTATUS[Status]!.uuid })
+    moveTo('COMPLETED')
+    await moves.changeStatus('STARTED')
+    expect([viewer.wo.Status, moves.mayApprove]).toEqual(['COMPLETED', true])
+    moveTo('OPEN')
+    await moves.toggleApproval()
+    expect([viewer.wo.Status, updates()]).toEqual(['OPEN', []])
+  })
+
   test('approval follows the loaded record, not the row, and needs its right', async () => {
     await atSite('supervisor')
     const name = 'Paint the base of the fire pump'
@@ -121,6 +146,7 @@ test('what is typed without a network stays, holds up the completion, and is bac
   const mend = demo.on(UPDATE, NO_REPLY)
   first.viewer.editor.edit({ instruction_remark: 'Greased' })
   await first.moves.changeStatus('COMPLETED')
+  await settled()
   expect([first.viewer.offersRetry, updates()]).toEqual([true, [{ instruction_remark: 'Greased' }]])
   first.viewer.end()
   await settled()
@@ -148,7 +174,27 @@ test('the time log sends its own keys alone, and takes an emptied one off the re
   void timeLog.open()
   Object.assign(timeLog.entry, { 'Log Minute': '', _labour_cost: 0 })
   await timeLog.recordTime()
-  expect(updates()).toEqual([{ 'Log Hour': 1, 'Log Minute': null, _labour_cost: 0 }])
+  expect(updates()).toEqual([{ 'Log Minute': null, _labour_cost: 0 }])
+})
+
+test('what colleagues add meanwhile stays: history, assignees, time and log books', async () => {
+  await atSite('supervisor')
+  const { viewer, moves, details } = await view(PLAIN)
+  void viewer.timeLog.open()
+  const stored = Object.assign(storedOrder(PLAIN), {
+    Assigned: [11],
+    'Log Hour': 2,
+    _uh: JSON.stringify([{ s: 'Approved', t: '', u: 1 }]),
+    _log_forms_response: JSON.stringify({ [RUN_TIME_BOOK]: { status: true } }),
+  })
+  await details.assignEmployee(3)
+  await moves.changeStatus('STARTED')
+  viewer.timeLog.entry['Log Minute'] = 5
+  await viewer.timeLog.recordTime()
+  await viewer.logBooks.record({ response: { status: true }, form: { id: POWER_BOOK } as PPMForm, data: {} })
+  expect(stored).toMatchObject({ Assigned: [11, 3], 'Log Hour': 2, 'Log Minute': 5 })
+  expect(historyOf(stored).map(({ s }) => s)).toEqual(['Approved', 'STARTED'])
+  expect(Object.keys(viewer.logBooks.results)).toEqual([POWER_BOOK, RUN_TIME_BOOK].map(String))
 })
 
 test('assignees are stored once each, the last leaves the empty text, and a refused one is not shown', async () => {

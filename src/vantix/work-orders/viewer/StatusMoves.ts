@@ -1,4 +1,5 @@
 import { now } from '@/common/format/dates'
+import { Refused } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { hasRight } from '@/common/rights/hasRight'
 import { Controller } from '@/common/screen/Controller'
@@ -44,20 +45,31 @@ export class StatusMoves extends Controller {
   /** Asks no status table whether the move is allowed: "Mark as Completed" works from any status. */
   async changeStatus(name: string): Promise<void> {
     const status = site.PPMSTATUS[name]
+    const shown = this.viewer.wo.Status
     if (!status) return toast('warning', site.loaded ? LANG.COULD_NOT_LOAD : LANG.PLEASE_WAIT)
-    if (name === this.viewer.wo.Status) return
+    if (name === shown) return
     await this.once(async () => {
       if (name === 'COMPLETED' && !(await this.passesChecks())) return
-      await this.viewer.editor.commit((wo) => this.moveOf(wo, status))
+      await this.viewer.editor.commit((wo) => {
+        if (wo.Status === name) return {}
+        const isClosed = site.PPMSTATUS[wo.Status]?.Type === 'CLOSED'
+        if (isClosed && wo.Status !== shown) throw new Refused(LANG.RECORD_HAS_CHANGED)
+        return this.moveOf(wo, status)
+      })
     })
   }
 
   async toggleApproval(): Promise<void> {
     if (!this.mayApprove) return
     const [t, u] = [now(), this.user.id]
-    const [s, approved_by, approved_at] = this.isApproved ? ['Unapproved', null, null] : ['Approved', u, t]
+    const wasApproved = this.isApproved
+    const [s, approved_by, approved_at] = wasApproved ? ['Unapproved', null, null] : ['Approved', u, t]
     await this.once(() =>
-      this.viewer.editor.commit((wo) => ({ approved_by, approved_at, _uh: historyWith(wo, { t, s, u }) })),
+      this.viewer.editor.commit((wo) => {
+        if (wo.Status !== 'COMPLETED') throw new Refused(LANG.RECORD_HAS_CHANGED)
+        if (isApproved(wo) !== wasApproved) return {}
+        return { approved_by, approved_at, _uh: historyWith(wo, { t, s, u }) }
+      }),
     )
   }
 

@@ -16,6 +16,8 @@ type TimeEntry = Partial<Record<(typeof KEYS)[number], string | number>>
 export class TimeLog extends Controller {
   /** What is typed outlasts the dialog. */
   readonly entry: TimeEntry = {}
+  /** What the record held as the dialog last opened. */
+  private before: TimeEntry = {}
 
   constructor(private readonly viewer: Pick<OpenOrder, 'wo' | 'editor'>) {
     super()
@@ -37,15 +39,20 @@ export class TimeLog extends Controller {
 
   async open(): Promise<void> {
     const { wo } = this.viewer
-    for (const key of KEYS) this.entry[key] ??= wo[key]
+    for (const key of KEYS) if (!this.isTyped(key)) this.entry[key] = wo[key]
+    this.before = { ...wo }
     await openDialog(() => import('./TimeLogDialog.vue'), { log: this as TimeLog }, { stay: true })
   }
 
   /** An emptied value is taken off the record. */
-  recordTime(): Promise<boolean> {
-    return this.viewer.editor.commit((wo): Values => {
-      const keys = KEYS.filter((key) => isFilled(this.entry[key]) || key in wo)
-      return Object.fromEntries(keys.map((key) => [key, isFilled(this.entry[key]) ? this.entry[key] : null]))
-    })
+  async recordTime(): Promise<boolean> {
+    const typed = KEYS.filter(this.isTyped).map((key) => [key, isFilled(this.entry[key]) ? this.entry[key] : null])
+    const isRecorded = await this.viewer.editor.commit(Object.fromEntries(typed) as Values)
+    if (isRecorded) this.before = { ...this.entry }
+    return isRecorded
+  }
+
+  private isTyped(key: (typeof KEYS)[number]): boolean {
+    return (this.entry[key] ?? '') !== (this.before[key] ?? '')
   }
 }
