@@ -22,7 +22,7 @@ async function add(typed: Partial<CycleForm>, prepare = () => {}) {
   prepare()
   screen.add()
   screen.editor.change({ ...screen.editor.billingCycle, ...JUNE, ...typed })
-  await screen.editor.addBillingCycle()
+  await screen.save()
   return settled(screen)
 }
 
@@ -36,14 +36,24 @@ test('a cycle is added and then updated, each with its own way of writing days',
   expect([screen.page.view, cycles.rows.at(-1)!.cycle]).toEqual(['read', '202406'])
 
   screen.edit(screen.list.rows.at(-1)!)
-  await screen.editor.addBillingCycle()
+  await screen.save()
   expect(told()).toContain('info: No changes found!')
   screen.editor.change({ ...screen.editor.billingCycle, bill_due_date: '2024-07-01' })
-  await screen.editor.addBillingCycle()
+  await screen.save()
   const updates = demo.sent('POST main/updateBillingCycle')
   expect(updates.map(({ body }) => body)).toEqual([
     { ...body, id: cyclesOf(demo.site).at(-1)!.id, bill_due_date: '2024-07-01' },
   ])
+})
+
+test("a colleague's dates and switch stay when a cycle is changed", async () => {
+  const screen = await openScreen(CommonConfigController)
+  screen.edit(screen.list.rows[0]!)
+  Object.assign(cyclesOf(demo.site)[0]!, { bill_due_date: '2031-01-20', active: 0 })
+  screen.editor.change({ ...screen.editor.billingCycle, display_name: 'First' })
+  await screen.save()
+  const [body] = demo.bodies('POST main/updateBillingCycle')
+  expect(body).toMatchObject({ display_name: 'First', bill_due_date: '2031-01-20', active: 0 })
 })
 
 test.each([

@@ -74,6 +74,10 @@ export class CommonConfigController extends Screen {
     this.page.show(isNew ? 'create' : 'update')
   }
 
+  async save(): Promise<void> {
+    await this.page.closeAfter(this.editor.addBillingCycle())
+  }
+
   associate(): void {
     void this.association.setCategoryByCluster()
     this.page.show('associate')
@@ -81,7 +85,6 @@ export class CommonConfigController extends Screen {
 
   private saved({ id, display_name }: SavedCycle): void {
     this.setUp.remember({ billCycleName: display_name ?? '' })
-    this.page.close()
     void (id ? this.list.reload() : this.searchItems('All'))
   }
 }
