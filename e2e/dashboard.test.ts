@@ -68,6 +68,37 @@ test('the whole catalogue is drawn without a warning, in one column on a phone',
   expect(misfits).toEqual([])
 })
 
+/** First calls that a component must not make: nobody has pressed anything. */
+const UNASKED = [
+  "changeUrl('complaint')",
+  'openAddBreakdown()',
+  "openComplaintMod({ id: 1, remarks: 'Forged' })",
+  'removeItem({ target: { id: 0 } })',
+  'createLink()',
+  'saveSetting(0)',
+  "kpiItemTxnReport('export')",
+  "printFunc('dashboard')",
+]
+
+test('components that are only drawn lead nowhere, ask nothing and store nothing, also in the builder', async () => {
+  const { page, demo } = await visitWith([], { expected: /runs only when a person presses/ })
+  const hostile = components(demo.site).slice(0, UNASKED.length)
+  hostile.forEach((one, at) => (one.html = `<div id="own" x-init="${UNASKED[at]}"><h3>{{1 + 1}}</h3></div>`))
+  dashboards(demo.site)[0]!.components = placed(
+    demo.site,
+    hostile.map(({ code }) => code),
+  )
+  await page.goto('/admin/#/dashboard')
+  for (const button of ['Edit', 'Cancel']) {
+    await expect.poll(() => boxes(page).getByText('2', { exact: true }).count()).toBe(UNASKED.length)
+    await page.getByRole('button', { name: button }).click()
+  }
+  await page.waitForLoadState('networkidle')
+  expect([await boxes(page).count(), await page.getByRole('dialog').count()]).toEqual([UNASKED.length, 0])
+  expect([page.url(), page.context().pages().length]).toEqual([expect.stringMatching(/#\/dashboard$/), 1])
+  expect(demo.requests.filter(({ method }) => method !== 'GET')).toEqual([])
+})
+
 test("a failed widget says so in its own box, and the dashboard prints, also in another app's frame", async () => {
   const { page, demo } = await visitWith(['work-orders-by-type', 'time-between-failures'])
   const mend = demo.on('GET ppm/v3/mtbf', refusal('The figures are being rebuilt.'))

@@ -4,7 +4,9 @@ import StoredMarkup from '@/common/markup/StoredMarkup.vue'
 
 const shown = shallowReactive<{ markup: string; record?: object }>({ markup: '' })
 const calls: unknown[][] = []
-const operations = { load: (...given: unknown[]) => calls.push(given) }
+const note = (...given: unknown[]) => calls.push(given)
+const operations = { load: note, store: note }
+const needsPress = (name: string) => name === 'store'
 
 const bench = {
   calls,
@@ -25,4 +27,4 @@ declare global {
 
 window.bench = bench
 const onDrawn = () => (bench.drawn = document.querySelector('.stored-markup > div')!.shadowRoot!.textContent!)
-createApp(() => h(StoredMarkup, { ...shown, operations, onDrawn })).mount('#app')
+createApp(() => h(StoredMarkup, { ...shown, operations, needsPress, onDrawn })).mount('#app')

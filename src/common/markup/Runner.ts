@@ -1,10 +1,11 @@
 import { computed, ref, type Ref } from 'vue'
-import { assign, evaluate } from './evaluate'
+import { assign, evaluate, type Context } from './evaluate'
 import { parse } from './parse'
-import type { Scope } from './Scope'
+import type { Cause, Scope } from './Scope'
 import { harmless, textOf } from './values'
 
 const MOST_STEPS = 50_000
+const LONGEST_MS = 3000
 const PLACEHOLDER = /\{\{(.*?)\}\}/gs
 
 const warned = new Set<string>()
@@ -21,21 +22,26 @@ export const hasPlaceholder = (text: string) => text.includes('{{')
 export class Runner {
   readonly isStopped = ref(false)
   private steps = 0
+  private spentMs = 0
   private readonly lists = new WeakMap<Scope, Map<string, Readonly<Ref<unknown>>>>()
+
+  constructor(private readonly onUnknownFilter?: (name: string) => void) {}
 
   /**
    * Counts a step, and answers whether the piece may go on. A production Vue does not stop markup that redraws
    * endlessly.
    */
   step(): boolean {
-    if (this.steps++ === 0) afterTask(() => (this.steps = 0))
-    if (this.steps > MOST_STEPS) this.isStopped.value = true
-    if (this.steps === MOST_STEPS + 1) warnOnce('the whole', 'It takes too many steps, and was stopped.')
+    if (this.steps++ === 0) afterTask(() => (this.steps = this.spentMs = 0))
+    if (!this.isStopped.value && (this.steps > MOST_STEPS || this.spentMs > LONGEST_MS)) {
+      this.isStopped.value = true
+      warnOnce('the whole', 'It takes too long, and was stopped.')
+    }
     return !this.isStopped.value
   }
 
   read(source: string, scope: Scope): unknown {
-    return this.attempt(source, () => evaluate(parse(source), { scope, isActing: false }))
+    return this.attempt(source, { scope, cause: 'drawing' }, (context) => evaluate(parse(source), context))
   }
 
   /** Read anew only when what it names changes. Else `[{ … }]` would bring other items, and so new rows, each time. */
@@ -47,12 +53,12 @@ export class Runner {
     return list.value
   }
 
-  act(source: string, scope: Scope): void {
-    this.attempt(source, () => evaluate(parse(source), { scope, isActing: true }))
+  act(source: string, scope: Scope, cause: Cause): void {
+    this.attempt(source, { scope, cause }, (context) => evaluate(parse(source), context))
   }
 
   assign(target: string, value: unknown, scope: Scope): void {
-    this.attempt(target, () => assign(parse(target), harmless(value), { scope, isActing: true }))
+    this.attempt(target, { scope, cause: 'press' }, (context) => assign(parse(target), harmless(value), context))
   }
 
   /** The text with the value of each `{{ }}` in its place. */
@@ -60,11 +66,20 @@ export class Runner {
     return text.replace(PLACEHOLDER, (_, source: string) => encode(textOf(this.read(source, scope))))
   }
 
-  private attempt(source: string, work: () => unknown): unknown {
+  private attempt(source: string, context: Context, work: (context: Context) => unknown): unknown {
+    if (!this.step()) return undefined
+    const begun = performance.now()
+    const onUnknownFilter = (name: string) => {
+      warnOnce(source, `There is no filter "${name}".`)
+      this.onUnknownFilter?.(name)
+    }
     try {
-      return this.step() ? work() : undefined
+      return work({ ...context, onUnknownFilter })
     } catch (problem) {
       warnOnce(source, problem)
+    } finally {
+      // What a person has pressed may wait for them, as a print does.
+      if (context.cause !== 'press') this.spentMs += performance.now() - begun
     }
   }
 }

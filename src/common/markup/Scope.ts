@@ -10,6 +10,8 @@ export interface Offer {
   record?: object
   /** These run only in `init`, `click`, `change` and `submit`. */
   operations?: Record<string, Callable>
+  /** Whether a call stores, asks, opens or leads somewhere. Such a call fails in `init`, which nobody has pressed. */
+  needsPress?: (name: string, given: readonly unknown[]) => boolean
   /** Their fields and getters are values and their methods operations, also the `private` ones. */
   controllers?: readonly Controller[]
   /** An instance of the class that the controllers extend. Its members are not offered. Default: a bare `Controller`. */
@@ -19,6 +21,9 @@ export interface Offer {
   /** Where the names land that markup makes up. Default: a record of this piece's own. */
   spare?: Values
 }
+
+/** Why an expression runs. Only a person's click, change or submit is a press. */
+export type Cause = 'drawing' | 'init' | 'press'
 
 const BASE = new Controller()
 
@@ -57,14 +62,15 @@ export class Scope {
   }
 
   /** Drawing changes nothing: an operation that ran while drawing would draw again, and so without end. */
-  callable(name: string, isActing: boolean): (...given: unknown[]) => unknown {
-    const helper = memberIn(this.offer.record, name)
-    const found = helper ?? memberIn(this.offer.operations, name) ?? this.offeredHolder(name)?.[name]
-    if (typeof found !== 'function') throw new Error(`There is no operation "${name}".`)
-    if (!helper && !isActing) throw new Error(`"${name}" cannot run while drawing.`)
-    const run = found as (...given: unknown[]) => unknown
-    const { attend } = this.offer
-    return attend && !helper ? (...given) => attend(() => run(...given)) : run
+  call(name: string, given: unknown[], cause: Cause): unknown {
+    const { record, operations, needsPress, attend = (run) => run() } = this.offer
+    const helper = memberIn(record, name)
+    const run = helper ?? memberIn(operations, name) ?? this.offeredHolder(name)?.[name]
+    if (typeof run !== 'function') throw new Error(`There is no operation "${name}".`)
+    if (helper) return run(...given)
+    if (cause === 'drawing') throw new Error(`"${name}" cannot run while drawing.`)
+    if (cause === 'init' && needsPress?.(name, given)) throw new Error(`"${name}" runs only when a person presses it.`)
+    return attend(() => run(...given))
   }
 
   private offeredHolder(name: string): Values | undefined {

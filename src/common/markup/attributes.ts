@@ -1,5 +1,6 @@
 // An element's attributes with their values filled in. They are tested only then, since a value can bring anything.
-import { hasPlaceholder, type Runner } from './Runner'
+import { isOnKnownHost, loadsFromKnownHosts } from './knownHosts'
+import { hasPlaceholder, warnOnce, type Runner } from './Runner'
 import type { Scope } from './Scope'
 import type { MarkupElement } from './tree'
 import { entriesOf, isRecord, textOf } from './values'
@@ -31,7 +32,7 @@ function bound({ attributes, bindings }: MarkupElement, runner: Runner, scope: S
   const fill = (text: string) => runner.fill(text, scope, IS_QR.test(text) ? encodeURIComponent : undefined)
   const written = { ...attributes, src: bindings.src ?? attributes.src, href: bindings.href ?? attributes.href }
   const filled: Attributes = Object.fromEntries(
-    Object.entries(written).map(([name, text]) => [name, text && fill(text)]),
+    Object.entries(written).map(([name, text]) => [name, text && loadable(name, text, fill(text))]),
   )
 
   if (bindings.class) filled.class = `${filled.class ?? ''} ${classesOf(read(bindings.class))}`.trim()
@@ -40,6 +41,17 @@ function bound({ attributes, bindings }: MarkupElement, runner: Runner, scope: S
   const isHidden = (bindings.show !== undefined && !read(bindings.show)) || read(bindings.hide)
   if (isHidden) filled.style = `${filled.style ?? ''};display:none!important`
   return filled
+}
+
+/** What the browser loads by itself, and so would carry values to any host. We draw QR codes ourselves. */
+const LOADING = new Map([
+  ['src', (address: string) => IS_QR.test(address) || isOnKnownHost(address)],
+  ['style', loadsFromKnownHosts],
+])
+
+function loadable(name: string, written: string, filled: string): string | undefined {
+  if (!hasPlaceholder(written) || LOADING.get(name)?.(filled) !== false) return filled
+  return void warnOnce(written, 'Values may only go to a known host.')
 }
 
 function classesOf(value: unknown): string {

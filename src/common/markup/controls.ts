@@ -27,7 +27,7 @@ export function listenersOf(element: MarkupElement, attributes: Attributes, runn
   const { click, change, submit } = bindings
   // Markup gets a copy of the event: the real one leads to the window.
   const acting = (source: string) => (event: Event) =>
-    runner.act(source, scope.seeing({ $event: { target: { id: (event.target as Element).id } } }))
+    runner.act(source, scope.seeing({ $event: { target: { id: (event.target as Element).id } } }), 'press')
   const [onPress, onChange, onSubmit] = [click, change, submit].map((source) => source && acting(source))
   const props = { onClick: onPress && onceInPlace(onPress), onChange, onSubmit }
   if (!click || takesKeys(element, attributes)) return props

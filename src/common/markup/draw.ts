@@ -78,7 +78,7 @@ function drawIfWanted(element: MarkupElement, drawing: Bound): VNodeChild {
 
 const Initialised = defineComponent(
   ({ element, drawing }: { element: MarkupElement; drawing: Bound }) => {
-    drawing.runner.act(element.bindings.init!, drawing.scope)
+    drawing.runner.act(element.bindings.init!, drawing.scope, 'init')
     return () => drawElement(element, drawing)
   },
   { props: ['element', 'drawing'] },
@@ -109,8 +109,10 @@ const asAttributes = (attributes: Attributes) =>
 
 function contentOf({ tag, bindings, children }: MarkupElement, { id }: Attributes, drawing: Drawing): VNodeChild[] {
   const { runner, scope, placed } = drawing
+  // Its rules could carry values to another host.
+  if (tag === 'style') return drawNodes(children, { runner })
   const replacement = id && placed?.(id)
   if (replacement) return [h(Placed, () => replacement)]
   if (scope && bindings.bind) return [textOf(runner.read(bindings.bind, scope))]
-  return drawNodes(children, tag === 'style' ? { runner } : drawing)
+  return drawNodes(children, drawing)
 }

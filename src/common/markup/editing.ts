@@ -1,22 +1,10 @@
 // A stored body on its way into an editor and out again. An editor runs and loads whatever it is given.
-import { SERVICES, settings } from '../settings'
+import { isOnKnownHost, knownOrigins } from './knownHosts'
 import { editableMarkup } from './purify'
 
 const STAND_IN = `data:image/svg+xml;base64,${btoa(
   '<svg xmlns="http://www.w3.org/2000/svg" width="120" height="120" viewBox="0 0 24 24"><path d="M0 0h24v24H0z" fill="#e3f1f3"/><path d="m5 17 4-6 3 4 2-2 5 4z" fill="#8b999f"/></svg>',
 )}#`
-
-/** This page's own, and those that the settings name. */
-function knownOrigins(): string[] {
-  const addresses = ['.', settings.AWS_S3_URL, ...SERVICES.map((name) => settings[name])]
-  return [...new Set(addresses.map((address) => new URL(address, location.href).origin))]
-}
-
-function isShown(address: string): boolean {
-  if (address.startsWith('data:')) return true
-  if (address.includes('{{') || !URL.canParse(address, location.href)) return false
-  return knownOrigins().includes(new URL(address, location.href).origin)
-}
 
 function withImages(markup: string, addressFor: (address: string) => string): string {
   // A template's content loads and runs nothing.
@@ -29,7 +17,9 @@ function withImages(markup: string, addressFor: (address: string) => string): st
 
 /** An image that is a placeholder, or lies on another host, gets a stand-in that carries its address along. */
 export const intoEditor = (markup: string) =>
-  withImages(markup, (address) => (isShown(address) ? address : STAND_IN + encodeURIComponent(address)))
+  withImages(markup, (address) =>
+    !address.includes('{{') && isOnKnownHost(address) ? address : STAND_IN + encodeURIComponent(address),
+  )
 
 export const outOfEditor = (markup: string) =>
   withImages(markup, (address) =>

@@ -10,6 +10,7 @@ import { trueFalse, yesNo } from '../format/sentOrNot'
 import * as shorten from '../format/shorten'
 import * as wording from '../format/wording'
 import { occupantName, resolveEmployee } from '../society/userNames'
+import { containsRegex, filter, orderBy } from './listFilters'
 import { isRecord, itemsOf, textOf } from './values'
 
 type Filter = (value: never, ...given: never[]) => unknown
@@ -28,7 +29,7 @@ const NAMED_PATTERNS: Record<string, string> = {
 /** What is no date is shown as it came. */
 function date(value: When, pattern = 'mediumDate') {
   const when = typeof value === 'string' && /^\d+$/.test(value) ? Number(value) : value
-  return toDate(when) ? formatDate(when, NAMED_PATTERNS[pattern] ?? pattern) : value
+  return toDate(when) ? formatDate(when, (NAMED_PATTERNS[pattern] ?? pattern).replace(/\by\b/g, 'yyyy')) : value
 }
 
 /** Without a number of decimals, as many as it has, up to three. */
@@ -37,21 +38,16 @@ function number(value: Amount, decimals?: Amount) {
   return decimals == null ? money(value, { decimals: 3 }).replace(/\.?0+$/, '') : money(value, { decimals: +decimals })
 }
 
+function currency(value: Amount, symbol = '₹', decimals: Amount = 2) {
+  return textOf(value) && Number.isFinite(Number(value)) ? money(value, { symbol, decimals: Number(decimals) }) : ''
+}
+
 /** The first so many; with a negative limit, the last. */
 function limitTo(value: unknown, limit: Amount, begin: Amount = 0) {
   const whole = Array.isArray(value) ? value : textOf(value)
   const [count, start] = [num(limit), num(begin)]
   if (Number.isNaN(count)) return whole
   return count < 0 ? whole.slice(0, start || undefined).slice(count) : whole.slice(start).slice(0, count)
-}
-
-/** Such as "(a+)+", whose test takes twice as long with each letter of a text, and cannot be stopped. */
-const REPEATS_A_CHOICE = /[*+?|}].*\)[*+{]/s
-
-function containsRegex(list: unknown[], pattern: unknown) {
-  const source = textOf(pattern)
-  if (REPEATS_A_CHOICE.test(source)) throw new Error('A pattern that repeats a choice is refused.')
-  return Boolean(source) && list.some((text) => new RegExp(source).test(textOf(text)))
 }
 
 /** The filters of a group, each given its value in the form that it expects. */
@@ -66,7 +62,18 @@ const { toCamel: _toCamel, titlecase: _titlecase, startsWith, ...OF_WORDS } = wo
 
 export const FILTERS = new Map([
   ...taking(asItIs, {
-    ...{ date, number, limitTo, num, stringToFloat, float: stringToFloat, ceil: Math.ceil, positive, returnEvenOrder },
+    ...{
+      date,
+      number,
+      currency,
+      limitTo,
+      num,
+      stringToFloat,
+      float: stringToFloat,
+      ceil: Math.ceil,
+      positive,
+      returnEvenOrder,
+    },
     ...{ changeNumToWords, getPaiseToWords, monthyear, getDateByMonthYear, fullmonthyear, getDaysOfMonth },
     ...{ nextMonthEndDate, addnoofdays, subtractnoofdays, schedToDay, formatTime, fromNow: relativeTime },
     ...{ yesNo, trueFalse },
@@ -77,13 +84,14 @@ export const FILTERS = new Map([
   }),
   ...taking(textOf, {
     ...{ ...OF_WORDS, ...shorten, getFileName, getFileType, occupantName, resolveEmployee },
+    ...{ uppercase: (text: string) => text.toUpperCase(), lowercase: (text: string) => text.toLowerCase() },
     getSubString: (text: string, start: number, end?: number) => text.substring(start, end),
   }),
   ...taking(itemsOf, {
     slice: (list: unknown[], start?: number, end?: number) => list.slice(start, end),
     startFrom: (list: unknown[], start: Amount) => list.slice(Number(start)),
     startsWith: (list: unknown[], prefix: string) => startsWith(list.map(textOf), prefix),
-    containsRegex,
+    ...{ orderBy, filter, containsRegex },
   }),
   ...taking((list) => itemsOf(list).filter(isRecord), {
     ...{ sumOfValue, arrayOfObjectByKeyValue, objectByKeyValue },

@@ -1,5 +1,7 @@
 // What markup may see and change of a value. Every reading and writing of an expression passes through here.
 
+import { withoutToken } from './withoutToken'
+
 export type Values = Record<string, unknown>
 
 export const isRecord = (value: unknown): value is Values =>
@@ -8,8 +10,10 @@ export const isRecord = (value: unknown): value is Values =>
 const hasMembers = (value: unknown): value is Values => isRecord(value) || Array.isArray(value)
 
 /** Functions, class instances, elements and windows read as nothing. A date can be passed on, but has no members. */
-export const visible = (value: unknown) =>
-  Object(value) !== value || hasMembers(value) || value instanceof Date ? value : undefined
+export function visible(value: unknown): unknown {
+  if (typeof value === 'string') return withoutToken(value)
+  return Object(value) !== value || hasMembers(value) || value instanceof Date ? value : undefined
+}
 
 /** The token has one name in a user's record, and another where a reply repeats the request's query. */
 const REFUSED = ['prototype', 'api_token', 'api-token']
@@ -20,6 +24,7 @@ export const isRefused = (name: string) => name in Object.prototype || name.star
 export function textOf(value: unknown): string {
   if (Array.isArray(value)) return value.map(textOf).join(',')
   if (value instanceof Date) return value.toJSON() ?? ''
+  if (typeof value === 'string') return withoutToken(value)
   return value == null || Object(value) === value || Number.isNaN(value) ? '' : String(value)
 }
 

@@ -3,8 +3,12 @@ import { TenantExpiry } from '@/admin/dashboards/service-dashboard/TenantExpiry'
 import { handOver } from '@/admin/services/handOver'
 import { Screen } from '@/admin/shell/Screen'
 import type { Complaint } from '@/common/complaints/complaintRecord'
+import { at } from '@/common/http/address'
+import { DataService } from '@/common/http/DataService'
+import { rowsOf } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { settings } from '@/common/settings'
+import { popupMsg } from '@/common/ui/messages'
 import { BuilderController } from './dashboards/BuilderController'
 import { Catalogue } from './dashboards/Catalogue'
 import { DashboardsController } from './dashboards/DashboardsController'
@@ -78,9 +82,14 @@ export class AdminDashboardController extends Screen {
     return this.shell.navigation.changeMod(route)
   }
 
-  openComplaintMod(complaint: Complaint): Promise<void> {
+  /** It is read anew, since stored markup can hand over a complaint of its own making. */
+  async openComplaintMod({ id }: Pick<Complaint, 'id'>): Promise<void> {
+    const reply = await this.read('complaint', DataService.getRequest(at`complaintById/${id}`))
+    if (!reply) return
+    const [complaint] = rowsOf<Complaint>(reply).rows
+    if (!complaint) return popupMsg({ warning: LANG.COMPLAINT_NOT_FOUND })
     handOver.leave('complaint', complaint)
-    return this.changeUrl('complaint')
+    await this.changeUrl('complaint')
   }
 
   /** The complaint console opens with the complaints of this status, and marks its tile. */

@@ -1,22 +1,27 @@
 import { refusal, success } from '@demo/core/route'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { openBoard } from '@/admin/testing/openBoard'
 import { evaluate } from '@/common/markup/evaluate'
 import { parse } from '@/common/markup/parse'
-import { Scope, type Offer } from '@/common/markup/Scope'
-import { demo, settled, told } from '@/common/testing/harness'
+import { Scope, type Cause, type Offer } from '@/common/markup/Scope'
+import { demo, expectLogged, settled, told } from '@/common/testing/harness'
+import { dialogs } from '@/common/ui/dialogs/openDialog'
 import { LookUps } from '../widgets/LookUps'
 import { Attendant } from './Attendant'
 
-const act = (source: string, offer: Offer) => evaluate(parse(source), { scope: Scope.over(offer), isActing: true })
+const act = (source: string, offer: Offer, cause: Cause = 'press') =>
+  evaluate(parse(source), { scope: Scope.over(offer), cause })
 
-test('no name is offered twice', async () => {
-  const { record, operations, controllers = [], base } = (await openBoard()).board.offer()
+function namesIn({ record, operations, controllers = [], base }: Offer): string[] {
   const ofFamilies = controllers.flatMap((family) => {
     const names = [family, Object.getPrototypeOf(family)].flatMap((holder) => Object.getOwnPropertyNames(holder))
     return [...new Set(names)].filter((name) => !(name in base!))
   })
-  const names = [...Object.keys({ ...record, ...operations }), ...ofFamilies]
+  return [...Object.keys({ ...record, ...operations }), ...ofFamilies]
+}
+
+test('no name is offered twice', async () => {
+  const names = namesIn((await openBoard()).board.offer())
   expect(names.filter((name, at) => names.indexOf(name) !== at)).toEqual([])
 })
 
@@ -102,4 +107,23 @@ test('a look-up is asked for once, unless it was refused, which the start keeps 
   await Promise.all([lookUps.getAllWarehouses(), lookUps.getAllWarehouses(), lookUps.getPPMCategories()])
   expect(['warehouse/societyId', 'category/ppm'].map((path) => demo.sent(`GET ppm/v3/${path}`).length)).toEqual([2, 1])
   expect([lookUps.expWarehouses!.length > 0, lookUps.ppmCategories.length, told()]).toEqual([true, 4, []])
+})
+
+test('no operation stores, asks, opens or leads anywhere unless a person presses it', async () => {
+  const offer = (await openBoard()).board.offer()
+  const opened = vi.spyOn(window, 'open').mockReturnValue(null)
+  const [address, before] = [location.href, demo.requests.length]
+  // Most of these calls fail, for want of sensible arguments.
+  expectLogged(/./)
+  for (const name of namesIn(offer))
+    for (const given of ['', '0', "'All', [{ id: 1 }]", "'export'"]) {
+      try {
+        act(`${name}(${given})`, offer, 'init')
+      } catch {
+        // It is refused, or no operation.
+      }
+    }
+  await settled()
+  const stored = demo.requests.slice(before).filter(({ method }) => method !== 'GET')
+  expect([stored, dialogs, opened.mock.calls, location.href]).toEqual([[], [], [], address])
 })

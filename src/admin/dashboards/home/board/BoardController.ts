@@ -4,7 +4,7 @@ import { Controller } from '@/common/screen/Controller'
 import { copy } from '@/common/screen/copy'
 import type { AdminDashboardController } from '../AdminDashboardController'
 import { openAddBreakdown } from '../operations/openAddBreakdown'
-import { FAMILIES } from '../widgets/families'
+import { FAMILIES, needsPress } from '../widgets/families'
 import { HELPERS } from '../widgets/markupHelpers'
 import { WidgetHost } from '../widgets/WidgetHost'
 import { Widgets } from '../widgets/Widgets'
@@ -29,6 +29,17 @@ export class BoardController extends Controller {
     const { host, families } = this
     const { shown, builder, occupancy } = this.home
     const { _component_data, dash_input, dash_output, dash_setup, spare } = host
+    const operations = {
+      changeUrl: this.home.changeUrl,
+      openComplaintMod: this.home.openComplaintMod,
+      setRSWithComplaintStatus: this.home.setRSWithComplaintStatus,
+      openAddBreakdown,
+      removeItem: builder.removeItem,
+      printFunc: shown.printDashbaord,
+      printDashbaord: shown.printDashbaord,
+      getUserDetailsOnDashboard: occupancy.getUserDetailsOnDashboard,
+      exportDsbUserDetails: occupancy.exportDsbUserDetails,
+    }
     return {
       controllers: families,
       base: new Widgets(host),
@@ -44,18 +55,9 @@ export class BoardController extends Controller {
           return copy(shown.dashboardObj)
         },
       },
-      // Whoever writes markup can run these as the user: list no write that no component needs.
-      operations: {
-        changeUrl: this.home.changeUrl,
-        openComplaintMod: this.home.openComplaintMod,
-        setRSWithComplaintStatus: this.home.setRSWithComplaintStatus,
-        openAddBreakdown,
-        removeItem: builder.removeItem,
-        printFunc: shown.printDashbaord,
-        printDashbaord: shown.printDashbaord,
-        getUserDetailsOnDashboard: occupancy.getUserDetailsOnDashboard,
-        exportDsbUserDetails: occupancy.exportDsbUserDetails,
-      },
+      // Whoever writes markup can have a person run these: list no write that no component needs.
+      operations,
+      needsPress: (name, given) => name in operations || needsPress(name, given),
     }
   }
 }

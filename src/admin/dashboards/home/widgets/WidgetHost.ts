@@ -1,6 +1,7 @@
 import { markRaw, shallowReactive } from 'vue'
 import { isList, isSuccess, Refused, rowsOrThrow, type ApiReply } from '@/common/http/reply'
 import { isRefused } from '@/common/markup/values'
+import { withoutToken } from '@/common/markup/withoutToken'
 import { Controller } from '@/common/screen/Controller'
 import { copy } from '@/common/screen/copy'
 import type { AdminDashboardController } from '../AdminDashboardController'
@@ -19,9 +20,9 @@ const isEnvelope = (reply: unknown): reply is ApiReply =>
 
 const isAnswer = (reply: unknown) => !isEnvelope(reply) || !reply.status || isSuccess(reply) || isList(reply)
 
-/** Markup cannot name a token that a reply repeats, but could have a widget write out its record, or store that. */
-const withoutTokens = (reply: unknown): unknown =>
-  JSON.parse(JSON.stringify(reply ?? null, (key, value) => (isRefused(key) ? undefined : value)))
+/** Markup cannot read a token that a reply repeats, but could have a widget store it where others can. */
+const withoutSecrets = (reply: unknown): unknown =>
+  JSON.parse(withoutToken(JSON.stringify(reply ?? null, (key, value) => (isRefused(key) ? undefined : value))))
 
 let pauses = 0
 
@@ -74,7 +75,7 @@ export class WidgetHost extends Controller {
     const outcome = await this.outcomeOf(name, request, isAnswer)
     if (!outcome) return undefined
     if (outcome.reason) throw new Refused(outcome.reason)
-    const reply = withoutTokens(outcome.reply)
+    const reply = withoutSecrets(outcome.reply)
     return (isEnvelope(reply) ? { ...reply, data: reply.data ?? undefined } : { data: reply }) as ApiReply<Data>
   }
 

@@ -24,6 +24,16 @@ import type { Widgets } from './Widgets'
 import { WorkOrderStatus } from './WorkOrderStatus'
 import { WorkOrderSummary } from './WorkOrderSummary'
 
+const BY_PRESS = new Set([
+  ...['createLink', 'createLinkPop', 'updateLink', 'updateLinkPop', 'deleteLink'],
+  ...['saveSetting', 'saveSettingAssetFields', 'saveSettingPatrolDash', 'saveEquipmentStatusChartSettings'],
+  ...['openAssetData', 'openWorkOrders', 'dispWorkOrder', 'openBreakDowns', 'kpiAssetBreakdown7GetData'],
+  ...['woExport', 'kpiAssetBreakdown6Export', 'invItemDistributionItemListExport', 'exportSurvey', 'vmsReportPop'],
+])
+
+/** What stores, asks, or opens a dialog or a window. A component cannot do so by being drawn. */
+export const needsPress = (name: string, [view]: readonly unknown[]) => BY_PRESS.has(name) || view === 'export'
+
 /** All that markup is offered under its plain names. No two may share one; a test sees to that. */
 export const FAMILIES: (new (host: WidgetHost) => Widgets)[] = [
   AmmoniaWidgets,
