@@ -163,6 +163,16 @@ describe('the builder', () => {
   })
 })
 
+test('who may not change dashboards keeps the settings of a component for the visit', async () => {
+  const { dashboards, shown } = await openHome({ permissions: ['CUSDSB.R'] })
+  expect(await dashboards.saveSetup(1, { assets: [3] })).toBe(true)
+  for (const dashboard of [dashboards.defaultDashboard, dashboards.allDashboards[0]]) {
+    dashboards.open(dashboard)
+    expect(shown.dashboardObj?.components?.[1]?.setup).toEqual({ assets: [3] })
+  }
+  expect(bodies(SAVE)).toEqual([])
+})
+
 test('the list follows a clone, a flag and a deletion', async () => {
   const { dashboards } = await openHome()
   const listed = () => dashboards.allDashboards.map(({ id, is_default }) => `${id} ${is_default}`)

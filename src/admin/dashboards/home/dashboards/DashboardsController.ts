@@ -108,7 +108,10 @@ export class DashboardsController extends Controller {
     return true
   }
 
-  /** Stores the settings of the component at this position. In the builder they wait for its Save. */
+  /**
+   * Stores the settings of the component at this position. In the builder they wait for its Save. Who may not change
+   * dashboards, which others see too, has them for this visit.
+   */
   async saveSetup(index: number, setup: Setup | undefined): Promise<boolean> {
     const { dashboardObj, editDash } = this.shown
     const component = dashboardObj?.components?.[index]
@@ -118,7 +121,13 @@ export class DashboardsController extends Controller {
     }
     const changed = { ...component, setup: copy(setup) }
     const components = dashboardObj!.components!.map((one) => (one === component ? changed : one))
-    if (!editDash && !(await this.updateDashboardComponent({ ...dashboardObj, components }))) return false
+    const dashboard = { ...dashboardObj, components }
+    if (!editDash && this.shell.rights.hasPermission('CUSDSB', 'U')) {
+      if (!(await this.updateDashboardComponent(dashboard))) return false
+    } else if (!editDash) {
+      for (const held of [this.defaultDashboard, ...this.allDashboards])
+        if (held && isSameId(held.id, dashboard.id)) held.components = copy(components)
+    }
     component.setup = changed.setup
     return true
   }
