@@ -4,8 +4,9 @@ import { today } from '@/common/format/dates'
 import { amount, type Amount } from '@/common/format/money'
 import { at } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
-import { rowsOrThrow, type ApiReply } from '@/common/http/reply'
+import { Refused, rowsOrThrow, type ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
+import { isRecord } from '@/common/markup/values'
 import { resolveEmployee } from '@/common/society/userNames'
 import { series, shares } from './charts'
 import { BLUE, GREEN, ORANGE, ranking, RED } from './figures'
@@ -19,6 +20,13 @@ type Attendance = { category: string; present: Amount; approved: Amount }
 const nameOf = ({ employee }: Employee) => resolveEmployee(employee?.user_id ?? '')
 
 const averageHours = ({ hour, minute, wo }: Employee) => amount(wo) && (amount(hour) + amount(minute) / 60) / amount(wo)
+
+/** The service sends a list, or a record by category. */
+function attendanceIn(sent: object): Attendance[] {
+  const rows = Object.entries(sent)
+  if (!rows.every(([, row]) => isRecord(row))) throw new Refused()
+  return rows.map(([category, row]) => ({ category, ...row }))
+}
 
 function attendanceChart(rows: Attendance[]) {
   const points = (key: 'present' | 'approved') => rows.map((row) => ({ value: amount(row[key]) }))
@@ -35,7 +43,8 @@ function attendanceChart(rows: Attendance[]) {
 /** How work orders are got through, and by whom. Each record keeps the period that was last chosen. */
 export class PerformanceWidgets extends Widgets {
   empPerformance: { sort: 'top' | 'bottom'; empQuantity: Count; duration?: Count } = { sort: 'top', empQuantity: '5' }
-  vmsAttendance: { duration?: Count; data?: unknown } = {}
+  /** `data` is the headings, then a row for each category. */
+  vmsAttendance: { duration?: Count; data?: (string | number)[][] } = {}
   woRatio: { duration?: Count } = {}
   woCompletion: { duration?: Count } = {}
   pmCompliance: { duration?: Count } = {}
@@ -99,7 +108,12 @@ export class PerformanceWidgets extends Widgets {
         fromDate,
         toDate: today(),
       }),
-    rows: ({ data = [] }: ApiReply) => (this.vmsAttendance.data = rowsOrThrow<Attendance>(data)),
+    rows: ({ data = {} }: ApiReply<object>) => {
+      const rows = attendanceIn(data)
+      const figures = rows.map(({ category, present, approved }) => [category, amount(present), amount(approved)])
+      this.vmsAttendance.data = [['Category', 'Present', 'Approved'], ...figures]
+      return rows
+    },
     chart: attendanceChart,
   })
 

@@ -30,6 +30,25 @@ async function open() {
 
 afterEach(() => void vi.useRealTimers())
 
+const GUARDS = { present: '3', approved: 4 }
+
+test.each([[[{ category: 'Guards', ...GUARDS }]], [{ Guards: GUARDS }]])(
+  'attendance is read from %j',
+  async (reply) => {
+    demo.on('GET visitor/v1/society/:site/categorywsieattendancecount', reply)
+    const { host, chart } = await open()
+    await host.family(PerformanceWidgets).vmsAttendanceKpi('today')
+    expect(host.family(PerformanceWidgets).vmsAttendance).toEqual({
+      duration: 'today',
+      data: [
+        ['Category', 'Present', 'Approved'],
+        ['Guards', 3, 4],
+      ],
+    })
+    expect(chart('vmsAttendance')).toMatchObject({ labels: ['Guards'], series: [{ points: valued(3) }, {}] })
+  },
+)
+
 test.each<[path: string, run: (host: WidgetHost) => Promise<void>, query: object]>([
   ['wo/ratio', (host) => host.family(PerformanceWidgets).vantixWoRatioKpi(), { from: 'ALL' }],
   ['wo/ratio', (host) => host.family(PerformanceWidgets).vantixWoRatioKpi('1w'), { from: '2024-03-24' }],
