@@ -1,4 +1,4 @@
-import type { Amount } from '@/common/format/money'
+import { amount, type Amount } from '@/common/format/money'
 import { at } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
 import { isNoError, isSuccess, rowsOf, type ApiReply } from '@/common/http/reply'
@@ -65,6 +65,10 @@ export class Outstanding extends Controller {
     await (row?.plan ? this.fill(row, unit, true) : this.load(unit, { plan, until, fresh: true }))
   }
 
+  override readAgain(): void {
+    void this.refresh()
+  }
+
   /** Also drops the replies that are still out. */
   clear(): void {
     this.forget('plans', ...this.rows.map(readOf))
@@ -94,8 +98,11 @@ async function plansOf({ flat_no }: Unit, id?: number): Promise<OutstandingRow['
   return isNoError(reply) ? rowsOf<Plan>(reply).rows.map(({ id, name }) => ({ id, name })) : []
 }
 
+/** Where the service proposes an amount but tells no balance, that amount is owed. */
 function taken(reply: ApiReply<OutstandingRecord>): Partial<OutstandingRow> {
-  if (isSuccess(reply) && reply.data?.balance !== undefined) return { record: reply.data }
+  const { data } = reply
+  const balance = amount(data?.balance) ? data!.balance : (data?.amount ?? data?.balance)
+  if (isSuccess(reply) && balance != null) return { record: { ...data, balance } }
   const errors = isSuccess(reply) ? [] : reasonsOf(reply)
   return { errors: errors.length ? errors : [LANG.COULD_NOT_LOAD] }
 }

@@ -101,6 +101,18 @@ describe('outstanding', () => {
     expect(outstanding.rows).toHaveLength(2)
   })
 
+  test.each([
+    [{ amount: '900.20', balance: null }, '900.20'],
+    [{ amount: '900.20' }, '900.20'],
+    [{ amount: 0, balance: '-50.00' }, '-50.00'],
+    [{ balance: '0.00' }, '0.00'],
+  ])('of %j, %s is owed', async (sent, balance) => {
+    demo.on(BALANCE, success(sent))
+    const outstanding = new Outstanding()
+    await outstanding.load(UNITS.paidUp)
+    expect(outstanding.rows).toMatchObject([{ record: { balance } }])
+  })
+
   test.each(['GET main/getUserBillType/12/A-101', 'GET main/getOutstandingBalance/4'])(
     'a late reply to %s does not land under the next unit',
     async (route) => {
