@@ -114,6 +114,13 @@ test.each<[string, object, Report<object>, announces: boolean, string[]]>([
   ['a success', success(1, 'Saved'), {}, false, ['success: Saved']],
   ['a refusal as a warning', refusal('No'), { kind: 'warning' }, false, ['warning: No']],
   ['a refusal without words', {}, {}, true, ['error: The service did not accept this. Nothing was changed.']],
+  [
+    'a success without what it should bring',
+    { status: 'success' },
+    { accepted: ({ data }: ApiReply) => Boolean(data) },
+    true,
+    ['error: No usable answer came. Check if it was done before you try again.'],
+  ],
   ['what the page has said', refusal('No'), {}, true, []],
   ['own words', success(1, 'Saved'), { success: 'Done' }, true, ['success: Done']],
 ])('the report of %s', async (_, reply, report, announces, expected) => {

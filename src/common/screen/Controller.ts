@@ -132,7 +132,9 @@ export class Controller {
         reply = await report.again!.request()
       }
       accepted = (report.accepted ?? isSuccess)(reply)
-      return this.conclude(name, reply, accepted, report, LANG.NOT_ACCEPTED)
+      // A success without what it should bring may have been stored all the same.
+      const refusal = isSuccess(reply) ? (report.doubt ?? LANG.MAY_BE_DONE) : LANG.NOT_ACCEPTED
+      return this.conclude(name, reply, accepted, report, refusal)
     } catch (error) {
       // Only the answer may have been lost, and "try again" would then do it twice.
       const mayBeDone = hasNetwork && error instanceof RequestFailed && error.mayHaveArrived
