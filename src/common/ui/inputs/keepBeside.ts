@@ -3,9 +3,16 @@ const MARGIN = 8
 
 /**
  * Shows a popover below its field, or above where there is more room, and keeps it there while the page scrolls or a
- * phone's keyboard comes up, until the returned function is called.
+ * phone's keyboard comes up, until the returned function is called. On older phones, which have no popovers, it opens
+ * in place.
  */
 export function keepBeside(popover: HTMLElement, field: HTMLElement): () => void {
+  if (!popover.showPopover) {
+    popover.removeAttribute('popover')
+    Object.assign(popover.style, { flexBasis: '100%', maxHeight: `${TALLEST}px`, overflow: 'auto' })
+    return () => {}
+  }
+
   function place() {
     const { top, bottom, left, width } = field.getBoundingClientRect()
     const { offsetTop = 0, height = innerHeight } = visualViewport ?? {}
