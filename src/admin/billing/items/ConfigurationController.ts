@@ -2,8 +2,10 @@ import { createServerObj } from '@/common/format/lookupMaps'
 import { at } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
 import { LANG } from '@/common/language/texts'
+import { laidOver } from '@/common/screen/laidOver'
 import { withEmptied } from '@/common/society/jsonFields'
 import { ask, confirmDeletion } from '@/common/ui/dialogs/ask'
+import { blankForm, type Fields } from '@/common/ui/inputs/fields'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
 import { flatCategories } from '@/admin/services/flatCategories'
 import { Screen } from '@/admin/shell/Screen'
@@ -23,8 +25,9 @@ export class ConfigurationController extends Screen {
   readonly list = this.has(new LoadedList<BillingItem>(() => DataService.getRequest('billingItemList')))
   readonly prices = this.has(new LoadedList<PriceUnit, number>((id) => DataService.getRequest(at`priceUnit/${id}`)))
   readonly entry = this.has(new NewItemsController(() => this.returnToList()))
-  /** A copy of the item that is open. */
+  /** A copy of the item that is open, and the item itself. */
   selected?: BillingItem
+  private opened?: BillingItem
 
   override start(): void {
     this.list.table.groupBy = 'section'
@@ -38,44 +41,53 @@ export class ConfigurationController extends Screen {
 
   async loadItem(item: BillingItem): Promise<void> {
     this.selected = { ...item }
+    this.opened = item
     this.page.show('update')
     await Promise.all([this.prices.load(item.id), this.newest('categories', flatCategories.load())])
   }
 
   async updatebillingItem(): Promise<void> {
-    const body = createServerObj(['id', 'name', 'section', 'column_name', 'tax'], this.selected!)
-    if (await this.send('save', () => DataService.putRequest('updatebillingItem', withEmptied(body))))
-      await this.list.reload()
+    const { opened, selected } = this
+    const request = async () => {
+      const item = laidOver(await this.list.current(opened!), opened, { ...selected! })
+      const body = createServerObj(['id', 'name', 'section', 'column_name', 'tax'], item)
+      return DataService.putRequest('updatebillingItem', withEmptied(body))
+    }
+    if (!(await this.send(`save ${selected!.id}`, request))) return
+    if (opened === this.opened) this.opened = selected
+    await this.list.reload()
   }
 
-  async updateChildItem({ id, flat_category_id, ...row }: PriceUnit): Promise<void> {
+  async updateChildItem(row: PriceUnit): Promise<void> {
+    const { id, flat_category_id } = row
+    const billing_item_id = this.selected!.id
     await ask({
       heading: flatCategories.nameOf(flat_category_id) || LANG.PRICE,
-      fields: {
-        unit: { type: 'text', label: LANG.UNIT_OF_PRICE, value: row.unit ?? '' },
-        price: { type: 'amount', label: LANG.PRICE, value: row.price ?? undefined },
-      },
+      fields: priceFields(row),
       ok: LANG.SAVE,
-      save: ({ unit, price }) => {
-        const body = { id, unit, price, billing_item_id: this.selected!.id, flat_category_id }
-        return this.changePrice(() => DataService.putRequest('updatepriceUnit', withEmptied(body)))
-      },
+      save: (form) =>
+        this.changePrice(id, async () => {
+          const now = blankForm(priceFields(await this.prices.current(row)))
+          const { unit, price } = laidOver(now, blankForm(priceFields(row)), form)
+          const body = { id, unit, price, billing_item_id, flat_category_id }
+          return DataService.putRequest('updatepriceUnit', withEmptied(body))
+        }),
     })
   }
 
   async deleteChildItem({ id, flat_category_id }: PriceUnit): Promise<void> {
     if (!(await mayDelete(flatCategories.nameOf(flat_category_id)))) return
-    await this.changePrice(() => DataService.deleteRequest(at`delatePriceUnit/${id}`))
+    await this.changePrice(id, () => DataService.deleteRequest(at`delatePriceUnit/${id}`))
   }
 
   async deletebillingItem({ id, name }: BillingItem): Promise<void> {
     if (!(await mayDelete(name))) return
-    if (await this.send('delete', () => DataService.deleteRequest(at`delateBillingItem/${id}`)))
+    if (await this.send(`delete ${id}`, () => DataService.deleteRequest(at`delateBillingItem/${id}`)))
       await this.list.reload()
   }
 
-  private async changePrice(request: () => Promise<unknown>): Promise<boolean> {
-    if (!(await this.send('price', request))) return false
+  private async changePrice(id: number, request: () => Promise<unknown>): Promise<boolean> {
+    if (!(await this.send(`price ${id}`, request))) return false
     void this.prices.reload()
     return true
   }
@@ -85,5 +97,11 @@ export class ConfigurationController extends Screen {
     void this.list.reload()
   }
 }
+
+const priceFields = ({ unit, price }: PriceUnit) =>
+  ({
+    unit: { type: 'text', label: LANG.UNIT_OF_PRICE, value: unit ?? '' },
+    price: { type: 'amount', label: LANG.PRICE, value: price ?? undefined },
+  }) as const satisfies Fields
 
 const mayDelete = (name: string) => confirmDeletion([`${LANG.DELETE}: ${name}`])

@@ -1,9 +1,10 @@
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
+import { laidOver } from '@/common/screen/laidOver'
 import { isSet, type Flag } from '@/common/society/records'
 import { toast } from '@/common/toast'
 import { ask } from '@/common/ui/dialogs/ask'
-import type { Field } from '@/common/ui/inputs/fields'
+import { blankForm, type Field, type Fields } from '@/common/ui/inputs/fields'
 import type { Column } from '@/common/ui/lists/Column'
 import type { FormType } from '@/admin/custom-forms/customForm'
 import { customFacts, customFieldsOf, customInputs, type CustomValues } from '@/admin/custom-forms/customInputs'
@@ -13,8 +14,8 @@ interface Filling {
   /** Stands before the unit in the heading. */
   of?: string
   values?: CustomValues | null
-  /** True closes the dialog. */
-  save: (values: CustomValues) => Promise<boolean>
+  /** Is given what lays the answers over the record's values as they are now. True closes the dialog. */
+  save: (edited: (now?: CustomValues | null) => CustomValues) => Promise<boolean>
 }
 
 /** The society's own fields of one form, for a list that has a record for each unit. */
@@ -40,19 +41,24 @@ export class UnitFields extends Controller {
     }))
   }
 
-  /** Values that no field shows are kept. */
+  /** Values that no field shows are kept, as are those that somebody else has changed meanwhile. */
   async openCutomField({ flat_no, of, values, save }: Filling): Promise<void> {
     const own = await this.newest('fields', customFieldsOf(this.type).load())
     if (!own) return
     if (!own.length) return toast('info', LANG.NO_CUSTOM_FIELDS)
 
-    const filled = Object.entries(customInputs(own)).map(([name, field]) => [name, holding(field, values?.[name])])
+    const filled = (values?: CustomValues | null): Fields =>
+      Object.fromEntries(
+        Object.entries(customInputs(own)).map(([name, field]) => [name, holding(field, values?.[name])]),
+      )
+    const shown = (values?: CustomValues | null) => blankForm(filled(values))
     const unit: Field = { type: 'text', label: LANG.FLAT_NO_OF_REQUEST, value: flat_no, disabled: true }
     await ask({
       heading: [LANG.CUSTOM_FIELD_OF_UNIT, of, flat_no].filter(Boolean).join(' | '),
-      fields: { flat_no: unit, ...Object.fromEntries(filled) },
+      fields: { flat_no: unit, ...filled(values) },
       ok: LANG.SAVE,
-      save: ({ flat_no: _unit, ...typed }) => save({ ...values, ...typed }),
+      save: ({ flat_no: _unit, ...typed }) =>
+        save((now) => ({ ...now, ...laidOver(shown(now), shown(values), typed) })),
     })
   }
 }

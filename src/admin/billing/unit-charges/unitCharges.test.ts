@@ -1,6 +1,7 @@
 import { hasChanges } from '@/common/ui/dialogs/backStack'
 import { chargesOf } from '@demo/books/charges'
-import { refusal } from '@demo/core/route'
+import { customChargesOf, entriesOf } from '@demo/books/unitTerms'
+import { refusal, success } from '@demo/core/route'
 import { describe, expect, test } from 'vitest'
 import { answerDialog, demo, settled, shownDialog, started, told } from '@/common/testing/harness'
 import { blankForm, type Fields } from '@/common/ui/inputs/fields'
@@ -25,7 +26,7 @@ describe('custom charges', () => {
   test('a new one starts from the tariff, and carries its configuration', async () => {
     await openScreen(CustomChargeController)
     const editor = await started(new CustomChargeEditor(undefined, () => {}, { flat_no: 'B-101', charge_id: 11 }))
-    editor.Igst()
+    await editor.Igst()
     editor.addTermObj()
     editor.switchTerms(true)
     editor.addTermObj()
@@ -54,9 +55,68 @@ describe('custom charges', () => {
     expect(editor.chargeData).toMatchObject({ charge: 4, SGST: 9, CGST: 9 })
   })
 
+  test("a tax that can't be read takes no rates away, and lets no new charge go without them", async () => {
+    const { list } = await openScreen(CustomChargeController)
+    const stop = demo.on('GET main/getTax/:id', refusal('Not now.'))
+    const stored = await started(new CustomChargeEditor({ ...list.rows[1]!, tax: '{"CGST":6,"SGST":6}' }, () => {}))
+    await stored.Igst()
+    expect(stored.chargeData).toMatchObject({ CGST: 6, SGST: 6, IGST: 0 })
+
+    const fresh = await started(new CustomChargeEditor(undefined, () => {}, { flat_no: 'B-101', charge_id: 11 }))
+    await fresh.addEditCharge()
+    expect([told().at(-1), sent('usercustomcharge')]).toEqual(['error: Not now.', []])
+    stop()
+    await fresh.addEditCharge()
+    expect(sent('usercustomcharge')[0]!.body.tax).toBe('{"SGST":9,"IGST":0,"CGST":9}')
+  })
+
   test('each form of tax is worked out of the other', () => {
     expect(cgstSgst({ SGST: 0, CGST: 0, IGST: 18 })).toEqual({ SGST: 9, CGST: 9, IGST: 0 })
     expect(Igst({ SGST: 9, CGST: 9, IGST: 0 })).toEqual({ SGST: 0, CGST: 0, IGST: 18 })
+  })
+})
+
+describe("a colleague's change stays", () => {
+  test('to the rate of a unit, when its details are filled in or its tax is changed', async () => {
+    const screen = await openScreen(CustomChargeController)
+    const [first, second] = customChargesOf(demo.site)
+    void screen.openCutomField(screen.list.rows[0]!)
+    const editor = await started(new CustomChargeEditor(screen.list.rows[1], () => {}))
+    first!.charge = second!.charge = '{"charge":99}'
+    await fillIn({ reference_no: 'MC/15' })
+    editor.noGst()
+    await editor.addEditCharge()
+    const [details, tax] = sent('usercustomcharge').map(({ body }) => body)
+    expect(details).toMatchObject({ charge: '{"charge":99}', data: { reference_no: 'MC/15' } })
+    expect([JSON.parse(tax!.charge).charge, JSON.parse(tax!.tax)]).toEqual([99, { SGST: 0, IGST: 0, CGST: 0 }])
+  })
+
+  test('to the balance of an advance, which bills use up', async () => {
+    const screen = await openScreen(AdvanceChargeController)
+    const [row] = screen.chargesRpt.rows
+    void screen.edit(row)
+    demo.on('GET main/getAdvanceChargeByUser/:user', success([{ ...row, balance: '16000.00' }]))
+    await fillIn({ cycle_amount: 2500 })
+    expect(sent('updateAdvanceCharge')[0]!.body).toMatchObject({ balance: 16000, cycle_amount: 2500 })
+  })
+
+  test('to how often a unit pays an individual charge', async () => {
+    const { edit, list } = await openScreen(UnitWiseChargesController)
+    void edit(list.rows[0]!)
+    entriesOf(demo.site)[0]!.no_of_unit = 3
+    await fillIn({ remarks: 'Slot 15' })
+    const [entry] = JSON.parse(sent('updateUserCycleCharges')[0]!.body.data)
+    expect(entry).toMatchObject({ no_of_unit: 3, remarks: 'Slot 15' })
+  })
+
+  test('to whom another unit is billed', async () => {
+    const { list, toggle, userbilltypeconfbulk } = await openScreen(UserBillTypeConfigController)
+    const [stored, other] = list.rows
+    toggle(other!)
+    demo.on('GET main/userbilltypeconf', success([{ ...stored, active: 1, fetch_tenant: 1 }]))
+    await userbilltypeconfbulk()
+    const [first, second] = sent('userbilltypeconfbulk')[0]!.body.data
+    expect([first.fetch_tenant, second.fetch_tenant]).toEqual(['1', '1'])
   })
 })
 

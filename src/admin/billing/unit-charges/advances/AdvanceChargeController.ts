@@ -2,15 +2,18 @@ import { importSheet } from '@/admin/blocks/importSheet'
 import { advanceCharges } from '@/admin/books/charge'
 import { Screen } from '@/admin/shell/Screen'
 import { at, withQuery } from '@/common/http/address'
+import { current } from '@/common/http/current'
 import { DataService } from '@/common/http/DataService'
 import { isNoError, messageOf } from '@/common/http/reply'
 import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
+import { laidOver } from '@/common/screen/laidOver'
 import { globalCons, namesOf } from '@/common/society/globalCons'
 import { withEmptied } from '@/common/society/jsonFields'
 import { reasonsOf } from '@/common/society/reasonsOf'
 import { ask } from '@/common/ui/dialogs/ask'
 import { passes } from '@/common/ui/inputs/checks'
+import { blankForm } from '@/common/ui/inputs/fields'
 import { choicesAt, unitLike, userOf, type UnitChoice } from '@/common/ui/inputs/unitChoice'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
 import { Pages } from '@/common/ui/lists/Pages'
@@ -22,9 +25,7 @@ const size = 20
 /** The advances of one unit, or as a report those of a tower or a cluster. */
 export class AdvanceChargeController extends Screen {
   units: UnitChoice = {}
-  readonly list = this.has(
-    new LoadedList<Advance, number>((userId) => DataService.getRequest(at`getAdvanceChargeByUser/${userId}`)),
-  )
+  readonly list = this.has(new LoadedList<Advance, number>(getAdvances))
   readonly chargesRpt = this.has(new Pages<Advance, string>(getAdvChargeReport, { size }))
 
   private get userId(): number | undefined {
@@ -81,10 +82,14 @@ export class AdvanceChargeController extends Screen {
 
   private async addAdvCharges(form: AdvanceForm, stored?: Advance): Promise<boolean> {
     if (!passes(advanceChecks(form))) return false
-    const path = stored ? 'updateAdvanceCharge' : 'addAdvanceCharge'
-    const body = advanceBody(form, stored)
-    const request = () => DataService.postRequest(path, stored ? withEmptied(body) : body)
-    if (!(await this.send('save', request, { accepted: isNoError, failure: reasonsOf }))) return false
+    const request = async () => {
+      if (!stored) return DataService.postRequest('addAdvanceCharge', advanceBody(form))
+      // Bills draw on the balance at any time.
+      const now = await current(stored, getAdvances(stored.user_id))
+      const changed = laidOver(blankForm(advanceFields(now)), blankForm(advanceFields(stored)), form)
+      return DataService.postRequest('updateAdvanceCharge', withEmptied(advanceBody(changed, now)))
+    }
+    if (!(await this.send(`save ${stored?.id}`, request, { accepted: isNoError, failure: reasonsOf }))) return false
     if (stored) this.reload()
     else void this.search({ unit: globalCons.flat?.[form.user_id!] })
     return true
@@ -98,7 +103,7 @@ export class AdvanceChargeController extends Screen {
       question: (reply: unknown) => (isNoError(reply) ? undefined : messageOf(reply)),
       request: attempt(1),
     }
-    if (!(await this.send('delete', attempt(0), { accepted: isNoError, again }))) return false
+    if (!(await this.send(`delete ${id}`, attempt(0), { accepted: isNoError, again }))) return false
     this.reload()
     return true
   }
@@ -107,6 +112,8 @@ export class AdvanceChargeController extends Screen {
     void (this.userId ? this.list : this.chargesRpt).reload()
   }
 }
+
+const getAdvances = (userId: number) => DataService.getRequest(at`getAdvanceChargeByUser/${userId}`)
 
 function getAdvChargeReport(text: string, page_no: number, per_page: number) {
   return DataService.getRequest(at`getAdvanceChargeByUnitLike/${text}`, { page_no, per_page })

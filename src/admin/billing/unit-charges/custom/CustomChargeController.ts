@@ -10,7 +10,7 @@ import { openDialog } from '@/common/ui/dialogs/openDialog'
 import { passes } from '@/common/ui/inputs/checks'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
 import { UnitFields } from '../UnitFields'
-import { exportedRow, valuesOf, type CustomCharge } from './customCharge'
+import { currentCharge, exportedRow, valuesOf, type CustomCharge } from './customCharge'
 import { CustomChargeEditor } from './CustomChargeEditor'
 
 export type ChargeFilter = { charge_id?: number; flat_no?: string; disabled?: 0 | 1 }
@@ -45,8 +45,11 @@ export class CustomChargeController extends Screen {
   }
 
   openCutomField(record: CustomCharge): Promise<void> {
-    const save = (data: CustomCharge['data']) => this.updateUserCustomCharge({ ...record, data })
-    return this.fields.openCutomField({ flat_no: record.flat_no, values: valuesOf(record), save })
+    return this.fields.openCutomField({
+      flat_no: record.flat_no,
+      values: valuesOf(record),
+      save: (edited) => this.updateUserCustomCharge(record, (now) => ({ ...now, data: edited(valuesOf(now)) })),
+    })
   }
 
   exportCustomCharge(): void {
@@ -67,8 +70,12 @@ export class CustomChargeController extends Screen {
     if (imported) await this.list.reload()
   }
 
-  private async updateUserCustomCharge(record: CustomCharge): Promise<boolean> {
-    if (!(await this.send('save', () => DataService.postRequest('usercustomcharge', record)))) return false
+  private async updateUserCustomCharge(
+    record: CustomCharge,
+    edited: (now: CustomCharge) => CustomCharge,
+  ): Promise<boolean> {
+    const request = async () => DataService.postRequest('usercustomcharge', edited(await currentCharge(record)))
+    if (!(await this.send(`save ${record.id}`, request))) return false
     void this.filterChargeUnitClusterWise()
     return true
   }

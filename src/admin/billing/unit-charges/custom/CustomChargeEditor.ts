@@ -5,6 +5,7 @@ import { DataService } from '@/common/http/DataService'
 import { isList, rowsOf } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
+import { laidOver } from '@/common/screen/laidOver'
 import { confirmDeletion } from '@/common/ui/dialogs/ask'
 import { passes } from '@/common/ui/inputs/checks'
 import { asNumber } from '@/common/ui/inputs/fields'
@@ -14,11 +15,13 @@ import { NEW_TERM, NO_GST, type ChargeForm, type CustomCharge, type Rates } from
 /** The dialog of one custom charge. */
 export class CustomChargeEditor extends Controller {
   chargeData: ChargeForm
-  /** The rates of the tariff charge's own tax, from which each form of tax is worked out. */
+  /** The rates of the tariff charge's own tax, from which each form of tax is worked out. Missing until they are known. */
   getTaxIdBasedTax?: Rates
+  /** The form still lacks the tax that a newly chosen charge starts with. */
+  private lacksTax = false
 
   constructor(
-    record: CustomCharge | undefined,
+    private readonly record: CustomCharge | undefined,
     private readonly changed: () => unknown,
     private readonly wanted: Pick<ChargeForm, 'flat_no' | 'charge_id'> = {},
   ) {
@@ -47,20 +50,22 @@ export class CustomChargeEditor extends Controller {
   /** A new record starts with the tariff's rate and tax. */
   async chargeSelect(charge_id?: number): Promise<void> {
     Object.assign(this.chargeData, { charge_id, charge: asNumber(charges.find(charge_id)?.charge) }, NO_GST)
-    // Awaited apart: typing meanwhile replaces `chargeData`, and the rates must go into the new record.
-    const rates = await this.getTax()
-    Object.assign(this.chargeData, rates)
+    this.lacksTax = true
+    this.getTaxIdBasedTax = undefined
+    await this.takeTax()
   }
 
-  cgstSgst(): void {
-    Object.assign(this.chargeData, custom.cgstSgst(this.getTaxIdBasedTax ?? NO_GST))
+  async cgstSgst(): Promise<void> {
+    await this.takeTax(custom.cgstSgst)
   }
 
-  Igst(): void {
-    Object.assign(this.chargeData, custom.Igst(this.getTaxIdBasedTax ?? NO_GST))
+  async Igst(): Promise<void> {
+    await this.takeTax(custom.Igst)
   }
 
   noGst(): void {
+    this.forget('tax')
+    this.lacksTax = false
     Object.assign(this.chargeData, NO_GST)
   }
 
@@ -78,7 +83,7 @@ export class CustomChargeEditor extends Controller {
   }
 
   resetCharge(): void {
-    this.forget('tax')
+    this.noGst()
     this.chargeData = blank()
     this.getTaxIdBasedTax = undefined
   }
@@ -90,8 +95,7 @@ export class CustomChargeEditor extends Controller {
       [!form.flat_no, LANG.ALL_FIELD_MANDATORY, 'flat_no'],
       [!form.charge_id, LANG.ALL_FIELD_MANDATORY, 'charge_id'],
     ])
-    const body = custom.customChargeBody(form, charges.find(form.charge_id))
-    return isWhole && this.write(() => DataService.postRequest('usercustomcharge', body))
+    return isWhole && this.write(this.postCharge, this.hasTax)
   }
 
   async deleteCharge(): Promise<boolean> {
@@ -102,20 +106,41 @@ export class CustomChargeEditor extends Controller {
     return this.write(() => DataService.deleteRequest(at`usercustomcharge/${this.chargeData.id!}`))
   }
 
-  private async write(request: () => Promise<unknown>): Promise<boolean> {
-    if (!(await this.send('save', request))) return false
+  private async write(request: () => Promise<unknown>, first?: () => Promise<boolean>): Promise<boolean> {
+    if (!(await this.send('save', request, { first }))) return false
     this.changed()
     return true
   }
 
+  private async postCharge(): Promise<unknown> {
+    const { record, chargeData } = this
+    const stored = record && custom.formOf(await custom.currentCharge(record))
+    const form = stored ? laidOver(stored, custom.formOf(record), chargeData) : chargeData
+    return DataService.postRequest('usercustomcharge', custom.customChargeBody(form, charges.find(form.charge_id)))
+  }
+
+  /** A charge whose tax could not be read would be billed without one. */
+  private async hasTax(): Promise<boolean> {
+    if (this.lacksTax) await this.takeTax()
+    return !this.lacksTax
+  }
+
+  /** Works the rates out of the tariff's, once those are known. The form keeps its own if they can't be read. */
+  private async takeTax(worked = (rates: Rates) => rates): Promise<void> {
+    const rates = this.getTaxIdBasedTax ?? (await this.getTax())
+    if (!rates) return
+    this.lacksTax = false
+    Object.assign(this.chargeData, worked(rates))
+  }
+
   private async getTax(): Promise<Rates | undefined> {
     this.forget('tax')
-    this.getTaxIdBasedTax = undefined
     const taxId = charges.find(this.chargeData.charge_id)?.tax_id
-    if (!taxId) return undefined
+    if (!taxId) return (this.getTaxIdBasedTax = NO_GST)
     const reply = await this.read('tax', DataService.getRequest(at`getTax/${taxId}`), { accepted: isList })
+    if (!reply) return undefined
     const tax = rowsOf<object>(reply).rows.at(-1)
-    return tax && (this.getTaxIdBasedTax = custom.ratesOf(readTax(tax).rules))
+    return (this.getTaxIdBasedTax = tax ? custom.ratesOf(readTax(tax).rules) : NO_GST)
   }
 }
 

@@ -3,6 +3,8 @@ import type { Tax, TaxPart } from '@/admin/books/tax'
 import type { CustomValues } from '@/admin/custom-forms/customInputs'
 import { decoded } from '@/common/format/decoded'
 import { amount, sum, type Amount } from '@/common/format/money'
+import { current } from '@/common/http/current'
+import { DataService } from '@/common/http/DataService'
 import { isSet, type Flag } from '@/common/society/records'
 import { asNumber } from '@/common/ui/inputs/fields'
 
@@ -70,6 +72,12 @@ export const chargePartOf = ({ charge }: CustomCharge) => decoded<ChargePart>(ch
 export const getChargeTax = ({ tax }: CustomCharge) => decoded<NonNullable<Tax['rules']>>(tax) ?? {}
 
 export const valuesOf = ({ data }: CustomCharge) => decoded<CustomValues>(data) ?? {}
+
+/** As the service has it now. */
+export const currentCharge = (record: CustomCharge): Promise<CustomCharge> => {
+  const { flat_no, charge_id } = record
+  return current(record, DataService.getRequest('usercustomcharges', { charge_id, flat_no }))
+}
 
 export function formOf(record: CustomCharge): ChargeForm {
   const { charge, custom_config = {} } = chargePartOf(record)

@@ -1,23 +1,33 @@
 import { importSheet } from '@/admin/blocks/importSheet'
 import { charges } from '@/admin/books/charge'
 import { cycles } from '@/admin/books/cycle'
-import { planNameOf } from '@/admin/books/usablePlans'
 import { Screen } from '@/admin/shell/Screen'
 import { at } from '@/common/http/address'
+import { current } from '@/common/http/current'
 import { DataService } from '@/common/http/DataService'
 import { openWithSession } from '@/common/http/openWithSession'
 import { isNoError } from '@/common/http/reply'
 import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
+import { laidOver } from '@/common/screen/laidOver'
 import { settings } from '@/common/settings'
 import { withEmptied } from '@/common/society/jsonFields'
 import { isSet } from '@/common/society/records'
 import { ask } from '@/common/ui/dialogs/ask'
 import { passes } from '@/common/ui/inputs/checks'
+import { blankForm } from '@/common/ui/inputs/fields'
 import { userOf, type UnitChoice } from '@/common/ui/inputs/unitChoice'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
 import { UnitFields } from '../UnitFields'
-import { entryBody, entryChecks, importOutcome, isImported, valuesOf, type Entry } from './individualCharge'
+import {
+  entryBody,
+  entryChecks,
+  entryFields,
+  importOutcome,
+  isImported,
+  valuesOf,
+  type Entry,
+} from './individualCharge'
 
 interface ChargeSearch {
   chargeId?: number
@@ -34,11 +44,7 @@ interface Asked {
 export class UnitWiseChargesController extends Screen {
   chargeObj: ChargeSearch = { active: true, deactive: true }
   units: UnitChoice = {}
-  readonly list = this.has(
-    new LoadedList<Entry, Asked>(({ chargeId, query }) =>
-      DataService.getRequest(at`userindividualcharges/${chargeId}`, query),
-    ),
-  )
+  readonly list = this.has(new LoadedList<Entry, Asked>(getEntries))
   readonly fields = this.has(new UnitFields('USER_INDV_CHARGE_FORM'))
 
   get charges() {
@@ -67,28 +73,25 @@ export class UnitWiseChargesController extends Screen {
   }
 
   async edit(row: Entry): Promise<void> {
+    const shown = (entry: Entry) => blankForm(entryFields(entry, this.isPerCycle))
     await ask({
       heading: `${charges.nameOf(this.list.asked?.search.chargeId)} | ${row.flat_no}`,
-      fields: {
-        active: { type: 'checkbox', label: LANG.ACTIVE, value: isSet(row.active) },
-        billing_cycle_id: {
-          type: 'choice',
-          label: LANG.BILLING_CYCLE,
-          choices: cycleChoices(),
-          value: Number(row.billing_cycle_id) || undefined,
-          shown: () => !this.isPerCycle,
-        },
-        no_of_unit: { type: 'number', label: LANG.NO_UNIT_PERSON, min: 0, value: row.no_of_unit ?? undefined },
-        remarks: { type: 'lines', label: LANG.REMARKS, value: row.remarks ?? '' },
-      },
+      fields: entryFields(row, this.isPerCycle),
       ok: LANG.SAVE,
-      save: ({ active, ...form }) => this.updateCharge({ ...row, ...withEmptied(form), active: active ? 1 : 0 }),
+      save: (form) =>
+        this.updateCharge(row, (now) => {
+          const { active, ...changed } = laidOver(shown(now), shown(row), form)
+          return { ...now, ...withEmptied(changed), active: active ? 1 : 0 }
+        }),
     })
   }
 
   openCutomField(row: Entry): Promise<void> {
-    const save = (data: Entry['data']) => this.updateCharge({ ...row, data })
-    return this.fields.openCutomField({ flat_no: row.flat_no, values: valuesOf(row), save })
+    return this.fields.openCutomField({
+      flat_no: row.flat_no,
+      values: valuesOf(row),
+      save: (edited) => this.updateCharge(row, (now) => ({ ...now, data: edited(valuesOf(now)) })),
+    })
   }
 
   async importAdvance(): Promise<void> {
@@ -119,19 +122,20 @@ export class UnitWiseChargesController extends Screen {
     return { chargeId: chargeId!, query: { status, user_id: userOf({ unit })?.id, tower } }
   }
 
-  private async updateCharge(entry: Entry): Promise<boolean> {
-    if (!passes(entryChecks(entry, this.isPerCycle))) return false
-    const body = entryBody(entry, this.list.asked!.search.chargeId)
-    const request = () => DataService.postRequest('updateUserCycleCharges', body)
-    if (!(await this.send('save', request, { accepted: isNoError, success: LANG.MSG_UPD_SUC }))) return false
+  private async updateCharge(row: Entry, edited: (now: Entry) => Entry): Promise<boolean> {
+    if (!passes(entryChecks(edited(row), this.isPerCycle))) return false
+    const { chargeId } = this.list.asked!.search
+    const request = async () => {
+      // A unit that has never had the charge has no entry, and so no id.
+      const all = getEntries({ chargeId, query: { status: 'BOTH', user_id: row.user_id } })
+      const now = await current(row, all, ({ user_id }) => user_id)
+      return DataService.postRequest('updateUserCycleCharges', entryBody(edited(now), chargeId))
+    }
+    const report = { accepted: isNoError, success: LANG.MSG_UPD_SUC }
+    if (!(await this.send(`save ${row.user_id}`, request, report))) return false
     void this.list.reload()
     return true
   }
 }
 
-/** Each plan has its own cycle for a month, so the label names the plan too. */
-const cycleChoices = () =>
-  cycles.rows.map(({ id, bill_type }) => ({
-    value: id,
-    label: [cycles.nameOf(id), planNameOf(bill_type)].filter(Boolean).join(' - '),
-  }))
+const getEntries = ({ chargeId, query }: Asked) => DataService.getRequest(at`userindividualcharges/${chargeId}`, query)

@@ -1,9 +1,12 @@
+import { cycles } from '@/admin/books/cycle'
+import { planNameOf } from '@/admin/books/usablePlans'
 import type { CustomValues } from '@/admin/custom-forms/customInputs'
 import { decoded } from '@/common/format/decoded'
 import { LANG } from '@/common/language/texts'
 import type { ApiReply } from '@/common/http/reply'
 import { isSet, type Flag } from '@/common/society/records'
 import type { Check } from '@/common/ui/inputs/checks'
+import type { Fields } from '@/common/ui/inputs/fields'
 import type { Display } from '@/common/ui/messages'
 
 /** Whether, and how many times, a unit pays a charge that is switched on unit by unit. */
@@ -21,6 +24,27 @@ export interface Entry {
 }
 
 export const valuesOf = ({ data }: Entry) => decoded<CustomValues>(data)
+
+/** Each plan has its own cycle for a month, so the label names the plan too. */
+const cycleChoices = () =>
+  cycles.rows.map(({ id, bill_type }) => ({
+    value: id,
+    label: [cycles.nameOf(id), planNameOf(bill_type)].filter(Boolean).join(' - '),
+  }))
+
+export const entryFields = ({ active, billing_cycle_id, no_of_unit, remarks }: Entry, isPerCycle: boolean) =>
+  ({
+    active: { type: 'checkbox', label: LANG.ACTIVE, value: isSet(active) },
+    billing_cycle_id: {
+      type: 'choice',
+      label: LANG.BILLING_CYCLE,
+      choices: cycleChoices(),
+      value: Number(billing_cycle_id) || undefined,
+      shown: () => !isPerCycle,
+    },
+    no_of_unit: { type: 'number', label: LANG.NO_UNIT_PERSON, min: 0, value: no_of_unit ?? undefined },
+    remarks: { type: 'lines', label: LANG.REMARKS, value: remarks ?? '' },
+  }) as const satisfies Fields
 
 /** Cycle and count are needed only while the entry is switched on. */
 export const entryChecks = ({ active, billing_cycle_id, no_of_unit }: Entry, isPerCycle: boolean): Check[] => [

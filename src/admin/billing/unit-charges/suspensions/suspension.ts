@@ -36,6 +36,9 @@ function inWords(kept: unknown): string {
   return days.flatMap((day) => (typeof day === 'string' && day ? formatDate(day) || day : [])).join(' – ')
 }
 
+/** Not only some of its charges. */
+export const isSuspended = (row: Suspension) => Boolean(row.from_date) || !suspendedCharges(row).length
+
 export const suspendedCharges = (row: Suspension) =>
   Object.entries(decoded(row.charges) ?? {}).map(([code, kept]) => ({
     code,
