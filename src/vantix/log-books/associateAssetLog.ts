@@ -1,3 +1,4 @@
+import { current } from '@/common/http/current'
 import { isSuccess, rowsOrThrow } from '@/common/http/reply'
 import { unexpected } from '@/common/http/unexpected'
 import { fill } from '@/common/language/fill'
@@ -26,8 +27,11 @@ export async function associateAssetLog(asset: Asset): Promise<number | undefine
   })
   if (!book || listOf(asset._log_forms).includes(book.id)) return book?.id
 
-  const _log_forms = withId(asset._log_forms ?? [], book.id)
-  if (!isSuccess(await AssetsService.updateAsset({ uuid: asset.uuid, _log_forms }).catch(unexpected))) return undefined
-  asset._log_forms = _log_forms
-  return book.id
+  const { uuid } = asset
+  // The list is written whole.
+  const save = async () => {
+    const { _log_forms } = await current(asset, AssetsService.getAssetByUuid({ asset_uuid: uuid }))
+    return AssetsService.updateAsset({ uuid, _log_forms: withId(_log_forms ?? [], book.id) })
+  }
+  return isSuccess(await save().catch(unexpected)) ? book.id : undefined
 }

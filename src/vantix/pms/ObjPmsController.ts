@@ -48,6 +48,10 @@ export class ObjPmsController extends Controller {
     void this.load()
   }
 
+  override readAgain(): void {
+    void this.load()
+  }
+
   async load(): Promise<void> {
     const { uuid } = this.props.object
     const isAsset = this.props.viewData.type === 'asset'
@@ -64,9 +68,10 @@ export class ObjPmsController extends Controller {
   }
 
   async associatePm(): Promise<void> {
-    const link = this.chosen && this.linkTo(this.chosen)
-    if (!link || !(await this.send('link', () => EscalationService.associatePm(link)))) return
-    this.chosen = undefined
+    const { chosen } = this
+    if (!chosen || !(await this.send(`link ${chosen}`, () => EscalationService.associatePm(this.linkTo(chosen)))))
+      return
+    if (this.chosen === chosen) this.chosen = undefined
     await this.load()
   }
 

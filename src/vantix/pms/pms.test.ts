@@ -1,6 +1,6 @@
 import { describe, expect, test, vi } from 'vitest'
 import { refusal } from '@demo/core/route'
-import { answerDialog, demo, settled, started, told } from '@/common/testing/harness'
+import { answerDialog, demo, expectLogged, settled, started, told } from '@/common/testing/harness'
 import type { PM, PMRow } from '../records/pm'
 import { atSite } from '../work-orders/testing/atSite'
 import { AddPmsController } from './adding/AddPmsController'
@@ -48,10 +48,11 @@ describe('a copy', () => {
   })
 
   test('is not made while its schedules cannot be read', async () => {
+    expectLogged(/Busy/)
     const form = await copying()
     demo.on('GET ppm/v3/schedule/pm', refusal('Busy'))
     await form.submit()
-    expect(demo.site.graph.all('PM', { Name: form.Name })).toEqual([])
+    expect([demo.site.graph.all('PM', { Name: form.Name }), told()]).toEqual([[], ['error: Busy']])
   })
 })
 
@@ -62,9 +63,10 @@ describe('the editor', () => {
     let row: PMRow | undefined
     const props = { pm: { pm }, conf: { load_schedules: true } }
     const viewer = await started(new EditPmsController(props, { changed: (changed) => (row = changed) }))
-    pm.Description = 'By somebody else'
-    await viewer.removeEmployee((pm.Assigned as number[])[0]!)
-    expect(pm).toMatchObject({ Assigned: '', Description: 'By somebody else', wo_restriction_time: 1 })
+    const [first] = pm.Assigned as number[]
+    Object.assign(pm, { Description: 'By somebody else', Assigned: [first, 11] })
+    await viewer.removeEmployee(first!)
+    expect(pm).toMatchObject({ Assigned: [11], Description: 'By somebody else', wo_restriction_time: 1 })
 
     await viewer.associateAsset(named('ASSET', 'Lift B') as unknown as PM)
     expect([pm.asset_uuid, pm._log_forms]).toEqual([named('ASSET', 'Lift B').uuid, undefined])

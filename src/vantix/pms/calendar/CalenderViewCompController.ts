@@ -12,14 +12,14 @@ import { listOf } from '@/vantix/records/node'
 import type { CalendarRow } from '@/vantix/records/workOrder'
 import { openWorkOrderPage } from '@/vantix/work-orders/pageLinks'
 
-export const STATUS_COLOURS = new Map([
-  ['STARTED', '#855200'],
-  ['OPEN', '#1d5ba6'],
-  ['HOLD', '#6f42a8'],
-  ['COMPLETED', '#1b6e3f'],
-  ['REOPEN', '#0f6674'],
-  ['CANCELLED', '#b3261e'],
-  ['NOT-CREATED', '#66757c'],
+export const LOOKS = new Map([
+  ['STARTED', { label: LANG.WO_STARTED, colour: '#855200' }],
+  ['OPEN', { label: LANG.WO_OPEN, colour: '#1d5ba6' }],
+  ['HOLD', { label: LANG.WO_HOLD, colour: '#6f42a8' }],
+  ['COMPLETED', { label: LANG.WO_COMPLETED, colour: '#1b6e3f' }],
+  ['REOPEN', { label: LANG.WO_REOPEN, colour: '#0f6674' }],
+  ['CANCELLED', { label: LANG.WO_CANCELLED, colour: '#b3261e' }],
+  ['NOT-CREATED', { label: LANG.WO_NOT_CREATED, colour: '#66757c' }],
 ])
 
 /** A year holds a great many of these, so the texts are made only for those that are drawn. */
@@ -38,7 +38,7 @@ export class DueEvent implements CalendarEvent {
   }
 
   get colour(): string {
-    return STATUS_COLOURS.get(this.wo.Status ?? '') ?? 'var(--text)'
+    return this.look?.colour ?? 'var(--text)'
   }
 
   get icon() {
@@ -50,8 +50,12 @@ export class DueEvent implements CalendarEvent {
   }
 
   get hint(): string {
-    const status = `${LANG.STATUS} - ${this.wo.Status || LANG.OTHER_STATUS}`
+    const status = `${LANG.STATUS} - ${this.look?.label ?? (this.wo.Status || LANG.OTHER_STATUS)}`
     return [status, this.kind, `${LANG.DUE_DATE} - ${formatDate(this.startsAt)}`].join('\n')
+  }
+
+  private get look() {
+    return LOOKS.get(this.wo.Status ?? '')
   }
 
   private get kind(): string {
