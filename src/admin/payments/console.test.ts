@@ -36,7 +36,7 @@ async function openConsole(unit = 'A-102') {
 describe('the list', () => {
   test('asks for whole days, keeps its filters from page to page, and shows all in one request', async () => {
     const { list } = await openConsole()
-    await list.changeFilter({ billTypeId: MAINTENANCE })
+    list.filter.billTypeId = MAINTENANCE
     await list.searchItems('Date', ['2000-01-01', today()])
     await list.pages.goTo(2)
     const { count } = list.pages

@@ -17,7 +17,7 @@ import { initSapCode } from './sapCodes'
 export class PaymentListController extends Controller {
   readonly pages = this.has(new Pages<PaymentRow, PaymentSearch>(paymentPage, { size: ITEMS_PER_PAGE }))
   readonly table = new Table(() => this.pages.rows, { count: Infinity })
-  readonly filter: PaymentFilters = {}
+  readonly filter: PaymentFilters = { searchByDrCr: '' }
   search?: PaymentSearch
   /** The unit that was last searched for, or asked to pay. */
   selectedResident?: string
@@ -70,11 +70,6 @@ export class PaymentListController extends Controller {
   /** Bounced cheques are listed with columns of their own. */
   get isOfBounces(): boolean {
     return this.search?.kind === 'ChequeBounce'
-  }
-
-  async changeFilter(change: PaymentFilters): Promise<void> {
-    Object.assign(this.filter, change)
-    if (this.search) await this.searchItems(this.search.kind, this.search.values)
   }
 
   reload(): Promise<void> {

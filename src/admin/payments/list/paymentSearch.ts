@@ -12,7 +12,7 @@ const DAY = 86_400_000
 
 export interface PaymentFilters {
   billTypeId?: number
-  searchByDrCr?: 'DEBIT' | 'CREDIT'
+  searchByDrCr: '' | 'DEBIT' | 'CREDIT'
 }
 
 /** By "Flat", "Date", "Cheque" or "ChequeBounce"; the last "Days"; or this "Month". */
@@ -44,7 +44,7 @@ export async function paymentPage(search: PaymentSearch, page_no: number, per_pa
     ...queryOf(search),
     per_page,
     page_no,
-    ...(filtersOf(kind).notes && { mode: searchByDrCr }),
+    ...(filtersOf(kind).notes && { mode: searchByDrCr || undefined }),
     bill_type: billTypeId,
     get_all: isAll ? 1 : undefined,
   })
