@@ -1,5 +1,6 @@
 // How an entry of the payment form gets into the books.
 import type { PaymentDetails } from '@/admin/books/payment'
+import type { Plan } from '@/common/society/plan'
 import { decoded } from '@/common/format/decoded'
 import { amount, sum } from '@/common/format/money'
 import { accountsOf } from '../books/accounts'
@@ -40,12 +41,18 @@ export function entriesOf(body: Loose): NewPayment[] {
   })
 }
 
-/** Lists name the bank account that a payment went to, of which the form sends only the id. */
+/** Lists name the bank account that a payment went to: the one that was chosen, or else the society's usual one. */
 function withDeposit(entry: NewPayment, site: Site): NewPayment {
-  const account = findById(accountsOf(site), entry.account_to)
-  if (!account || entry.type !== 'PAYMENT' || entry.mode === 'CASH' || entry.data?.debit_credit_data) return entry
-  return { ...entry, data: { ...entry.data, debit_credit_data: { type: 'DR', id: account.id, name: account.name } } }
+  if (entry.type !== 'PAYMENT' || entry.mode === 'CASH') return entry
+  const account = findById(accountsOf(site), entry.account_to ?? settingsOf(site).payment.default_account)
+  if (!account) return entry
+  const debit_credit_data = entry.data?.debit_credit_data ?? { type: 'DR', id: account.id, name: account.name }
+  return { ...entry, account_to: account.id, data: { ...entry.data, debit_credit_data } }
 }
+
+/** A unit that has no plan pays on any. */
+const isOnOthers = (plans: Pick<Plan, 'id'>[], paid?: number | null) =>
+  Boolean(paid) && plans.length > 0 && plans.every(({ id }) => id !== paid)
 
 export function objectionsTo(entries: NewPayment[], unit: Unit | undefined, site: Site): string[] {
   if (!unit) return ['There is no such unit.']
@@ -54,7 +61,7 @@ export function objectionsTo(entries: NewPayment[], unit: Unit | undefined, site
   const all = entries.flatMap(({ amount: paid, mode, bill_type, transaction_date_time: date = day() }) => [
     amount(paid) <= 0 && 'The amount must be more than 0.',
     !mode && 'The payment mode is missing.',
-    Boolean(bill_type) && !plansOf(site, unit).some(({ id }) => id === bill_type) && 'The unit is not on this plan.',
+    isOnOthers(plansOf(site, unit), bill_type) && 'The unit is not on this plan.',
     isFrozen(site, 'PAYMENT', date) && 'The payments of this month are frozen.',
     days > 0 && date < day(-days) && `The date may lie ${days} days back at most.`,
   ])

@@ -1,6 +1,8 @@
+import { nextTick } from 'vue'
 import { UnitPlans } from '@/admin/blocks/UnitPlans'
 import { charges } from '@/admin/books/charge'
 import type { Payment } from '@/admin/books/payment'
+import { usablePlans } from '@/admin/books/usablePlans'
 import { amount, sum } from '@/common/format/money'
 import { DataService } from '@/common/http/DataService'
 import { isNoError, type ApiReply } from '@/common/http/reply'
@@ -34,7 +36,6 @@ export class CommonPaymentController extends Controller {
   conserve = false
   /** The entry that was saved last, as the service answered it. */
   paymentData?: Partial<Payment>
-  saving = false
 
   readonly hooks: EntryHooks
   readonly account: UnitAccountController
@@ -47,6 +48,7 @@ export class CommonPaymentController extends Controller {
   readonly itemWise = this.has(new ItemWiseController((totals) => this.edit({ ...this.paymentObj, ...totals })))
   /** The look-ups on which the body depends. A save waits for them, since a quick cashier may be faster. */
   private lookedUp: Promise<unknown>[] = []
+  private checking = false
 
   constructor(hooks: Partial<EntryHooks> = {}) {
     super()
@@ -59,15 +61,26 @@ export class CommonPaymentController extends Controller {
     void this.choices.load()
   }
 
-  /** The form as it is saved: with the totals of a split, and the society's defaults where nothing else was chosen. */
+  /** The form as it is saved: with the totals of a split, and parked as the society wants it unless somebody chose. */
   get entry(): PaymentEntry {
     const { paymentObj, split } = this
-    const { account_to = this.usualAccount, parking = this.isUsuallyParked } = paymentObj
-    return { ...paymentObj, ...(split.isOn && split.totals), account_to, parking }
+    const { parking = this.isUsuallyParked } = paymentObj
+    return { ...paymentObj, ...(split.isOn && split.totals), parking }
   }
 
-  get usualAccount(): number | undefined {
-    return this.kind === 'PAYMENT' ? this.choices.defaultAccount(this.paymentObj.bill_type) : undefined
+  /** The unit's plans. One that has none may pay on any. */
+  get plans() {
+    const { plans, loading } = this.userPlans
+    return plans.length || loading ? plans : usablePlans()
+  }
+
+  get saving(): boolean {
+    return this.busy('save')
+  }
+
+  /** What is typed now would be lost. While it is checked the fields are free, since one may have to take the focus. */
+  get isLocked(): boolean {
+    return this.saving && !this.checking
   }
 
   /** With TDS and tax. */
@@ -131,13 +144,25 @@ export class CommonPaymentController extends Controller {
   }
 
   async addPayment(): Promise<void> {
-    if (this.saving) return
-    this.saving = true
-    try {
-      if (await this.isLookedUp()) await this.record(this.draft)
-    } finally {
-      this.saving = false
-    }
+    let body: object | undefined
+    const path = DataService.own(this.split.isOn ? 'addmultiplepayment' : 'addpayment')
+    const post = (more?: object) => DataService.postPMTRequest<Saved>(path, { ...body, ...more })
+    const reply = await this.send('save', () => post(), {
+      first: async () => Boolean((body = await this.checked())),
+      again: {
+        question: ({ codes }) => this.hooks.duplicates[codes?.[0] ?? ''],
+        request: () => post({ allow_duplicate: true }),
+      },
+      accepted: isNoError,
+      failure: ({ message, metadata }) => reasonsOf({ message, metadata }),
+      unanswered: LANG.MSG_TRANSACTION_FAIL,
+      // A success is a toast, so that no panel holds the cashier up before the next unit.
+      place: (display) => (display.success ? snackbar : popupMsg)(display),
+    })
+    if (!reply) return
+    this.paymentData = { ...reply.data }
+    this.clearObject()
+    this.hooks.saved?.()
   }
 
   /** Readies the form for the next unit. */
@@ -198,15 +223,18 @@ export class CommonPaymentController extends Controller {
     return passes([[!amount(this.paymentObj.amount), LANG.PLEASE_ENTER_AMOUNT_GREATER_THAN_0, 'amount']])
   }
 
-  /** False: the form has moved on meanwhile, and is no longer what was to be saved. */
-  private async isLookedUp(): Promise<boolean> {
-    const { unit, kind } = this
-    const all = async () => {
-      // Not `Promise.all`: one look-up may add the next to the list while this runs.
-      for (const lookUp of this.lookedUp) await lookUp
-      return unit === this.unit && kind === this.kind
+  /** The body, once all has come on which it rests. Undefined: a check failed, or the person has declined. */
+  private async checked(): Promise<object | undefined> {
+    await this.choices.needed(this.kind)
+    // Not `Promise.all`: one look-up may add the next to the list while this runs.
+    for (const lookUp of this.lookedUp) await lookUp
+    this.checking = true
+    await nextTick()
+    try {
+      return await (this.hooks.prepare ?? this.prepare)(this.draft)
+    } finally {
+      this.checking = false
     }
-    return Boolean(await this.newest('look-ups', all()))
   }
 
   private async prepare(draft: Draft): Promise<object | undefined> {
@@ -216,30 +244,5 @@ export class CommonPaymentController extends Controller {
     const isForPortal = this.portal.isOn && !draft.split && !isNote(draft.kind)
     if (isForPortal && (await this.portal.redirPmtCnfrm(body)) !== 'record here') return
     return body
-  }
-
-  private async record(draft: Draft): Promise<void> {
-    const body = await (this.hooks.prepare ?? this.prepare)(draft)
-    if (!body) return
-    const reply = await this.initiateAddPayment(draft.split ? 'addmultiplepayment' : 'addpayment', body)
-    if (!reply) return
-    this.paymentData = { ...reply.data }
-    this.clearObject()
-    this.hooks.saved?.()
-  }
-
-  private initiateAddPayment(path: string, body: object): Promise<Saved | undefined> {
-    const post = (sent: object) => DataService.postPMTRequest<Saved>(DataService.own(path), sent)
-    return this.send('save', () => post(body), {
-      again: {
-        question: ({ codes }) => this.hooks.duplicates[codes?.[0] ?? ''],
-        request: () => post({ ...body, allow_duplicate: true }),
-      },
-      accepted: isNoError,
-      failure: ({ message, metadata }) => reasonsOf({ message, metadata }),
-      unanswered: LANG.MSG_TRANSACTION_FAIL,
-      // A success is a toast, so that no panel holds the cashier up before the next unit.
-      place: (display) => (display.success ? snackbar : popupMsg)(display),
-    })
   }
 }

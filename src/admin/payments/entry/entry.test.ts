@@ -7,7 +7,7 @@ import { handOver } from '@/admin/services/handOver'
 import { openShell } from '@/admin/testing/openScreen'
 import { sum } from '@/common/format/money'
 import { globalCons } from '@/common/society/globalCons'
-import { answerDialog, demo, settled, shownDialog, started, told, turn } from '@/common/testing/harness'
+import { answerDialog, demo, expectLogged, settled, shownDialog, started, told, turn } from '@/common/testing/harness'
 import { AdminPaymentController } from '../AdminPaymentController'
 import { CommonPaymentController } from './CommonPaymentController'
 import { calculateGST, convertAmountIncludingGST } from './gst'
@@ -141,11 +141,40 @@ describe('a payment', () => {
     [CHEQUE, 1],
     [{ ...CHEQUE, parking: false }, undefined],
     [{ mode: 'CASH' }, undefined],
-  ])('where cheques wait for an approval, %o is sent with parking %s', async (values, parking) => {
+  ])(
+    'where cheques wait for an approval, %o is sent with parking %s and leaves the account to the service',
+    async (values, parking) => {
+      const { type, save } = await openForm()
+      type({ amount: 10, ...values })
+      await save()
+      expect(bodies().map((body) => [body.parking, 'account_to' in body])).toEqual([[parking, false]])
+    },
+  )
+
+  test('no cheque skips its approval because the settings are refused or come late', async () => {
+    expectLogged(/Not now/)
+    const SETTINGS = 'GET payment/v1/society/:society/getsettings'
+    const stop = demo.on(SETTINGS, refusal('Not now'))
     const { type, save } = await openForm()
-    type({ amount: 10, ...values })
+    type({ amount: 10, ...CHEQUE })
     await save()
-    expect(bodies().map((body) => body.parking)).toEqual([parking])
+    expect([told(), bodies()]).toEqual([['error: Not now'], []])
+
+    stop()
+    const release = demo.hold(SETTINGS)
+    const saved = save()
+    await turn()
+    release()
+    await saved
+    expect(bodies()).toMatchObject([{ parking: 1 }])
+  })
+
+  test('a unit without a plan pays on one of the society', async () => {
+    const { entry, type, save } = await openForm(UNITS.noPlan)
+    type({ amount: 10, mode: 'CASH', bill_type: entry.plans[0]!.id })
+    await save()
+    expect(bodies()).toMatchObject([{ flat_no: 'A-201', bill_type: MAINTENANCE }])
+    expect(booksOf(demo.site).payments.at(-1)).toMatchObject({ flat_no: 'A-201', amount: '10.00' })
   })
 
   test('a TDS entry is worth its tax, and names no cheque', async () => {

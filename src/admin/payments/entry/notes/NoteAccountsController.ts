@@ -1,6 +1,6 @@
 import { getNoteAccounts } from '@/admin/books/paymentRequests'
 import { DataService } from '@/common/http/DataService'
-import { isNoError } from '@/common/http/reply'
+import { isNoError, Refused } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { ask } from '@/common/ui/dialogs/ask'
@@ -27,7 +27,13 @@ export class NoteAccountsController extends Controller {
   }
 
   of(kind: EntryKind): NoteAccount[] {
-    return (kind === 'CREDIT' ? this.credits : this.debits).rows
+    return this.listOf(kind).rows
+  }
+
+  /** Only a list that has come tells whether a note needs an account. */
+  async needed(kind: EntryKind): Promise<void> {
+    const list = this.listOf(kind)
+    if ((list.loading || list.reason) && !(await list.reload())) throw new Refused(list.reason)
   }
 
   async load(): Promise<void> {
@@ -42,6 +48,10 @@ export class NoteAccountsController extends Controller {
 
   async addDrCrAccount(): Promise<void> {
     await ask({ heading: LANG.ADD_ACCOUNT, fields: ACCOUNT_FIELDS, ok: LANG.SAVE, save: this.save })
+  }
+
+  private listOf(kind: EntryKind) {
+    return kind === 'CREDIT' ? this.credits : this.debits
   }
 
   private async save(form: AccountForm): Promise<boolean> {

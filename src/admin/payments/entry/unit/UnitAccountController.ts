@@ -31,6 +31,7 @@ export class UnitAccountController extends Controller {
   unitLastPayment?: Payment
   /** Of any plan. */
   private latestBill?: LastBill
+  private opened?: [unit: Unit, plan?: number]
 
   readonly outstanding = this.has(new Outstanding())
   readonly statement = this.has(statementPages(1000))
@@ -68,6 +69,7 @@ export class UnitAccountController extends Controller {
 
   async openPlan(unit: Unit, plan?: number): Promise<void> {
     this.lastBill = this.unitLastPayment = undefined
+    this.opened = [unit, plan]
     this.statement.clear()
     this.transactions.goTo(1)
     void this.outstanding.load(unit, { plan, fresh: false })
@@ -77,8 +79,14 @@ export class UnitAccountController extends Controller {
     await this.paymentByLastBill(unit, plan)
   }
 
+  override readAgain(): void {
+    super.readAgain()
+    if (this.opened) void this.getUnitDetails(...this.opened)
+  }
+
   clear(): void {
     this.forget('owner', 'user', 'last bill', 'last payment')
+    this.opened = undefined
     this.ownerDetail = this.paymentUserDetails = this.lastBill = this.latestBill = this.unitLastPayment = undefined
     for (const list of [this.outstanding, this.statement, this.bills, this.debits, this.returnedCheques]) list.clear()
   }

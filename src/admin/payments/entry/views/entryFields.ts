@@ -1,4 +1,3 @@
-import { accounts } from '@/admin/books/account'
 import { banks } from '@/admin/books/bank'
 import { billChoice } from '@/admin/books/bill'
 import { charges } from '@/admin/books/charge'
@@ -32,15 +31,15 @@ function pick(type: Field['type'], label: string, choices: { value: number; labe
   return { type, label, choices, shown: () => choices.length }
 }
 
-export function planField({ userPlans, split, unit }: Entry): Field<PaymentEntry> {
+export function planField({ userPlans, plans, split, unit }: Entry): Field<PaymentEntry> {
   const hasNone = unit && !userPlans.loading && !userPlans.failure && !userPlans.plans.length
   return {
     type: 'choice',
     label: LANG.BILL_PLAN,
-    choices: byName(userPlans.plans),
+    choices: byName(plans),
     needed: globalCons.multipleBillType,
     hint: hasNone ? LANG.UNIT_HAS_NO_PLAN : undefined,
-    shown: () => !split.isOn && (globalCons.multipleBillType || userPlans.plans.length > 1),
+    shown: () => !split.isOn && (globalCons.multipleBillType || plans.length > 1),
   }
 }
 
@@ -65,9 +64,9 @@ function againstFields({ account, kind, paymentObj }: Entry): EntryFields {
   }
 }
 
-const ledgerField = ({ choices, kind, usualAccount }: Entry) => ({
+const ledgerField = ({ choices, kind, paymentObj }: Entry) => ({
   ...pick('choice', LANG.SOCIETY_ACCOUNT_OF_ENTRY, byName(choices.ledgerAccounts(kind))),
-  placeholder: accounts.nameOf(usualAccount) || undefined,
+  placeholder: (kind === 'PAYMENT' && choices.usualAccount(paymentObj)) || undefined,
 })
 
 const depositField = ({ choices, kind }: Entry) =>

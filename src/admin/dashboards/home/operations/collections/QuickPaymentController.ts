@@ -33,7 +33,7 @@ export class QuickPaymentController extends Controller {
   }
 
   private prepare(draft: Draft): object | undefined {
-    // The draft holds the society's usual account where none was chosen. This form leaves that to the service.
+    // The draft is parked where the society wants that. This form parks only what was ticked.
     return passes(quickChecks(draft)) ? quickBody({ ...draft, entry: this.entry.paymentObj }) : undefined
   }
 }
