@@ -52,7 +52,8 @@ const UNIT = 'B-1101'
 const MAINTENANCE = 4046.26
 /** 200 kWh from the grid at 7.85, and 5 from the generator at 18.40 with 18 %. */
 const ELECTRICITY = 1678.56
-const CHEQUE = { number: '900124', amount: 4000 }
+/** The settings charge a unit when its cheque is returned. */
+const CHEQUE = { number: '900124', amount: 4000, charge: 500 }
 
 async function registerUnit({ page, box, press, pick, fillIn, go, told }: Hands) {
   await go('Customer', 'Search Resident')
@@ -152,17 +153,18 @@ test("a new unit's first month: the ledger, the home and its resident agree on a
   await takeCheque(admin)
   expect(await siteDues(admin)).toBe(sum([before, MAINTENANCE, ELECTRICITY, -CHEQUE.amount]))
   await bounceCheque(admin)
-  expect(await siteDues(admin)).toBe(sum([before, MAINTENANCE, ELECTRICITY]))
+  expect(await siteDues(admin)).toBe(sum([before, MAINTENANCE, ELECTRICITY, CHEQUE.charge]))
 
   const owner = demo.site.users.find(({ flat_no }) => flat_no === UNIT)!
   const { page: phone } = await visit({ as: owner.id, screen: 'phone', demo })
   await phone.goto('/admin/')
+  const owed = sum([MAINTENANCE, CHEQUE.charge])
   const dues = phone.getByRole('region', { name: 'Outstanding' }).locator('strong')
-  await expect.poll(async () => (await dues.allInnerTexts()).map(figureIn)).toEqual([MAINTENANCE, ELECTRICITY])
+  await expect.poll(async () => (await dues.allInnerTexts()).map(figureIn)).toEqual([owed, ELECTRICITY])
   await phone.getByRole('link', { name: 'House Statement' }).click()
   const lines = phone.getByRole('cell', { name: /^Balance/ })
   const balances = async () => (await lines.allInnerTexts()).map(figureIn)
-  await expect.poll(balances).toEqual([MAINTENANCE, sum([MAINTENANCE, -CHEQUE.amount]), MAINTENANCE])
+  await expect.poll(balances).toEqual([owed, MAINTENANCE, sum([MAINTENANCE, -CHEQUE.amount]), MAINTENANCE])
 })
 
 const JOB = 'Change the pump seal'

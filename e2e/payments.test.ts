@@ -99,7 +99,8 @@ test("a parked cheque enters the unit's account when it is approved, and leaves 
   await press(page, 'Bounce')
   await confirmTwice('The cheque has been bounced.')
   await cheque.getByText('CHEQUE (Returned)').waitFor()
-  await expectAccount(owed, /DEBIT.*5,000\.30/s)
+  // The settings charge the unit for it.
+  await expectAccount(sum([owed, 500]), /DEBIT.*500\.00/s)
 
   const posts = (path: string) => demo.sent(`POST payment/v1/society/:society/${path}`).length
   expect([posts('approvepayment'), posts('bouncepayment')]).toEqual([1, 1])
