@@ -22,10 +22,19 @@ test.each([
   ['Common', [121], 'complaintByCommon/121/null/null/true/false'],
 ])('searches by %s', async (kind, values, request) => {
   const desk = await open()
-  desk.payment = 'paid'
-  await desk.searchItems(kind, values)
+  await desk.searchItems(kind, values, undefined, 'paid')
   expect(asked()).toBe(request)
   expect(desk.columns.find(({ key }) => key === 'area')?.hidden).toBe(kind !== 'Common')
+})
+
+test('the box for payments counts once it is searched by, and then for what the desk lists by itself', async () => {
+  const desk = await open()
+  await desk.searchItems('Status', ['Closed'], undefined, 'paid')
+  desk.payment = 'unpaid'
+  expect(desk.searched).toMatch(/, Paid$/)
+  void desk.status.editComplaint(desk.data[0]!)
+  await answerDialog({ severity: 'Low', remarks: 'Sealed again.' })
+  expect(asked()).toMatch(/complaintByType.*true\/false$/)
 })
 
 test('half a search leaves the list alone, and a refused one empties it', async () => {

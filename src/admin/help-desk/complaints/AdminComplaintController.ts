@@ -118,10 +118,10 @@ export class AdminComplaintController extends ComplaintController {
   }
 
   protected override listingOf(search: ComplaintSearch, suffix: string): Listing {
-    const { kind, values, day } = search
+    const { kind, values, day, payment } = search
     if (!PAGED_KINDS.includes(kind)) return super.listingOf(search, suffix)
-    const payment = { paid: this.payment === 'paid', unpaid: this.payment === 'unpaid' }
-    return { path: 'complaintBy', query: { type: kind, data: values[0], ...payment, from: day, to: day }, paged: true }
+    const charges = { paid: payment === 'paid', unpaid: payment === 'unpaid' }
+    return { path: 'complaintBy', query: { type: kind, data: values[0], ...charges, from: day, to: day }, paged: true }
   }
 
   protected override async dataLoad({ path, query, paged }: Listing, page_no: number, per_page: number) {

@@ -13,7 +13,7 @@ import { toast } from '@/common/toast'
 import { residentColumns } from './columns'
 import { slicesByStatus } from './counts'
 import { DashboardComplaintController } from './DashboardComplaintController'
-import { onlyPage, residentKinds, type ComplaintSearch, type Listing } from './searches'
+import { onlyPage, residentKinds, type ComplaintSearch, type Listing, type Payment } from './searches'
 
 export const RESIDENT_STATUSES = ['Open', 'WIP', 'Hold', 'Closed', 'Reopen', 'Cancel']
 
@@ -23,8 +23,8 @@ export class ComplaintController extends DashboardComplaintController {
   view: 'own' | 'search' | 'stats' = 'own'
   /** Which of their own complaints are listed. Without a status, all. */
   own: { status?: string; nature?: number } = {}
-  /** Narrows the searches to complaints with such charges. */
-  payment?: 'paid' | 'unpaid'
+  /** What the panel's box says. It counts from the panel's next search on. */
+  payment: Payment = ''
   readonly dataStats = this.has(new Loaded(this.getHistory, listIn<Complaint>))
 
   get options(): SearchKind[] {
@@ -37,9 +37,9 @@ export class ComplaintController extends DashboardComplaintController {
 
   /** What the listed complaints were chosen by, for the head of a print. */
   get searched(): string {
-    const { searchingObj: search, own, payment } = this
+    const { searchingObj: search, own } = this
     if (!search) return [LANG.MY_COMPLAINTS, own.status && statusLabel(own.status)].filter(Boolean).join(': ')
-    const paid = payment && (payment === 'paid' ? LANG.PAID : LANG.UNPAID)
+    const paid = search.payment && (search.payment === 'paid' ? LANG.PAID : LANG.UNPAID)
     return [searchInWords(this.options, search), formatDate(search.day), paid].filter(Boolean).join(', ')
   }
 
@@ -70,10 +70,15 @@ export class ComplaintController extends DashboardComplaintController {
     return this.list({ path: 'my/complaints', query })
   }
 
-  async searchItems(kind: string, values: readonly SearchValue[], day?: string): Promise<void> {
+  async searchItems(
+    kind: string,
+    values: readonly SearchValue[],
+    day?: string,
+    payment = this.searchingObj?.payment,
+  ): Promise<void> {
     const { query, message } = queryString(kind, values)
     if (query === undefined) return toast('error', message)
-    const search = { kind, values, day }
+    const search = { kind, values, day, payment }
     await this.list(this.listingOf(search, query), search)
   }
 
@@ -89,8 +94,8 @@ export class ComplaintController extends DashboardComplaintController {
     return this.searchComplaints('Open')
   }
 
-  protected listingOf({ kind }: ComplaintSearch, suffix: string): Listing {
-    return { path: `complaintBy${kind}${suffix}/${this.payment === 'paid'}/${this.payment === 'unpaid'}` }
+  protected listingOf({ kind, payment }: ComplaintSearch, suffix: string): Listing {
+    return { path: `complaintBy${kind}${suffix}/${payment === 'paid'}/${payment === 'unpaid'}` }
   }
 
   protected list(listing: Listing, search?: ComplaintSearch): Promise<void> {

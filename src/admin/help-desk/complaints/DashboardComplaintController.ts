@@ -109,7 +109,8 @@ export abstract class DashboardComplaintController extends Screen {
       this.setFields(complaint, fields)
       return this.afterAssigning(complaint)
     }
-    await openDialog(() => import('./assignment/AssignDialog.vue'), { complaint, assigned })
+    const seesStaff = this.hasPermission('SFD', 'R')
+    await openDialog(() => import('./assignment/AssignDialog.vue'), { complaint, seesStaff, assigned })
   }
 
   async showJobCards(complaint: Complaint): Promise<void> {

@@ -57,12 +57,9 @@ export class DeskLookUpsController extends Screen {
     if (reply?.countByStatus) this.count = complaintCount(reply.countByStatus)
   }
 
-  /** Keeps the staff and their types for the other screens of the page. */
-  private shareStaff({ staffTypeList, allStaff = [] }: LookUps): void {
+  /** Keeps the staff's names and types for the other screens of the page. */
+  private shareStaff({ staffTypeList, allStaff }: LookUps): void {
     if (staffTypeList?.length) appCache.put('stafftype', staffTypeList)
-    if (!this.hasPermission('SFD', 'R')) return
-    const groundStaff = allStaff.filter(({ staff_type, group_name }) => staff_type && group_name === 'groundstaff')
-    appCache.put('groundstaff', groundStaff)
-    addConstantByType(allStaff, 'groundstaff', 'user_id')
+    if (allStaff && this.hasPermission('SFD', 'R')) addConstantByType(allStaff, 'groundstaff', 'user_id')
   }
 }

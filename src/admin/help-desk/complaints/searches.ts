@@ -10,9 +10,13 @@ import type { Choice } from '@/common/ui/dialogs/ask'
 import { choicesOf } from '@/common/ui/inputs/selection'
 import { inputsOf, period, type Search, type SearchInput, type SearchKind } from '@/common/ui/search/searchKinds'
 
+/** Narrows a search to complaints with such charges. */
+export type Payment = '' | 'paid' | 'unpaid'
+
 export interface ComplaintSearch extends Search {
   /** Narrows it to one day. */
   day?: string
+  payment?: Payment
 }
 
 /** Where a list comes from. */

@@ -7,10 +7,11 @@ import { AssignController } from './AssignController'
 
 async function open(complaint_type: number, permissions?: string[], stored = {}) {
   appCache.removeAll()
-  await openScreen(DeskLookUpsController, { permissions })
+  const lookUps = await openScreen(DeskLookUpsController, { permissions })
   const assigned = vi.fn()
-  const complaint = { ...demo.site.helpDesk.complaints[0]!, complaint_type, ...stored }
-  return { form: await started(new AssignController(complaint, { assigned })), assigned }
+  const complaint = Object.assign(demo.site.helpDesk.complaints[0]!, { complaint_type, ...stored })
+  const hooks = { seesStaff: lookUps.hasPermission('SFD', 'R'), assigned }
+  return { form: await started(new AssignController({ ...complaint }, hooks)), assigned }
 }
 
 const names = (form: AssignController) => form.staffTypeByCom.map(({ label }) => label)
@@ -64,4 +65,13 @@ test('reassigning starts from the stored time to attend, and sends what the form
   const [kept, emptied] = demo.bodies('PUT main/assignComplaintToStaff')
   expect(kept).toMatchObject(stored)
   expect(Object.keys(emptied!).filter((field) => field in stored)).toEqual([])
+})
+
+test('an assignment leaves a complaint closed, and the visit that was arranged, as a colleague has done since', async () => {
+  const { form } = await open(201)
+  const since = { status: 'Closed', attendDate: '05-Mar-2026', attendTime: '05-Mar-2026 10:30' }
+  Object.assign(demo.site.helpDesk.complaints[0]!, since)
+  form.staff = 11
+  await form.assignComplaint()
+  expect(demo.bodies('PUT main/assignComplaintToStaff')).toMatchObject([since])
 })

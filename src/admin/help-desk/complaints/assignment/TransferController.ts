@@ -35,7 +35,8 @@ export class TransferController extends Screen {
   private async transferComplaints(complaints: readonly Complaint[], staff_id: number): Promise<boolean> {
     const complaint_ids = complaints.map(({ complaint_id, id }) => String(complaint_id ?? id))
     const request = () => DataService.putRequest('assignComplaintsToStaff', { staff_id, complaint_ids })
-    if (!(await this.send('transfer', request, { accepted: isNoError, place: 'snackbar' }))) return false
+    const report = { accepted: isNoError, place: 'snackbar' } as const
+    if (!(await this.send(`transfer ${complaint_ids}`, request, report))) return false
     this.hooks.transferred(staff_id)
     return true
   }

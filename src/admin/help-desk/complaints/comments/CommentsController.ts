@@ -73,7 +73,7 @@ export class CommentsController extends Controller {
     const lines = text ? [text] : []
     if (!(await ask({ heading: LANG.DELETE_THIS_COMMENT, lines, ok: LANG.DELETE, danger: true }))) return
     const request = () => DataService.postRequest('deletecomment', { id })
-    if (!(await this.send('delete', request, { accepted: isNoError }))) return
+    if (!(await this.send(`delete ${id}`, request, { accepted: isNoError }))) return
     this.hooks.counted?.(-1)
     await this.comment()
   }

@@ -1,17 +1,29 @@
 import { refusal } from '@demo/core/route'
 import { expect, test } from 'vitest'
 import { openScreen } from '@/admin/testing/openScreen'
-import { answerDialog, demo, told } from '@/common/testing/harness'
+import { answerDialog, demo, started, told } from '@/common/testing/harness'
 import { dialogs } from '@/common/ui/dialogs/openDialog'
 import { LevelsController } from './LevelsController'
 
 const ADD = 'POST main/v1/society/:society/addEscalationLevel'
 
-test('a new level follows the highest of its category, though the service lists that one first', async () => {
-  const escalation = await openScreen(LevelsController)
-  void escalation.addEscalation('NOT_CLOSED')
-  await answerDialog({ name: 'x'.repeat(60), emails: '' })
-  expect(escalation.levelsOf('NOT_CLOSED').map(({ level }) => level)).toEqual([1, 2, 3])
+test('a new level follows the highest of its category, also when a colleague has just added one', async () => {
+  const [escalation, colleague] = [await openScreen(LevelsController), await started(new LevelsController())]
+  for (const each of [escalation, colleague]) {
+    void each.addEscalation('NOT_CLOSED')
+    await answerDialog({ name: 'x'.repeat(60), emails: '' })
+  }
+  expect(colleague.levelsOf('NOT_CLOSED').map(({ level }) => level)).toEqual([1, 2, 3, 4])
+})
+
+test('a changed address leaves the name that a colleague has given the level', async () => {
+  const [escalation, colleague] = [await openScreen(LevelsController), await started(new LevelsController())]
+  const [level] = escalation.levelsOf('NOT_CLOSED')
+  void colleague.editEscalation(level!)
+  await answerDialog({ name: 'Duty office', emails: level!.emails })
+  void escalation.editEscalation(level!)
+  await answerDialog({ name: level!.name, emails: 'duty@demo.example' })
+  expect(escalation.levelsOf('NOT_CLOSED')[0]).toMatchObject({ name: 'Duty office', emails: 'duty@demo.example' })
 })
 
 test.each([

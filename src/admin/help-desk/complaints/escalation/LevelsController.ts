@@ -1,9 +1,11 @@
 import type { Complaint } from '@/common/complaints/complaintRecord'
 import { at } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
-import { isNoError, messageOf, type ApiReply } from '@/common/http/reply'
+import { beforehand } from '@/common/http/current'
+import { isNoError, messageOf, rowsOrThrow, type ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller, type Report } from '@/common/screen/Controller'
+import { laidOver } from '@/common/screen/laidOver'
 import { ask } from '@/common/ui/dialogs/ask'
 import { showTableDetail } from '@/common/ui/dialogs/details'
 import { passes } from '@/common/ui/inputs/checks'
@@ -28,19 +30,17 @@ export const toldAs = (otherwise: string): Report<ApiReply> => ({
   unanswered: LANG.GETTING_SOME_PROBLEM_PLEASE_TRY_AGAIN,
 })
 
+const getLevels = () => DataService.getRequest(DataService.own('escalationLevel'))
 const pathOf = ({ level }: Level, action: string) => DataService.own(at`level/${level}/${action}`)
+const formOf = ({ name, emails }: Partial<Level>) => ({ name: name ?? '', emails: emails ?? '' })
+type LevelForm = ReturnType<typeof formOf>
 
 /** Who is told, level by level, about complaints that are not closed or not assigned. */
 export class LevelsController extends Controller {
-  readonly levels = this.has(new LoadedList<Level>(() => DataService.getRequest(DataService.own('escalationLevel'))))
+  readonly levels = this.has(new LoadedList<Level>(getLevels))
 
   override start(): void {
     void this.levels.load()
-  }
-
-  /** A new level's number comes from the list, so none can be added until the list has loaded. */
-  get mayAdd(): boolean {
-    return !this.levels.loading && !this.levels.reason
   }
 
   levelsOf(category: Category): Level[] {
@@ -48,23 +48,14 @@ export class LevelsController extends Controller {
   }
 
   async addEscalation(category: Category): Promise<void> {
-    const highest = Math.max(0, ...this.levelsOf(category).map(({ level }) => Number(level) || 0))
-    await this.editEscalation({ category, level: highest + 1 })
+    await this.askLevel(LANG.ADD_ESCALATION, {}, (form) => this.add(category, form))
   }
 
   async editEscalation(level: Level): Promise<void> {
-    await ask({
-      heading: `${LANG.LEVEL} ${level.level}`,
-      fields: {
-        name: { type: 'text', label: LANG.NAME, needed: true, value: level.name ?? '' },
-        emails: { type: 'lines', label: LANG.EMAILS_SEPREATED_BY_COMA, value: level.emails ?? '' },
-      },
-      ok: LANG.SAVE,
-      save: ({ name, emails }) =>
-        passes([
-          [name.length > 60, LANG.LEVEL_NAME_TOO_LONG, 'name'],
-          [emails.length > 150, LANG.EMAILS_SHOULD_BE_150_CHARACTERS, 'emails'],
-        ]) && this.save({ ...level, name, emails, status: 1 }),
+    const before = formOf(level)
+    await this.askLevel(`${LANG.LEVEL} ${level.level}`, level, (form) => {
+      const edit = (now: Level) => ({ ...laidOver<Partial<Level>>(now, before, form), status: 1 })
+      return this.change(level, 'updateEscalationLevel', LANG.UPDATED_SUCCESSFULLY, edit)
     })
   }
 
@@ -74,13 +65,12 @@ export class LevelsController extends Controller {
       lines: [`${LANG.LEVEL} ${level.level}: ${level.name ?? ''}`],
       ok: LANG.DELETE,
       danger: true,
-      save: () => this.change(pathOf(level, 'deleteEscalationLevel'), level, LANG.LEVEL_DELETED),
+      save: () => this.change(level, 'deleteEscalationLevel', LANG.LEVEL_DELETED),
     })
   }
 
   async notifyEscalation(level: Level): Promise<void> {
-    const post = () => DataService.postRequest(pathOf(level, 'escalateComplaint'), level)
-    await this.send(`notify ${level.id}`, post, toldAs(LANG.NOTIFIED))
+    await this.change(level, 'escalateComplaint', LANG.NOTIFIED)
   }
 
   async getEscalationComplaints(level: Level): Promise<void> {
@@ -94,15 +84,47 @@ export class LevelsController extends Controller {
     await showTableDetail(LANG.ESCALATED_COMPLAINTS, complaints, { columns: ESCALATED_COLUMNS })
   }
 
-  private save(level: Level & { status: 1 }): Promise<boolean> {
-    return level.id
-      ? this.change(pathOf(level, 'updateEscalationLevel'), level, LANG.UPDATED_SUCCESSFULLY)
-      : this.change(DataService.own('addEscalationLevel'), level, LANG.ESCALATION_LEVEL_ADDED)
+  private async askLevel(heading: string, level: Partial<Level>, save: (form: LevelForm) => Promise<boolean>) {
+    const { name, emails } = formOf(level)
+    await ask({
+      heading,
+      fields: {
+        name: { type: 'text', label: LANG.NAME, needed: true, value: name },
+        emails: { type: 'lines', label: LANG.EMAILS_SEPREATED_BY_COMA, value: emails },
+      },
+      ok: LANG.SAVE,
+      save: (form) =>
+        passes([
+          [form.name.length > 60, LANG.LEVEL_NAME_TOO_LONG, 'name'],
+          [form.emails.length > 150, LANG.EMAILS_SHOULD_BE_150_CHARACTERS, 'emails'],
+        ]) && save(form),
+    })
   }
 
-  private async change(path: string, level: Level, done: string): Promise<boolean> {
-    const changed = await this.send('level', () => DataService.postRequest(path, level), toldAs(done))
-    if (changed) void this.levels.reload()
-    return Boolean(changed)
+  /** Two people may add the next level, so it gets its number from the list as it is now. */
+  private add(category: Category, form: LevelForm): Promise<boolean> {
+    const add = async () => {
+      const levels = rowsOrThrow<Level>(await beforehand(getLevels()))
+      const numbers = levels.map((other) => (other.category === category && Number(other.level)) || 0)
+      const level = { category, level: Math.max(0, ...numbers) + 1, ...form, status: 1 }
+      return DataService.postRequest(DataService.own('addEscalationLevel'), level)
+    }
+    return this.write(`add ${category} ${form.name}`, add, LANG.ESCALATION_LEVEL_ADDED)
+  }
+
+  private change(
+    level: Level,
+    action: string,
+    done: string,
+    edit: (now: Level) => object = (now) => now,
+  ): Promise<boolean> {
+    const change = async () => DataService.postRequest(pathOf(level, action), edit(await this.levels.current(level)))
+    return this.write(`${action} ${level.id}`, change, done)
+  }
+
+  private async write(name: string, request: () => Promise<ApiReply>, done: string): Promise<boolean> {
+    const written = await this.send(name, request, toldAs(done))
+    if (written) void this.levels.reload()
+    return Boolean(written)
   }
 }

@@ -121,7 +121,7 @@ export class MappingsController extends Controller {
     if (!passes(names.map((name): Check => [!String(form[name] || ''), LANG.KINDLY_SELECT_MANDATORY, name])))
       return false
     const post = () => DataService.postRequest(COM_ESC_LEVEL, { ...form, type: 'NOT_CLOSED' })
-    if (!(await this.send('save', post, toldAs(LANG.UPDATED_SUCCESSFULLY)))) return false
+    if (!(await this.send(`save ${form.name}`, post, toldAs(LANG.UPDATED_SUCCESSFULLY)))) return false
     this.newObj = form
     void this.escLevelList.reload()
     return true

@@ -1,8 +1,9 @@
+import { jobCardsOf } from '@demo/complaints/jobCards'
 import { refusal } from '@demo/core/route'
 import { expect, test, vi } from 'vitest'
 import { openShell } from '@/admin/testing/openScreen'
 import { addnoofdays, getYMD } from '@/common/format/calendarDays'
-import { answerDialog, demo, started, told } from '@/common/testing/harness'
+import { answerDialog, demo, settled, started, told } from '@/common/testing/harness'
 import type { JobCard } from './jobCard'
 import { editsOf, updatedCard } from './jobCardForm'
 import { JobCardsController } from './JobCardsController'
@@ -49,6 +50,21 @@ test('an update checks its end and works out the tax; a refused one leaves the c
     { body: { doc_id: card.doc_id, start_t: '10:30:00', end_d: inDays(0), end_t: '16:30:00', charge: 500, tax: 90 } },
   ])
   expect(card.charge).toBeNull()
+})
+
+test('an update keeps the charge that a colleague has entered on the card since', async () => {
+  const { cards, listed } = await open()
+  const card = listed()[0]!
+  void cards.editJobCard(card)
+  await settled()
+  Object.assign(
+    jobCardsOf(demo.site).find(({ doc_id }) => doc_id === card.doc_id)!,
+    { charge: 200, tax: 36 },
+  )
+  await answerDialog({ ...editsOf(card), action_taken: 'Tightened it.' })
+  expect(demo.bodies('POST main/updateJobCard')).toMatchObject([
+    { action_taken: 'Tightened it.', charge: 200, tax: 36 },
+  ])
 })
 
 test('what is emptied of a card is emptied at the service, and what it never had is left out', () => {

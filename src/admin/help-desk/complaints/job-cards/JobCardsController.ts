@@ -1,16 +1,18 @@
 import type { Complaint } from '@/common/complaints/complaintRecord'
 import { at } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
+import { current } from '@/common/http/current'
 import { isList, isNoError, rowsOf } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
+import { laidOver } from '@/common/screen/laidOver'
 import { Loaded } from '@/common/screen/Loaded'
 import { ask } from '@/common/ui/dialogs/ask'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
 import { passes } from '@/common/ui/inputs/checks'
 import { getJobCards, type JobCard } from './jobCard'
 import { generateJobCard, initJobCard, startChecks, type Start } from './newJobCard'
-import { editChecks, START_FIELDS, updatedCard, type Edits } from './jobCardForm'
+import { editChecks, editsOf, START_FIELDS, updatedCard, type Edits } from './jobCardForm'
 
 const REPORT = { accepted: isNoError, place: 'snackbar' } as const
 
@@ -47,16 +49,23 @@ export class JobCardsController extends Controller {
   }
 
   private async generateJC(start: Start): Promise<boolean> {
-    return passes(startChecks(start)) && this.write(() => generateJobCard(this.complaint.id, start))
+    return passes(startChecks(start)) && this.write('new', () => generateJobCard(this.complaint.id, start))
   }
 
   private async updateJobCard(card: JobCard, edits: Edits): Promise<boolean> {
-    const body = updatedCard(card, edits, this.jobCardData.value?.tax)
-    return passes(editChecks(edits)) && this.write(() => DataService.postRequest('updateJobCard', body))
+    const before = editsOf(card)
+    const update = async () => {
+      const reply = getJobCards(this.complaint.id)
+      const cards = reply.then((all) => all.cards ?? all)
+      const now = await current(card, cards, ({ doc_id }) => doc_id)
+      const body = updatedCard(now, laidOver(editsOf(now), before, edits), (await reply).tax)
+      return DataService.postRequest('updateJobCard', body)
+    }
+    return passes(editChecks(edits)) && this.write(card.doc_id, update)
   }
 
-  private async write(request: () => Promise<unknown>): Promise<boolean> {
-    if (!(await this.send('card', request, REPORT))) return false
+  private async write(name: JobCard['doc_id'], request: () => Promise<unknown>): Promise<boolean> {
+    if (!(await this.send(`card ${name}`, request, REPORT))) return false
     void this.jobCardData.load()
     void this.refreshComplaint()
     return true

@@ -75,11 +75,15 @@ export class LoggingController extends Screen {
   }
 
   async addComplaint(): Promise<void> {
-    if (this.isAvailable && !this.complaintLockTime) await this.getVisitingHours()
-    if (!passes(this.checks())) return
+    const lacksHours = this.isAvailable && !this.complaintLockTime
+    if (!lacksHours && !passes(this.checks())) return
 
     const record = this.record()
     const logged = await this.send('log', () => DataService.postComplaintRequest('addComplaint', record), {
+      first: async () => {
+        if (lacksHours) await this.getVisitingHours()
+        return passes(this.checks())
+      },
       success: LANG.COMPLAINT_LOGGED_SUCCESSFULLY,
       failure: ({ data, message }: ApiReply) => (Array.isArray(data) && data.length ? data : message),
       place: (display) => (display.success ? snackbar(display) : popupMsg(display)),

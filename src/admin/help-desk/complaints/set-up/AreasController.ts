@@ -5,6 +5,7 @@ import { DataService } from '@/common/http/DataService'
 import { isNoError } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
+import { laidOver } from '@/common/screen/laidOver'
 import { addConstantByType } from '@/common/society/globalCons'
 import { ask, type Choice } from '@/common/ui/dialogs/ask'
 import { passes } from '@/common/ui/inputs/checks'
@@ -20,6 +21,9 @@ export interface Association {
   name?: string
   flat_no?: string
 }
+
+const formOf = (area?: Area) => ({ name: area?.name ?? '', clusters: clustersOf(area) })
+type AreaForm = ReturnType<typeof formOf>
 
 /** The places of the whole society, and those that belong to certain units. */
 export class AreasController extends Controller {
@@ -57,23 +61,33 @@ export class AreasController extends Controller {
   /** The dialog of a new area, or of this one. */
   async editArea(type: Area['type'], area?: Area): Promise<void> {
     const isCommon = type === 'commonarea'
+    const list = isCommon ? this.commonArea : this.customArea
+    const before = formOf(area)
     await ask({
       heading: isCommon ? LANG.COMMON_AREA : LANG.CUSTOM_AREA,
       fields: {
-        name: { type: 'text', label: LANG.NAME, needed: true, value: area?.name },
+        name: { type: 'text', label: LANG.NAME, needed: true, value: before.name },
         clusters: {
           type: 'many',
           label: LANG.CLUSTER,
           choices: nameChoices('block'),
-          value: clustersOf(area),
+          value: before.clusters,
           shown: () => isCommon,
         },
       },
       ok: LANG.SAVE,
-      save: ({ name, clusters }) => {
-        const ties = isCommon && { associated_with: JSON.stringify(clusters) }
-        if (area) return this.saveArea(type, 'updateCommonArea', { ...area, name, ...ties })
-        return this.saveArea(type, 'addTower', { tower: name, type, ...ties })
+      save: async (form) => {
+        const tiesOf = ({ clusters }: AreaForm) => isCommon && { associated_with: JSON.stringify(clusters) }
+        const post = async () => {
+          if (!area) return DataService.postRequest('addTower', { tower: form.name, type, ...tiesOf(form) })
+          const now = await list.current(area)
+          const { name, clusters } = laidOver(formOf(now), before, form)
+          return DataService.postRequest('updateCommonArea', { ...now, name, ...tiesOf({ name, clusters }) })
+        }
+        if (!(await this.send(`area ${area?.id ?? form.name}`, post, { accepted: isNoError }))) return false
+        void list.reload().then(() => addConstantByType(list.rows, type, 'id'))
+        this.changed()
+        return true
       },
     })
   }
@@ -96,14 +110,6 @@ export class AreasController extends Controller {
     if (await this.send(`delete ${id}`, post)) await this.userCustomArea.reload()
   }
 
-  private async saveArea(type: Area['type'], path: string, body: object): Promise<boolean> {
-    if (!(await this.send('area', () => DataService.postRequest(path, body), { accepted: isNoError }))) return false
-    const list = type === 'commonarea' ? this.commonArea : this.customArea
-    void list.reload().then(() => addConstantByType(list.rows, type, 'id'))
-    this.changed()
-    return true
-  }
-
   private async associate(user_id: number, areas: number[]): Promise<boolean> {
     const isComplete = passes([
       [!user_id, LANG.PLEASE_SELECT_UNIT, 'user_id'],
@@ -111,7 +117,7 @@ export class AreasController extends Controller {
     ])
     const custom_array = areas.map((custom_area_id) => ({ user_id, custom_area_id }))
     const post = () => DataService.postRequest('associateCustomConstant', { custom_array })
-    if (!isComplete || !(await this.send('associate', post))) return false
+    if (!isComplete || !(await this.send(`associate ${user_id}`, post))) return false
     void this.getUserCustomArea(user_id)
     return true
   }

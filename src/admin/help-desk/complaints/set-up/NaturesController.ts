@@ -1,20 +1,31 @@
 import { natures, staffTypes } from '@/admin/services/deskLookUps'
 import { isSameId } from '@/common/format/lookupMaps'
+import { current } from '@/common/http/current'
 import { DataService } from '@/common/http/DataService'
 import { isNoError } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
+import { laidOver } from '@/common/screen/laidOver'
 import { withEmptied } from '@/common/society/jsonFields'
+import { isSet, type Flag } from '@/common/society/records'
 import { ask } from '@/common/ui/dialogs/ask'
 import { passes } from '@/common/ui/inputs/checks'
+import { blankForm } from '@/common/ui/inputs/fields'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
 import { natureFields, subNatureFields, type NatureRow, type SubNatureRow } from './natureForms'
 
+/** Either kind, as a form has it or the service. */
+interface Nature {
+  staff_type?: string | null
+  staff_type_id?: number | string | null
+  unhandled?: Flag
+}
+
+const getNatures = () => DataService.getRequest('getComplaintAndStaffType')
+
 /** The natures and sub-natures that complaints are logged against. */
 export class NaturesController extends Controller {
-  readonly complaintStaffType = this.has(
-    new LoadedList<NatureRow>(() => DataService.getRequest('getComplaintAndStaffType')),
-  )
+  readonly complaintStaffType = this.has(new LoadedList<NatureRow>(getNatures))
   readonly complaintSubNature = this.has(
     new LoadedList<SubNatureRow>(() => DataService.getRequest('getcomplaintsubcategory')),
   )
@@ -52,13 +63,17 @@ export class NaturesController extends Controller {
   }
 
   private askNature(path: string, withoutMessage: string, row?: NatureRow) {
+    void this.newest('staffTypes', staffTypes.load())
+    const fields = natureFields(row)
+    const before = blankForm(fields)
+    const stored = row && (() => current(row, getNatures(), ({ complaint_category_id }) => complaint_category_id))
     return ask({
       heading: LANG.COMPLAINT_NATURE,
-      fields: natureFields(row),
+      fields,
       ok: LANG.SAVE,
       save: async (form) => {
         if (!passes([[form.unhandled && !form.remarks, withoutMessage, 'remarks']])) return false
-        if (!(await this.post(path, row, form))) return false
+        if (!(await this.post(path, before, form, stored))) return false
         void this.complaintStaffType.reload()
         for (const lookUp of [natures, staffTypes]) if (lookUp.value) void lookUp.changed()
         this.changed()
@@ -68,20 +83,28 @@ export class NaturesController extends Controller {
   }
 
   private askSubNature(path: string, row: Partial<SubNatureRow>) {
+    const fields = subNatureFields(() => this.complaintStaffType.rows, row)
+    const before = blankForm(fields)
+    const stored = row.id ? () => this.complaintSubNature.current(row as SubNatureRow) : undefined
     return ask({
       heading: LANG.SUB_NATURE,
-      fields: subNatureFields(() => this.complaintStaffType.rows, row),
+      fields,
       ok: LANG.SAVE,
       save: async (form) => {
-        if (!(await this.post(path, row, row.id ? withEmptied(form) : form))) return false
+        if (!(await this.post(path, before, form, stored))) return false
         void this.complaintSubNature.reload()
         return true
       },
     })
   }
 
-  private post(path: string, row: object | undefined, form: { unhandled?: boolean }) {
-    const body = { ...row, ...form, unhandled: Number(form.unhandled) }
-    return this.send('save', () => DataService.postRequest(path, body), { accepted: isNoError })
+  /** Of a stored one, only what the form has changed since `before`. */
+  private post(path: string, before: Nature, form: Nature, stored?: () => Promise<Nature>) {
+    const request = async () => {
+      const record: Nature = stored ? withEmptied(laidOver(await stored(), before, form)) : form
+      const staff_type = staffTypes.nameOf(record.staff_type_id) || record.staff_type
+      return DataService.postRequest(path, { ...record, staff_type, unhandled: Number(isSet(record.unhandled)) })
+    }
+    return this.send(`${path} ${JSON.stringify(form)}`, request, { accepted: isNoError })
   }
 }

@@ -1,3 +1,5 @@
+import { withHeld } from '@/admin/blocks/labels'
+import { staffTypes } from '@/admin/services/deskLookUps'
 import type { SubNature } from '@/common/complaints/complaintRecord'
 import { isSameId } from '@/common/format/lookupMaps'
 import { LANG } from '@/common/language/texts'
@@ -20,12 +22,15 @@ export type SubNatureRow = SubNature & { disp_order?: number | string | null }
 export const natureFields = (row?: NatureRow) =>
   ({
     complaint_category: { type: 'text', label: LANG.NATURE, needed: true, value: row?.complaint_category },
-    // Some stored natures have no staff type, and must stay editable.
-    staff_type: {
-      type: 'text',
+    // A new nature may bring a new staff type. Some stored ones have none, and must stay editable.
+    staff_type: { type: 'text', label: LANG.STAFF_TYPE, needed: true, value: row?.staff_type ?? '', shown: () => !row },
+    staff_type_id: {
+      type: 'choice',
       label: LANG.STAFF_TYPE,
-      needed: !row || Boolean(row.staff_type),
-      value: row?.staff_type ?? '',
+      needed: Boolean(row?.staff_type_id),
+      value: row?.staff_type_id ?? undefined,
+      choices: () => withHeld(staffTypes.choices, row?.staff_type_id, row?.staff_type ?? undefined),
+      shown: () => row,
     },
     unhandled: { type: 'checkbox', label: LANG.NOT_HANDLED, value: isSet(row?.unhandled) },
     remarks: { type: 'lines', label: LANG.MESSAGE_TO_CUSTOMER, value: customerMessage(row) },

@@ -2,6 +2,7 @@ import { DEMO_OTP } from '@demo/accounts/people'
 import { expect, test } from 'vitest'
 import { openScreen, type Opening } from '@/admin/testing/openScreen'
 import { answerDialog, demo, settled, shownDialog, told } from '@/common/testing/harness'
+import { blankForm, type Fields } from '@/common/ui/inputs/fields'
 import { AdminComplaintController } from '../AdminComplaintController'
 
 const UPDATE = 'PUT main/updateComplaint'
@@ -30,6 +31,16 @@ test('an update sends the whole record without its empty fields; the row changes
   expect(sent()[1]).toMatchObject({ com_no: row.com_no, status: 'Hold', stat1: 'Open', amount: 250.5, description })
   expect(Object.values(sent()[1]!).every(Boolean)).toBe(true)
   expect(row.status).toBe('Hold')
+})
+
+test('a change of the charges neither reopens what a colleague has closed since, nor takes back the remark', async () => {
+  const { status, row } = await open()
+  void status.editComplaint(row)
+  await settled()
+  const stored = Object.assign(demo.site.helpDesk.complaints[0]!, { status: 'Closed', remarks: 'Mended.' })
+  await answerDialog({ ...blankForm(shownDialog()!.fields as Fields), amount: 250 })
+  expect(sent()).toMatchObject([{ stat: 'Closed', stat1: 'Closed' }])
+  expect(stored).toMatchObject({ status: 'Closed', remarks: 'Mended.', amount: 250 })
 })
 
 test.each([0, undefined])('charges that are changed to %s are sent as 0', async (amount) => {

@@ -35,8 +35,8 @@ const updateFields = (complaint: Complaint, next: string[]): Fields => ({
 const editsOf = ({ predefined, ...edits }: Edits & { predefined?: string }): Edits =>
   predefined ? { ...edits, remarks: predefined } : edits
 
-const isUnchanged = (fields: Fields, edits: Record<string, unknown>) =>
-  Object.entries(fields).every(([name, { value }]) => (edits[name] || '') === (value || ''))
+const changesOf = (fields: Fields, answers: Record<string, unknown>): Edits =>
+  Object.fromEntries(Object.entries(answers).filter(([name, answer]) => (answer || '') !== (fields[name]!.value || '')))
 
 export async function askForUpdate(
   complaint: Complaint,
@@ -48,7 +48,10 @@ export async function askForUpdate(
     heading: `${LANG.UPDATE_COMPLAINT} ${complaint.com_no}`,
     fields,
     ok: LANG.UPDATE,
-    save: (edits) => (isUnchanged(fields, edits) ? toast('info', LANG.MSG_NO_CNG) : save(editsOf(edits))),
+    save(answers) {
+      const changes = changesOf(fields, answers)
+      return Object.keys(changes).length ? save(editsOf(changes)) : toast('info', LANG.MSG_NO_CNG)
+    },
   })
 }
 

@@ -2,14 +2,14 @@ import type { Complaint } from '@/common/complaints/complaintRecord'
 import { getYMD } from '@/common/format/calendarDays'
 import { withoutEmpty } from '@/common/format/lookupMaps'
 
-/** The form's answers. `stat` is the chosen status. */
+/** What was changed on the form. `stat` is the chosen status. */
 export type Edits = Partial<Complaint> & { stat?: string }
 
 export const decimal = (value: unknown) => Number(value) || undefined
 
 /** The whole record as the service wants it back, with the sub-nature named in the description. */
-export function updatedRecord(complaint: Complaint, { stat: _, ...edits }: Edits, status: string): Partial<Complaint> {
-  const record = { ...complaint, ...edits, status }
+export function updatedRecord(complaint: Complaint, { stat, ...edits }: Edits): Partial<Complaint> {
+  const record = { ...complaint, ...edits, status: stat ?? complaint.status }
   const description = record.description ?? ''
   const kind = record.sub_category === 'Others' ? '' : (record.sub_category ?? '')
   const filled = withoutEmpty({
