@@ -1,8 +1,9 @@
-import { refusal } from '@demo/core/route'
+import { refusal, success } from '@demo/core/route'
 import { expect, test } from 'vitest'
-import { answerDialog, demo, shownDialog, started, told } from '@/common/testing/harness'
+import { answerDialog, demo, settled, shownDialog, started, told } from '@/common/testing/harness'
 import { atSite } from '../work-orders/testing/atSite'
 import { LogViewerController } from './LogViewerController'
+import type { MeterChange } from './meterRecords'
 import { OpenBookController } from './OpenBookController'
 
 const UNIT = 'meter/v1/society/:site/unit/:unit/:kind'
@@ -29,13 +30,17 @@ test('a new book is attached and set up first, and a refused set-up stays open',
   expect([book.view, told().at(-1)]).toEqual(['config', 'error: Configurations not saved, try again'])
 })
 
-test('a meter change ends on the newest entry, and the next set-up keeps its opening readings', async () => {
+test('a meter change ends on the reading that is newest as it is saved, and the next set-up keeps its opening readings', async () => {
   const { book, changes } = await openBook('Power readings')
   expect(changes).toEqual([])
   void book.changeMeter()
-  await answerDialog({ ...(shownDialog()!.change as object), grid_start: 5, dg_start: 7 })
+  await settled()
+  const { change } = shownDialog() as { change: MeterChange }
+  expect(change.old_meter_grid_end).toBe(48_210)
+  demo.on(`GET ${UNIT}/reading`, success([{ grid: 48_300 }]))
+  await answerDialog({ ...change, grid_start: 5, dg_start: 7 })
   expect(demo.sent(`POST ${UNIT}/reading/change`)[0]?.body).toMatchObject({
-    old_meter_grid_end: 48_210,
+    old_meter_grid_end: 48_300,
     old_meter_id: 1,
   })
   expect(book.view).toBe('config')

@@ -1,9 +1,11 @@
 import { toMinute } from '@/common/format/dates'
 import { withQuery, type Query } from '@/common/http/address'
-import { isNoError, type ApiReply } from '@/common/http/reply'
+import { beforehand } from '@/common/http/current'
+import { isNoError, messageOf, Refused, rowsOrThrow, type ApiReply } from '@/common/http/reply'
 import { request, type Method } from '@/common/http/request'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
+import { laidOver } from '@/common/screen/laidOver'
 import { listIn, Loaded } from '@/common/screen/Loaded'
 import { toast } from '@/common/toast'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
@@ -22,7 +24,7 @@ import {
   type MeterConfig,
   type MeterSettings,
 } from './logBook'
-import { configRecord, newMeterChange, type MeterChange } from './meterRecords'
+import { configRecord, lastReadings, newMeterChange, type MeterChange } from './meterRecords'
 
 export interface OpenBookProps {
   form: PPMForm
@@ -86,8 +88,14 @@ export class OpenBookController extends Controller {
   }
 
   async saveConfig(settings: MeterSettings): Promise<void> {
-    const body = configRecord(this.config.value!, settings, this.props.object)
-    const post = () => this.call('POST', this.meter?.config_api[body.id ? 'update' : 'save'], body.unit_no, { body })
+    const shown = this.config.value!
+    const post = async () => {
+      const reply = await beforehand(this.requestConfig())
+      if (!isNoError(reply)) throw new Refused(messageOf(reply))
+      const now = this.configIn(reply)
+      const body = configRecord(now, laidOver(now.data!, shown.data, settings), this.props.object)
+      return this.call('POST', this.meter?.config_api[body.id ? 'update' : 'save'], body.unit_no, { body })
+    }
     const reply = await this.send('config', post, { accepted: isStored, failure: LANG.CONFIGURATIONS_NOT_SAVED })
     if (!reply) return
     this.config.value = this.configIn(reply)
@@ -95,9 +103,10 @@ export class OpenBookController extends Controller {
     await this.entries.load()
   }
 
-  /** The old meter ends on the newest entry, so a change needs the list. */
   async changeMeter(): Promise<void> {
-    const change = newMeterChange(this.config.value!, this.entries.value![0])
+    const entries = await this.entries.load()
+    if (!entries) return
+    const change = newMeterChange(this.config.value!, entries[0])
     if (!(await openDialog(() => import('./ChangeMeter.vue'), { change, save: this.saveChange }))) return
     await this.load()
     this.view = 'config'
@@ -110,12 +119,17 @@ export class OpenBookController extends Controller {
   }
 
   private async saveChange(change: MeterChange): Promise<boolean> {
-    const body = {
-      ...change,
-      meter_changed_date: toMinute(change.meter_changed_date),
-      reading_start_date: toMinute(change.reading_start_date),
+    const post = async () => {
+      // Somebody may have taken a reading while the new meter's were typed.
+      const [latest] = rowsOrThrow<Entry>(await beforehand(this.requestEntries()))
+      const body = {
+        ...change,
+        ...lastReadings(latest),
+        meter_changed_date: toMinute(change.meter_changed_date),
+        reading_start_date: toMinute(change.reading_start_date),
+      }
+      return this.call('POST', this.meter?.api?.change, change.unit_no ?? this.unit, { body })
     }
-    const post = () => this.call('POST', this.meter?.api?.change, change.unit_no ?? this.unit, { body })
     return Boolean(await this.send('change', post, { accepted: isStored, failure: reasonOf }))
   }
 

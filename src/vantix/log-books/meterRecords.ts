@@ -16,14 +16,19 @@ export const configRecord = (stored: MeterConfig, data: MeterSettings, object: {
   grid_start: stored.grid_start ?? 0,
 })
 
+/** On which the old meter ends. */
+export const lastReadings = (latest?: Entry) => ({
+  old_meter_dg_end: Number(latest?.dg) || 0,
+  old_meter_grid_end: Number(latest?.grid) || 0,
+})
+
 export type MeterChange = ReturnType<typeof newMeterChange>
 
 export const newMeterChange = ({ id, unit_no, meter_no }: MeterConfig, latest?: Entry) => ({
   meter_changed_date: toMinute(new Date()),
   reading_start_date: toMinute(new Date()),
   meter_no,
-  old_meter_dg_end: Number(latest?.dg) || 0,
-  old_meter_grid_end: Number(latest?.grid) || 0,
+  ...lastReadings(latest),
   dg_start: 0,
   grid_start: 0,
   unit_no,

@@ -43,7 +43,9 @@ export class ReadingListController extends Controller {
   }
 
   async addReading(): Promise<void> {
-    const props = { parentObj: this.asset, formData: newReading(this.readings.value?.[0]) }
+    // The meter goes on from the newest reading, which somebody may have just added.
+    const readings = await this.readings.load()
+    const props = { parentObj: this.asset, formData: newReading(readings?.[0]) }
     if (await openDialog(() => import('./AddReading.vue'), props)) await this.load()
   }
 
