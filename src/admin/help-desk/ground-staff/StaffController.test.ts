@@ -26,6 +26,21 @@ test.each([
   expect(row.name).toBe('Ravi Kumar')
 })
 
+test('a save keeps what a colleague has changed, and its late reply the form that was opened since', async () => {
+  const { register, row } = await editing({ name: 'Ravi Rao' })
+  const stored = Object.assign(
+    demo.site.users.find(({ id }) => id === row.id)!,
+    { phone_no: '9811100000' },
+  )
+  const answer = demo.hold('PUT main/updateStaff')
+  const saving = register.registerStaff()
+  register.editStaff(register.list.rows.find(({ id }) => id === 11)!)
+  await settled(answer())
+  await saving
+  expect(stored).toMatchObject({ name: 'Ravi Rao', phone_no: '9811100000' })
+  expect([register.page.view, register.newUser.name]).toEqual(['update', 'Suresh Patil'])
+})
+
 test('workplaces are saved in the order of their ids, and a ban can be lifted at once', async () => {
   const { register, row } = await editing({ clusters: ['C', 'B'] })
   await register.registerStaff()
