@@ -1,8 +1,6 @@
-import { LANG } from '../language/texts'
-import { isReplaced } from '../session/session'
 import { withdrawToasts } from '../toast'
 import { isServiceAddress, withQuery, type Query } from './address'
-import { Refused, type ApiReply } from './reply'
+import type { ApiReply } from './reply'
 
 export type Method = 'GET' | 'POST' | 'PUT' | 'DELETE'
 
@@ -87,7 +85,7 @@ async function exchange(method: Method, address: string, options: RequestOptions
   // Encoding leaves points alone, so a value of ".." would still climb out of its path.
   if (/\/\.\.?(\/|$)/.test(call)) throw new Error(`${call}: not a plain path`)
 
-  const session = (isServiceAddress(address) && (options.session ?? pageSession())) || {}
+  const session = (isServiceAddress(address) && (options.session ?? rules.session?.())) || {}
   const isJson = body !== undefined && !(body instanceof FormData || body instanceof URLSearchParams)
   let response: Response
   let text: string
@@ -109,11 +107,6 @@ async function exchange(method: Method, address: string, options: RequestOptions
   if (options.as === 'text' && !(reply as ApiReply | undefined)?.status) return typeof reply === 'string' ? reply : text
   if (reply === undefined) throw new RequestFailed('unreadable', call, response.status)
   return reply
-}
-
-function pageSession(): Pick<RequestOptions, 'query' | 'headers'> | undefined {
-  if (rules.session && isReplaced()) throw new Refused(LANG.SESSION_REPLACED)
-  return rules.session?.()
 }
 
 function parse(text: string): unknown {

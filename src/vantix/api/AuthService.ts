@@ -1,4 +1,5 @@
 // Which site the page works on. No framework here: the technician's first request needs it before that arrives.
+import { readOwnSession } from '@/common/http/readOwnSession'
 import { readSession } from '@/common/session/session'
 import type { SiteId, SiteUuid } from '@/common/session/sessionRecord'
 import { stored } from '@/common/session/stored'
@@ -49,6 +50,6 @@ export const activeSiteId = () => getActiveSite()?.id ?? (linkedSites.get() ? un
 
 /** Who is asking, and for which site. */
 export function sessionValues() {
-  const user = readSession()
+  const user = readOwnSession()
   return user && { 'api-token': user.api_token, 'user-id': user.id, 'site-id': activeSiteId() ?? null }
 }
