@@ -1,3 +1,5 @@
+import { current } from '@/common/http/current'
+import { Refused } from '@/common/http/reply'
 import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
@@ -32,6 +34,7 @@ export class EscalationController extends Controller {
         escalation,
         (change) => EscalationService.updateEscalation({ ...this.editor.record, ...change }),
         this.stamp,
+        (record) => current(record, EscalationService.getEscalations()),
       ),
     )
   }
@@ -40,7 +43,6 @@ export class EscalationController extends Controller {
     void this.levels.reload()
   }
 
-  /** A new level is numbered by the list, so that must be up to date. */
   get mayAddLevel(): boolean {
     return !this.levels.loading && !this.levels.failed && !this.busy('levels')
   }
@@ -53,28 +55,38 @@ export class EscalationController extends Controller {
 
   async addLevel(): Promise<void> {
     if (!this.mayAddLevel) return
-    const level = this.levels.all.length + 1
-    if (level > MAX_ESCALATION_LEVELS)
-      return toast('warning', fill(LANG.MAXIMUM_LEVELS, { count: MAX_ESCALATION_LEVELS }))
-    const draft = { escalation_uuid: this.editor.record.uuid, level, Name: `Level ${level}`, delay: '60' }
-    if (await this.send('levels', () => EscalationService.addLevel(draft))) await this.levels.reload()
+    const add = () => {
+      const level = this.levels.all.length + 1
+      const draft = { escalation_uuid: this.editor.record.uuid, level, Name: `Level ${level}`, delay: '60' }
+      return EscalationService.addLevel(draft)
+    }
+    if (await this.send('levels', add, { first: this.hasRoom })) await this.levels.reload()
+  }
+
+  /** A new level is numbered by the list, so that must be up to date. */
+  private async hasRoom(): Promise<boolean> {
+    await this.levels.reload()
+    if (this.levels.failed) throw new Refused(this.levels.reason)
+    const isFull = this.levels.all.length >= MAX_ESCALATION_LEVELS
+    if (isFull) toast('warning', fill(LANG.MAXIMUM_LEVELS, { count: MAX_ESCALATION_LEVELS }))
+    return !isFull
   }
 
   async deleteLevel(level: EscalationLevel): Promise<void> {
     if (!(await warningDelete(level))) return
     if (!(await this.send(`delete ${level.uuid}`, () => EscalationService.deleteLevel(level)))) return
     this.levels.all = this.levels.all.filter(({ uuid }) => uuid !== level.uuid)
-    await this.reorderLevels()
     await this.levels.reload()
+    await this.reorderLevels()
   }
 
   /** By place in the list, which also closes a gap that a refused renumbering has left. */
   private async reorderLevels(): Promise<void> {
-    const saves = this.levels.all.map(({ uuid, level }, at) => {
+    const saves = this.levels.all.flatMap(({ uuid, level }, at) => {
       const save = () => EscalationService.updateLevel({ uuid, level: at + 1 })
-      return Number(level) === at + 1 ? undefined : this.send(`number ${uuid} ${at}`, save)
+      return Number(level) === at + 1 ? [] : this.send(`number ${uuid} ${at}`, save)
     })
-    await Promise.all(saves)
+    if (saves.length) await Promise.all(saves).then(this.levels.reload)
   }
 
   private stamp(): void {

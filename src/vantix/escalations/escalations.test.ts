@@ -1,4 +1,5 @@
 import { refusal } from '@demo/core/route'
+import { LAKEVIEW_UUID } from '@demo/maintenance/sites'
 import { expect, test } from 'vitest'
 import { answerDialog, demo, started, told } from '@/common/testing/harness'
 import { onSite } from '../api/testing/onSite'
@@ -31,15 +32,13 @@ test('a new matrix is inactive, and the list follows the switch only once it is 
   expect(isActive()).toBe(false)
 })
 
-test('levels are numbered on, a double press adds one, and a sixth is refused', async () => {
-  const { matrix } = await openMatrix()
+test("levels are numbered on from a colleague's, a double press adds one, and a sixth is refused", async () => {
+  const { matrix, escalation } = await openMatrix()
+  const { graph } = demo.site
+  graph.add('ESCALATION_LEVEL', LAKEVIEW_UUID, { escalation_uuid: escalation.uuid, level: 4, Name: 'Owner' })
   await Promise.all([matrix.addLevel(), matrix.addLevel()])
   await matrix.addLevel()
-  await matrix.addLevel()
-  expect(demo.bodies('POST ppm/v3/escalation/level')).toMatchObject([
-    { level: 4, Name: 'Level 4', delay: '60' },
-    { level: 5, Name: 'Level 5', delay: '60' },
-  ])
+  expect(demo.bodies('POST ppm/v3/escalation/level')).toMatchObject([{ level: 5, Name: 'Level 5', delay: '60' }])
   expect(told()).toContain('warning: Maximum 5 levels are allowed')
 })
 
