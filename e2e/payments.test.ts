@@ -70,8 +70,8 @@ test("a parked cheque enters the unit's account when it is approved, and leaves 
     await page.reload()
   }
 
-  async function confirmTwice(answer: string) {
-    await told(page, answer, button(page, 'OK').dblclick())
+  async function confirmTwice(name: string, answer: string) {
+    await told(page, answer, button(page, name).dblclick())
     await page.reload()
   }
 
@@ -90,14 +90,13 @@ test("a parked cheque enters the unit's account when it is approved, and leaves 
 
   await press(page, 'Parked Payments')
   await cheque.getByRole('button', { name: 'Approve' }).dblclick()
-  await confirmTwice('The payment has been approved.')
+  await confirmTwice('OK', 'The payment has been approved.')
   await expectAccount(sum([owed, -5000.3]), /RECHARGE.*5,000\.30/s)
 
   await cheque.getByRole('button', { name: 'More actions' }).click()
   await press(page, 'Cheque Bounce')
   await page.getByLabel('Account Head').selectOption({ index: 1 })
-  await press(page, 'Bounce')
-  await confirmTwice('The cheque has been bounced.')
+  await confirmTwice('Bounce', 'The cheque has been bounced.')
   await cheque.getByText('CHEQUE (Returned)').waitFor()
   // The settings charge the unit for it.
   await expectAccount(sum([owed, 500]), /DEBIT.*500\.00/s)

@@ -6,6 +6,7 @@ import { OlderRecordsController } from './changes/OlderRecordsController'
 import type { PaymentListController } from './list/PaymentListController'
 import { ReceiptsController } from './list/ReceiptsController'
 import { PaymentRequestController } from './online/PaymentRequestController'
+import { currentPayment } from './paymentRow'
 
 /** All that can be done from the console's list, one controller for each subject. */
 export class PaymentTools extends Controller {
@@ -19,7 +20,9 @@ export class PaymentTools extends Controller {
   constructor(list: PaymentListController) {
     super()
     this.receipts = this.has(new ReceiptsController(list))
-    this.edits = this.has(new PaymentEditController(({ flat_no }) => list.searchItems('Flat', [flat_no])))
+    this.edits = this.has(
+      new PaymentEditController(currentPayment, ({ flat_no }) => list.searchItems('Flat', [flat_no])),
+    )
     this.changes = this.has(new PaymentChangesController(list))
     this.bounces = this.has(new BounceController(list))
     this.older = this.has(new OlderRecordsController(list))

@@ -1,5 +1,5 @@
 import { booksOf } from '@demo/books/history'
-import { MAINTENANCE, UNITS } from '@demo/books/plans'
+import { ELECTRICITY, MAINTENANCE, UNITS } from '@demo/books/plans'
 import { httpError, refusal, success } from '@demo/core/route'
 import { parkedOf } from '@demo/payments/parked'
 import { describe, expect, test } from 'vitest'
@@ -111,6 +111,22 @@ describe('a change', () => {
     else expect(bodies('editpayment')).toMatchObject([{ id: payment.id, bill_excluded: '0', ...outcome }])
   })
 
+  test("an edit leaves a colleague's, and a discount that one has given is the only one", async () => {
+    const { tools, payment } = await openConsole()
+    void tools.edits.editPaymnetPopup(payment)
+    await settled()
+    const stored = booksOf(demo.site).payments.find(({ id }) => id === payment.id)!
+    Object.assign(stored, { mode: 'NEFT', o_number: 'N1', bill_type: ELECTRICITY })
+    await submit({ remarks: 'Second floor' })
+    expect(stored).toMatchObject({ mode: 'NEFT', o_number: 'N1', bill_type: ELECTRICITY, remarks: 'Second floor' })
+
+    void tools.changes.openDiscountModal(payment)
+    await settled()
+    booksOf(demo.site).recordPayment(UNITS.paidUp, { type: 'CREDIT', amount: 5, reference_id: payment.id })
+    await submit({ amount: 100 })
+    expect([told().at(-1), bodies('addpayment')]).toEqual([expect.stringContaining('Discount already added'), []])
+  })
+
   test('a deletion needs remarks, and the unit owes the payment again', async () => {
     const { list, tools, payment } = await openConsole()
     void tools.changes.openDelPaymentConfirm(payment)
@@ -147,9 +163,11 @@ describe('a change', () => {
     void tools.bounces.payData(cheque!)
     await submit()
     expect(told()).toEqual(['warning: Select the account for reversal entry'])
-    const saving = submit({ account: 0, remarks: 'Other Reason', others: 'Torn' })
-    await expect.poll(() => shownDialog()?.fields).toBeUndefined()
-    await Promise.all([answerDialog({}), saving])
+    const { choices } = (shownDialog()!.fields as Fields).remarks!
+    // The last but one is the society's own, for which it charges.
+    const reasons = ['Insufficient funds', 'Signature mismatch', 'Cheque stopped ', 'Signature differs', 'Other Reason']
+    expect((choices as { value: string }[]).map(({ value }) => value)).toEqual(reasons)
+    await submit({ account: 0, remarks: 'Other Reason', others: 'Torn' })
     expect(bodies('bouncepayment')).toMatchObject([
       { id: cheque!.id, remarks: 'Torn', notify: 1, debit_credit_data: { type: 'DR' } },
     ])

@@ -1,14 +1,16 @@
 import { charges } from '@/admin/books/charge'
 import { readPayment, type Payment } from '@/admin/books/payment'
 import { getPayments } from '@/admin/books/paymentRequests'
+import { mapOf, settingsIn } from '@/admin/settings/entries'
 import { today } from '@/common/format/dates'
 import { money } from '@/common/format/money'
 import { at } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
+import { quietly } from '@/common/http/quietly'
 import { isList, rowsOf } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { ask, confirmed, type Answers, type Fields } from '@/common/ui/dialogs/ask'
+import { ask, type Answers, type Fields } from '@/common/ui/dialogs/ask'
 import { passes } from '@/common/ui/inputs/checks'
 import { choicesOf } from '@/common/ui/inputs/selection'
 import { popupMsg } from '@/common/ui/messages'
@@ -21,7 +23,14 @@ import { accountsOfSide } from './accountsOfSide'
 const OTHER_REASON = 'Other Reason'
 
 /** They are stored as they stand, also the blank at the end of the third. */
-const CHEQUE_BOUNCE_REASON = ['Insufficient funds', 'Signature mismatch', 'Cheque stopped ', OTHER_REASON]
+const CHEQUE_BOUNCE_REASON = ['Insufficient funds', 'Signature mismatch', 'Cheque stopped ']
+
+/** With those for which the society charges. The service finds the charge by the very words. */
+async function bounceReasons(): Promise<string[]> {
+  const reply = await quietly(DataService.getPMTRequest(DataService.own('getsettings')))
+  const charged = mapOf(reply && settingsIn(reply)?.bounce_debit_settings)
+  return [...new Set([...CHEQUE_BOUNCE_REASON, ...Object.keys(charged ?? {}), OTHER_REASON])]
+}
 
 /** Where the society has no accounts for notes, the charges are loaded, since the reversal may name one instead. */
 async function reversalAccounts(): Promise<NoteAccount[]> {
@@ -30,14 +39,9 @@ async function reversalAccounts(): Promise<NoteAccount[]> {
   return accounts
 }
 
-const bounceFields = (accounts: readonly NoteAccount[]) =>
+const bounceFields = (accounts: readonly NoteAccount[], reasons: readonly string[]) =>
   ({
-    remarks: {
-      type: 'choice',
-      label: LANG.REASON,
-      choices: choicesOf(CHEQUE_BOUNCE_REASON),
-      value: CHEQUE_BOUNCE_REASON[0],
-    },
+    remarks: { type: 'choice', label: LANG.REASON, choices: choicesOf(reasons), value: reasons[0] },
     others: { type: 'text', label: LANG.REMARKS, shown: ({ remarks }) => remarks === OTHER_REASON },
     bounce_date: { type: 'date', label: LANG.BOUNCE_DATE, value: today(), needed: true },
     account: {
@@ -59,12 +63,15 @@ export class BounceController extends Controller {
   }
 
   async payData(pay: Payment): Promise<void> {
-    const accounts = await this.newest('form', reversalAccounts())
-    if (!accounts) return
+    const offered = await this.newest('form', Promise.all([reversalAccounts(), bounceReasons()]))
+    if (!offered) return
+    const [accounts] = offered
+    const whose = `${money(pay.amount)} ${LANG.RS_PAYMENT_FOR_UNIT_NO} ${pay.flat_no}`
+    const question = `${LANG.DO_YOU_WANT_TO__BOUNCE_CHEQUE_OF} ${whose}${LANG.IF_YES_THEN_PLEASE_SELECT_BOUNCE_DATE}`
     await ask({
       heading: LANG.CHEQUE_BOUNCE,
-      lines: [inWords(pay)],
-      fields: bounceFields(accounts),
+      lines: [question, inWords(pay)],
+      fields: bounceFields(...offered),
       ok: LANG.BOUNCE,
       danger: true,
       save: (form) => this.chequeBounce(pay, form, accounts),
@@ -98,9 +105,6 @@ export class BounceController extends Controller {
   private async chequeBounce(pay: Payment, form: BounceForm, accounts: readonly NoteAccount[]): Promise<boolean> {
     const [account, charge] = [accounts[form.account ?? -1], charges.find(form.charge_id)]
     if (!passes([[accounts.length && !account, LANG.SELECT_THE_ACCOUNT_FOR_REVERSAL_ENTRY, 'account']])) return false
-    const whose = `${money(pay.amount)} ${LANG.RS_PAYMENT_FOR_UNIT_NO} ${pay.flat_no}`
-    const question = `${LANG.DO_YOU_WANT_TO__BOUNCE_CHEQUE_OF} ${whose}${LANG.IF_YES_THEN_PLEASE_SELECT_BOUNCE_DATE}`
-    if (!(await confirmed([question], LANG.WARNING))) return false
     const body = {
       id: pay.id,
       remarks: form.remarks === OTHER_REASON ? form.others : form.remarks,

@@ -12,7 +12,7 @@ import { passes } from '@/common/ui/inputs/checks'
 import { popupMsg } from '@/common/ui/messages'
 import { inWords } from '../list/columns'
 import type { PaymentListController } from '../list/PaymentListController'
-import { TRY_AGAIN } from '../paymentRow'
+import { currentPayment, TRY_AGAIN } from '../paymentRow'
 
 const NOT_COPIED = [
   'id',
@@ -61,11 +61,7 @@ export class PaymentChangesController extends Controller {
   }
 
   async openDiscountModal(payment: Payment): Promise<void> {
-    const request = getPayments({ reference_id: payment.id })
-    const reply = await this.read('discount', request, { accepted: isList })
-    if (!reply) return
-    const [earlier] = rowsOf<Payment>(reply).rows
-    if (earlier) return popupMsg({ warning: LANG.DISCOUNT_ALREADY_ADDED_SEQUENCE_NO + earlier.sequence_no })
+    if (!(await this.hasNoDiscount(payment))) return
     await ask({
       heading: LANG.ADD_DISCOUNT,
       lines: [fill(LANG.DISCOUNT_AGAINST_PAYMENT, { sequence: payment.sequence_no ?? '' }), inWords(payment)],
@@ -74,6 +70,13 @@ export class PaymentChangesController extends Controller {
       ok: LANG.SAVE,
       save: (discount) => this.addDiscount(payment, discount),
     })
+  }
+
+  private async hasNoDiscount({ id }: Payment): Promise<boolean> {
+    const reply = await this.read('discount', getPayments({ reference_id: id }), { accepted: isList })
+    const [earlier] = rowsOf<Payment>(reply).rows
+    if (earlier) popupMsg({ warning: LANG.DISCOUNT_ALREADY_ADDED_SEQUENCE_NO + earlier.sequence_no })
+    return Boolean(reply && !earlier)
   }
 
   private async deletePaymentById(payment: Payment, remarks: string): Promise<boolean> {
@@ -85,8 +88,11 @@ export class PaymentChangesController extends Controller {
   }
 
   private async addDiscount(payment: Payment, discount: Discount): Promise<boolean> {
-    const post = () => DataService.postPMTRequest(DataService.own('addpayment'), discountNote(payment, discount))
-    if (!(await this.send(`discount ${payment.id}`, post, { ...TRY_AGAIN, failure: reasonsOf }))) return false
+    const post = async () =>
+      DataService.postPMTRequest(DataService.own('addpayment'), discountNote(await currentPayment(payment), discount))
+    // Somebody else may have given one since the form was opened.
+    const report = { ...TRY_AGAIN, first: () => this.hasNoDiscount(payment), failure: reasonsOf }
+    if (!(await this.send(`discount ${payment.id}`, post, report))) return false
     void this.list.reload()
     return true
   }

@@ -1,6 +1,7 @@
 import type { Payment } from '@/admin/books/payment'
 import { PaymentDocumentsController } from '@/admin/documents/receipt/PaymentDocumentsController'
 import { DataService } from '@/common/http/DataService'
+import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { confirmed } from '@/common/ui/dialogs/ask'
@@ -19,7 +20,7 @@ const CHANNELS = {
 
 type Channel = keyof typeof CHANNELS
 
-const maySend = (question: string) => confirmed([question], LANG.CONFIRMATION_FOR_ACTION)
+const maySend = (...lines: string[]) => confirmed(lines, LANG.CONFIRMATION_FOR_ACTION)
 
 /** Has the receipts of listed payments made and sent. */
 export class ReceiptsController extends Controller {
@@ -50,7 +51,8 @@ export class ReceiptsController extends Controller {
 
   /** Each reply is a toast: twenty panels would have to be closed one by one. */
   async openSendConfirmSelected(channel: Channel, payments: readonly Payment[]): Promise<void> {
-    if (!passes([[!payments.length, LANG.PLEASE_SELECT_INPUT]]) || !(await maySend(CHANNELS[channel].all))) return
+    if (!passes([[!payments.length, LANG.PLEASE_SELECT_INPUT]])) return
+    if (!(await maySend(CHANNELS[channel].all, fill(LANG.COUNT_SELECTED, { count: payments.length })))) return
     await Promise.all(payments.map(({ id }) => this.sendReceipt(channel, String(id), 'snackbar')))
   }
 

@@ -1,11 +1,12 @@
 import { DataService } from '@/common/http/DataService'
 import { LANG } from '@/common/language/texts'
+import { laidOver } from '@/common/screen/laidOver'
 import { ask } from '@/common/ui/dialogs/ask'
 import { choose } from '@/common/ui/dialogs/choose'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
 import { PaymentService } from '@/admin/services/PaymentService'
 import { Screen } from '@/admin/shell/Screen'
-import { fromMaster, merchantBody, merchantFields, type Merchant } from './merchant'
+import { fromMaster, merchantBody, merchantFields, merchantForm, type Merchant, type MerchantForm } from './merchant'
 
 const getCallMasterMerchants = () => DataService.getPMTRequest(DataService.own('mastermerchants'))
 
@@ -42,12 +43,17 @@ export class MerchantController extends Screen {
       lines: merchant.info ? [merchant.info] : [],
       fields: merchantFields(merchant),
       ok: LANG.SAVE,
-      save: (form) => this.saveMerchantsData(merchantBody(merchant, form)),
+      save: (form) => this.saveMerchantsData(merchant, form),
     })
   }
 
-  private async saveMerchantsData(body: object): Promise<boolean> {
-    if (!(await this.send('save', () => DataService.postPMTRequest(DataService.own('merchant'), body)))) return false
+  private async saveMerchantsData(merchant: Merchant, form: MerchantForm): Promise<boolean> {
+    const post = async () => {
+      const now = merchant.id ? await this.merchants.current(merchant) : merchant
+      const body = merchantBody(now, laidOver(merchantForm(now), merchantForm(merchant), form))
+      return DataService.postPMTRequest(DataService.own('merchant'), body)
+    }
+    if (!(await this.send(`save ${merchant.id ?? merchant.name}`, post))) return false
     void this.merchants.reload()
     return true
   }

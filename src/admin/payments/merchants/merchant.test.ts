@@ -1,6 +1,7 @@
 import { refusal } from '@demo/core/route'
 import { expect, test } from 'vitest'
 import { openScreen } from '@/admin/testing/openScreen'
+import { DataService } from '@/common/http/DataService'
 import { answerDialog, demo, settled, shownDialog, told } from '@/common/testing/harness'
 import { blankForm, type Fields } from '@/common/ui/inputs/fields'
 import { fromMaster, merchantBody, merchantFields, type Merchant } from './merchant'
@@ -32,7 +33,7 @@ test('a change keeps what the form does not show', () => {
 })
 
 test('an account is made from a master, and stays open while it is refused', async () => {
-  const { merchants, getMasterMerchant } = await openScreen(MerchantController)
+  const { merchants, getMasterMerchant, selectSaveMasterMercants } = await openScreen(MerchantController)
   void getMasterMerchant()
   await settled()
   await answerDialog((shownDialog()!.list as Merchant[])[1])
@@ -45,4 +46,16 @@ test('an account is made from a master, and stays open while it is refused', asy
   accept()
   await answerDialog({ ...form, plans: ['2'], enable: true })
   expect(merchants.rows.map(({ name }) => name)).toEqual(['Harbour Pay', 'Lakeside Bank Collect'])
+
+  // A colleague changes it while it is open here.
+  const { id } = merchants.rows[1]!
+  void selectSaveMasterMercants(merchants.rows[1]!)
+  await settled()
+  const open = blankForm(shownDialog()!.fields as Fields)
+  await DataService.postPMTRequest(DataService.own('merchant'), saved(merchants.rows[1]!, { plans: ['1', '2'] }))
+  await answerDialog({ ...open, remarks: 'Main desk' })
+  expect(merchants.rows.find((row) => row.id === id)).toMatchObject({
+    other_detail: '{"allowed_plans":{"1":"1","2":"1"}}',
+    remarks: 'Main desk',
+  })
 })

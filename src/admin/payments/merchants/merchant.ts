@@ -3,7 +3,7 @@ import { toSentence } from '@/common/format/wording'
 import { LANG } from '@/common/language/texts'
 import { globalCons } from '@/common/society/globalCons'
 import { isSet, type Flag } from '@/common/society/records'
-import type { Field, Fields } from '@/common/ui/inputs/fields'
+import { blankForm, type Field, type Fields } from '@/common/ui/inputs/fields'
 
 /** The society's account with a payment gateway, or the master from which one is made. */
 export interface Merchant {
@@ -49,7 +49,11 @@ export function merchantFields(merchant: Merchant): Fields {
   }
 }
 
-export function merchantBody(merchant: Merchant, form: Record<string, unknown>) {
+export const merchantForm = (merchant: Merchant) => blankForm(merchantFields(merchant))
+
+export type MerchantForm = ReturnType<typeof merchantForm>
+
+export function merchantBody(merchant: Merchant, form: MerchantForm) {
   const typed = (part: keyof GatewayFields) =>
     Object.fromEntries(Object.keys(gatewayOf(merchant)[part] ?? {}).map((name) => [name, form[`${part}.${name}`]]))
   const detail = detailOf(merchant)

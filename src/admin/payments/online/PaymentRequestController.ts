@@ -61,6 +61,6 @@ export class PaymentRequestController extends Controller {
       [!form.due_date, LANG.OUTSTANDING_AND_DUE_DATE, 'due_date'],
     ])
     const post = () => DataService.postPMTRequest(DataService.own('createkitpaycollection'), requestBody(form))
-    return isComplete && this.send('request', post, TRY_AGAIN)
+    return isComplete && this.send(`request ${form.selectedResident}`, post, TRY_AGAIN)
   }
 }

@@ -151,7 +151,7 @@ export class TransactionsController extends Controller {
 
   private async process(path: string, query: Query): Promise<boolean> {
     const post = () => DataService.postPMTRequest(withQuery(DataService.own(path), query))
-    if (!(await this.send(path, post, { ...TRY_AGAIN, kind: 'warning' }))) return false
+    if (!(await this.send(`${path} ${query.id}`, post, { ...TRY_AGAIN, kind: 'warning' }))) return false
     this.recorded()
     return true
   }
