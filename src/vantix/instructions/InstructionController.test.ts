@@ -165,7 +165,7 @@ describe('building', () => {
     expect([host.insList.length, dialog.closed]).toEqual([order, true])
   })
 
-  test('a changed dropdown keeps its options, and a refusal keeps the dialog and the list', async () => {
+  test('a change sends itself alone, and a refusal keeps the dialog and the list', async () => {
     const { list, row } = await open(GENERATOR)
     const before = row(1)
     const dialog = await typeDialog(list.openInsTypeModal(before))
@@ -177,7 +177,7 @@ describe('building', () => {
     relent()
     await dialog.form.addType()
     expect([dialog.closed, row(1).title]).toEqual([true, 'Fuel'])
-    expect(demo.bodies(UPDATE)[1]).toEqual({ ...before, title: 'Fuel' })
+    expect(demo.bodies(UPDATE)[1]).toEqual({ id: before.id, title: 'Fuel' })
   })
 
   test('of several added at once, what got through is listed and the rest stays typed', async () => {

@@ -11,6 +11,7 @@ import { CameraService } from '@/common/ui/files/CameraService'
 import { isPhotoTooLarge } from '@/common/ui/files/photos'
 import { toast } from '@/common/toast'
 import { InstructionService, type NewInstruction } from '../api/InstructionService'
+import { isSameValue } from '../forms/fieldValues'
 import { isOpen, type Instruction } from '../records/instruction'
 import { InstructionEdits, type FileField } from './InstructionEdits'
 import { DEFAULT_GROUP, groupsOf, progressOf, type Group } from './instructionList'
@@ -114,7 +115,7 @@ export class InstructionController extends Controller {
 
   /** False when it was not saved. */
   async addInstructionToParent(form: InstructionForm, existing?: Instruction): Promise<boolean> {
-    if (existing) return this.saveWhole(existing, form)
+    if (existing) return this.saveForm(existing, form)
     const [created] = await this.append([{ ...form, group: form.group || DEFAULT_GROUP, ...unanswered() }])
     return Boolean(created)
   }
@@ -160,11 +161,12 @@ export class InstructionController extends Controller {
     return field === 'result' ? !this.isLocked : this.rights.update
   }
 
-  private async saveWhole({ id }: Instruction, form: InstructionForm): Promise<boolean> {
-    await this.edits.whenSaved()
-    const record = { ...this.insList.find((one) => one.id === id)!, ...form }
-    const reply = await this.send(`save ${id}`, () => InstructionService.updateInstruction(record))
-    if (reply) this.merge(id, form)
+  private async saveForm(shown: Instruction, form: InstructionForm): Promise<boolean> {
+    const { id } = shown
+    const changed = Object.entries(form).filter(([key, value]) => !isSameValue(value, shown[key as keyof Instruction]))
+    const change = Object.fromEntries(changed)
+    const reply = await this.send(`save ${id}`, () => InstructionService.updateInstruction({ id, ...change }))
+    if (reply) this.merge(id, change)
     return Boolean(reply)
   }
 

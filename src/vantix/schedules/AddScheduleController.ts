@@ -15,6 +15,8 @@ export interface ScheduleForm {
   stored?: ScheduleDraft
 }
 
+const EDITED = ['cron', 'Name', 'active'] as const
+
 const hasUuid = (reply: ApiReply<Schedule>) => isSuccess(reply) && Boolean(reply.data?.uuid)
 
 export class AddScheduleController extends Controller {
@@ -57,7 +59,7 @@ export class AddScheduleController extends Controller {
   async updateScheduleExpression(form: ScheduleForm): Promise<void> {
     const { pm, type } = this.props.activePm
     const { uuid } = form.values
-    if (uuid) return this.update(form, { ...form.values, uuid })
+    if (uuid) return this.update(form, uuid)
     if (!pm) return
 
     const service = type === 'COMPLIANCE' ? ComplianceService : PMService
@@ -80,8 +82,12 @@ export class AddScheduleController extends Controller {
     this.tellHost()
   }
 
-  private async update(form: ScheduleForm, sent: ScheduleDraft & { uuid: string }): Promise<void> {
-    const reply = await this.send(`schedule ${form.key}`, () => PMService.updateSchedule(sent))
+  /** Only what was changed, since a colleague may have switched it off. */
+  private async update(form: ScheduleForm, uuid: string): Promise<void> {
+    const sent = { ...form.values }
+    const keys = EDITED.filter((key) => sent[key] !== form.stored?.[key])
+    const change = Object.fromEntries(keys.map((key) => [key, sent[key]]))
+    const reply = await this.send(`schedule ${form.key}`, () => PMService.updateSchedule({ uuid, ...change }))
     if (reply) this.accept(form, sent, { updated_at: reply.data?.updated_at ?? sent.updated_at })
   }
 
