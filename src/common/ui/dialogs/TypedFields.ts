@@ -28,8 +28,8 @@ function formerContentOf(field: Element): string | boolean | undefined {
 export class TypedFields {
   private readonly before = new Map<Element, string | boolean | undefined>()
   private last?: Element
-  /** The writes that are out. */
-  private readonly writes = new Set<Promise<void>>()
+  /** The writes that are out, with the fields that were typed in since. */
+  private readonly writes = new Map<Promise<void>, Set<Element>>()
   /** How many parts of the view say that something in them was refused. */
   private refused = 0
 
@@ -43,6 +43,7 @@ export class TypedFields {
     const field = target instanceof Element && target.closest(FIELDS)
     if (!field || field.closest(NOT_SAVED)) return
     this.last = field
+    if (type === 'input') this.writes.forEach((typed) => typed.add(field))
     if (field.matches(SAVES_ITSELF) || this.before.has(field)) return
     this.before.set(field, type === 'input' ? formerContentOf(field) : contentOf(field))
   }
@@ -56,12 +57,16 @@ export class TypedFields {
     const form = last?.matches('[type=file], [type=hidden]') ? null : last?.closest('form')
     const touched = [...this.before.keys()].filter((field) => field === last || form?.contains(field))
     const sent = new Map(touched.map((field) => [field, contentOf(field)]))
+    const typedSince = new Set<Element>()
     let end = () => {}
     const write = new Promise<void>((resolve) => (end = resolve))
-    this.writes.add(write)
+    this.writes.set(write, typedSince)
     return (accepted) => {
-      // What was typed since is not saved yet.
-      if (accepted) sent.forEach((content, field) => this.before.set(field, content))
+      // What was typed since is not saved yet. The screen itself may have emptied the rest.
+      for (const [field, content] of accepted ? sent : []) {
+        if (typedSince.has(field)) this.before.set(field, content)
+        else this.before.delete(field)
+      }
       this.writes.delete(write)
       end()
     }
@@ -76,7 +81,7 @@ export class TypedFields {
   /** Waits for the writes that are out, but not for ever. */
   async written(): Promise<void> {
     if (!this.writes.size) return
-    await Promise.race([Promise.all(this.writes), new Promise((resolve) => setTimeout(resolve, LONGEST_WAIT))])
+    await Promise.race([Promise.all(this.writes.keys()), new Promise((resolve) => setTimeout(resolve, LONGEST_WAIT))])
     // The form goes first, which may now close with a result.
     await new Promise((resolve) => setTimeout(resolve))
   }
