@@ -18,7 +18,11 @@ export class RequestController extends Controller {
 
   constructor(
     public staffComObj: Complaint,
-    private readonly closed: (record: Complaint) => void,
+    private readonly hooks: {
+      /** The record as the service has it now. */
+      current: (record: Complaint) => Promise<Complaint>
+      closed: (record: Complaint) => void
+    },
   ) {
     super()
   }
@@ -54,10 +58,14 @@ export class RequestController extends Controller {
   async updateStaffComplaints(): Promise<void> {
     const otp = this.otp.trim()
     if (this.asksForOtp && !otp) return
-    const record = { ...this.staffComObj, status: 'Closed', ...(this.asksForOtp && { otp }) }
-    if (!(await this.send('close', () => DataService.putRequest('staff/updatecomplaint', record)))) return
+    const proof = this.asksForOtp && { otp }
+    const close = async () => {
+      const record = { ...(await this.hooks.current(this.staffComObj)), status: 'Closed', ...proof }
+      return DataService.putRequest('staff/updatecomplaint', record)
+    }
+    if (!(await this.send('close', close))) return
     this.otp = ''
-    this.staffComObj.status = record.status
-    this.closed(this.staffComObj)
+    this.staffComObj.status = 'Closed'
+    this.hooks.closed(this.staffComObj)
   }
 }

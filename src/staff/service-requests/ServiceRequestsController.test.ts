@@ -90,7 +90,7 @@ describe('the list', () => {
 })
 
 describe('an opened request', () => {
-  test('closes only with the right OTP, and goes back whole', async () => {
+  test('closes only with the right OTP, and goes back whole, as the office has left it', async () => {
     const tab = await openTab()
     const request = await openRequest(tab, 1)
     const before = { ...request.staffComObj }
@@ -103,9 +103,16 @@ describe('an opened request', () => {
 
     tab.status = 'Closed'
     request.otp = DEMO_OTP
+    Object.assign(
+      demo.site.helpDesk.complaints.find(({ id }) => id === before.id)!,
+      { amount: '250.00' },
+    )
     await settled(await Promise.all([request.updateStaffComplaints(), request.updateStaffComplaints()]))
-    expect(demo.bodies(CLOSE)).toEqual(['000000', DEMO_OTP].map((otp) => ({ ...before, status: 'Closed', otp })))
-    expect([tab.complaintView, tab.status, demo.sent(LIST).length]).toEqual(['read', 'Closed', 2])
+    expect(demo.bodies(CLOSE)).toEqual([
+      { ...before, status: 'Closed', otp: '000000' },
+      { ...before, status: 'Closed', otp: DEMO_OTP, amount: '250.00' },
+    ])
+    expect([tab.complaintView, tab.status, demo.requests.at(-1)!.path]).toEqual(['read', 'Closed', LIST.slice(4)])
   })
 
   test('a slow close does not take the person out of the next request', async () => {
@@ -123,7 +130,10 @@ describe('an opened request', () => {
     const tab = await openTab()
     const request = await openRequest(tab, 0)
     await settled(tab.refresh())
-    demo.hold(LIST)
+    demo.on(CLOSE, (_, usual) => {
+      demo.hold(LIST)
+      return usual()
+    })
     await request.updateStaffComplaints()
     expect(tab.shown.map(({ id }) => id)).not.toContain(request.staffComObj.id)
   })

@@ -112,7 +112,8 @@ export class ServiceRequestsController extends Controller {
   }
 
   open(record: Complaint): void {
-    const request = this.visited.get(record.id) ?? this.has(new RequestController(record, this.closed))
+    const hooks = { current: this.pages.current, closed: this.closed }
+    const request = this.visited.get(record.id) ?? this.has(new RequestController(record, hooks))
     this.visited.set(record.id, request)
     request.staffComObj = record
     this.opened = request

@@ -10,13 +10,6 @@ import { unitLabel } from '@/common/society/records'
 
 const [MINUTE, HOUR, DAY] = [60_000, 3_600_000, 86_400_000]
 
-export const severities = [
-  { value: 'Normal', label: LANG.NORMAL },
-  { value: 'Low', label: LANG.LOW },
-  { value: 'High', label: LANG.HIGH },
-  { value: 'Urgent', label: LANG.URGENT },
-]
-
 const nameIn = (table: string, id?: string | number | null) => namesOf(table)[id ?? ''] ?? ''
 
 export const natureOf = ({ complaint_type }: Complaint) => nameIn('complainttype', complaint_type)

@@ -1,10 +1,10 @@
 import type { Complaint } from '@/common/complaints/complaintRecord'
+import { severities } from '@/common/complaints/wording'
 import { statusLabel } from '@/common/complaints/statuses'
 import { getYMD } from '@/common/format/calendarDays'
 import { LANG } from '@/common/language/texts'
 import { toast } from '@/common/toast'
 import { ask, type Fields } from '@/common/ui/dialogs/ask'
-import { severities } from '../wording'
 import { cStatuses } from './statusRemarks'
 import { decimal, type Edits } from './updatedRecord'
 
