@@ -1,7 +1,7 @@
-import { refusal } from '@demo/core/route'
+import { refusal, success } from '@demo/core/route'
 import { expect, test } from 'vitest'
 import { setPageRules } from '@/common/http/request'
-import { sessionQuery } from '@/common/http/sessionQuery'
+import { ownSessionQuery } from '@/common/http/sessionQuery'
 import { handToEditor, keepDraft, type Template } from '@/common/templates/template'
 import { answerDialog, demo, leftFor, shownDialog, signIn, started, told } from '@/common/testing/harness'
 import { TemplateEditorController } from './TemplateEditorController'
@@ -9,7 +9,7 @@ import type { Variable } from './variables'
 
 function open(template: Template) {
   signIn('admin')
-  setPageRules({ session: () => ({ query: sessionQuery() }) })
+  setPageRules({ session: () => ({ query: ownSessionQuery() }) })
   handToEditor(template)
   return started(new TemplateEditorController())
 }
@@ -18,10 +18,11 @@ test('a shared template is saved whole under its own society after a warning, an
   const shared = { id: 101, customer_id: 0, name: 'Standard bill', body: 'Old', editable: false }
   const page = await open(shared)
   demo.on('PUT message/v1/template/:id', refusal('Not yours'))
+  demo.on('GET message/v1/gettemplatesbytype', success([{ ...shared, name: 'Renamed meanwhile' }]))
   void page.save('New')
   await answerDialog({})
   expect(demo.sent('PUT message/v1/template/:id')).toMatchObject([
-    { query: { customer_id: '0' }, body: { ...shared, body: 'New' } },
+    { query: { customer_id: '0' }, body: { ...shared, name: 'Renamed meanwhile', body: 'New' } },
   ])
   expect([told(), leftFor]).toEqual([['error: Not yours'], []])
 })

@@ -1,5 +1,7 @@
 import { at, withQuery } from '@/common/http/address'
+import { sameIn } from '@/common/http/current'
 import { DataService } from '@/common/http/DataService'
+import { quietly } from '@/common/http/quietly'
 import { isList, rowsOf } from '@/common/http/reply'
 import { Controller } from '@/common/screen/Controller'
 import { leaveFor } from '@/common/session/leave'
@@ -68,11 +70,14 @@ export class TemplateEditorController extends Controller {
 }
 
 /** An update goes to the template's own society, which for a shared one is 0. */
-function store(template: Template, body: string) {
+async function store(template: Template, body: string) {
   const { societyId } = signedInUser()
   if (template.editable) {
     return DataService.postMSGRequest(withQuery('v1/template', { customer_id: societyId }), { body, ...NEW_TEMPLATE })
   }
-  const path = withQuery(at`v1/template/${template.id!}`, { customer_id: template.customer_id ?? societyId })
-  return DataService.putMSGRequest(path, { ...template, body })
+  const { id, type, customer_id = societyId } = template
+  // It travels whole, and its name or its use may have changed since it was handed over.
+  const ofType = await quietly(DataService.getMSGRequest('v1/gettemplatesbytype', { customer_id, type }))
+  const now = sameIn(rowsOf<Template>(ofType).rows, template) ?? template
+  return DataService.putMSGRequest(withQuery(at`v1/template/${id!}`, { customer_id }), { ...now, body })
 }

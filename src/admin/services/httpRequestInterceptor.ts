@@ -1,5 +1,5 @@
 import type { PageRules } from '@/common/http/request'
-import { sessionQuery } from '@/common/http/sessionQuery'
+import { ownSessionQuery } from '@/common/http/sessionQuery'
 
 /** In the administration app the session travels in the query, and each screen tells its own outcomes. */
-export const httpRequestInterceptor: PageRules = { session: () => ({ query: sessionQuery() }) }
+export const httpRequestInterceptor: PageRules = { session: () => ({ query: ownSessionQuery() }) }

@@ -2,7 +2,7 @@
 import { amount, round, type Amount } from '@/common/format/money'
 import { withQuery } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
-import { sessionQuery } from '@/common/http/sessionQuery'
+import { ownSessionQuery } from '@/common/http/sessionQuery'
 import { unexpected } from '@/common/http/unexpected'
 import { LANG } from '@/common/language/texts'
 import { deviceReady } from '@/common/phone/device'
@@ -51,7 +51,7 @@ export async function paynow(whole: number, plan: number | undefined, unit: stri
     flat_no: unit,
     amount: whole,
     remarks: `${unit} paying for amount Rs. ${whole}`,
-    ...sessionQuery(),
+    ...ownSessionQuery(),
     bill_type: plan,
   })
   const { place = 'top=5,left=200,width=1000,height=600', closed } = page

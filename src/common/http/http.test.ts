@@ -6,7 +6,7 @@ import { demo, expectLogged, logged, signIn, told } from '../testing/harness'
 import { at, webAddress } from './address'
 import { rowsOf } from './reply'
 import { request, setPageRules } from './request'
-import { sessionQuery } from './sessionQuery'
+import { ownSessionQuery } from './sessionQuery'
 import { unexpected } from './unexpected'
 
 test.each([
@@ -22,7 +22,7 @@ test.each([
 })
 
 test('a page sends nothing more once another window has switched the account', async () => {
-  setPageRules({ session: () => ({ query: sessionQuery() }) })
+  setPageRules({ session: () => ({ query: ownSessionQuery() }) })
   demo.on('GET main/list', [])
   const user = signIn('admin')
   await request('GET', '/demo/main/list')

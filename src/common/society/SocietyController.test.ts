@@ -2,7 +2,7 @@ import { LAKEVIEW } from '@demo/accounts/people'
 import { NO_REPLY } from '@demo/createDemoSite'
 import { expect, test } from 'vitest'
 import { setPageRules } from '../http/request'
-import { sessionQuery } from '../http/sessionQuery'
+import { ownSessionQuery } from '../http/sessionQuery'
 import type { Role } from '../session/sessionRecord'
 import { demo, shownDialog, signIn, told, turn } from '../testing/harness'
 import { addConstantByType, globalCons } from './globalCons'
@@ -11,7 +11,7 @@ import { SocietyController } from './SocietyController'
 const LOOK_UPS = 'GET main/constantBySocietyAndUsers'
 
 async function load(role: Role = 'admin') {
-  setPageRules({ session: () => ({ query: sessionQuery() }) })
+  setPageRules({ session: () => ({ query: ownSessionQuery() }) })
   const society = new SocietyController(signIn(role))
   await Promise.all([society.load(), society.initGlobalConstant()])
   return society

@@ -1,5 +1,5 @@
 // Which site the page works on. No framework here: the technician's first request needs it before that arrives.
-import { readOwnSession } from '@/common/http/readOwnSession'
+import { readOwnSession } from '@/common/http/sessionQuery'
 import { readSession } from '@/common/session/session'
 import type { SiteId, SiteUuid } from '@/common/session/sessionRecord'
 import { stored } from '@/common/session/stored'

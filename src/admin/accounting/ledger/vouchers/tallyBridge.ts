@@ -4,7 +4,7 @@ import { accounts } from '@/admin/books/account'
 import { getYMD } from '@/common/format/calendarDays'
 import { absolute, withQuery } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
-import { sessionQuery } from '@/common/http/sessionQuery'
+import { ownSessionQuery } from '@/common/http/sessionQuery'
 import { LANG } from '@/common/language/texts'
 import { settings } from '@/common/settings'
 import { popupMsg } from '@/common/ui/messages'
@@ -44,6 +44,6 @@ export function exportToTally(entry: Transaction): void {
 /** The bridge reads the entries itself, so it is given the session. It turns each "AA" of `url` back into "&". */
 export function exportToTallyBulk({ from, to }: Period): void {
   const entries = absolute(settings.PMT_SERVER_URL + DataService.own('gettransactionsfordates'))
-  const nested = withQuery(entries, { from_date: from, to_date: to, ...sessionQuery() }).replaceAll('&', 'AA')
+  const nested = withQuery(entries, { from_date: from, to_date: to, ...ownSessionQuery() }).replaceAll('&', 'AA')
   openPopupWindow(`${withQuery(bridgeAddress(), { company: company() })}&url=${encodeURI(nested)}`)
 }

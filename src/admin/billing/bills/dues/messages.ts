@@ -1,6 +1,6 @@
 // What the messages about dues and about bills have in common.
 import { messageOf, type ApiReply } from '@/common/http/reply'
-import { sessionQuery } from '@/common/http/sessionQuery'
+import { ownSessionQuery } from '@/common/http/sessionQuery'
 import { LANG } from '@/common/language/texts'
 import type { Report } from '@/common/screen/Controller'
 import { settings } from '@/common/settings'
@@ -27,7 +27,7 @@ export const messageBody = (type: Channel, purpose: Purpose) => ({
   type,
   preview: Number(purpose !== 'send'),
   print: Number(purpose === 'print'),
-  ...sessionQuery(),
+  ...ownSessionQuery(),
 })
 
 export const previewInWindow = (path: string, body: object) =>
