@@ -5,6 +5,7 @@ import { describe, expect, test } from 'vitest'
 import { answerDialog, demo, settled, shownDialog, started, told } from '@/common/testing/harness'
 import { goBack, hasChanges } from '@/common/ui/dialogs/backStack'
 import { PPM } from '../api/legacy/constants'
+import { TaskService } from '../api/legacy/TaskService'
 import { onSite } from '../api/testing/onSite'
 import { pivotOf, withDays } from './calendar/calendarTasks'
 import { openAddPPMCategory } from './dialogs'
@@ -139,14 +140,16 @@ test('a refused close leaves the task as it was, and the dialog open for another
   expect(task).toMatchObject({ status: 'DONE', remarks: 'Done' })
 })
 
-test("the task dialog's save keeps what a quick action did meanwhile", async () => {
+test("the task dialog's save keeps what a quick action and a colleague did meanwhile", async () => {
   const { occurrences, updates } = await opened()
   const task = occurrences.pages.rows[0]!
   const dialog = new TaskDialogController(task, updates)
   dialog.draft = { ...dialog.draft, cost: 90 }
   await updates.updateTask(task, { status: 'PENDING', remarks: 'No parts' })
+  await TaskService.updateTask({ task_id: task.task_id, assign_to: 11 })
   await dialog.save()
-  expect(lastBody('updatetaskstatus')).toMatchObject({ cost: 90, status: 'PENDING', remarks: 'No parts' })
+  const kept = { status: 'PENDING', remarks: 'No parts', assign_to: 11 }
+  expect(lastBody('updatetaskstatus')).toMatchObject({ cost: 90, ...kept })
 })
 
 test('a task can be taken from somebody, and a schedule from its asset', async () => {

@@ -24,6 +24,10 @@ export class TaskCalendarController extends Controller {
     return this.getTasksForMonth()
   }
 
+  override readAgain(): void {
+    if (this.masters) void this.getAllMasters()
+  }
+
   on(day: string): CalendarTask[] {
     return this.occurrences.filter(({ date, endsAt }) => getYMD(date) <= day && day <= (endsAt ?? getYMD(date)))
   }
@@ -31,13 +35,14 @@ export class TaskCalendarController extends Controller {
   async openChangeStatus({ name, task_master_id, task_id, date }: CalendarTask): Promise<void> {
     // A projected task has no id, so only its date tells which one is meant.
     const request = () => TaskService.updateTask({ task_master_id, status: 'DONE', task_id, ...(!task_id && { date }) })
-    const save = () => this.send('complete', request, saying(LANG.TASK_MARKED_COMPLETED))
+    const save = () => this.send(`complete ${task_master_id} ${date}`, request, saying(LANG.TASK_MARKED_COMPLETED))
     if (await openConfirm(LANG.CHANGE_TASK_STATUS, fill(LANG.MARK_TASK_COMPLETED, { name }), save))
       await this.getTasksForMonth()
   }
 
   async deleteTask({ schedule: { id, name } }: CalendarTask): Promise<void> {
-    const save = () => this.send('delete', () => TaskService.deleteTask({ id }), saying(LANG.TASK_HAS_BEEN_DELETED))
+    const save = () =>
+      this.send(`delete ${id}`, () => TaskService.deleteTask({ id }), saying(LANG.TASK_HAS_BEEN_DELETED))
     const lines = [fill(LANG.DELETE_WHOLE_SCHEDULE, { name })]
     if (await ask({ heading: LANG.DELETE, lines, ok: LANG.DELETE, danger: true, save })) await this.getAllMasters()
   }

@@ -1,8 +1,11 @@
+import { getYMD } from '@/common/format/calendarDays'
 import { formatDate } from '@/common/format/dates'
 import { decoded } from '@/common/format/decoded'
+import { current } from '@/common/http/current'
 import { isSuccess } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
+import { laidOver } from '@/common/screen/laidOver'
 import { withEmptied } from '@/common/society/jsonFields'
 import { ask } from '@/common/ui/dialogs/ask'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
@@ -16,17 +19,38 @@ export const REMARKS = { type: 'lines', label: LANG.REMARKS, placeholder: LANG.E
 
 export const STAMP = 'D-MMM-YYYY h:mm A'
 
+const nameOf = ({ task_master_id, date }: Occurrence) => `update ${task_master_id} ${date}`
+
+/** The whole task is sent, so a stored one is read first. What the read leaves out stays as it is shown. */
+async function latest(task: Occurrence): Promise<Occurrence> {
+  if (!task.task_id) return task
+  const day = getYMD(task.date)
+  const tasks = TaskService.getAllTaskBetweenDates({ from: day, to: day })
+  const stored = await current<Occurrence & { id?: number }>(task, tasks, ({ task_id, id }) => task_id ?? id)
+  return { ...task, ...Object.fromEntries(Object.entries(stored).filter(([, value]) => value != null)) }
+}
+
 /** Every change to an occurrence, and the dialogs that ask for one. */
 export class TaskUpdates extends Controller {
   constructor(readonly lookups: TaskLookups) {
     super()
   }
 
+  isSaving(task: Occurrence): boolean {
+    return this.busy(nameOf(task))
+  }
+
   /** The task takes the changes only once the service has. Empty remarks leave its own. */
   async updateTask(task: Occurrence, changes: Partial<Occurrence>): Promise<boolean> {
-    const changed = { ...task, ...withEmptied(changes), remarks: changes.remarks || task.remarks }
-    const request = () => TaskService.updateTask(this.bodyOf(changed))
-    const reply = await this.send('update', request, { ...saying(LANG.TASK_HAS_BEEN_UPDATED), accepted: isSuccess })
+    let changed = task
+    const request = async () => {
+      const now = await latest(task)
+      changed = { ...now, ...withEmptied(changes), remarks: changes.remarks || now.remarks }
+      if (changes.data) changed.data = laidOver(decoded(now.data), decoded(task.data), changes.data)
+      return TaskService.updateTask(this.bodyOf(changed))
+    }
+    const report = { ...saying(LANG.TASK_HAS_BEEN_UPDATED), accepted: isSuccess }
+    const reply = await this.send(nameOf(task), request, report)
     if (!reply) return false
     const stored = decoded<Partial<Occurrence> & { id?: number }>((reply as { data?: unknown }).data)
     Object.assign(task, changed, {

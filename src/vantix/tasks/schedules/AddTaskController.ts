@@ -1,8 +1,10 @@
 import { today } from '@/common/format/dates'
+import { current } from '@/common/http/current'
 import { rowsOf } from '@/common/http/reply'
 import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
+import { laidOver } from '@/common/screen/laidOver'
 import { signedInUser } from '@/common/session/session'
 import { withEmptied } from '@/common/society/jsonFields'
 import { askOnceChanged } from '@/common/ui/dialogs/backStack'
@@ -76,11 +78,16 @@ export class AddTaskController extends Controller {
 
   async addTask(kind: Saved['kind']): Promise<void> {
     const { addtaskObj: record, options } = this
+    const { schedule } = options
     if (!passes(this.checks(kind))) return
-    const body = scheduleBody(record)
     const people = options.short ? {} : this.lookups.people(record.assign_to)
-    const request = () =>
-      record.id ? TaskService.updatePpmSchedule(withEmptied(body)) : TaskService.addTask({ ...body, ...people })
+    const request = async () => {
+      if (!schedule) return TaskService.addTask({ ...scheduleBody(record), ...people })
+      const now = await current(schedule, TaskService.getAllMasters())
+      return TaskService.updatePpmSchedule(
+        withEmptied(scheduleBody(laidOver(editTask(now), editTask(schedule), record))),
+      )
+    }
     if (!(await this.send('save', request, saying(options.short ? undefined : LANG.REQUEST_SUBMITTED_SUCCESSFULLY))))
       return
     if (!record.id) this.clear()

@@ -60,8 +60,9 @@ export class SchedulesController extends Controller {
   private async actDeactTaskMaster(schedule: Schedule, active: 0 | 1): Promise<boolean> {
     const record = withActive(schedule, active)
     if (!passes([startCheck(record), frequencyCheck(record)])) return false
-    const request = () => TaskService.updatePpmSchedule(scheduleBody(record))
-    if (!(await this.send('toggle', request, saying(LANG.REQUEST_SUBMITTED_SUCCESSFULLY)))) return false
+    const request = async () =>
+      TaskService.updatePpmSchedule(scheduleBody(withActive(await this.pages.current(schedule), active)))
+    if (!(await this.send(`toggle ${schedule.id}`, request, saying(LANG.REQUEST_SUBMITTED_SUCCESSFULLY)))) return false
     void this.pages.reload()
     return true
   }
