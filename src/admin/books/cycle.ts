@@ -1,7 +1,9 @@
 import { fullmonthyear, type BillingMonth } from '@/common/format/billingMonths'
 import { DataService } from '@/common/http/DataService'
+import { globalCons } from '@/common/society/globalCons'
 import { withDecoded } from '@/common/society/jsonFields'
 import { Kept, lookUp } from '@/common/society/lookUp'
+import { planId, type PlanChoice } from '@/common/society/plan'
 import type { Flag } from '@/common/society/records'
 
 /** From `s` to `e`. Either may be empty. */
@@ -31,6 +33,10 @@ export interface Cycle {
 export const CYCLE_DATES = ['start_date', 'end_date', 'bill_date', 'bill_due_date'] as const
 
 export const CYCLE_TEXTS = ['service_cycle', 'tariff'] as const
+
+/** A society that does not bill by several plans needs none for its cycles: one without goes with whatever plan. */
+export const isOfPlan = ({ bill_type }: Pick<Cycle, 'bill_type'>, plan?: PlanChoice) =>
+  planId(bill_type) === planId(plan) || !(planId(bill_type) || globalCons.multipleBillType)
 
 export const readCycle = (sent: object) => withDecoded<Cycle>(sent, CYCLE_TEXTS)
 

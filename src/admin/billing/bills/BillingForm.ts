@@ -1,4 +1,4 @@
-import { cycles, type Cycle } from '@/admin/books/cycle'
+import { cycles, isOfPlan, type Cycle } from '@/admin/books/cycle'
 import { findPlan, usablePlans } from '@/admin/books/usablePlans'
 import { Controller } from '@/common/screen/Controller'
 import { globalCons } from '@/common/society/globalCons'
@@ -19,7 +19,7 @@ export class BillingForm extends Controller {
 
   /** Those of the chosen plan; without one, those that belong to no plan. */
   get cycles(): Cycle[] {
-    return cycles.rows.filter(({ bill_type }) => planId(bill_type) === this.bill_type)
+    return cycles.rows.filter((cycle) => isOfPlan(cycle, this.bill_type))
   }
 
   get selectedItem(): UserEntry | undefined {
@@ -57,13 +57,13 @@ export class BillingForm extends Controller {
   choosePlan(id?: number): void {
     if (id === this.bill_type) return
     this.bill_type = id
-    this.billCycle = undefined
+    if (this.billCycle && !isOfPlan(this.billCycle, id)) this.billCycle = undefined
     this.provisional = this.provisionalOnly
   }
 
   /** Chooses a cycle, and with it its plan. */
   setBC(cycle?: Cycle): void {
-    if (cycle) this.choosePlan(planId(findPlan(cycle.bill_type)?.id))
+    if (cycle && !isOfPlan(cycle, this.bill_type)) this.choosePlan(planId(findPlan(cycle.bill_type)?.id))
     this.billCycle = cycle
   }
 

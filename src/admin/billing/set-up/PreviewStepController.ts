@@ -1,6 +1,5 @@
 import { markRaw } from 'vue'
 import { getPlanUnits } from '@/admin/books/planRequests'
-import { isSameId } from '@/common/format/lookupMaps'
 import { DataService } from '@/common/http/DataService'
 import { isSuccess, rowsOf } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
@@ -9,7 +8,7 @@ import { globalCons } from '@/common/society/globalCons'
 import { Table } from '@/common/ui/lists/Table'
 import { BY_UNIT } from '../bills/billRecord'
 import { readBill, type Bill } from '@/admin/books/bill'
-import { cycles, type Cycle } from '@/admin/books/cycle'
+import { cycles, isOfPlan, type Cycle } from '@/admin/books/cycle'
 import { unitList, type MappedPlan } from '../plans/mapping/UnitMapping'
 import { SAMPLE_BILL } from './samples'
 
@@ -61,7 +60,7 @@ export class PreviewStepController extends Controller {
     this.failure = cycles.failure
     if (this.failure) return undefined
     const named = cycles.rows.filter(({ display_name }) => display_name && display_name === this.billCycleName)
-    const lastOfPlan = (rows: readonly Cycle[]) => rows.findLast(({ bill_type }) => isSameId(bill_type, this.plan.id))
+    const lastOfPlan = (rows: readonly Cycle[]) => rows.findLast((cycle) => isOfPlan(cycle, this.plan.id))
     const cycle = lastOfPlan(named) ?? named.at(-1) ?? lastOfPlan(cycles.rows)
     if (!cycle) this.missing = { step: '4', text: LANG.PLAN_HAS_NO_CYCLE }
     return cycle

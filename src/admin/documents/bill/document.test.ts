@@ -5,6 +5,7 @@ import type { Charge } from '@/admin/books/charge'
 import { openShell } from '@/admin/testing/openScreen'
 import { beginSession } from '@/common/session/session'
 import type { SiteId } from '@/common/session/sessionRecord'
+import { globalCons } from '@/common/society/globalCons'
 import { demo, signIn } from '@/common/testing/harness'
 import { formatFor } from './billFormats'
 import { formatOffer } from './formatOffer'
@@ -44,6 +45,13 @@ test('a format gets the sums of its bill, and they add up to what is payable', (
     },
   })
   expect(formatOffer({ bill: 'broken', services_data: '[]' }, { charges }).record.printed.lines).toEqual([])
+})
+
+test('a bill that comes without its customer has the name from the unit list', async () => {
+  await openShell()
+  const nameOn = (bill: object) => formatOffer({ ...SENT, user_id: 4, ...bill }, { charges }).record.bill.name
+  globalCons.allUsersById![4]!.name = 'Anita Desai [Occ: Vacant]'
+  expect([{}, { bill_data: '{"user":{"name":"Corner Shop"}}' }].map(nameOn)).toEqual(['Anita Desai', 'Corner Shop'])
 })
 
 test('what one format assigns stays with its bill', () => {

@@ -6,7 +6,7 @@ import { DataService } from '@/common/http/DataService'
 import { quietly } from '@/common/http/quietly'
 import { isSuccess, messageOf, rowsOf } from '@/common/http/reply'
 import { signedInUser } from '@/common/session/session'
-import { namesOf } from '@/common/society/globalCons'
+import { globalCons, namesOf } from '@/common/society/globalCons'
 import { withDecoded } from '@/common/society/jsonFields'
 import type { Society } from '@/common/society/records'
 import { toast } from '@/common/toast'
@@ -38,9 +38,13 @@ export async function ownSociety(): Promise<Society> {
 
 /** A bill can be drawn without its cycle. */
 async function cycleOf({ billing_month, bill_type }: Bill): Promise<Cycle | undefined> {
-  const query = { bill_type: bill_type || undefined }
-  const reply = await quietly(DataService.getRequest(at`getBillingCycle/${billing_month}`, query))
-  const [cycle] = isSuccess(reply) ? rowsOf<object>(reply).rows : []
+  const load = (bill_type?: number) =>
+    quietly(DataService.getRequest(at`getBillingCycle/${billing_month}`, { bill_type }))
+  const cycleIn = (reply: unknown) => (isSuccess(reply) ? rowsOf<object>(reply).rows : [])[0]
+  let reply = await load(bill_type || undefined)
+  // Where a society does not bill by several plans, its cycles may belong to none.
+  if (bill_type && !globalCons.multipleBillType && !cycleIn(reply)) reply = await load()
+  const cycle = cycleIn(reply)
   if (!cycle && messageOf(reply)) toast('warning', messageOf(reply)!)
   return cycle && readCycle(cycle)
 }

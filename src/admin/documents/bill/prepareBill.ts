@@ -1,9 +1,12 @@
 import { linesOf, readBill, type Bill, type BillServices, type Breakdown } from '@/admin/books/bill'
 import { decoded } from '@/common/format/decoded'
 import { amount, sum } from '@/common/format/money'
+import { globalCons } from '@/common/society/globalCons'
 
 /** A bill as the formats read it. */
 export interface PreparedBill extends Bill {
+  /** The customer's. */
+  name?: string
   bill?: (Breakdown & { flagGST: boolean }) | null
   arr_amt?: number
   arr_tax?: number
@@ -19,12 +22,20 @@ const listOf = <Item>(list: Item[] | null | undefined): Item[] => Object.values(
 
 const paymentsOf = ({ services_data }: Bill) => listOf(services_data?.payments)
 
+/** A bill may come without its customer. The unit list knows the name, to which it adds who occupies the unit. */
+function withName({ user_id, name, bill_data }: Omit<PreparedBill, 'bill'>) {
+  const listed = globalCons.allUsersById?.[user_id]?.name.replace(/ \[Occ: \w+\]$/, '')
+  const known = bill_data?.user?.name || name || listed
+  return known ? { name: name || known, bill_data: { ...bill_data, user: { ...bill_data?.user, name: known } } } : {}
+}
+
 /** Takes a stored or a previewed bill, decoded or not, and leaves it as it is. */
 export function prepareBill(sent: object): PreparedBill {
   const { bill: given, ...record } = readBill(sent)
   const breakdown = decoded<Breakdown>(given)
   return {
     ...record,
+    ...withName(record),
     amount: amount(record.amount),
     arears: amount(record.arears),
     ...(breakdown && withTotals(breakdown)),

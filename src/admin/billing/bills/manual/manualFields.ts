@@ -1,8 +1,8 @@
 import { withHeld } from '@/admin/blocks/labels'
-import { cycles } from '@/admin/books/cycle'
+import { cycles, isOfPlan } from '@/admin/books/cycle'
 import { taxes } from '@/admin/books/tax'
 import { LANG } from '@/common/language/texts'
-import { planId, type PlanChoice } from '@/common/society/plan'
+import type { PlanChoice } from '@/common/society/plan'
 import type { UserEntry } from '@/common/society/records'
 import type { FieldsOf } from '@/common/ui/inputs/fields'
 import { byUserId } from '@/common/ui/inputs/unitChoice'
@@ -14,7 +14,7 @@ export const planChoices = () => manualPlans().map(({ id, name }) => ({ value: N
 
 export const cycleChoices = (plan?: PlanChoice) =>
   cycles.rows
-    .filter(({ bill_type }) => planId(bill_type) === planId(plan))
+    .filter((cycle) => isOfPlan(cycle, plan))
     .map(({ id, cycle }) => ({ value: cycle, label: cycles.nameOf(id) }))
 
 export const billFields = (form: ManualBill, units: readonly UserEntry[]): FieldsOf<ManualBill> => ({
