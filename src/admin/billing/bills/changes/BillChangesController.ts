@@ -82,9 +82,12 @@ export class BillChangesController extends Controller {
       [otherPlan !== undefined, LANG.SEARCH_ONE_PLAN_FIRST],
       [!bill_type, LANG.PLEASE_SELECT_INPUT],
     ])
-    if (!isComplete || !(await confirmed([LANG.OVERRIDE_CUSTOMER_DATA]))) return
+    const count = fill(LANG.COUNT_SELECTED, { count: bills.length })
+    if (!isComplete || !(await confirmed([LANG.OVERRIDE_CUSTOMER_DATA, count]))) return
     const body = { bill_ids: bills.map(({ id }) => String(id)), bill_type }
-    await this.send('customers', () => DataService.putRequest('updatebilluserdata', body), { kind: 'warning' })
+    await this.send(`customers ${body.bill_ids}`, () => DataService.putRequest('updatebilluserdata', body), {
+      kind: 'warning',
+    })
   }
 
   private whoseFields(placeholder = LANG.SELECT) {
@@ -98,7 +101,7 @@ export class BillChangesController extends Controller {
   /** These calls answer a plain text when they have done their work. */
   private async change(path: string): Promise<boolean> {
     const request = () => DataService.getRequest<string | ApiReply>(path, undefined, { as: 'text' })
-    const reply = await this.send('change', request, {
+    const reply = await this.send(path, request, {
       accepted: (reply) => typeof reply === 'string' || isSuccess(reply),
       success: (reply) => (typeof reply === 'string' ? reply : messageOf(reply)),
       unanswered: BY_UNIT.unanswered,

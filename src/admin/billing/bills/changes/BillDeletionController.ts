@@ -27,9 +27,14 @@ const detailsOf = ({ data }: Refusal) =>
 /** The bills that the service could not delete. */
 const leftOf = ({ data }: ApiReply) => Object.values((data as { err?: object } | undefined)?.err ?? [])
 
-export async function askForRemarks(heading: string, remove: (remarks: string) => Promise<boolean>): Promise<void> {
+export async function askForRemarks(
+  heading: string,
+  remove: (remarks: string) => Promise<boolean>,
+  which?: { lines: string[]; note: string },
+): Promise<void> {
   await ask({
     heading,
+    ...which,
     fields: { remarks: { type: 'lines', label: LANG.PLEASE_ENTER_REMARKS_COMPULSORY } },
     ok: LANG.DELETE,
     danger: true,
@@ -48,13 +53,14 @@ export class BillDeletionController extends Controller {
   }
 
   openDeleteBillsConfirm(bills: readonly Bill[]): Promise<void> {
-    return askForRemarks(LANG.DELETE_SELECTED_BILLS, (remarks) => this.deleteSelectedBills(bills, remarks))
+    const which = { lines: [fill(LANG.COUNT_SELECTED, { count: bills.length })], note: bills.map(unitLabel).join(', ') }
+    return askForRemarks(LANG.DELETE_SELECTED_BILLS, (remarks) => this.deleteSelectedBills(bills, remarks), which)
   }
 
   private async deleteBillById(bill: Bill, remarks: string): Promise<boolean> {
     const outcome = (reply: Refusal) => `${messageOf(reply) ?? ''} ${LANG.FOR_UNIT_NO} ${unitLabel(bill)}`
     const reply = await this.send(
-      'delete',
+      `delete ${bill.id}`,
       () => DataService.getRequest<Refusal>(at`deleteBill/${bill.id}`, { remarks }),
       {
         success: outcome,
@@ -70,7 +76,7 @@ export class BillDeletionController extends Controller {
 
   private async deleteSelectedBills(bills: readonly Bill[], remarks: string): Promise<boolean> {
     const path = withQuery('deleteBills', { 'ids[]': bills.map(({ id }) => id), remarks })
-    const reply = await this.send('delete', () => BillService.deleteBills(path), {
+    const reply = await this.send(path, () => BillService.deleteBills(path), {
       ...BY_UNIT,
       accepted: (reply) => isNoError(reply) || leftOf(reply).length > 0,
       success: (reply) => (leftOf(reply).length ? '' : messageOf(reply)),

@@ -57,11 +57,6 @@ export class BillListController extends Controller {
     await this.pages.search(this.searchDetails)
   }
 
-  async changeFilter(change: Partial<BillFilters>): Promise<void> {
-    Object.assign(this.filter, change)
-    if (this.searchDetails) await this.searchItems(this.searchDetails.kind, this.searchDetails.values)
-  }
-
   /** Without a page, the one on view. */
   reloadSearch(pageNo?: number): Promise<void> {
     return pageNo ? this.pages.goTo(pageNo) : this.pages.reload()
