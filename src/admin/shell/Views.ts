@@ -12,8 +12,8 @@ export class Views<Name extends string> extends Controller {
   readonly first: Name
   /** The views that were left open under the present one, not counting the first. */
   private under: Name[] = []
-  /** How many times the view has changed. */
-  private turns = 0
+  /** Another number each time a view opens, by which a late reply knows whether its own is still there. */
+  opening = 0
 
   constructor(
     private readonly shell: LoginController,
@@ -66,9 +66,9 @@ export class Views<Name extends string> extends Controller {
 
   /** Closes the view once its form is saved, unless the person has left it meanwhile. Answers what the save does. */
   async closeAfter(save: Promise<boolean>): Promise<boolean> {
-    const { turns } = this
+    const { opening } = this
     const isSaved = await save
-    if (isSaved && turns === this.turns) this.close()
+    if (isSaved && opening === this.opening) this.close()
     return isSaved
   }
 
@@ -78,7 +78,7 @@ export class Views<Name extends string> extends Controller {
   }
 
   private turnTo(view: Name): void {
-    this.turns++
+    this.opening++
     this.shell.navigation.ownPageView.view = view
   }
 

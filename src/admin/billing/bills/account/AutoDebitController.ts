@@ -28,8 +28,8 @@ export class AutoDebitController extends Controller {
   /** No month is debited twice, so nothing is triggered until the service has said how the month stands. */
   private async billAutoDebit(billing_month: string): Promise<boolean> {
     const post = (path: string) => DataService.postRequest(at`${path}/${signedInUser().societyId}`, { billing_month })
-    const progress = await this.newest('progress', post('checkAutoDebitAction'))
-    if (!progress || !passes([[isSuccess(progress), LANG.AUTO_DEBIT_IS_ALREADY_TRIGGRED, 'month']])) return false
-    return Boolean(await this.send('debit', () => post('autoDebitAction')))
+    const first = async () =>
+      passes([[isSuccess(await post('checkAutoDebitAction')), LANG.AUTO_DEBIT_IS_ALREADY_TRIGGRED, 'month']])
+    return Boolean(await this.send('debit', () => post('autoDebitAction'), { first }))
   }
 }

@@ -1,10 +1,11 @@
 import { describe, expect, test } from 'vitest'
 import { NO_REPLY } from '@demo/createDemoSite'
-import { refusal } from '@demo/core/route'
+import { refusal, success } from '@demo/core/route'
 import { openScreen } from '@/admin/testing/openScreen'
 import { getCurrYM } from '@/common/format/billingMonths'
 import { withQuery } from '@/common/http/address'
 import { answerDialog, demo, expectLogged, settled, shownDialog, started, told } from '@/common/testing/harness'
+import { blankForm, type Fields } from '@/common/ui/inputs/fields'
 import { AutoDebitController } from '../account/AutoDebitController'
 import { AdminBillController } from '../AdminBillController'
 import { AutoRemindersController } from '../reminders/AutoRemindersController'
@@ -70,7 +71,7 @@ test('the chosen month is debited once, and not while its state is unknown', asy
   await settled()
   const save = shownDialog()!.save as (answers: object) => Promise<boolean>
   const answerAgain = demo.on('POST main/checkAutoDebitAction/:society', NO_REPLY)
-  expectLogged(/checkAutoDebitAction/)
+  expectLogged(/can't be reached/)
   expect(await save({ month: '2024-03' })).toBe(false)
   answerAgain()
   expect([await save({ month: '2024-03' }), await save({ month: '2024-03' })]).toEqual([true, false])
@@ -92,6 +93,20 @@ describe('an automatic reminder', () => {
       { ...usual, type: 'AUTO_REMINDER_DUE', field: 'AUTO_REMINDER_BILL_DUE_DATE' },
     ])
     expect(demo.bodies(`PUT ${SAVE}`)).toMatchObject([{ ...usual, id: 1 }])
+  })
+
+  test("keeps a colleague's smallest due when it is changed or switched off", async () => {
+    const reminders = await opened()
+    const [rule] = reminders.autoReminders.rows
+    demo.on('GET main/allautoduereminders/:society', success([{ ...rule, threshold_amount: 900 }]))
+    void reminders.openForm(rule)
+    await settled()
+    await answerDialog({ ...blankForm(shownDialog()!.fields as Fields), time: '10:00' })
+    await reminders.updateAutoReminderStatus(rule!, 0)
+    expect(demo.bodies(`PUT ${SAVE}`)).toMatchObject([
+      { threshold_amount: 900, time: '10:00' },
+      { threshold_amount: 900, status: 0 },
+    ])
   })
 
   test('stays on when switching it off is refused', async () => {

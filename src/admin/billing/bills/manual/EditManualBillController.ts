@@ -1,15 +1,19 @@
 import { openEditor, type Editor } from '@/admin/blocks/openEditor'
 import type { Bill } from '@/admin/books/bill'
 import { at } from '@/common/http/address'
+import { current } from '@/common/http/current'
 import { DataService } from '@/common/http/DataService'
 import { rowsOf } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
+import { laidOver } from '@/common/screen/laidOver'
 import { unitLabel } from '@/common/society/records'
 import type { AdminBillController } from '../AdminBillController'
 import { BY_UNIT } from '../billRecord'
 import { detailsOf, updateBody } from './manualBill'
 import { DETAIL_FIELDS, gstinWarning, type UnitDetails } from './unitDetails'
+
+const getBill = ({ id }: Pick<Bill, 'id'>) => DataService.getRequest<unknown>(at`bill/${id}`)
 
 /** Corrects the customer of a stored manual bill, which keeps its number and its amounts. */
 export class EditManualBillController extends Controller {
@@ -19,8 +23,7 @@ export class EditManualBillController extends Controller {
 
   async getBillById(id: Bill['id']): Promise<void> {
     const firstIn = (reply: unknown) => rowsOf<Bill>(reply).rows[0]
-    const request = DataService.getRequest<unknown>(at`bill/${id}`)
-    const bill = firstIn(await this.read('bill', request, { accepted: (reply) => Boolean(firstIn(reply)) }))
+    const bill = firstIn(await this.read('bill', getBill({ id }), { accepted: (reply) => Boolean(firstIn(reply)) }))
     if (bill) await openEditor(new DetailsEditor(bill, this.screen.list.reloadSearch))
   }
 }
@@ -46,7 +49,12 @@ class DetailsEditor extends Controller implements Editor {
   }
 
   async save(): Promise<boolean> {
-    const updateManualBill = () => DataService.postRequest('updateManualBill', updateBody(this.bill, this.form))
+    const { bill, form } = this
+    const updateManualBill = async () => {
+      const now = await current(bill, getBill(bill))
+      const details = laidOver(detailsOf(now), detailsOf(bill), form)
+      return DataService.postRequest('updateManualBill', updateBody(now, details))
+    }
     const reply = await this.send('save', updateManualBill, BY_UNIT)
     if (reply) this.saved()
     return Boolean(reply)

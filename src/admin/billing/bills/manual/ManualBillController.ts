@@ -1,6 +1,6 @@
 import { readBill, type Bill, type Customer } from '@/admin/books/bill'
 import { charges } from '@/admin/books/charge'
-import { cycles, readCycle } from '@/admin/books/cycle'
+import { cycles, isOfPlan, readCycle, type Cycle } from '@/admin/books/cycle'
 import { taxes } from '@/admin/books/tax'
 import { findPlan } from '@/admin/books/usablePlans'
 import { ownSociety } from '@/admin/documents/bill/loadPaper'
@@ -30,7 +30,7 @@ import {
   validateManualInputs,
   type ManualBill,
 } from './manualBill'
-import { getUserData, ownerDetails, tenantDetails, type UnitDetails } from './unitDetails'
+import { customerOf, getUserData, ownerDetails, tenantDetails, type UnitDetails } from './unitDetails'
 
 const LOOK_UPS = [charges, taxes, cycles]
 
@@ -147,6 +147,8 @@ export class ManualBillController extends Controller {
 
   /** The new bill takes the form's place. A refusal leaves the form as it is. */
   async confirmManualBillGeneration(): Promise<void> {
+    const { page } = this.screen
+    const { opening } = page
     if (this.busy('save') || !validateManualInputs(this.manualObj) || !(await confirmed([LANG.GENERATE_BILL_MSG])))
       return
     const request = () => DataService.postRequest('saveManualBill', manualBody(this.manualObj, false))
@@ -154,7 +156,8 @@ export class ManualBillController extends Controller {
     if (!reply) return
     const [id] = rowsOf<number>(reply).rows
     void this.screen.billsAdded()
-    if (id && this.screen.page.view === 'manual') await this.screen.showBill({ id })
+    if (opening !== page.opening) return
+    if (id) await this.screen.showBill({ id })
     else this.clearManualObj()
   }
 
@@ -166,9 +169,11 @@ export class ManualBillController extends Controller {
 
   /** Takes the dates of the chosen cycle. One that is not active is taken out of the form. */
   private async setManualBillData(): Promise<void> {
-    const { billing_cycle, bill_type } = this.manualObj
+    const { billing_cycle, bill_type: plan } = this.manualObj
     this.forget('cycle')
     if (!billing_cycle) return
+    const isChosen = (one: Cycle) => isSameId(one.cycle, billing_cycle) && isOfPlan(one, plan)
+    const bill_type = planId((cycles.rows.find(isChosen) ?? { bill_type: plan }).bill_type)
     const request = DataService.getRequest(at`getBillingCycle/${billing_cycle}`, { bill_type })
     const reply = await this.newest('cycle', request)
     if (!reply) return
@@ -187,7 +192,11 @@ export class ManualBillController extends Controller {
   }
 
   private fillDetails(details: UnitDetails): void {
-    this.changeDetails({ ...details, chNameMAP: this.manualObj.o_data.chNameMAP })
+    const { o_data } = this.manualObj
+    // What was ticked for the customer before need not hold for one without a GSTIN.
+    if (customerOf(o_data)) this.setIgst(false)
+    this.manualObj.o_data = { ...details, chNameMAP: o_data.chNameMAP }
+    void this.matchGSTN()
   }
 
   /** A GSTIN begins with the code of its state. */

@@ -76,11 +76,12 @@ describe('a manual bill', () => {
   test('follows its customer into another state, and keeps nothing of the one before', async () => {
     const { manual } = await typedBill('C-402')
     expect(manual.manualObj.charge[PARKING]).toMatchObject({ cgst: 0, igst: 60 })
-    manual.change({ ...manual.manualObj, user_id: idOf('C-401') })
-    await settled()
+    for (const unit of ['C-401', 'C-402', 'C-403']) {
+      manual.change({ ...manual.manualObj, user_id: idOf(unit) })
+      await settled()
+      expect(manual.igst, unit).toBe(unit === 'C-402')
+    }
     expect(manual.manualObj.charge[PARKING]).toMatchObject({ cgst: 30, igst: 0 })
-    manual.change({ ...manual.manualObj, user_id: idOf('C-403') })
-    await settled()
     expect(manual.manualObj.o_data.gstin).toBeUndefined()
   })
 
@@ -109,7 +110,7 @@ describe('a manual bill', () => {
       bill_start_date: `${getCurrYM()}-01`,
       charges: [{ id: PARKING, charge_name: 'Extra Parking', amount: 333.33, cgst: 30, sgst: 30, igst: 0 }],
       data: [{ chNameMAP: { [PARKING]: 'Van' } }],
-      bill_data: { user: { address: 'C-401', gstin_no: '27AAPFU0939F1ZV' } },
+      bill_data: { user: { address: 'C-401, 14 Lake Road, Pune', gstin_no: '27AAPFU0939F1ZV' } },
     })
     expect(body).not.toHaveProperty('charge')
     expect([screen.page.view, screen.shown.bills[0]!.cur_tax]).toEqual(['bill', '60.00'])

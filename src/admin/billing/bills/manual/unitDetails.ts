@@ -56,10 +56,12 @@ function renamed(stored: unknown, names: Record<string, string>): UnitDetails {
   )
 }
 
-/** Undefined when nothing is filled in. */
+/** Both lines of the address are one there. Undefined when nothing is filled in. */
 export function customerOf(details: UnitDetails): Customer | undefined {
+  const address = [details.unit_address_line1, details.unit_address_line2?.trim()].filter(Boolean).join(', ')
+  const printed: UnitDetails = { ...details, unit_address_line1: address }
   const customer = withoutEmpty(
-    Object.fromEntries(Object.entries(CUSTOMER_KEYS).map(([key, name]) => [name, details[key]])),
+    Object.fromEntries(Object.entries(CUSTOMER_KEYS).map(([key, name]) => [name, printed[key]])),
   )
   return Object.keys(customer).length ? customer : undefined
 }

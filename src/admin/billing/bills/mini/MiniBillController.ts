@@ -41,6 +41,7 @@ export class MiniBillController extends Controller {
 
   async autoFillUserDetailsMiniBill(user_id?: number): Promise<void> {
     this.forget('customer')
+    if (this.mb.user_id) this.is_igst = false
     Object.assign(this.mb, { user_id, o_data: {} })
     const reply = user_id && (await this.read('customer', getUserData(user_id)))
     if (reply) this.mb.o_data = addressDetails(rowsOf<Customer>(reply).rows[0])
@@ -79,7 +80,7 @@ export class MiniBillController extends Controller {
   private async deleteMBById({ id, flat_no }: SavedMiniBill, remarks: string): Promise<boolean> {
     const outcome = (reply: ApiReply) => `${messageOf(reply) ?? ''} ${LANG.FOR_UNIT_NO} ${flat_no}`
     const request = () => DataService.getRequest('deleteminibill', { id, remarks })
-    if (!(await this.send('delete', request, { ...BY_UNIT, success: outcome, failure: outcome }))) return false
+    if (!(await this.send(`delete ${id}`, request, { ...BY_UNIT, success: outcome, failure: outcome }))) return false
     this.saved = this.saved.filter((bill) => bill.id !== id)
     this.screen.list.drop([{ id }])
     this.screen.list.reloadAfter(CATCH_UP_MS)

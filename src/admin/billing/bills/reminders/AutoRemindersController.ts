@@ -4,10 +4,12 @@ import { isSuccess, messageOf, rowsOf, type ApiReply } from '@/common/http/reply
 import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
 import { Controller, type Report } from '@/common/screen/Controller'
+import { laidOver } from '@/common/screen/laidOver'
 import { signedInUser } from '@/common/session/session'
 import { ask } from '@/common/ui/dialogs/ask'
 import { showTableDetail } from '@/common/ui/dialogs/details'
 import { passes } from '@/common/ui/inputs/checks'
+import { blankForm } from '@/common/ui/inputs/fields'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
 import { popupMsg } from '@/common/ui/messages'
 import { logTable, REMINDER_TYPE, reminderBody, reminderFields } from './reminderRule'
@@ -60,14 +62,20 @@ export class AutoRemindersController extends Controller {
   }
 
   async updateAutoReminderStatus(rule: ReminderRule, status: 0 | 1): Promise<void> {
-    const request = () => DataService.putRequest(savePath(), { ...rule, status })
+    const request = async () =>
+      DataService.putRequest(savePath(), { ...(await this.autoReminders.current(rule)), status })
     if (await this.send(`switch ${rule.id}`, request, TOLD)) rule.status = status
   }
 
   private async addAutoReminder(form: ReminderForm, rule?: ReminderRule): Promise<boolean> {
     if (!passes([[!Number.isInteger(form.days), LANG.DAYS_MUST_BE_WHOLE, 'days']])) return false
-    const save = rule ? DataService.putRequest : DataService.postRequest
-    if (!(await this.send('save', () => save(savePath(), reminderBody(form, rule)), TOLD))) return false
+    const save = async () => {
+      if (!rule) return DataService.postRequest(savePath(), reminderBody(form))
+      const now = await this.autoReminders.current(rule)
+      const changed = laidOver(blankForm(reminderFields(now)), blankForm(reminderFields(rule)), form)
+      return DataService.putRequest(savePath(), reminderBody(changed, now))
+    }
+    if (!(await this.send(`save ${rule?.id}`, save, TOLD))) return false
     void this.autoReminders.reload()
     return true
   }
