@@ -173,6 +173,26 @@ test('who may not change dashboards keeps the settings of a component for the vi
   expect(bodies(SAVE)).toEqual([])
 })
 
+test("a colleague's changes to a dashboard stay when settings or the dashboard itself are saved", async () => {
+  const { dashboards, builder } = await openHome()
+  const [manager, forecasts] = stored(demo.site)
+  manager!.name = 'Renamed'
+  manager!.components[0]!.setup = { assets: [1] }
+  expect(await dashboards.saveSetup(1, { assets: [3] })).toBe(true)
+  expect(manager).toMatchObject({
+    name: 'Renamed',
+    components: { 0: { setup: { assets: [1] } }, 1: { setup: { assets: [3] } } },
+  })
+
+  builder.editDsb(dashboards.allDashboards[1]!)
+  const [, second, third] = forecasts!.components
+  Object.assign(forecasts!, { description: 'Next year', components: [second, third] })
+  builder.removeItem({ target: { id: 2 } })
+  builder.form.name = 'Outlook'
+  await builder.saveDashboard()
+  expect(forecasts).toMatchObject({ name: 'Outlook', description: 'Next year', components: [second] })
+})
+
 test('the list follows a clone, a flag and a deletion', async () => {
   const { dashboards } = await openHome()
   const listed = () => dashboards.allDashboards.map(({ id, is_default }) => `${id} ${is_default}`)

@@ -1,4 +1,5 @@
 import { refusal } from '@demo/core/route'
+import { components } from '@demo/home/components'
 import { expect, test } from 'vitest'
 import { openScreen } from '@/admin/testing/openScreen'
 import { answerDialog, demo, settled, told } from '@/common/testing/harness'
@@ -41,6 +42,14 @@ test('a clone is a draft of the same code, is made once, and can become the vers
   await screen.selectedComponentMap(screen.componentDraft[0]!.id)
   await settled()
   expect(versions()).toEqual([[name], [original.name]])
+})
+
+test('a version that a colleague has put in force stays so when its markup is saved', async () => {
+  const screen = await openScreen(ComponentController)
+  const opened = { ...screen.componentList[0]! }
+  Object.assign(components(demo.site)[0]!, { active: 0, name: 'Renamed' })
+  expect(await screen.postComponent({ ...opened, html: '<p>' }, opened)).toBe(true)
+  expect(components(demo.site)[0]).toMatchObject({ active: 0, name: 'Renamed', html: '<p>' })
 })
 
 test("a module's list follows a deletion", async () => {

@@ -4,6 +4,7 @@ import { at } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
 import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
+import { laidOver } from '@/common/screen/laidOver'
 import { ask } from '@/common/ui/dialogs/ask'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
 import { passes } from '@/common/ui/inputs/checks'
@@ -16,7 +17,7 @@ export type Draft = Omit<ModuleComponent, 'id'> & { id?: Id }
 
 export const isInForce = ({ active }: Draft) => Number(active) === 1
 
-const post = (component: Draft) => () => DataService.postRequest('moduleComponent', component)
+const post = (component: Draft) => DataService.postRequest('moduleComponent', component)
 
 /** Writes and keeps the markup that dashboards are made of. */
 export class ComponentController extends Screen {
@@ -99,7 +100,8 @@ export class ComponentController extends Screen {
     await openDialog(() => import('./ComponentDialog.vue'), { screen: this, component }, { size: 'lg' })
   }
 
-  async postComponent(component: Draft): Promise<boolean> {
+  /** What others have changed since it was as `before` stays. */
+  async postComponent(component: Draft, before: Draft = component): Promise<boolean> {
     const { id, name, module_id, html } = component
     const isSound = passes([
       [!name, LANG.MISSING_VALUE, 'name'],
@@ -107,19 +109,24 @@ export class ComponentController extends Screen {
       [!html, LANG.MISSING_VALUE, 'html'],
       [!id && this.checkDuplicateName(name), LANG.DUPLICATE_NAME_NOT_ACCEPTED, 'name'],
     ])
-    return isSound && this.write('save', post(component), id ? LANG.COMPONENT_UPDATED : LANG.COMPONENT_SAVED)
+    const update = async () =>
+      post(laidOver<Draft>(await this.list.current(before as ModuleComponent), before, component))
+    if (!isSound) return false
+    return id
+      ? this.write('save', update, LANG.COMPONENT_UPDATED)
+      : this.write('save', () => post(component), LANG.COMPONENT_SAVED)
   }
 
   async cloneComponent({ id, ...component }: Draft): Promise<boolean> {
     const name = `${component.name}_Copy`
     if (!passes([[this.checkDuplicateName(name), fill(LANG.DUPLICATE_CLONE_NAME, { name })]]) || !id) return false
-    return this.write('clone', post({ ...component, name, active: 0 }), LANG.COMPONENT_CLONED)
+    return this.write('clone', () => post({ ...component, name, active: 0 }), LANG.COMPONENT_CLONED)
   }
 
   /** Makes this version the one in force. */
   async selectedComponentMap(id: Id): Promise<void> {
     const request = () => DataService.postRequest('activeModuleComponent', { id, active: 1 })
-    await this.write('map', request, LANG.COMPONENT_MAPPED)
+    await this.write(`map ${id}`, request, LANG.COMPONENT_MAPPED)
   }
 
   async deleteComponent({ id, name }: ModuleComponent): Promise<void> {

@@ -31,7 +31,7 @@ export class BuilderController extends Controller {
   form = { name: '', description: '' }
   _dash: AddPanel = {}
   /** Where Cancel leads, and what there was to begin with. */
-  private before?: { dashboard?: Dashboard; content: string }
+  private before?: { dashboard?: Dashboard; opened: Dashboard; content: string }
 
   constructor(
     readonly catalogue: Catalogue,
@@ -56,7 +56,8 @@ export class BuilderController extends Controller {
 
   override start(): void {
     const changed = () => this.content !== this.before?.content
-    this.onEnd(closeOnBack(() => this.shown.editDash, this.hideDsbRemoveBtn, { changed }))
+    const locked = () => this.isSaving
+    this.onEnd(closeOnBack(() => this.shown.editDash, this.hideDsbRemoveBtn, { changed, locked }))
   }
 
   addDashBoard(): void {
@@ -136,7 +137,8 @@ export class BuilderController extends Controller {
       [!shown.dashboardObj?.components, LANG.MISSING_COMPONENTS],
     ])
     const dashboard = { ...shown.dashboardObj, ...form }
-    if (!isSound || !(await this.dashboards.updateDashboardComponent(dashboard, { success: saved }))) return
+    const save = () => this.dashboards.updateDashboardComponent(dashboard, this.before?.opened, { success: saved })
+    if (!isSound || !(await save())) return
     shown.editDash = false
     shown.showDashboard(undefined)
     this.changeView('customize')
@@ -148,7 +150,7 @@ export class BuilderController extends Controller {
     this.form = { name: dashboard.name ?? '', description: dashboard.description ?? '' }
     this._dash = {}
     this.shown.setComponentsHtml(dashboard)
-    this.before = { dashboard: dashboardObj, content: this.content }
+    this.before = { dashboard: dashboardObj, opened: copy({ ...dashboard, ...this.form }), content: this.content }
     this.shown.editDash = true
     this.changeView('newhomepage')
   }

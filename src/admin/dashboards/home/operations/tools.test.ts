@@ -91,8 +91,11 @@ test('a refused close leaves the complaint open; an accepted one lists all of th
   await answerDialog({ remarks: 'Done' })
   expect(complaint.status).not.toBe('Closed')
   mend()
+  const stored = demo.site.helpDesk.complaints.find(({ id }) => id === complaint.id)!
+  stored.severity = 'Urgent'
   await answerDialog({ remarks: 'Done' })
-  expect(demo.sent('GET main/staff/mycomplaints').map(({ query }) => query.all)).toEqual([undefined, '1'])
+  expect(stored).toMatchObject({ status: 'Closed', remarks: 'Done', severity: 'Urgent' })
+  expect(demo.sent('GET main/staff/mycomplaints').at(-1)!.query.all).toBe('1')
   expect(own.staffAllComplaints.rows.find(({ id }) => id === complaint.id)?.status).toBe('Closed')
 })
 

@@ -1,10 +1,12 @@
 import { markRaw } from 'vue'
 import { LinkService, type ShortLink } from '@/admin/services/LinkService'
 import { today } from '@/common/format/dates'
+import { current } from '@/common/http/current'
 import { Refused, rowsOrThrow, type ApiReply } from '@/common/http/reply'
 import { unexpected } from '@/common/http/unexpected'
 import { LANG } from '@/common/language/texts'
 import { copy } from '@/common/screen/copy'
+import { laidOver } from '@/common/screen/laidOver'
 import { settings } from '@/common/settings'
 import { ask, type Answers, type Fields } from '@/common/ui/dialogs/ask'
 import { Widgets } from './Widgets'
@@ -96,7 +98,10 @@ export class SelfEntryLinks extends Widgets {
   async updateLink({ id, expire_at, valid_time, active, regenerate }: ShortLink): Promise<boolean> {
     const stored = this.storedLinks.get(String(id))
     if (!stored) throw new Refused(LANG.NOT_SAVED)
-    const update = () => LinkService.updateLink({ ...stored, expire_at, valid_time, active, regenerate })
+    const update = async () => {
+      const link = await current(stored, LinkService.getAllLink(SERVICE))
+      return LinkService.updateLink(laidOver(link, stored, { ...stored, expire_at, valid_time, active, regenerate }))
+    }
     return reloading(this, this.send(`updateLink ${id}`, update, TOLD))
   }
 

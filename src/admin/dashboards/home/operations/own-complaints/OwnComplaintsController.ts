@@ -4,6 +4,7 @@ import { DataService } from '@/common/http/DataService'
 import { quietly } from '@/common/http/quietly'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
+import { laidOver } from '@/common/screen/laidOver'
 import { isSet } from '@/common/society/records'
 import { ask } from '@/common/ui/dialogs/ask'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
@@ -13,6 +14,9 @@ type Filter = 'ACTIVE' | 'ALL'
 
 const getOwn = (filter: Filter, pageNo: number) =>
   DataService.getRequest('staff/mycomplaints', { all: filter === 'ACTIVE' ? undefined : 1, pageNo })
+
+/** As the form shows them. */
+const withRemarks = (complaint: Complaint) => ({ ...complaint, remarks: complaint.remarks ?? '' })
 
 /** The complaints that are assigned to a member of the ground staff. */
 export class OwnComplaintsController extends Controller {
@@ -50,13 +54,17 @@ export class OwnComplaintsController extends Controller {
         otp: { type: 'text', label: LANG.ENTER_OTP, needed: true, shown: () => isSet(complaint.ask_otp) },
       },
       ok: LANG.CLOSE_THE_COMPLAINT,
-      save: ({ remarks, otp }) => this.updateStaffComplaints({ ...complaint, remarks, otp: otp || undefined }),
+      save: ({ remarks, otp }) => this.updateStaffComplaints(complaint, { remarks, otp: otp || undefined }),
     })
     return Boolean(answers)
   }
 
-  private async updateStaffComplaints(complaint: Complaint): Promise<boolean> {
-    const request = () => DataService.putRequest('staff/updatecomplaint', { ...complaint, status: 'Closed' })
+  private async updateStaffComplaints(complaint: Complaint, answers: Partial<Complaint>): Promise<boolean> {
+    const request = async () => {
+      const [now, before] = [await this.staffAllComplaints.current(complaint), complaint].map(withRemarks)
+      const closed = { ...before!, ...answers, status: 'Closed' }
+      return DataService.putRequest('staff/updatecomplaint', laidOver(now!, before, closed))
+    }
     if (!(await this.send('close', request))) return false
     void this.getStaffComplaints('ALL')
     return true
