@@ -1,6 +1,7 @@
 import { at, withQuery, type Query } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
 import type { ApiReply } from '@/common/http/reply'
+import { LANG } from '@/common/language/texts'
 import { signedInUser } from '@/common/session/session'
 import type { Meter, MeterKey, MeterStatus } from './meterRecord'
 import type { MeterReading } from './readingRecord'
@@ -31,20 +32,29 @@ const get =
   (meter: MeterKey, query?: Query) =>
     DataService.getMeterRequest<ApiReply<T>>(pathOf(meter, call, query))
 
+/** Where a unit has none, the service may answer a success with an empty list. */
+const getOne = <T>(call: string) => {
+  const request = get<T>(call)
+  return async (meter: MeterKey): Promise<ApiReply<T>> => {
+    const reply = await request(meter)
+    return Array.isArray(reply.data) ? { status: 'error', message: LANG.NO_RECORD_FOUND } : reply
+  }
+}
+
 const post = (call: string) => (meter: MeterKey, body?: object) =>
   DataService.postMeterRequest(pathOf(meter, call), body)
 
 /** The calls about one meter of a unit. Each names the meter's type only when its key has one. */
 export const UnitMeter = {
-  meter: get<Partial<Meter>>('meter'),
+  meter: getOne<Partial<Meter>>('meter'),
   add: post('addmeter'),
   update: post('updatemeter'),
   change: post('changemeter'),
   changes: get<object[]>('changedmeters'),
   deletedChanges: get<object[]>('meterhistory/deleted'),
 
-  lastReading: get<MeterReading>('reading'),
-  liveReading: get<MeterReading>('livereading'),
+  lastReading: getOne<MeterReading>('reading'),
+  liveReading: getOne<MeterReading>('livereading'),
   readings: get<MeterReading[]>('readings'),
   consumption: get<Partial<MeterReading>[]>('consumption'),
   addReading: post('addreading'),

@@ -69,8 +69,8 @@ export class AdminReadingController extends Screen {
 
   private async deleteReading({ unit_no, METER_NO_TYPE }: MeterReading): Promise<void> {
     const request = () => UnitMeter.deleteReading({ unit_no, METER_NO_TYPE })
-    if (!(await this.send('delete', request, { success: LANG.READING_DELETED_SUCCESSFULLY, failure: refusalOf })))
-      return
+    const report = { success: LANG.READING_DELETED_SUCCESSFULLY, failure: refusalOf }
+    if (!(await this.send(`delete ${unit_no} ${METER_NO_TYPE}`, request, report))) return
     this.later('search', 1000, () => this.pages.goTo(1))
     this.entry.getPrevUnitReading()
   }

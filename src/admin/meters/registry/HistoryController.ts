@@ -93,7 +93,7 @@ export class HistoryController extends Controller {
     if (!(await ask({ heading: LANG.TITLE_WAR, lines, ok: LANG.DELETE, danger: true }))) return false
     const path = DataService.own(at`meterhistory/${id}`)
     const request = () => DataService.deleteMeterRequest(path, { METER_NO_TYPE: meter_type })
-    if (!(await this.send('delete', request, { failure: refusalOf }))) return false
+    if (!(await this.send(`delete ${id}`, request, { failure: refusalOf }))) return false
     this.undone()
     return true
   }

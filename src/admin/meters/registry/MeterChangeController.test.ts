@@ -27,11 +27,13 @@ async function pass(seconds: number) {
 afterEach(() => void vi.useRealTimers())
 
 describe('the register', () => {
-  test("a new meter gets its vendor's phases, whatever was on view before", async () => {
-    const screen = await openAt(villa())
+  test("a new meter gets its vendor's phases, whatever was on view before and however late the sites come", async () => {
+    const stop = demo.on(`GET ${METER}/getsitecode`, refusal('Not now.'))
+    const screen = await openAt('B-102')
+    stop()
     for (const [unit_no, site_code] of [
-      ['C-101', 'LKV'],
-      ['C-102', 'LKVE'],
+      ['C-101', 'LKVE'],
+      ['C-102', 'LKV'],
     ]) {
       screen.create()
       Object.assign(screen.form.meterObj, { unit_no, site_code })
@@ -39,8 +41,8 @@ describe('the register', () => {
     }
     const phases = sent('addmeter').map(({ body }) => [body.data.multi_phase, ...Object.keys(body.m_status)])
     expect(phases).toEqual([
-      [0, 'single'],
       [1, 'A', 'B', 'C'],
+      [0, 'single'],
     ])
 
     screen.create()
@@ -80,6 +82,28 @@ describe('the register', () => {
     await settled(release())
     expect([screen.page.view, screen.found.value!.unit_no]).toEqual([view, 'B-201'])
     if (view === 'edit') expect(screen.form.meterObj.unit_no).toBe('B-201')
+  })
+
+  test("an edit leaves a colleague's, and a meter that was changed meanwhile is not changed again", async () => {
+    const screen = await openAt('B-102')
+    const stored = metersOf(demo.site).find(({ unit_no }) => unit_no === 'B-102')!
+    screen.edit(screen.found.value!)
+    Object.assign(stored, { tp_uid: '777', data: { allow_reading: 0 } })
+    screen.form.meterObj.meter_no = 'EM1'
+    await settled(await screen.form.addMeter())
+    expect(stored).toMatchObject({ meter_no: 'EM1', tp_uid: '777', data: { allow_reading: 0 } })
+
+    expectLogged(/already changed/)
+    screen.change(screen.found.value!)
+    stored.meter_no = 'EM2'
+    await screen.form.changeMeter()
+    expect([told(), sent('changemeter')]).toEqual([expect.arrayContaining(['error: Meter already changed!']), []])
+  })
+
+  test('a unit without a meter has none on view, also where the service answers an empty list', async () => {
+    demo.on(`GET ${METER}/unit/:unit/meter`, success([]))
+    const screen = await openAt('C-101')
+    expect([screen.found.value, screen.found.reason]).toEqual([undefined, 'No Record found !'])
   })
 
   test('a change names the old meter, and only the latest one can be taken back', async () => {
