@@ -93,7 +93,7 @@ export class ConfigurationController extends Screen {
   }
 
   private returnToList(): void {
-    this.page.close()
+    if (this.page.view === 'create') this.page.close()
     void this.list.reload()
   }
 }
