@@ -12,6 +12,8 @@ import { Attributes } from './Attributes'
 export interface ComplianceViewProps extends RenewableProps<Compliance> {
   /** The master compliance that a renewal belongs to, where the item itself names none. */
   master?: ByUuid
+  /** Rises when the item was changed elsewhere, and is then read again. */
+  edition?: number
 }
 
 const COMPLIANCES: RenewableKind<Compliance, ComplianceBundle> = {
@@ -22,6 +24,7 @@ const COMPLIANCES: RenewableKind<Compliance, ComplianceBundle> = {
   ownFields: ['Asset', 'Due Date'],
   categories: () => site.complianceCategory,
   read: ComplianceService.getComplianceByUuid,
+  recordIn: ({ compliance }) => compliance,
   update: ComplianceService.updateCompliance,
   rejudge: ComplianceService.actionComplianceUpdate,
   remove: ComplianceService.deleteCompliance,
@@ -42,7 +45,8 @@ export class ComplianceViewController extends RenewableViewer<Compliance, Compli
 
   override async load(): Promise<ComplianceBundle | undefined> {
     const bundle = await super.load()
-    if (bundle) this.attributes ??= this.has(new Attributes(this.values.uuid, bundle.attribute))
+    if (bundle && !this.attributes) this.attributes = this.has(new Attributes(this.values.uuid))
+    if (bundle) this.attributes!.take(bundle.attribute)
     return bundle
   }
 
@@ -61,15 +65,17 @@ export class ComplianceViewController extends RenewableViewer<Compliance, Compli
   }
 
   private async renew({ from, to }: Period): Promise<boolean> {
-    const master_compliance_uuid = this.values.master_compliance_uuid || this.props.master?.uuid
-    const successor = {
-      ...withoutIdentity(this.values),
-      from_date: from,
-      'Due Date': to,
-      master_compliance_uuid,
-      Status: 'ACTIVE',
+    const add = async () => {
+      await this.readAnew()
+      return ComplianceService.addCompliance({
+        ...withoutIdentity(this.values),
+        from_date: from,
+        'Due Date': to,
+        master_compliance_uuid: this.values.master_compliance_uuid || this.props.master?.uuid,
+        Status: 'ACTIVE',
+      })
     }
-    const reply = await this.send('renew', () => ComplianceService.addCompliance(successor))
+    const reply = await this.send('renew', add)
     if (reply?.data) this.props.onRenewed?.(reply.data)
     return Boolean(reply?.data)
   }

@@ -44,6 +44,14 @@ test('the checklist is saved whole with its score, and a bulk text keeps the ans
   })
 })
 
+test("a colleague's answer stays when another is given", async () => {
+  const { item } = await openMaster()
+  const [stored] = demo.site.graph.all('COMPLIANCE_ATTRIBUTE', { cmp_uuid: item.values.uuid })
+  stored!.attribute = stored!.attribute.replace('"value":""', '"value":"IGNORE"')
+  await item.attributes!.change(2, { value: 'YES' })
+  expect(stored).toMatchObject({ score: '{"IGNORE":1,"YES":3,"NO":0}', total: 4 })
+})
+
 test('a checklist that could not be read cannot be overwritten', async () => {
   const mend = demo.on('GET ppm/v3/compliance', refusal('Not now.'))
   const { item } = await openMaster()

@@ -25,7 +25,7 @@ export class AMCMultiViewController extends RenewableList<ContractRow, Contract>
     super.start()
     this.onEnd(watch(() => this.view, this.close))
     // 'post': the box must have drawn a refused character before it can be taken out again.
-    this.onEnd(watch(() => this.text, this.keepLettersAndDigits, { flush: 'post' }))
+    this.onEnd(watch(() => this.text, this.dropPunctuation, { flush: 'post' }))
   }
 
   recordOf({ amc }: ContractRow): Contract {
@@ -34,7 +34,7 @@ export class AMCMultiViewController extends RenewableList<ContractRow, Contract>
 
   /** A search covers every status. */
   get listedStatus(): string | undefined {
-    return this.text ? undefined : this.status
+    return this.text.trim() ? undefined : this.status
   }
 
   override setStatus(status: string): Promise<void> {
@@ -62,7 +62,7 @@ export class AMCMultiViewController extends RenewableList<ContractRow, Contract>
     return AMCService.getAmcStatCount(ALL_TIME)
   }
 
-  private keepLettersAndDigits(): void {
-    this.text = this.text.replace(/[^\p{L}\p{M}\p{N}]/gu, '')
+  private dropPunctuation(): void {
+    this.text = this.text.replace(/[^\p{L}\p{M}\p{N}\s]/gu, '')
   }
 }

@@ -1,5 +1,6 @@
 import { now } from '@/common/format/dates'
-import { isSuccess, type ApiReply } from '@/common/http/reply'
+import { beforehand, gone } from '@/common/http/current'
+import { isSuccess, rowsOrThrow, type ApiReply } from '@/common/http/reply'
 import { unexpected } from '@/common/http/unexpected'
 import { rightsOn, type Rights } from '@/common/rights/hasRight'
 import { Controller } from '@/common/screen/Controller'
@@ -38,7 +39,7 @@ export abstract class RenewableViewer<T extends Renewable, Bundle extends Links>
   ) {
     super()
     this.permissions = rightsOn(signedInUser().permissions, kind.right)
-    this.editor = this.has(new RecordEditor(props.formData, this.update, this.updated))
+    this.editor = this.has(new RecordEditor(props.formData, this.update, this.updated, this.latest))
   }
 
   override start(): void {
@@ -77,11 +78,12 @@ export abstract class RenewableViewer<T extends Renewable, Bundle extends Links>
 
   async load(): Promise<Bundle | undefined> {
     const isFound = (reply: ApiReply<Bundle[]>) => isSuccess(reply) && Boolean(reply.data?.[0])
-    const outcome = await this.outcomeOf('bundle', this.kind.read(this.editor.record), isFound)
+    const read = this.editor.inTurn(() => this.kind.read(this.editor.record))
+    const outcome = await this.outcomeOf('bundle', read, isFound)
     if (!outcome) return undefined
     this.reason = outcome.reason
     const bundle = outcome.reply?.data?.[0]
-    if (bundle) this.links = { asset: bundle.asset, vendor: bundle.vendor, category: bundle.category }
+    if (bundle) this.take(bundle)
     return bundle
   }
 
@@ -122,6 +124,11 @@ export abstract class RenewableViewer<T extends Renewable, Bundle extends Links>
     if (await this.send('delete', () => this.kind.remove(record))) this.props.onDeleted?.(record)
   }
 
+  /** For a renewal, which copies the whole record. */
+  protected async readAnew(): Promise<void> {
+    this.take(await this.editor.inTurn(this.readBundle))
+  }
+
   protected async link(links: Links, keys: Record<string, string>): Promise<boolean> {
     if (!(await this.editor.commit(keys as Edits<T>))) return false
     this.links &&= { ...this.links, ...links }
@@ -132,18 +139,34 @@ export abstract class RenewableViewer<T extends Renewable, Bundle extends Links>
   /** Has the service judge the status anew. Not a `send`: a second change may follow while the first is judged. */
   protected async rejudge(change: Change<T>): Promise<void> {
     const reply = await this.kind.rejudge({ ...change, updated_at: now() }).catch(unexpected)
-    const Status = reply && isSuccess(reply) && reply.data?.properties?.Status
-    if (!Status) return
-    this.editor.load({ ...this.editor.record, Status })
+    // Read, not taken from the reply, since somebody may have set another status meanwhile.
+    if (!isSuccess(reply) || !(await this.load())) return
     this.props.onSaved?.(this.editor.record, {})
     this.props.onUpdateStatus?.()
-    await this.load()
+  }
+
+  private take(bundle: Bundle): void {
+    this.editor.load(this.kind.recordIn(bundle))
+    this.links = { asset: bundle.asset, vendor: bundle.vendor, category: bundle.category }
+  }
+
+  private async readBundle(): Promise<Bundle> {
+    const [bundle] = rowsOrThrow<Bundle>(await beforehand(this.kind.read(this.editor.record)))
+    return bundle ?? gone()
+  }
+
+  private latest(_: T, change: Change<T>): Promise<T> | undefined {
+    return this.hasDocuments(change) ? this.readBundle().then(this.kind.recordIn) : undefined
+  }
+
+  private hasDocuments(change: Change<T>): boolean {
+    return this.fields.some((field) => holdsFiles(field) && change[field.name] != null)
   }
 
   /** A change of documents sends the whole record. */
   private update(change: Change<T>): Promise<ApiReply> {
-    const isWhole = this.fields.some((field) => holdsFiles(field) && change[field.name] != null)
-    return this.kind.update({ ...(isWhole && this.editor.record), ...change, updated_at: now() })
+    const around = this.hasDocuments(change) && this.editor.record
+    return this.kind.update({ ...around, ...change, updated_at: now() })
   }
 
   private updated(change: Change<T>, reply: ApiReply): void {

@@ -25,6 +25,7 @@ export interface RenewableKind<T, Bundle> {
   ownFields?: readonly string[]
   categories: () => Category[]
   read: (record: ByUuid) => Promise<ApiReply<Bundle[]>>
+  recordIn: (bundle: Bundle) => T
   update: (change: Change<T>) => Promise<ApiReply>
   rejudge: (change: Change<T>) => Promise<ApiReply<Rejudged>>
   remove: (record: ByUuid) => Promise<ApiReply>

@@ -9,11 +9,15 @@ import ComplianceView from '../ComplianceView.vue'
 import McHistory from './McHistory.vue'
 import type { McViewerController } from './McViewerController'
 
-function currentItem({ current, currentReason, edition, values, currentSaved, readCurrent }: McViewerController) {
+function currentItem(viewer: McViewerController) {
+  const { current, currentReason, edition, values, permissions, currentSaved, readCurrent, addItem } = viewer
   if (currentReason) return h(LoadFailed, { reason: currentReason, onRetry: readCurrent })
-  if (!current) return h(EmptyState, { loading: current === undefined, text: LANG.NOPE_NOTHING })
+  if (!current) {
+    const add = h('button', { type: 'button', disabled: !permissions.create, onClick: addItem }, LANG.ADD_COMPLIANCE)
+    return h(EmptyState, { loading: current === undefined, text: LANG.NOPE_NOTHING }, () => add)
+  }
   const hooks = { onSaved: currentSaved, onRenewed: readCurrent, onDeleted: readCurrent }
-  return h(ComplianceView, { key: edition, formData: current, master: values, bare: true, ...hooks })
+  return h(ComplianceView, { key: current.uuid, formData: current, edition, master: values, bare: true, ...hooks })
 }
 
 function config({ editor, permissions }: McViewerController) {
