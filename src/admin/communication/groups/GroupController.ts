@@ -30,18 +30,18 @@ export class GroupController extends Screen {
 
   async addMemberList(group: Group): Promise<void> {
     const userId = await this.pick(group, 'notUser', LANG.ADD)
-    if (userId) await this.write(() => DataService.postRequest('addUsersTogroup', { userId, groupId: group.id }))
+    if (userId) await this.write(group, () => DataService.postRequest('addUsersTogroup', { userId, groupId: group.id }))
   }
 
   async removeMemberList(group: Group): Promise<void> {
     const ids = await this.pick(group, 'users', LANG.REMOVE)
     if (!ids) return
     const path = withQuery('removeUsersFromgroup', { userId: ids.join(), groupId: group.id })
-    await this.write(() => DataService.deleteRequest(path))
+    await this.write(group, () => DataService.deleteRequest(path))
   }
 
-  private write(request: () => Promise<unknown>) {
-    return this.send('members', request, { accepted: isNoError })
+  private write({ id }: Group, request: () => Promise<unknown>) {
+    return this.send(`members ${id}`, request, { accepted: isNoError })
   }
 
   private async pick(group: Group, side: 'users' | 'notUser', ok: string): Promise<number[] | undefined> {

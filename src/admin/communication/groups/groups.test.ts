@@ -29,6 +29,14 @@ test('an unticked member leaves, those hidden by the filter or without a unit st
   ])
 })
 
+test('a member whom a colleague has added since stays, and one who was removed stays out', async () => {
+  const screen = await openMembers(success({ user_id: { user_ids: [4, 103, 104] } }))
+  screen.ticked = screen.ticked.filter(({ id }) => id !== 103)
+  demo.on(MEMBERS, success({ user_id: { user_ids: [103, 104, 110] } }))
+  await screen.mapUserGroup()
+  expect(written()).toMatchObject([{ user_id: { user_ids: [104, 110] } }])
+})
+
 test('the other users are shown only after a question, when ticks would be lost', async () => {
   const screen = await openMembers(success({ user_id: { user_ids: [4, 103] } }))
   screen.page.start()

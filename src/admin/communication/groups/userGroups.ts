@@ -1,8 +1,10 @@
 // The groups to which notices are addressed: constants of the society, each with one membership record.
 import { decoded } from '@/common/format/decoded'
 import { at } from '@/common/http/address'
+import { beforehand } from '@/common/http/current'
 import { DataService } from '@/common/http/DataService'
-import { isSuccess, type ApiReply } from '@/common/http/reply'
+import { isSuccess, Refused, type ApiReply } from '@/common/http/reply'
+import { LANG } from '@/common/language/texts'
 import { lookUp } from '@/common/society/lookUp'
 import type { Constant } from '@/common/society/records'
 
@@ -20,4 +22,11 @@ export function memberIdsIn(reply: MembershipReply | undefined): number[] | unde
   if (!held) return []
   const ids = decoded<{ user_ids?: unknown }>(held)?.user_ids
   return Array.isArray(ids) ? ids.map(Number) : undefined
+}
+
+/** The members as they are now, for a write that rests on them. Refuses when they can't be read. */
+export async function currentMembers(groupId: number): Promise<number[]> {
+  const ids = memberIdsIn(await beforehand(getMembership(groupId)))
+  if (!ids) throw new Refused(`${userGroups.nameOf(groupId)}: ${LANG.COULD_NOT_LOAD}`)
+  return ids
 }

@@ -1,14 +1,16 @@
 import { DataService } from '@/common/http/DataService'
 import { quietly } from '@/common/http/quietly'
-import { isNoError } from '@/common/http/reply'
+import { isNoError, Refused } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
+import { laidOver } from '@/common/screen/laidOver'
 import { ask } from '@/common/ui/dialogs/ask'
 import type { FileRules } from '@/common/ui/files/fileRules'
 import { passes } from '@/common/ui/inputs/checks'
 import { RecipientsController } from '../recipients/RecipientsController'
 import { publicUpload, stemOf, UPLOAD_REPORT, uploadedAddress } from '@/admin/services/publicUpload'
-import { newForm, noticeBody, noticeChecks, type NoticeForm } from './noticeForm'
+import { formOfRow, hasChosenRecipients, newForm, noticeBody, noticeChecks, type NoticeForm } from './noticeForm'
+import type { NoticeRow } from './noticeRecord'
 
 export const FILES: FileRules = {
   extensions: ['png', 'jpeg', 'jpg', 'pdf', 'xls', 'xlsx', 'zip', 'txt', 'doc', 'docx'],
@@ -24,10 +26,25 @@ export const removeStoredVideo = (url: string) => quietly(DataService.postReques
 /** Before what was composed is lost. */
 export const mayErase = (line: string) => ask({ heading: LANG.TITLE_WAR, lines: [line], danger: true })
 
+/** Another notice can be begun while a save is out. */
+const saveOf = ({ row, subject }: NoticeForm) => `save ${row?.id ?? subject}`
+
 /** Adds and changes a notice. Files go to the document service as they are chosen; the notice holds their addresses. */
 export class ComposerController extends Controller {
   noticeObj = newForm('NOTICE')
   readonly recipients = this.has(new RecipientsController())
+
+  constructor(
+    /** A listed notice as the service has it now. */
+    private readonly current: (row: NoticeRow) => Promise<NoticeRow>,
+  ) {
+    super()
+  }
+
+  /** While it holds, the form can't be changed: the reply will close it. */
+  get isSaving(): boolean {
+    return this.busy(saveOf(this.noticeObj))
+  }
 
   get uploadedFiles(): string[] {
     return [...this.noticeObj.keptFiles, ...this.noticeObj.fileUrl]
@@ -100,11 +117,24 @@ export class ComposerController extends Controller {
 
   /** Whether the service has accepted it. */
   async addNotice(): Promise<boolean> {
-    const { userIds } = this.recipients
-    if (this.isUploading || !passes(noticeChecks(this.noticeObj, userIds))) return false
-    const path = this.noticeObj.row ? 'updateNotice' : 'addNotice'
-    const post = () => DataService.postRequest(path, noticeBody(this.noticeObj, userIds))
-    return Boolean(await this.send('save', post, NOTICE_WRITE))
+    const { noticeObj: form, recipients } = this
+    const hasRecipients = recipients.count + recipients.chosen.groups.length > 0
+    if (this.isUploading || !passes(noticeChecks(form, hasRecipients))) return false
+
+    let userIds: number[] = []
+    const first = async () => {
+      if (!hasChosenRecipients(form)) return
+      userIds = await recipients.userIds()
+      // Without anybody, it would go to the whole site.
+      if (!userIds.length) throw new Refused(LANG.PLEASE_SELECT_A_VALID_RECEIPENT_NOTICE)
+    }
+    const save = async () => {
+      const { row } = form
+      if (!row) return DataService.postRequest('addNotice', noticeBody(form, userIds))
+      const now = formOfRow(await this.current(row))
+      return DataService.postRequest('updateNotice', noticeBody(laidOver(now, formOfRow(row), form)))
+    }
+    return Boolean(await this.send(saveOf(form), save, { ...NOTICE_WRITE, first }))
   }
 
   private async upload(file: File): Promise<string | undefined> {

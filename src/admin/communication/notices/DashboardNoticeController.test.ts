@@ -2,7 +2,7 @@ import { refusal, success } from '@demo/core/route'
 import { describe, expect, test } from 'vitest'
 import { openScreen, openShell } from '@/admin/testing/openScreen'
 import { stored } from '@/common/session/stored'
-import { answerDialog, demo, settled, started, told } from '@/common/testing/harness'
+import { answerDialog, demo, expectLogged, settled, started, told } from '@/common/testing/harness'
 import { DashboardNoticeController } from './DashboardNoticeController'
 import type { NoticeForm } from './noticeForm'
 
@@ -94,6 +94,21 @@ describe('the composer', () => {
     expect(bodies('addNotice')).toMatchObject([{ notice: '', videoName: ['drill'], video_urls }])
   })
 
+  test('goes to a group as it is when it is published, and to nobody while a group is unknown', async () => {
+    const members = (id: number) => `GET main/group-management/groups/${id}/users`
+    const screen = await compose({ by: 'CHOSEN' })
+    screen.composer.recipients.chosen.groups = [181, 182]
+    expectLogged(/Pet Owners/)
+    const mend = demo.on(members(182), refusal('Not now'))
+    await screen.submitData()
+    expect([told(), bodies('addNotice')]).toEqual([[expect.stringMatching(/^error: Pet Owners/)], []])
+
+    mend()
+    demo.on(members(181), success({ user_id: { user_ids: [103] } }))
+    await screen.submitData()
+    expect(bodies('addNotice')).toMatchObject([{ user_ids: [103, 6, 110, 121, 135] }])
+  })
+
   test('an update sends new files before kept ones and the old recipients; a refusal changes nothing', async () => {
     const { screen, row } = await withFirstNotice({
       file_urls: '["A.pdf","B.docx"]',
@@ -126,6 +141,20 @@ test.each([
   void screen.deleteNoticeConfirm(row)
   await answerDialog({})
   expect(bodies('deleteVideo')).toEqual(removed)
+})
+
+test('a slow stop of a flash keeps what a colleague has changed, and leaves open what is read since', async () => {
+  const screen = await open()
+  const flash = screen.data.find(({ category }) => category === 'TICKER')!
+  const other = screen.data.find(({ category }) => category === 'NOTICE')!
+  demo.site.society.notices.find(({ id }) => id === flash.id)!.subject = 'North gate closed'
+  const answer = demo.hold('POST main/updateNotice')
+  const stopping = screen.stopFlash(flash)
+  screen.viewNotice(other)
+  answer()
+  await stopping
+  expect([screen.page.view, screen.noticeObject?.id]).toEqual(['notice', other.id])
+  expect(bodies('updateNotice')).toMatchObject([{ subject: 'North gate closed', category: 'NOTICE' }])
 })
 
 test('a stopped flash becomes a notice, and a deactivated entry keeps its body', async () => {

@@ -31,7 +31,7 @@ const HEADINGS = {
 /** Notices, advertisements and the site's information: the office keeps them here, and residents read them. */
 export class DashboardNoticeController extends Screen {
   readonly page = this.has(new Views(this.shell, HEADINGS))
-  readonly composer = this.has(new ComposerController())
+  readonly composer: ComposerController = this.has(new ComposerController(this.current))
   readonly readers = this.has(new ReadersController())
   readonly staffCategories = this.has(new StaffCategoriesController())
   readonly pages = this.has(new Pages<NoticeRow, string[]>(this.getNotice))
@@ -107,10 +107,11 @@ export class DashboardNoticeController extends Screen {
   }
 
   async submitData(): Promise<void> {
-    const { category } = this.composer.noticeObj
+    const { btn } = this
+    const sent = this.composer.noticeObj
     if (!(await this.composer.addNotice())) return
-    if (['create', 'update'].includes(this.page.view)) this.page.close()
-    await this.changed(category)
+    if (this.composer.noticeObj === sent && ['create', 'update'].includes(this.page.view)) this.page.close()
+    await this.changed({ id: sent.row?.id, category: sent.category }, btn)
   }
 
   async checkBack(): Promise<void> {
@@ -118,40 +119,55 @@ export class DashboardNoticeController extends Screen {
     if (await mayErase(LANG.DO_YOU_REALLY_WANT_TO_RELOAD_ALL_YOUR_DATA_SHOULD_ERASE)) this.page.close()
   }
 
-  async publishActiveNotice({ id, category }: NoticeRow): Promise<void> {
-    const post = () => DataService.postRequest('publishnotice', { id })
-    if (await this.send(`publish ${id}`, post, NOTICE_WRITE)) await this.changed(category)
+  async publishActiveNotice(row: NoticeRow): Promise<void> {
+    const { btn } = this
+    const post = () => DataService.postRequest('publishnotice', { id: row.id })
+    if (await this.send(`publish ${row.id}`, post, NOTICE_WRITE)) await this.changed(row, btn)
   }
 
-  async deleteNoticeConfirm({ id, subject, category, video_urls: [video] }: NoticeRow): Promise<void> {
+  async deleteNoticeConfirm(row: NoticeRow): Promise<void> {
+    const { btn } = this
+    const { id, subject, video_urls } = row
     if (!(await confirmDeletion([LANG.DO_YOU_WANT_TO_DELETE_THIS_RECORD, subject]))) return
     if (!(await this.send(`delete ${id}`, () => DataService.deleteRequest(at`deletenotice/${id}`), NOTICE_WRITE)))
       return
-    if (this.page.view === 'notice' && this.noticeObject?.id === id) this.page.close()
-    await Promise.all([this.changed(category), video && removeStoredVideo(video)])
+    this.closeNotice(id)
+    await Promise.all([this.changed(row, btn), video_urls[0] && removeStoredVideo(video_urls[0])])
   }
 
   /** Stops an advertisement, or takes an information entry from the residents' lists. */
-  deactivate(row: NoticeRow): Promise<void> {
-    return this.update({ ...row, active: 0 })
+  async deactivate(row: NoticeRow): Promise<void> {
+    await this.update(row, { active: 0 })
   }
 
   /** A flash lives on as an ordinary notice. */
-  stopFlash(row: NoticeRow): Promise<void> {
-    return this.update({ ...row, category: row.category === 'TICKER' ? 'NOTICE' : row.category })
+  async stopFlash(row: NoticeRow): Promise<void> {
+    await this.update(row, row.category === 'TICKER' ? { category: 'NOTICE' } : {})
   }
 
-  private async update(row: NoticeRow): Promise<void> {
-    const post = () => DataService.postRequest('updateNotice', row)
-    if (await this.send(`update ${row.id}`, post, NOTICE_WRITE)) await this.changed(row.category)
+  private async current(row: NoticeRow): Promise<NoticeRow> {
+    return prepared(await this.pages.current(row))
   }
 
-  private async changed(category = 'NOTICE'): Promise<void> {
+  private async update(row: NoticeRow, changes: Partial<NoticeRow>): Promise<void> {
+    const { btn } = this
+    const post = async () => DataService.postRequest('updateNotice', { ...(await this.current(row)), ...changes })
+    if (await this.send(`update ${row.id}`, post, NOTICE_WRITE)) await this.changed({ ...row, ...changes }, btn)
+  }
+
+  /** Lists the notice's category, unless the person has turned to another tab since, or to a later page. */
+  private async changed({ id, category = 'NOTICE' }: Partial<NoticeRow>, btn: string): Promise<void> {
     // The frame reads the header images only at sign-in.
     if (category === 'HEADER') void this.shell.notices.getHeader()
-    await this.activeButton(category)
-    this.noticeObject = this.data.find(({ id }) => id === this.noticeObject?.id)
-    if (!this.noticeObject && this.page.view === 'notice') this.page.close()
+    const staysHere = this.btn !== btn || (id && this.pages.page > 1)
+    await (staysHere ? this.pages.reload() : this.activeButton(category))
+    const viewed = this.data.find((row) => row.id === this.noticeObject?.id)
+    if (viewed) this.noticeObject = viewed
+    else this.closeNotice(id)
+  }
+
+  private closeNotice(id?: number): void {
+    if (this.page.view === 'notice' && this.noticeObject?.id === id) this.page.close()
   }
 
   private tabsOfRoute(): string[] {

@@ -92,7 +92,7 @@ function textOf(form: NoticeForm): string {
   return notice || (category === 'FORMS' ? 'Useful Forms' : '')
 }
 
-export function noticeChecks(form: NoticeForm, userIds: readonly number[]): Check[] {
+export function noticeChecks(form: NoticeForm, hasRecipients: boolean): Check[] {
   const { category, isEntry } = form
   const text = textOf(form)
   const mayBeHidden = isAdvertisement(category) || ['MEMBER', 'HEADER'].includes(category)
@@ -103,7 +103,7 @@ export function noticeChecks(form: NoticeForm, userIds: readonly number[]): Chec
     [!category, LANG.PLEASE_SELECT_CATEGORY, 'category'],
     [!form.subject, LANG.PLEASE_GIVE_TITLE_FOR_THE_NOTICE_INFORMATON, 'subject'],
     [!form.active && !mayBeHidden, LANG.PLEASE_SPECIFY_VISIBILITY_OF_RESIDENT, 'active'],
-    [hasChosenRecipients(form) && !userIds.length, LANG.PLEASE_SELECT_A_VALID_RECEIPENT_NOTICE, 'recipients'],
+    [hasChosenRecipients(form) && !hasRecipients, LANG.PLEASE_SELECT_A_VALID_RECEIPENT_NOTICE, 'recipients'],
     [!text && !hasVideo, LANG.PLEASE_ENETER_NOTICE_OR_UPLOAD_A_VIDEO, isVideo(form) ? 'video' : 'notice'],
     [category === 'TICKER' && text.length > LONGEST_FLASH, LANG.FLASH_MSG, 'notice'],
   ]
@@ -125,7 +125,7 @@ function videoFields(form: NoticeForm) {
   return { video_urls, videoName: videoName === undefined ? keptName : [videoName] }
 }
 
-export function noticeBody(form: NoticeForm, userIds: readonly number[]) {
+export function noticeBody(form: NoticeForm, userIds: readonly number[] = []) {
   const { row, category, subject, publish, keptFiles } = form
   return {
     ...(row && { ...row, image_url: fileEntries(keptFiles), video_url: videoEntries(form.video_urls) }),

@@ -4,7 +4,7 @@ import { Controller } from '@/common/screen/Controller'
 import { globalCons } from '@/common/society/globalCons'
 import { isSet, type UserEntry } from '@/common/society/records'
 import { choose } from '@/common/ui/dialogs/choose'
-import { getMembership, memberIdsIn, userGroups } from '../groups/userGroups'
+import { currentMembers, getMembership, memberIdsIn, userGroups } from '../groups/userGroups'
 import { chosenUnits, nobody, type Recipients } from './recipients'
 
 /** The part of a composer that `RecipientPicker` draws. */
@@ -18,13 +18,8 @@ export class RecipientsController extends Controller {
     return chosenUnits(this.chosen)
   }
 
-  /** One who is chosen in two ways comes twice. */
-  get userIds(): number[] {
-    return [...this.units.map(({ id }) => id), ...this.chosen.groups.flatMap((id) => this.allGroups[id] ?? [])]
-  }
-
   get count(): number {
-    return new Set(this.userIds.map(Number)).size
+    return new Set(this.idsOf(this.chosen).map(Number)).size
   }
 
   /** The names of the chosen groups whose members are not known. */
@@ -46,6 +41,13 @@ export class RecipientsController extends Controller {
     await Promise.all(groups?.map(({ id }) => this.getMembers(id)) ?? [])
   }
 
+  /** For sending. People join and leave groups, so the chosen ones are read again. One chosen in two ways comes twice. */
+  async userIds(): Promise<number[]> {
+    const { chosen } = this
+    await Promise.all(chosen.groups.map(async (id) => (this.allGroups[id] = await currentMembers(id))))
+    return this.idsOf(chosen)
+  }
+
   async selectMultiple(): Promise<void> {
     const users = globalCons.users ?? []
     const picked = await choose({
@@ -58,6 +60,10 @@ export class RecipientsController extends Controller {
         [isSet(tenant) ? LANG.TENANT : LANG.OWNER, phone_no, email].filter(Boolean).join(' · '),
     })
     if (picked) this.chosen.users = picked.map(({ id }) => id)
+  }
+
+  private idsOf(chosen: Recipients): number[] {
+    return [...chosenUnits(chosen).map(({ id }) => id), ...chosen.groups.flatMap((id) => this.allGroups[id] ?? [])]
   }
 
   private async getMembers(id: number): Promise<void> {
