@@ -1,6 +1,7 @@
 import { refusal } from '@demo/core/route'
 import { expect, test } from 'vitest'
 import { answerDialog, demo, started } from '@/common/testing/harness'
+import { CommentService } from '../api/CommentService'
 import { onSite } from '../api/testing/onSite'
 import { CommentsController } from './CommentsController'
 
@@ -13,6 +14,7 @@ async function open() {
 
 test('the thread grows by five, and a filter starts it again', async () => {
   const { thread, pages, refUuid } = await open()
+  await CommentService.create({ ref_uuid: refUuid, type: 'ASSET', tag: 'C', comment: 'By a colleague meanwhile' })
   await thread.loadMore()
   expect([pages.rows.length, pages.hasMore]).toEqual([7, false])
 

@@ -29,12 +29,14 @@ export class CommentsController extends Controller {
   order: 'asc' | 'desc' = 'desc'
   /** The writing box. */
   draft = blank()
+  /** Each draft has a box of its own, or a file that arrives late would land in the next one. */
+  boxNumber = 0
   /** The comments that are being edited, by id. */
   edits: Record<number, CommentDraft> = {}
   readonly pages = this.has(
     new Pages<PPMComment, CommentQuery>(
       (query, page_no, per_page) => CommentService.get({ ...query, page_no, per_page }),
-      { size: 5, append: true },
+      { size: 5, append: true, key: ({ id }) => id },
     ),
   )
   /** A comment came or went, and the service's pages no longer begin where the loaded ones end. */
@@ -98,8 +100,9 @@ export class CommentsController extends Controller {
 
   /** Ends the editing of a comment; without one, empties the writing box. */
   cancel(id?: number): void {
-    if (id === undefined) this.draft = blank()
-    else delete this.edits[id]
+    if (id !== undefined) return void delete this.edits[id]
+    this.draft = blank()
+    this.boxNumber++
   }
 
   async delete({ id, comment }: PPMComment): Promise<void> {
