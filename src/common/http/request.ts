@@ -37,11 +37,6 @@ export class RequestFailed extends Error {
   ) {
     super(`${call}: ${reason} ${httpStatus ?? ''}`)
   }
-
-  /** The service may have done what was asked, though its answer never came. */
-  get mayHaveArrived(): boolean {
-    return this.reason !== 'status' || this.httpStatus! >= 500
-  }
 }
 
 let rules: PageRules = {}

@@ -11,6 +11,10 @@ export function unexpected(error: unknown, unanswered: string | readonly string[
   toast('error', !hasReason && unanswered.length ? unanswered : explain(error), { about: error.call })
 }
 
+/** The service may have done what was asked, though no usable answer came. */
+export const mayHaveArrived = (error: unknown): boolean =>
+  error instanceof RequestFailed && (error.reason !== 'status' || error.httpStatus! >= 500)
+
 /** A failure in words for the person. */
 export function explain(error: unknown): string {
   if (error instanceof Refused) return error.message || LANG.COULD_NOT_LOAD

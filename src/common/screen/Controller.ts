@@ -1,8 +1,7 @@
 import { markRaw, reactive } from 'vue'
 import { beforehand } from '../http/current'
 import { isNoError, isSuccess, messageOf } from '../http/reply'
-import { RequestFailed } from '../http/request'
-import { explain, unexpected } from '../http/unexpected'
+import { explain, mayHaveArrived, unexpected } from '../http/unexpected'
 import { LANG } from '../language/texts'
 import { withdrawToasts } from '../toast'
 import { prompts } from './prompts'
@@ -137,7 +136,7 @@ export class Controller {
       return this.conclude(name, reply, accepted, report, refusal)
     } catch (error) {
       // Only the answer may have been lost, and "try again" would then do it twice.
-      const mayBeDone = hasNetwork && error instanceof RequestFailed && error.mayHaveArrived
+      const mayBeDone = hasNetwork && mayHaveArrived(error)
       const doubt = mayBeDone ? [report.doubt ?? LANG.MAY_BE_DONE] : []
       unexpected(error, [report.unanswered ?? [], doubt].flat())
       if (mayBeDone) onScreen.forEach((shown) => shown.readAgain())

@@ -35,3 +35,11 @@ test.each<[string, object, object, object, object]>([
   expect(laidOver<object>({ ...stored, ...theirs }, before, after)).toEqual(expected)
   expect(JSON.stringify(laidOver<object>(stored, before, after)), 'undisturbed').toBe(JSON.stringify(after))
 })
+
+test.each([
+  [['a'], '', ['b'], ['b', 'a']],
+  [['a', 'b'], ['a'], '', ['b']],
+  ['', ['a', 'b'], ['a'], ''],
+])('%j, where %j became %j, is %j', (now, before, after, expected) => {
+  expect(laidOver<unknown>(now, before, after)).toEqual(expected)
+})

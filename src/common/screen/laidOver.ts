@@ -13,8 +13,11 @@ export function laidOver<T>(now: T, before: unknown, after: T): T {
   // Keeps the order of what nobody else has changed.
   if (isSame(before, now)) return after
   if (isRecord(now) && isRecord(after)) return recordOver(now, isRecord(before) ? before : {}, after) as T
-  const lists = [now, before ?? [], after]
-  return lists.every(hasIds) ? (listOver(...(lists as Lists)) as T) : after
+  // Some services store a list without entries as the empty text.
+  const lists = [now, before, after].map((value) => value || [])
+  if (!lists.every(hasIds)) return after
+  const list = listOver(...(lists as Lists))
+  return (list.length ? list : ([after, now].find((value) => !Object(value).length) ?? list)) as T
 }
 
 const isSame = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.stringify(other)
