@@ -1,4 +1,4 @@
-import { FORM_TYPE, PPM_CONSTANT, STOCK_CONSTANT } from '@/vantix/records/constants'
+import { FORM_TYPE, INVOICE_FORM, PPM_CONSTANT, STOCK_CONSTANT } from '@/vantix/records/constants'
 import type { FieldRule, FieldType, StoredField } from '@/vantix/records/form'
 import { LAKEVIEW } from '../accounts/people'
 import { success, type Routes } from '../core/route'
@@ -129,7 +129,7 @@ function cloneForms({ fields, forms }: Forms, society_id: number, types: string[
 /** The second site gets its forms with the first clone. */
 export function sampleForms(): Forms {
   const store = { fields: SAMPLES.map(sampleField), forms: [] }
-  cloneForms(store, LAKEVIEW, Object.values(FORM_TYPE))
+  cloneForms(store, LAKEVIEW, [...Object.values({ ...FORM_TYPE, ...STOCK_CONSTANT.FORM_TYPE }), INVOICE_FORM])
   return store
 }
 

@@ -71,10 +71,17 @@ export async function loadAssets(): Promise<void> {
 /** Loads forms and fields; again after a field was added, changed, deleted or attached. */
 export async function getAllForms(): Promise<void> {
   const types = COMMON.FORM_TYPES
-  // A new site has no forms until the clone has made them. Should it fail, the site shows the ones that it has.
-  await FormService.cloneAllForms({ types }).catch(console.warn)
+  const cloned = FormService.cloneAllForms({ types }).catch(console.warn)
+  await readForms()
+  if (types.every((type) => site.allForms[type])) return
+  // The clone makes the forms that the site lacks, and may take long. Only a site without any waits for it.
+  const completed = cloned.then(readForms)
+  if (!Object.keys(site.allForms).length) await completed
+}
+
+async function readForms(): Promise<void> {
   const [forms, fields] = await Promise.all([
-    listFrom(FormService.getAllForm({ type: types })),
+    listFrom(FormService.getAllForm({ type: COMMON.FORM_TYPES })),
     listFrom(FormService.getAllFields({ tag: COMMON.FIELD.TAG })),
   ])
   if (forms) site.allForms = markRaw(createMap(forms.map(readForm), 'type'))
