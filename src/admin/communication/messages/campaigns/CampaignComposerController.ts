@@ -8,7 +8,7 @@ import { Controller } from '@/common/screen/Controller'
 import { signedInUser } from '@/common/session/session'
 import { globalCons } from '@/common/society/globalCons'
 import type { UserEntry } from '@/common/society/records'
-import { ask } from '@/common/ui/dialogs/ask'
+import { confirmed } from '@/common/ui/dialogs/ask'
 import { passes, type Check } from '@/common/ui/inputs/checks'
 import { contactsOf, numbersIn, type Channel, type Occupants } from '../contacts'
 import { getSMSCharCount, MAX_PARTS } from './smsParts'
@@ -43,12 +43,15 @@ export class CampaignComposerController extends Controller {
   reply: CampaignForm
   /** Sizes are in KB. */
   fileUrl: { url: string; size: number }[] = []
-  /** From the press on "Send", through its question, to the reply. */
-  isSending = false
 
   constructor(readonly channel: Channel) {
     super()
     this.reply = blank(channel)
+  }
+
+  /** From the press on "Send", through its question, to the reply. The form can't be changed meanwhile. */
+  get isSending(): boolean {
+    return this.busy(this.write)
   }
 
   get isTyped(): boolean {
@@ -77,6 +80,22 @@ export class CampaignComposerController extends Controller {
     return this.reply.messageBy === 'All' ? (globalCons.users ?? []) : this.recipients.units
   }
 
+  /** Another campaign can be written while one is out. */
+  private get write(): string {
+    return `send ${JSON.stringify([this.reply, this.recipients.chosen])}`
+  }
+
+  private get campaign() {
+    const { subject, message, sentToOwner, sentToTenant } = this.reply
+    return {
+      customer_id: signedInUser().societyId,
+      ...{ subject, message, sentToOwner, sentToTenant },
+      isset_user_id: !this.isTyped,
+      [this.channel === 'sms' ? 'numbers' : 'email_ids']: this.addressees,
+      file_urls: this.fileUrl.map(({ url }) => url),
+    }
+  }
+
   private get addressees(): string[] | Record<string, string> {
     return this.isTyped ? numbersIn(this.reply.others) : this.contacts.found
   }
@@ -102,16 +121,13 @@ export class CampaignComposerController extends Controller {
 
   /** Whether the service has accepted the campaign. It does not leave while an attachment is on its way. */
   async sendSMSConfirmation(): Promise<boolean> {
-    if (this.isSending || this.busy('upload') || !passes([...this.recipientChecks(), ...this.textChecks()]))
-      return false
-    this.isSending = true
-    try {
-      const { missing } = this.contacts
-      const question = { heading: LANG.TITLE_WAR, lines: [QUESTIONS[this.channel], ...missing] }
-      return Boolean(!missing.length || (await ask(question))) && (await this.sendSMS())
-    } finally {
-      this.isSending = false
-    }
+    if (this.busy('upload') || !passes([...this.recipientChecks(), ...this.textChecks()])) return false
+    const { campaign, channel } = this
+    const { missing } = this.contacts
+    const first = async () => !missing.length || confirmed([QUESTIONS[channel], ...missing])
+    return Boolean(
+      await this.send(this.write, () => DataService.postMSGRequest(`v1/send${channel}`, campaign), { first }),
+    )
   }
 
   private recipientChecks(): Check[] {
@@ -138,19 +154,5 @@ export class CampaignComposerController extends Controller {
       [!message, LANG.PLEASE_ENTER_MESSAGE, 'message'],
       [isSms && this.smsCount.msgCount > MAX_PARTS, LANG.PLEASE_LIMIT_THE_MESSAGE_SMS_COUNT_LESS_THAN, 'message'],
     ]
-  }
-
-  private async sendSMS(): Promise<boolean> {
-    const { subject, message, sentToOwner, sentToTenant } = this.reply
-    const campaign = {
-      customer_id: signedInUser().societyId,
-      ...{ subject, message, sentToOwner, sentToTenant },
-      isset_user_id: !this.isTyped,
-      [this.channel === 'sms' ? 'numbers' : 'email_ids']: this.addressees,
-      file_urls: this.fileUrl.map(({ url }) => url),
-    }
-    if (!(await this.send('send', () => DataService.postMSGRequest(`v1/send${this.channel}`, campaign)))) return false
-    this.reset()
-    return true
   }
 }

@@ -55,8 +55,9 @@ export class CampaignsController extends Screen {
   }
 
   async sendCampaign(): Promise<void> {
+    const { reply } = this.composer
     if (!(await this.composer.sendSMSConfirmation())) return
-    this.page.close()
+    if (this.composer.reply === reply && this.page.view === 'compose') this.page.close()
     await this.refresh()
   }
 
@@ -82,7 +83,7 @@ export class CampaignsController extends Screen {
     const request = () =>
       DataService.postRequest('sendSMSMessage', { to, body, sentToOwner: true, sentToTenant: false })
     const report = { success: LANG.MESSAGE_DELIVERED_SUCCESSFULLY, failure: LANG.MESSAGE_DELIVERY_FAILED }
-    if (!isComplete || !(await this.send('single', request, report))) return false
+    if (!isComplete || !(await this.send(`single ${to}`, request, report))) return false
     void this.refresh()
     return true
   }

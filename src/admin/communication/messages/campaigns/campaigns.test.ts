@@ -49,6 +49,19 @@ test('a double press sends once, and list and balance follow', async () => {
   expect(screen.balance.notifyDetails!.diffTotal).toBe(before - 6)
 })
 
+test('a late answer leaves the next campaign open with its text', async () => {
+  const screen = await drafted({})
+  const answer = demo.hold(SMS)
+  screen.compose()
+  Object.assign(screen.composer.reply, { messageBy: 'Others', others: '9876543210', message: 'No water.' })
+  const sending = screen.sendCampaign()
+  screen.compose()
+  screen.composer.reply.message = 'Water is back.'
+  answer()
+  await sending
+  expect([screen.page.view, screen.composer.reply.message]).toEqual(['compose', 'Water is back.'])
+})
+
 test('units without a number are put to the person once, and Cancel sends nothing', async () => {
   const screen = await drafted({}, [103, 114])
   expect(screen.composer.reach).toBe(1)

@@ -62,8 +62,9 @@ export class HistoryController extends Controller {
     return this.list(kind === 'service' ? { service: text } : { keyword: text, user: this.search.user })
   }
 
-  showUser(user?: number): Promise<void> {
-    return this.list({ ...this.search, service: undefined, user })
+  /** With what stands in the box for keywords, which needs no press on "Search" first. */
+  showUser(user?: number, keyword = ''): Promise<void> {
+    return this.list(keyword ? { keyword, user } : { status: this.search.status, user })
   }
 
   async getEmailSmsData(entry: Campaign): Promise<void> {

@@ -28,6 +28,8 @@ test('a keyword stays one segment of the path, and finding nothing is no failure
   await history.find('keyword', 'a/b?')
   expect(demo.sent('GET message/v1/email/keyword/:keyword')).toHaveLength(1)
   expect([history.pages.rows, history.pages.failed, told()]).toEqual([[], false, []])
+  await history.showUser(103, 'drill')
+  expect(lastAsked()).toMatchObject({ path: 'message/v1/email/keyword/drill', user_id: '103' })
 })
 
 test.each([

@@ -28,6 +28,23 @@ test('a reply goes to the sender alone with the quoted text, and survives a refu
   expect(box.page.view).toBe('readmsg')
 })
 
+test('a late answer leaves the next message open with its text, and both are sent', async () => {
+  const { box } = await reading(0)
+  const write = (body: string) => {
+    box.composeForwardAndReply('Compose')
+    Object.assign(box.composer.reply, { userId: [150], subject: 'Keys', body })
+  }
+  write('They are here.')
+  const answer = demo.hold(SEND)
+  const sending = box.sendReply()
+  write('Please come before six.')
+  answer()
+  await sending
+  expect([box.page.view, box.composer.reply.body]).toEqual(['compose', 'Please come before six.'])
+  await box.sendReply()
+  expect([box.page.view, demo.sent(SEND).length]).toEqual(['readmsg', 2])
+})
+
 test('a short answer outlives its form, but not the visit to its message', async () => {
   const { box, mail } = await reading(0)
   box.toggleReplyForm()

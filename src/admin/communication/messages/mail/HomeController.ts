@@ -67,10 +67,11 @@ export class HomeController extends Screen {
   }
 
   async sendReply(): Promise<void> {
-    if (!(await this.composer.sendReply())) return
-    this.isReplying = false
-    if (this.page.view === 'compose') this.page.close()
-    if (this.view === 'sent') await this.refresh()
+    const close = () => {
+      this.isReplying = false
+      if (this.page.view === 'compose') this.page.close()
+    }
+    if ((await this.composer.sendReply(close)) && this.view === 'sent') await this.refresh()
   }
 
   /** The next message takes the place of the deleted one. */
@@ -96,6 +97,6 @@ export class HomeController extends Screen {
   private async openRemoveConfirm(mails: readonly Mail[], request: () => Promise<ApiReply>): Promise<unknown> {
     const subjects = mails.map(({ subject }) => subject || '-')
     if (!(await confirmDeletion([LANG.DO_YOU_WANT_TO_DELETE_MESSAGES, ...subjects]))) return undefined
-    return this.send('remove', request, { accepted: isAccepted })
+    return this.send(`remove ${mails.map(({ msg_id }) => msg_id)}`, request, { accepted: isAccepted })
   }
 }

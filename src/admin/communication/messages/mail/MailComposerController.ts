@@ -25,6 +25,16 @@ export class MailComposerController extends Controller {
   /** The message that is being answered. Its sender need not be among the society's users. */
   private replyTo?: Mail
 
+  /** While it holds, the form can't be changed: the reply will close it. */
+  get isSending(): boolean {
+    return this.busy(this.write)
+  }
+
+  /** Another message can be written while one is out. */
+  private get write(): string {
+    return `send ${JSON.stringify(this.reply)}`
+  }
+
   get userChoices(): Choice[] {
     const sender = this.replyTo
     if (!sender || mailUsers.find(sender.id)) return mailUsers.choices
@@ -56,9 +66,10 @@ export class MailComposerController extends Controller {
     this.replyTo = undefined
   }
 
-  /** Whether the service has accepted it. */
-  async sendReply(): Promise<boolean> {
-    const { messageBy, userId, groupId, subject, body } = this.reply
+  /** Whether the service has accepted it. `close` runs if no other message is being written by then. */
+  async sendReply(close?: () => void): Promise<boolean> {
+    const { reply } = this
+    const { messageBy, userId, groupId, subject, body } = reply
     const toUsers = messageBy === 'User'
     const isComplete = passes([
       [toUsers ? !userId.length : !groupId, LANG.PLEASE_SELECT_INPUTS, toUsers ? 'userId' : 'groupId'],
@@ -67,8 +78,12 @@ export class MailComposerController extends Controller {
     ])
     if (!isComplete) return false
     const mail = { subject, body, sentToOwner: true, sentToTenant: true, ...(toUsers ? { userId } : { groupId }) }
-    if (!(await this.send('send', () => mailService.sendEmail(mail, messageBy), { accepted: isAccepted }))) return false
-    this.clearReply()
+    const post = () => mailService.sendEmail(mail, messageBy)
+    if (!(await this.send(this.write, post, { accepted: isAccepted }))) return false
+    if (this.reply === reply) {
+      this.clearReply()
+      close?.()
+    }
     return true
   }
 }
