@@ -39,27 +39,43 @@ export function showView(id: string): void {
   element(id).querySelector<HTMLElement>('input, button')?.focus()
 }
 
+/** The step that waits for the service. */
+let underWay: object | undefined
+
+function setUnderWay(step?: object): void {
+  underWay = step
+  document.body.setAttribute('aria-busy', String(Boolean(step)))
+}
+
 /** Runs a step, unless another is still waiting for the service: a double press sends once. */
 export async function act(step: () => unknown): Promise<void> {
-  const page = document.body
-  if (page.getAttribute('aria-busy') === 'true') return
-  page.setAttribute('aria-busy', 'true')
+  if (underWay) return
+  setUnderWay(step)
   try {
     await step()
   } catch (error) {
+    if (underWay !== step) return
     console.error(error)
     say('login_error', troubleOf(error))
   } finally {
-    page.removeAttribute('aria-busy')
+    if (underWay === step) setUnderWay()
   }
 }
 
 export const troubleOf = (error: unknown) =>
   error instanceof RequestFailed && error.reason === 'unreachable' ? UNREACHABLE : UNREADABLE
 
-/** Links switch views, and a field's hint goes when the person turns to the field. */
+/**
+ * Links switch views, also while a step gets no answer, which then no longer counts. A field's hint goes when the person
+ * turns to the field.
+ */
 export function bindViews(): void {
-  inBox('[data-show]').forEach((link) => link.addEventListener('click', () => act(() => showView(link.dataset.show!))))
+  inBox('[data-show]').forEach((link) =>
+    link.addEventListener('click', () => {
+      setUnderWay()
+      showView(link.dataset.show!)
+    }),
+  )
   inBox('[aria-describedby]').forEach((field) => {
     field.onfocus = field.oninput = () => hide(field.getAttribute('aria-describedby')!)
   })
@@ -81,8 +97,11 @@ export async function whileShowing<T>(id: string, work: Promise<T>): Promise<T> 
 /** Asks the main API: with fields a form-encoded POST, where a list goes as "name[]"; without, a GET. */
 export async function call<T = unknown, Top = object>(path: string, fields?: object): Promise<ApiReply<T> & Top> {
   const body = fields && new URLSearchParams(Object.entries(fields).flatMap(([name, value]) => encode(name, value)))
+  const step = underWay
   try {
-    return await request(body ? 'POST' : 'GET', settings.SERVER_URL + path, { body })
+    const reply = await request<ApiReply<T> & Top>(body ? 'POST' : 'GET', settings.SERVER_URL + path, { body })
+    if (step && step !== underWay) throw new Error('The person has turned to another view.')
+    return reply
   } catch (error) {
     // A refusal may come with an error status; its message is still the best thing to show.
     const refusal = error instanceof RequestFailed ? (error.body as ApiReply | undefined) : undefined

@@ -65,7 +65,9 @@ async function requestOtp(path: string, fields: object): Promise<ApiReply<{ id: 
 async function verifyOtp(): Promise<void> {
   clearMessages()
   hide('resend-otp')
-  const reply = await call<{ token: string }>('validateotp', { id: itemOtp?.id, otp: typed('otp') })
+  const asked = call<{ token: string }>('validateotp', { id: itemOtp?.id, otp: typed('otp') })
+  // A wrong or expired one leads to the next.
+  const reply = await asked.finally(() => show('resend-otp'))
   if (reply.status === 'warning') return say('verotplogin_warn', reasonOf(reply))
   if (reply.status === 'error' || !reply.data?.token) return say('verotplogin_err', reasonOf(reply))
 

@@ -5,7 +5,7 @@ import { describe, expect, test, vi } from 'vitest'
 import { fakePhone } from '@/common/phone/testing/fakePhone'
 import { readSession, SESSION_KEY } from '@/common/session/session'
 import { stored } from '@/common/session/stored'
-import { demo, expectLogged, settled, signIn, useSettings } from '@/common/testing/harness'
+import { demo, expectLogged, settled, signIn, turn, useSettings } from '@/common/testing/harness'
 import { element } from '../page'
 import { press, showPage, shown, target } from '../testing/plainPage'
 import { startSignInPage } from './startSignInPage'
@@ -76,6 +76,18 @@ describe('signing in by password', () => {
       { identity: 'admin@demo.example', password: 'demo', tenant: '0' },
     ])
     expect(document.body.inert).toBe(true)
+  })
+
+  test('a sign-in that gets no answer leaves the other ways open, and its late answer signs nobody in', async () => {
+    openPage()
+    const release = demo.hold('POST main/login')
+    void login('admin')
+    await turn()
+    void press('forgot')
+    expect(element('forgot-form').hidden).toBe(false)
+    release()
+    await settled()
+    expect([target(), shown('login_error')]).toEqual(['', undefined])
   })
 
   test('the chosen account is sent, but not with another identity', async () => {
