@@ -7,6 +7,7 @@ import { leaveFor } from '@/common/session/leave'
 import { beginSession, endSession, isReplaced, readSession, refreshSession } from '@/common/session/session'
 import type { Role, SessionRecord } from '@/common/session/sessionRecord'
 import { ask } from '@/common/ui/dialogs/ask'
+import { mayLeave } from '@/common/ui/dialogs/backStack'
 import { leaveSignedOut } from './leaveSignedOut'
 
 export interface SessionHooks {
@@ -52,6 +53,11 @@ export class SessionController extends Controller {
     refreshSession(this.loggedinUser)
   }
 
+  /** The person's own wish, before which what is typed is asked about. */
+  async signOut(): Promise<void> {
+    if (await mayLeave()) await this.logout()
+  }
+
   /** `all` 1 signs out on every device. */
   async logout(all?: number, farewell?: string): Promise<void> {
     if (!this.close('logout')) return
@@ -65,7 +71,8 @@ export class SessionController extends Controller {
 
   async logoutEverywhere(): Promise<void> {
     const question = { heading: LANG.SIGN_OUT_EVERYWHERE, lines: [LANG.SIGN_OUT_EVERYWHERE_QUESTION] }
-    if (await ask({ ...question, ok: LANG.SIGN_OUT, danger: true })) await this.logout(1)
+    if (!(await mayLeave()) || !(await ask({ ...question, ok: LANG.SIGN_OUT, danger: true }))) return
+    await this.logout(1)
   }
 
   /** Goes on as another account, at an address of this app ("#/...") or of another. */

@@ -13,8 +13,8 @@ test.each([
     ['TMP.C', 'CUSRPT.R', 'URD.R'],
     ['Dashboard', 'Customer', 'Settings', 'Download Report', 'Document Repository'],
   ],
-  ['partner', ['URD.R'], []],
-  ['partner', ['ORGSTR.R'], ['Customer']],
+  ['partner', ['URD.R'], ['Register Society']],
+  ['partner', ['ORGSTR.R'], ['Customer', 'Register Society']],
   ['resident', ['URD.R'], ['Dashboard']],
 ] as const)('the menu entries that a %s with %j may see', async (as, permissions, titles) => {
   const { session, rights } = await openShell({ as, permissions: [...permissions] })

@@ -4,7 +4,7 @@ import { expect, test, vi } from 'vitest'
 import { fakePhone } from '@/common/phone/testing/fakePhone'
 import { readSession, refreshSession } from '@/common/session/session'
 import { globalCons } from '@/common/society/globalCons'
-import { demo, leftFor, told, useSettings } from '@/common/testing/harness'
+import { answerDialog, demo, leftFor, settled, shownDialog, told, useSettings } from '@/common/testing/harness'
 import { handOver } from '../services/handOver'
 import { openShell } from '../testing/openScreen'
 
@@ -113,6 +113,14 @@ test('a phone is registered, takes push messages, and is taken off the list befo
   await phone.receivePush(notification)
   expect(handOver.peek('notification')).toEqual({ notification, action: null })
   expect(shell.badge.count).toBe(1)
+
+  // In the middle of a dialog only the bell tells of the next one.
+  const path = shell.navigation.actualLocation
+  void shell.session.logoutEverywhere()
+  await settled()
+  await phone.receivePush(notification)
+  expect([shell.badge.count, shell.navigation.actualLocation, shownDialog()?.danger]).toEqual([2, path, true])
+  await answerDialog()
 
   await shell.session.logout()
   expect(demo.requests.slice(-2)).toMatchObject([{ path: 'main/appUnRegistered', ...device }, { path: 'main/logout' }])
