@@ -201,8 +201,8 @@ export const MENU: readonly MenuEntry[] = [
   {
     title: LANG.REGISTER_SOCIETY,
     icon: UserPlus,
-    shown: ({ societyId, designation_name }) =>
-      Number(societyId) === 2 && designation_name === CONS.DESIGNATION_BACKEND_ADMIN,
+    shown: ({ role, societyId, designation_name }) =>
+      role === 'partner' || (Number(societyId) === 2 && designation_name === CONS.DESIGNATION_BACKEND_ADMIN),
     to: ['/register-society'],
   },
 ]
