@@ -93,7 +93,7 @@ export class EditPmsController extends Controller {
   async associateAsset(asset: AssetDisplay): Promise<void> {
     if (asset.uuid === this.row.asset?.uuid) return
     const link = { uuid: this.pm.uuid, asset_uuid: asset.uuid }
-    if (!(await this.send('asset', () => PMService.associatePmToAsset(link)))) return
+    if (!(await this.editor.inTurn(() => this.send('asset', () => PMService.associatePmToAsset(link))))) return
     this.row.asset = asset as Asset
     this.tellHost()
     await Promise.all([this.resetLogBook(), this.loadAsset()])
@@ -131,7 +131,8 @@ export class EditPmsController extends Controller {
   async selectPpmCategory(category_uuid: string | undefined): Promise<void> {
     if (!category_uuid) return
     const link = { pm_uuid: this.pm.uuid, category_uuid }
-    if (!(await this.send('category', () => CategoryService.associateCategoryToPM(link)))) return
+    const save = () => this.send('category', () => CategoryService.associateCategoryToPM(link))
+    if (!(await this.editor.inTurn(save))) return
     this.row.category = site.ppmCategory.find(({ uuid }) => uuid === category_uuid)
     this.tellHost()
   }

@@ -85,10 +85,11 @@ export class IotHistoryController extends Controller implements FieldHost {
 
   async save(): Promise<void> {
     const { device, field } = this.props
-    const point = pointBody(this.draft!, field)
+    const { draft } = this
+    const point = pointBody(draft!, field)
     const write = point._ID ? PPMIotService.updateDatas : PPMIotService.addDatas
     if (!(await this.send('save', () => write({ type: TYPE, device: device._ID, data: [point] }), REACHED))) return
-    this.draft = undefined
+    if (this.draft === draft) this.draft = undefined
     await this.points.load()
   }
 

@@ -80,7 +80,8 @@ export class Details extends Controller implements FieldHost {
 
   async associateCategory(category_uuid: string): Promise<void> {
     const link = { wo_uuid: this.values.uuid, category_uuid }
-    if (!(await this.send('category', () => CategoryService.associateCategoryToWO(link)))) return
+    const save = () => this.send('category', () => CategoryService.associateCategoryToWO(link))
+    if (!(await this.viewer.editor.inTurn(save))) return
     this.category = site.ppmCategory.find(({ uuid }) => uuid === category_uuid)
     this.viewer.announce('moved')
   }
