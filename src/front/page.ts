@@ -100,7 +100,7 @@ export async function call<T = unknown, Top = object>(path: string, fields?: obj
   const step = underWay
   try {
     const reply = await request<ApiReply<T> & Top>(body ? 'POST' : 'GET', settings.SERVER_URL + path, { body })
-    if (step && step !== underWay) throw new Error('The person has turned to another view.')
+    if (step && step !== underWay) throw new Error('left')
     return reply
   } catch (error) {
     // A refusal may come with an error status; its message is still the best thing to show.
