@@ -50,6 +50,9 @@ export class AdminEventController extends Screen {
     const event = JSON.stringify({ ...form, fromDate, endDate })
     const post = () => DataService.uploadCSVRequest('addEvent', file, { event })
     // The reply may be empty: only one that says "error" is a refusal.
-    return this.send('add', async () => (await post()) || {}, { accepted: isNoError, success: LANG.MSG_ADD_SUC })
+    return this.send(`add ${form.title}`, async () => (await post()) || {}, {
+      accepted: isNoError,
+      success: LANG.MSG_ADD_SUC,
+    })
   }
 }

@@ -29,7 +29,7 @@ export class StaffCategoriesController extends Controller {
       ok: LANG.SAVE,
       save: (form) => {
         const post = () => DataService.postRequest(DataService.addSociety('constant'), { ...form, type })
-        return this.send('add', post, { accepted: isNoError })
+        return this.send(`add ${form.name}`, post, { accepted: isNoError })
       },
     })
     if (added) await facilityCategories.changed()

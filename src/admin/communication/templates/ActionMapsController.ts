@@ -61,6 +61,6 @@ export class ActionMapsController extends Controller {
       templateId === DEFAULT
         ? TemplateService.deleteTemplateActionByParam(plan, subAction)
         : TemplateService.mapTemplateAction(plan, subAction, templateId)
-    if (await this.send('map', request)) await this.templateActions.load()
+    if (await this.send(`map ${plan} ${subAction}`, request)) this.templateActions.readAgain()
   }
 }

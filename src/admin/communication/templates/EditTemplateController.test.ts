@@ -1,4 +1,5 @@
 import { refusal } from '@demo/core/route'
+import { planMapsOf, templatesOf } from '@demo/templates/samples'
 import { expect, test, vi } from 'vitest'
 import { globalCons } from '@/common/society/globalCons'
 import { answerDialog, demo, settled, shownDialog, started, told } from '@/common/testing/harness'
@@ -65,6 +66,20 @@ test("a shared template is overwritten only after a warning; its clone is the so
   const clone = screen.listedOfType.find(({ name }) => name === `${shared.name}_Copy`)
   expect(clone).toMatchObject({ is_default: 0, customer_id: screen.loggedinUser.societyId, body: shared.body })
   expect(shared).toMatchObject({ is_default: 1, customer_id: 0 })
+})
+
+test('a new subject leaves the body that a colleague has written since, and a map the one that is there by now', async () => {
+  const { form, pages, plans } = await open()
+  const template = pages.rows[0]!
+  const entry = plans.entryOf(globalCons.bill_types![1]!, 'BILL_DUE_SMS')
+  templatesOf(demo.site)[0]!.body = 'Theirs'
+  planMapsOf(demo.site).push({ ...entry, id: 9, template_id: 4 })
+
+  await form.submitTemplateForm({ ...template, subject: 'Mine' }, template)
+  expect(templatesOf(demo.site)[0]).toMatchObject({ subject: 'Mine', body: 'Theirs' })
+  void plans.templateMapping({ ...entry, template_id: 5 })
+  await answerDialog({})
+  expect(demo.bodies('POST main/template')).toMatchObject([{ id: 9, template_id: 5 }])
 })
 
 test("another page opens a plan's format from any page of the list, and hears of an update only", async () => {

@@ -57,17 +57,19 @@ export class EditTemplateController extends Screen {
 
   /** Makes it the society's selected template of its type. */
   async mapTemplate({ id }: StoredTemplate): Promise<void> {
-    if (await this.send('select', () => TemplateService.mapTemplate(id), { success: LANG.TEMPLATE_MAPPED })) {
-      await this.reload()
-    }
+    const select = () => TemplateService.mapTemplate(id)
+    if (await this.send(`select ${id}`, select, { success: LANG.TEMPLATE_MAPPED })) await this.reload()
   }
 
   async deleteTemplate({ id }: StoredTemplate): Promise<void> {
     if (!(await confirmUnmapping(true))) return
-    if (await this.send('delete', () => TemplateService.deleteTemplate(id))) await this.reload()
+    if (await this.send(`delete ${id}`, () => TemplateService.deleteTemplate(id))) await this.reload(true)
   }
 
-  private async reload(): Promise<void> {
-    await Promise.all([this.pages.goTo(1), this.types.reload(), this.typeWiseTemplate.load()])
+  /** `isSaved`: templates were added, changed or deleted, and the list shows its first page again. */
+  private async reload(isSaved = false): Promise<void> {
+    this.types.readAgain()
+    this.typeWiseTemplate.readAgain()
+    await (isSaved ? this.pages.goTo(1) : this.pages.reload())
   }
 }

@@ -16,10 +16,6 @@ export class TemplatesOfTypeController extends Controller {
     if (force || !(list.value?.length || list.loading)) await list.load()
   }
 
-  async reload(): Promise<void> {
-    await Promise.all(Object.values(this.templatesOfType).map((list) => list.load()))
-  }
-
   find(type: TemplateType, id: unknown): StoredTemplate | undefined {
     return this.templatesOfType[type]?.value?.find((template) => isSameId(template.id, id))
   }

@@ -18,13 +18,14 @@ export class FeedbackController extends Screen {
   }
 
   async sendFeedback(): Promise<void> {
-    const { subject, body } = this.msgObj
+    const { msgObj } = this
+    const { subject, body } = msgObj
     const isComplete = passes([
       [!subject.trim(), LANG.EMPTY_FEEDBACK_CANNOT_BE_SUBMITED, 'subject'],
       [!body.trim(), LANG.EMPTY_FEEDBACK_CANNOT_BE_SUBMITED, 'body'],
     ])
     const post = () => DataService.postRequest('sendFeedback', formOf({ emailSubject: subject, emailBody: body }))
-    if (isComplete && (await this.send('feedback', post))) this.clear()
+    if (isComplete && (await this.send('feedback', post)) && this.msgObj === msgObj) this.clear()
   }
 
   private clear(): void {
