@@ -31,6 +31,8 @@ test('a society without billing is guided from its first plan to a previewed bil
   await press('Next')
 
   await press('Add New Tariff')
+  await page.getByLabel('Charge Rate').fill('200')
+  await page.getByLabel('Add it to the bill plan "Maintenance"').waitFor()
   await press('Save')
   await expect.poll(() => demo.site.society.billTypes[0]?.charges).toHaveLength(1)
   await press('Next')
@@ -49,4 +51,10 @@ test('a society without billing is guided from its first plan to a previewed bil
   await page.getByText('Unit A-102').waitFor()
   await page.getByRole('row', { name: /Monthly charge/ }).waitFor()
   expect(booksOf(demo.site).bills).toEqual([])
+
+  await press('Done')
+  await page.goto('/admin/#/billing-configuration')
+  await press('Add New Tariff')
+  await page.getByLabel('Charge Name').last().waitFor()
+  expect(await page.getByText('Add it to the bill plan').count()).toBe(0)
 })
