@@ -3,15 +3,13 @@ import { forgetStored, readJson } from './stored'
 
 export const SESSION_KEY = 'loggedinUserIndex'
 
-/** Whom this page shows. */
+/** Whom this page shows, once an app has asked. */
 let own: SessionRecord | undefined
 
 /** The stored record, if it is one that the apps can work with. */
 export function readSession(): SessionRecord | undefined {
   const record = readJson(SESSION_KEY)
-  if (!isSessionRecord(record)) return undefined
-  own ??= record
-  return record
+  return isSessionRecord(record) ? record : undefined
 }
 
 /** In another window somebody signed out, signed in or switched the account: what this page shows is not theirs. */
@@ -24,6 +22,7 @@ export function isReplaced(page = own): boolean {
 export function signedInUser(): SessionRecord {
   const record = readSession()
   if (!record) throw new Error('Nobody is signed in.')
+  own ??= record
   return record
 }
 
