@@ -98,5 +98,7 @@ export class StatusMoves extends Controller {
     if (this.isMoving) return
     this.isMoving = true
     await asOneAction(`move ${this.viewer.wo.uuid}`, work).finally(() => (this.isMoving = false))
+    // Where a colleague was faster, the lists show that, too.
+    this.viewer.announce('edited')
   }
 }
