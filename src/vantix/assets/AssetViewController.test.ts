@@ -61,6 +61,23 @@ test('info fields are collected, outlast an edit of the name and a refusal, and 
   })
 })
 
+test("the whole record goes out with a colleague's values, pictures and settings", async () => {
+  const { viewer, stored } = await openViewer()
+  Object.assign(stored, {
+    Make: 'Voltara',
+    Photos: [...stored.Photos, 'theirs'],
+    _custom_field_config: '{"1":{"accessability":"Private"}}',
+  })
+  const Photos = [...(viewer.asset.Photos as string[]), 'mine']
+  await viewer.updateObject({ Photos }, { id: 3, name: 'Photos' } as PPMField)
+  await viewer.updateObject({ _custom_field_config: { 2: { accessability: 'Public' } } })
+  expect(stored).toMatchObject({ Make: 'Voltara', Photos: [...Photos, 'theirs'] })
+  expect(JSON.parse(stored._custom_field_config)).toEqual({
+    1: { accessability: 'Private' },
+    2: { accessability: 'Public' },
+  })
+})
+
 test('a detached field, a new location and a picture are saved at once', async () => {
   const { viewer, stored } = await openViewer()
   await viewer.updateObject({ Make: null })

@@ -15,6 +15,8 @@ export interface FieldHost {
   readonly formType: string
   /** Where its files are stored. Default: with the assets'. */
   readonly folder?: string
+  /** It saves or collects what is entered as an input is left, and itself asks before that would be lost. */
+  readonly savesItself?: boolean
   /** Either right enables the inputs. */
   readonly permissions: Pick<Rights, 'create' | 'update'>
 

@@ -1,7 +1,9 @@
 import { at } from '@/common/http/address'
+import { current } from '@/common/http/current'
 import type { Rights } from '@/common/rights/hasRight'
 import { Controller } from '@/common/screen/Controller'
 import { settings } from '@/common/settings'
+import { holdWhile } from '@/common/ui/dialogs/backStack'
 import { activeSiteId } from '../api/AuthService'
 import { VendorService } from '../api/VendorService'
 import { uploadDocument } from '../forms/uploadDocument'
@@ -26,8 +28,17 @@ export class VendorViewController extends Controller {
         props.formData,
         (change) => VendorService.updateVendor({ ...this.editor.record, ...change }),
         () => props.onSaved?.(this.editor.record),
+        (vendor) => current(vendor, VendorService.getVendorBySite()),
       ),
     )
+  }
+
+  override start(): void {
+    this.onEnd(holdWhile(() => this.isRefused))
+  }
+
+  get isRefused(): boolean {
+    return !this.editor.loading && this.editor.unsaved.length > 0
   }
 
   get vendor(): Vendor {

@@ -9,13 +9,13 @@ import type { ViewerTab } from '../viewer/ViewerTab'
 import VendorLocations from './VendorLocations.vue'
 import type { VendorViewController } from './VendorViewController'
 
-const info = ({ vendor, rights, editor, updateVendor }: VendorViewController) =>
+const info = ({ vendor, rights, isRefused, updateVendor }: VendorViewController) =>
   h(ObjInfo, {
     formData: vendor,
     type: FORM_TYPE.VENDOR,
     // Either right enables the inputs, but only the right to update may change a stored vendor.
     permissions: { ...rights, create: rights.create && rights.update },
-    showSaveButton: !editor.loading && editor.unsaved.length > 0,
+    showSaveButton: isRefused,
     onUpdateObject: updateVendor,
   })
 

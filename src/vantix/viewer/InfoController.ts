@@ -31,6 +31,7 @@ export interface InfoProps {
 export type UpdateObject = (change: Values, fld?: PPMField) => void
 
 export class InfoController extends Controller implements FieldHost {
+  readonly savesItself = true
   /** A work order's. Its instruction list saves them itself. */
   instructions: Instruction[] = []
   private linkedAsset?: AssetDisplay

@@ -97,6 +97,10 @@ export function beginWrite() {
 /** For a field that saves itself and was refused: leaving asks first until the returned function is called. */
 export const holdRefused = () => layersInFront().at(-1)?.typed.holdRefused()
 
+/** Leaving what is in front asks first while `unsaved` holds. In a controller's `start()`, within `this.onEnd`. */
+export const holdWhile = (unsaved: () => boolean) =>
+  watch(unsaved, (is, _, onCleanUp) => is && onCleanUp(holdRefused() ?? (() => {})), { immediate: true, flush: 'sync' })
+
 let question: Promise<boolean> | undefined
 
 function mayDiscard(): Promise<boolean> {
