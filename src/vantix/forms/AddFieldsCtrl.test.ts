@@ -30,6 +30,14 @@ test('a field that holds a value, be it zero or "off", cannot be attached over i
   expect(closedWith).toEqual(['Manuals'])
 })
 
+test('a field that a later search hides is not attached', async () => {
+  const { dialog, closedWith } = await open()
+  dialog.choose(fieldNamed('Make'))
+  dialog.search = 'photos'
+  dialog.attach()
+  expect([dialog.chosen, closedWith]).toEqual([undefined, []])
+})
+
 test('a new field starts blank whatever was chosen, survives a refusal, and then reaches the forms', async () => {
   const { dialog, closedWith } = await open()
   dialog.choose(fieldNamed('Run Hours'))

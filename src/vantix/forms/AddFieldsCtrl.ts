@@ -32,7 +32,7 @@ const WITH_MANDATORY_FIELDS = ['PR_FORM', 'SR_FORM']
 
 export class AddFieldsCtrl extends Controller {
   search = ''
-  chosen?: PPMField
+  private picked?: PPMField
   /** Set while the editor is open. A copy, so that what is not saved never shows elsewhere. */
   draft?: FieldDraft
   /** Whether the editor is about the field itself, or about what this one record keeps for it. */
@@ -54,6 +54,11 @@ export class AddFieldsCtrl extends Controller {
     )
   }
 
+  /** One that a later search hides would be attached unseen. */
+  get chosen(): PPMField | undefined {
+    return this.fields.find(({ id }) => id === this.picked?.id)
+  }
+
   get offersSettings(): boolean {
     return Boolean(this.offer.addTo && this.offer.config)
   }
@@ -71,7 +76,7 @@ export class AddFieldsCtrl extends Controller {
   }
 
   choose(field: PPMField): void {
-    if (!this.isPresent(field)) this.chosen = field
+    if (!this.isPresent(field)) this.picked = field
   }
 
   attach(): void {
@@ -89,7 +94,7 @@ export class AddFieldsCtrl extends Controller {
   }
 
   closeEditor(): void {
-    this.chosen = this.draft = undefined
+    this.picked = this.draft = undefined
     this.scope = 'global'
   }
 

@@ -21,6 +21,10 @@ export class TemplateController extends Controller {
     void this.getAllForm()
   }
 
+  override readAgain(): void {
+    void this.getAllForm()
+  }
+
   async getAllForm(): Promise<void> {
     const request = FormService.getAllForm({ type: Object.values(FORM_TYPE) })
     const outcome = await this.outcomeOf('forms', request, isList)

@@ -15,7 +15,8 @@ export class AddVendorController extends Controller {
   )
   name = ''
   isCopy = false
-  source?: Vendor
+  private picked?: Vendor
+  private proposed = ''
 
   /** The new vendor is linked to the asset, where one is given. */
   constructor(private readonly asset?: ByUuid) {
@@ -26,10 +27,18 @@ export class AddVendorController extends Controller {
     this.existing.start()
   }
 
+  /** What is copied. One that a later search hides would be copied unseen. */
+  get source(): Vendor | undefined {
+    return this.existing.rows.find(({ uuid }) => uuid === this.picked?.uuid)
+  }
+
+  /** A name that somebody typed stays. That of an earlier pick gives way. */
   pick(source: Vendor): void {
-    this.source = source
+    this.picked = source
     const taken = this.existing.all.map(({ Name }) => Name)
-    this.name = unusedName(this.name || proposedName(source.Name ?? ''), taken)
+    const isTyped = this.name && this.name !== this.proposed
+    this.name = unusedName(isTyped ? this.name : proposedName(source.Name ?? ''), taken)
+    if (!isTyped) this.proposed = this.name
   }
 
   /** The new vendor. Undefined: a check failed or the service refused. */

@@ -45,6 +45,17 @@ test('a copy needs a source, takes over its values and none of its identity', as
   ])
 })
 
+test('what is copied is the last pick that still shows, under its own name', async () => {
+  onSite('admin')
+  const form = await started(new AddVendorController())
+  form.isCopy = true
+  form.pick(vendorNamed('Aquaforce Pumps'))
+  form.pick(vendorNamed('Clearbrook Water Care'))
+  expect(form.name).toBe('Clearbrook Water Care COPY')
+  form.existing.search = 'aqua'
+  expect([await form.addVendor(), told()]).toEqual([undefined, ['warning: Pick the vendor to copy.']])
+})
+
 test('the list pages by twenty, searches beyond its pages, and keeps a row whose deletion is refused', async () => {
   onSite('admin')
   const first = vendorNamed('Aquaforce Pumps')

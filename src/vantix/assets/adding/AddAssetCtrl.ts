@@ -25,7 +25,7 @@ export class AddAssetCtrl extends Controller {
   form: { Name: string; Category?: string; asset_uuid?: string } = { Name: '' }
   location?: Location
   isCopy = false
-  source?: Asset
+  private picked?: Asset
   copiesVendors = true
 
   /** The new asset; undefined when the dialog was dismissed. */
@@ -40,8 +40,13 @@ export class AddAssetCtrl extends Controller {
     this.location = (await pickLocation()) ?? this.location
   }
 
+  /** What is copied. One that a later search hides would be copied unseen. */
+  get source(): Asset | undefined {
+    return this.existing.rows.find(({ uuid }) => uuid === this.picked?.uuid)
+  }
+
   updateNewObject(source: Asset): void {
-    this.source = source
+    this.picked = source
     this.form.Name = proposedName(source.Name)
   }
 
