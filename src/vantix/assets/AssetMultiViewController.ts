@@ -9,7 +9,7 @@ import { openImport } from '../frame/adminPages'
 import { loadAssetCategories, loadLocations } from '../frame/loadSite'
 import { session } from '../frame/session'
 import { site } from '../frame/siteCaches'
-import type { Asset, AssetRow } from '../records/asset'
+import type { Asset, AssetDisplay, AssetRow } from '../records/asset'
 import { FORM_TYPE } from '../records/constants'
 import { RecordList } from '../viewer/RecordList'
 import { AddAssetCtrl } from './adding/AddAssetCtrl'
@@ -67,6 +67,8 @@ export class AssetMultiViewController extends RecordList<AssetRow, Asset> {
 
   override saved(asset: Asset): void {
     super.saved(asset)
+    const named = (label: AssetDisplay) => (label.uuid === asset.uuid ? { ...label, Name: asset.Name } : label)
+    this.labels.printList = this.labels.printList.map(named)
     const row = this.rowOf(asset.uuid)
     if (!row) return
     row.location = site.locations?.find(({ uuid }) => uuid === asset.location) ?? row.location
@@ -76,6 +78,7 @@ export class AssetMultiViewController extends RecordList<AssetRow, Asset> {
   /** Reloads the list, in which the deleted asset's children may now stand as parents. */
   async deleteAsset(asset: Asset): Promise<void> {
     this.deleted(asset)
+    this.labels.printList = this.labels.printList.filter(({ uuid }) => uuid !== asset.uuid)
     await this.pages.reload()
   }
 

@@ -115,6 +115,13 @@ test('children are linked and unlinked, the list follows, and no relative is off
   const offered = shownDialog()!.list as (text: string) => Promise<Asset[]>
   expect([await offered('generator'), await offered('battery')]).toEqual([[], []])
   expect(namesOf(await offered('transformer'))).toEqual(['Transformer'])
+  await answerDialog()
+
+  // It lies in the engine, which lies in the generator: as its child, the generator would take all three off the list.
+  const battery = await started(new ChildAssetController({ formData: named('Starter battery') }))
+  void battery.addChild()
+  await settled()
+  expect(await (shownDialog()!.list as typeof offered)('generator')).toEqual([])
 })
 
 test.each([

@@ -1,6 +1,7 @@
 import { getYMD } from '@/common/format/calendarDays'
 import { decoded } from '@/common/format/decoded'
 import { Controller } from '@/common/screen/Controller'
+import { laidOver } from '@/common/screen/laidOver'
 import { Loaded } from '@/common/screen/Loaded'
 import { passes } from '@/common/ui/inputs/checks'
 import { LifeCycleService } from '@/vantix/api/LifeCycleService'
@@ -23,6 +24,8 @@ export class PPMLifeCycleCtrl extends Controller {
     ),
   )
   depreciation?: Depreciation
+  /** As it was last read or stored. */
+  private before?: Depreciation
   /** Set while the parameters are being edited. */
   form?: Parameters
   isUnsaved = false
@@ -43,10 +46,11 @@ export class PPMLifeCycleCtrl extends Controller {
   async load(): Promise<void> {
     const found = decoded<Depreciation>((await this.stored.load())?.depreciation)
     if (!found) return
-    this.depreciation = { ...found, 'Installation Date': getYMD(found['Installation Date']) }
+    this.before = { ...found, 'Installation Date': getYMD(found['Installation Date']) }
+    this.depreciation = { ...this.before }
     if (parameterChecks(found).some(([failed]) => failed)) return
     Object.assign(this.depreciation, depreciate(this.depreciation))
-    if (this.mayUpdate) await this.save(LifeCycleService.refresh)
+    if (this.mayUpdate) await this.store(LifeCycleService.refresh)
   }
 
   edit(): void {
@@ -65,12 +69,26 @@ export class PPMLifeCycleCtrl extends Controller {
     await this.save()
   }
 
-  async save(update = LifeCycleService.update): Promise<void> {
-    const record = { asset_uuid: this.assetUuid, ...this.stored.value, depreciation: JSON.stringify(this.depreciation) }
-    const { uuid } = record
-    const write = () => (uuid ? update({ ...record, uuid }) : LifeCycleService.create(record))
-    const reply = await this.send('save', write)
-    this.isUnsaved = !reply
-    if (reply && !uuid) this.stored.value = reply.data ?? (await this.stored.load())
+  save(): Promise<void> {
+    return this.store(LifeCycleService.update, this.takeOver)
+  }
+
+  /** Reads the record again: somebody else may have created or changed it, and an asset has only one. */
+  private async takeOver(): Promise<void> {
+    void this.stored.load()
+    const now = decoded<Depreciation>((await this.stored.needed()).depreciation)
+    const parameters = laidOver<Depreciation>(now ?? {}, this.before ?? {}, this.depreciation!)
+    this.depreciation = { ...parameters, ...depreciate(parameters) }
+  }
+
+  private async store(update: typeof LifeCycleService.update, first?: () => Promise<void>): Promise<void> {
+    const write = () => {
+      const depreciation = JSON.stringify(this.depreciation)
+      const { uuid, ...record } = { asset_uuid: this.assetUuid, ...this.stored.value, depreciation }
+      return uuid ? update({ ...record, uuid }) : LifeCycleService.create(record)
+    }
+    const isStored = Boolean(await this.send('save', write, { first }))
+    this.isUnsaved = !isStored
+    if (isStored) this.before = this.depreciation
   }
 }

@@ -1,7 +1,7 @@
 import { refusal, success } from '@demo/core/route'
 import { expect, test } from 'vitest'
 import { today } from '@/common/format/dates'
-import { demo, started, told } from '@/common/testing/harness'
+import { demo, expectLogged, started, told } from '@/common/testing/harness'
 import { onSite } from '@/vantix/api/testing/onSite'
 import { depreciate, METHODS, monthsSince, type Method, type Parameters } from './depreciation'
 import { workFigures } from './lifeFigures'
@@ -89,6 +89,27 @@ test('the record is created once, also after a refusal, and replaced from then o
   const stored = demo.site.graph.all('LIFECYCLE', { asset_uuid: demo.site.graph.named('ASSET', 'Sump pump').uuid })
   expect(stored.map(({ depreciation }) => JSON.parse(depreciation)['Annual Depreciation Amount'])).toEqual([180])
   expect(life.isUnsaved).toBe(false)
+})
+
+test("a record that could not be read or that somebody else has changed isn't doubled, and keeps what is theirs", async () => {
+  const stored = () => demo.site.graph.all('LIFECYCLE').map(({ depreciation }) => JSON.parse(depreciation))
+  const before = stored().length
+  const mend = demo.on(`GET ${PATH}`, refusal('No.'))
+  expectLogged(/No\./)
+  const life = await openLife('Fire pump')
+  life.form = PUMP
+  await life.calculate()
+  expect([stored().length, life.isUnsaved]).toEqual([before, true])
+  mend()
+  await life.save()
+  expect([stored().length, stored()[0].Life]).toEqual([before, PUMP.Life])
+
+  const other = await openLife('Fire pump')
+  life.form = { ...life.depreciation, Life: 5 }
+  await life.calculate()
+  other.form = { ...other.depreciation, 'Salvage Value': 50 }
+  await other.calculate()
+  expect(stored()[0]).toMatchObject({ Life: 5, 'Salvage Value': 50, 'Annual Depreciation Amount': 190 })
 })
 
 test('a look stores the figures of today, unless it may only read or the record is incomplete', async () => {

@@ -1,9 +1,10 @@
+import { rowsOrThrow } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { WholeList } from '@/common/ui/lists/WholeList'
 import { AssetsService } from '@/vantix/api/AssetsService'
 import { pickAsset, searchAsset } from '@/vantix/pickers/pickAsset'
-import type { Asset, AssetDisplay } from '@/vantix/records/asset'
+import type { Asset } from '@/vantix/records/asset'
 import { openAssetView } from '@/vantix/viewer/openAssetView'
 import { announceFamilyChange } from '../family'
 import { AssetRemoval } from './AssetRemoval'
@@ -23,7 +24,11 @@ export class ChildAssetController extends Controller {
   }
 
   async addChild(): Promise<void> {
-    const search = async (text: string) => (await searchAsset(text)).filter(this.couldBeChild)
+    const search = async (text: string) => {
+      const [found, line] = await Promise.all([searchAsset(text), this.ancestry()])
+      const relatives = [...line, ...this.children.all.map(({ uuid }) => uuid)]
+      return found.filter(({ uuid }) => !relatives.includes(uuid))
+    }
     const picked = await pickAsset(search, LANG.PLEASE_CHOOSE_WHICH_ASSET_YOU_WOULD_LIKE_TO_ADD_AS_CHILD)
     if (!picked) return
     const child = { ...picked, asset_uuid: this.props.formData.uuid }
@@ -43,10 +48,18 @@ export class ChildAssetController extends Controller {
     if (await this.removal.deleteAsset(child)) await this.changed()
   }
 
-  /** Two assets that were each other's child would both vanish from the list of parents. */
-  private couldBeChild({ uuid }: AssetDisplay): boolean {
-    const { formData } = this.props
-    return ![formData.uuid, formData.asset_uuid, ...this.children.all.map((child) => child.uuid)].includes(uuid)
+  /**
+   * The asset and all that it lies in. With one of them as its child, the whole line would vanish from the list of
+   * parents.
+   */
+  private async ancestry(): Promise<string[]> {
+    const line: string[] = []
+    let uuid: string | undefined = this.props.formData.uuid
+    while (uuid && !line.includes(uuid)) {
+      line.push(uuid)
+      uuid = rowsOrThrow<Asset>(await AssetsService.getAssetByUuid({ asset_uuid: uuid }))[0]?.asset_uuid
+    }
+    return line
   }
 
   private changed(): Promise<void> {
