@@ -37,7 +37,10 @@ export class LocationMultiViewController extends RecordList<LocationEntry, Locat
 
   async add(): Promise<void> {
     const location = await addLocation()
-    if (location) this.pages.all.unshift({ location, assets_count: 0, within: [] })
+    if (!location) return
+    // The reply to a read that is out would lack it.
+    if (this.pages.loading) await this.pages.reload()
+    else this.pages.all.unshift({ location, assets_count: 0, within: [] })
   }
 
   override saved(location: Location): void {
@@ -52,6 +55,7 @@ export class LocationMultiViewController extends RecordList<LocationEntry, Locat
   }
 
   async printQr(): Promise<void> {
+    this.labels.renew(site.locations)
     await openDialog(() => import('./PrintQr.vue'), { labels: this.labels }, { size: 'lg', stay: true })
   }
 

@@ -1,9 +1,10 @@
+import { current } from '@/common/http/current'
 import { rightsOn } from '@/common/rights/hasRight'
 import { Controller } from '@/common/screen/Controller'
 import { signedInUser } from '@/common/session/session'
 import { LocationService } from '../api/LocationService'
 import { openQrConfig } from '../qr/openQrConfig'
-import type { Location } from '../records/location'
+import type { Location, LocationRow } from '../records/location'
 import { RecordEditor } from '../viewer/RecordEditor'
 import { warningDelete } from '../frame/warningDelete'
 
@@ -26,12 +27,18 @@ export class LocationViewController extends Controller {
         location,
         (change) => LocationService.updateLocation({ ...this.editor.record, ...change }),
         () => hooks.saved?.(this.editor.record),
+        this.latest,
       ),
     )
   }
 
   get location(): Location {
     return this.editor.values
+  }
+
+  private async latest(location: Location): Promise<Location> {
+    const found = LocationService.getByUuid({ uuid: location.uuid })
+    return (await current<LocationRow>({ location }, found, (row) => row.location.uuid)).location
   }
 
   async openAccessSettings(): Promise<void> {

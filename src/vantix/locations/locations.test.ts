@@ -61,6 +61,12 @@ test('the add form needs a name, outlasts a refusal, and its location is listed 
 test('list and labels follow what the viewer has stored or deleted', async () => {
   const { page, find, offered } = await openList()
   const room = { ...find('Pump room')! }
+  page.labels.add(room)
+  const printed = async () => {
+    void page.printQr()
+    await answerDialog()
+    return page.labels.printList.map(({ Name }) => Name)
+  }
   void page.open(room)
   const viewer = await started(new LocationViewController(room, { saved: page.saved, deleted: page.deleteLocation }))
 
@@ -74,10 +80,11 @@ test('list and labels follow what the viewer has stored or deleted', async () =>
   expect(find('Pump hall')).toBeDefined()
   expect(viewer.location.updated_at).toBe(demo.site.graph.named('LOCATION', 'Pump hall').updated_at)
   expect(offered()).toContain('Pump hall')
+  expect(await printed()).toEqual(['Pump hall'])
 
   void viewer.deleteLocation()
   await answerDialog({})
-  expect([page.openRecord, find('Pump hall')]).toEqual([undefined, undefined])
+  expect([page.openRecord, find('Pump hall'), await printed()]).toEqual([undefined, undefined, []])
   expect(offered()).not.toContain('Pump hall')
 })
 

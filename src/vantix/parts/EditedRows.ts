@@ -1,3 +1,4 @@
+import { current } from '@/common/http/current'
 import { isList, type ApiReply } from '@/common/http/reply'
 import { Controller } from '@/common/screen/Controller'
 import { isStored } from '../frame/askAndStore'
@@ -25,7 +26,11 @@ export class EditedRows<Row extends ByUuid> extends Controller {
     this.reason = undefined
     const outcome = await this.outcomeOf('rows', this.calls.read(), isList)
     this.reason = outcome?.reason
-    if (outcome?.reply) this.value = outcome.reply.data?.map(this.editorOf) ?? []
+    if (outcome?.reply) this.value = outcome.reply.data?.map(this.renewed) ?? []
+  }
+
+  override readAgain(): void {
+    void this.load()
   }
 
   /** Stores a new row. Undefined: it was refused. */
@@ -51,9 +56,19 @@ export class EditedRows<Row extends ByUuid> extends Controller {
     for (const row of this.unsaved) void row.save()
   }
 
+  /** What was entered and refused stays. */
+  private renewed(row: Row): RecordEditor<Row> {
+    const editor = this.value?.find(({ record }) => record.uuid === row.uuid) ?? this.editorOf(row)
+    editor.load(row)
+    return editor
+  }
+
   private editorOf(row: Row): RecordEditor<Row> {
-    const editor: RecordEditor<Row> = new RecordEditor(row, (change) =>
-      this.calls.update({ ...editor.record, ...change }),
+    const editor: RecordEditor<Row> = new RecordEditor(
+      row,
+      (change) => this.calls.update({ ...editor.record, ...change }),
+      undefined,
+      (now) => current(now, this.calls.read()),
     )
     return editor
   }

@@ -6,14 +6,17 @@ import type { Edits, RecordEditor } from '../viewer/RecordEditor'
 import { EditedRows } from './EditedRows'
 import { pickPart } from './pickPart'
 
-const product = (qty: Amount, price: Amount) => sum([amount(qty) * amount(price)])
+const totalOf = ({ qty, price }: { qty?: Amount; price?: Amount }) => sum([amount(qty) * amount(price)])
+
+const withTotal = (item: WoOrderItem) => ({ ...item, total: totalOf(item) })
 
 /** The items of one of a work order's purchase orders. */
 export class PurchaseOrderViewController extends Controller {
   readonly items = this.has(
     new EditedRows<WoOrderItem>({
       read: () => WoOrderService.getPartsByPo({ po_uuid: this.po_uuid }),
-      update: PartsService.updateAssocPart,
+      // Somebody else may have changed the other factor.
+      update: (item) => PartsService.updateAssocPart(withTotal(item)),
       remove: PartsService.deletePart,
     }),
   )
@@ -27,8 +30,7 @@ export class PurchaseOrderViewController extends Controller {
   }
 
   editItem(item: RecordEditor<WoOrderItem>, edits: Edits<WoOrderItem>): Promise<boolean> {
-    const { qty, price } = { ...item.values, ...edits }
-    item.edit({ ...edits, total: product(qty, price) })
+    item.edit({ ...edits, total: totalOf({ ...item.values, ...edits }) })
     return item.save()
   }
 

@@ -1,5 +1,7 @@
 import { decoded } from '@/common/format/decoded'
 import { isSameId } from '@/common/format/lookupMaps'
+import { current } from '@/common/http/current'
+import { Refused } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { copy } from '@/common/screen/copy'
@@ -25,16 +27,29 @@ export interface ReportViewProps {
   onDeleted?: (template: Template) => unknown
 }
 
+/** Its components by their places, so that what two people change in different ones lies side by side. */
+type Held = Omit<Template, 'data'> & { data: Record<number, ReportComponent> }
+
+const held = ({ data, ...template }: Template): Held => ({
+  ...template,
+  data: { ...listOf(decoded<ReportComponent[]>(data)) },
+})
+
+const latest = (report: Held) =>
+  current<Pick<Template, 'id'>>(report, ReportService.getReports(), ({ id }) => id).then((now) =>
+    held({ ...(now as Template), uuid: report.uuid }),
+  )
+
 /** The editor of a report template. Each change is saved at once. A component is named by its place. */
 export class ReportViewController extends Controller {
-  readonly editor: RecordEditor<Template>
+  readonly editor: RecordEditor<Held>
   readonly resources = this.has(new ResourceLists())
   readonly catalogue = this.has(new Loaded(() => ReportService.getAllDSRComponents(), listIn<ReportComponent>))
   period = thisMonth()
 
   constructor(private readonly props: ReportViewProps) {
     super()
-    this.editor = this.has(new RecordEditor(props.object, this.write, this.stamp))
+    this.editor = this.has(new RecordEditor(held(props.object), this.write, this.stamp, latest))
   }
 
   override start(): void {
@@ -43,7 +58,7 @@ export class ReportViewController extends Controller {
   }
 
   get components(): ReportComponent[] {
-    return listOf(decoded<ReportComponent[]>(this.editor.values.data))
+    return Object.values(this.editor.values.data)
   }
 
   get isReady(): boolean {
@@ -52,15 +67,21 @@ export class ReportViewController extends Controller {
 
   async addComponent(): Promise<void> {
     const entry = await openDialog(() => import('./SelectComponent.vue'), { catalogue: this.catalogue })
-    if (entry) await this.editor.save({ data: [...this.components, copy(entry)] })
+    const add = ({ data }: Held) => ({ data: { ...data, [Object.keys(data).length]: copy(entry!) } })
+    if (entry) await this.editor.commit(add)
   }
 
   async removeComponent(at: number): Promise<void> {
-    await this.editor.save({ data: this.components.filter((_, place) => place !== at) })
+    const seen = this.components[at]!
+    await this.editor.commit(({ data }) => {
+      if (data[at]?.disp_type !== seen.disp_type) throw new Refused(LANG.RECORD_HAS_CHANGED)
+      return { data: { ...Object.values(data).filter((_, place) => place !== at) } }
+    })
   }
 
   async change(at: number, change: Partial<ReportComponent>): Promise<void> {
-    await this.editor.save({ data: this.components.map((one, place) => (place === at ? { ...one, ...change } : one)) })
+    const { data } = this.editor.values
+    await this.editor.save({ data: { ...data, [at]: { ...data[at]!, ...change } } })
   }
 
   /** Without a change, the parameter is removed. */
@@ -95,23 +116,31 @@ export class ReportViewController extends Controller {
   }
 
   async deleteReport(): Promise<void> {
-    const { uuid, ...report } = this.editor.record
+    const { template } = this
+    const { uuid, ...report } = template
     if (!(await warningDelete({ Name: report.name }))) return
-    if (await this.send('delete', () => ReportService.deleteReport(report))) this.props.onDeleted?.(this.editor.record)
+    if (await this.send('delete', () => ReportService.deleteReport(report))) this.props.onDeleted?.(template)
   }
 
   private setResources(at: number, resources: Resource[]): Promise<void> {
     return this.change(at, { option: { ...this.components[at]?.option, resources } })
   }
 
-  private stamp(): void {
-    this.editor.record.updated_at = new Date().toISOString()
-    this.props.onSaved?.(this.editor.record)
+  /** As the service has it. */
+  private get template(): Template {
+    const { data, ...template } = this.editor.record
+    return { ...template, data: Object.values(data) }
   }
 
-  private write({ uuid, ...change }: Change<Template>) {
+  private stamp(): void {
+    this.editor.record.updated_at = new Date().toISOString()
+    this.props.onSaved?.(this.template)
+  }
+
+  private write({ uuid, data, ...change }: Change<Held>) {
     if (!this.isReady) toast('warning', LANG.COMPONENTS_NOT_YET_CONFIGURED)
     const { id, name } = this.editor.record
-    return ReportService.saveReport({ id, name, ...(change as Partial<Template>) })
+    const components = data && { data: Object.values(data) }
+    return ReportService.saveReport({ id, name, ...(change as Partial<Template>), ...components })
   }
 }

@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest'
-import { demo, started, told } from '@/common/testing/harness'
+import { copy } from '@/common/screen/copy'
+import { demo, expectLogged, started, told } from '@/common/testing/harness'
 import { atSite } from '../work-orders/testing/atSite'
 import { optionValuesOf, withOptions } from './components'
 import { ExportWOReportController } from './ExportWOReportController'
@@ -37,4 +38,20 @@ test('a resource is listed once, and another kind of resource empties the list, 
     { key: 'locations', resources: [] },
   ])
   expect(report.editor.record.updated_at).not.toBe(before)
+})
+
+test("a component keeps what a colleague has changed in another, and isn't removed in its place", async () => {
+  await atSite('admin')
+  const list = await started(new ReportsViewController())
+  const [object] = list.pages.all
+  const [mine, theirs] = [object!, copy(object!)].map((one) => new ReportViewController({ object: one }))
+  await theirs!.change(0, { heading: 'Power' })
+  await mine!.change(1, { heading: 'Water' })
+  expect(mine!.components.map(({ heading }) => heading).slice(0, 2)).toEqual(['Power', 'Water'])
+
+  const kinds = mine!.components.map(({ disp_type }) => disp_type)
+  await theirs!.removeComponent(0)
+  expectLogged(/Look at it again/)
+  await mine!.removeComponent(0)
+  expect(mine!.components.map(({ disp_type }) => disp_type)).toEqual(kinds.slice(1))
 })

@@ -1,5 +1,7 @@
+import { current } from '@/common/http/current'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
+import { laidOver } from '@/common/screen/laidOver'
 import { withEmptied } from '@/common/society/jsonFields'
 import { ask } from '@/common/ui/dialogs/ask'
 import { Table } from '@/common/ui/lists/Table'
@@ -44,11 +46,15 @@ export class SequenceConfigController extends Controller {
   }
 
   /** The current number goes along only when it was changed: the one that was read may be out of date by now. */
-  private async updateSequence({ sequence: read, ...row }: Sequence, form: Omit<Sequence, 'site_id' | 'type'>) {
+  private async updateSequence(row: Sequence, form: Omit<Sequence, 'site_id' | 'type'>) {
     const { sequence, ...settings } = form
-    const isMoved = isBackOffice() && sequence !== undefined && sequence !== Number(read)
-    const body = { ...row, ...withEmptied(settings), ...(isMoved && { sequence }) }
-    const reply = await this.send('save', () => SequenceService.updateSequence(body))
+    const isMoved = isBackOffice() && sequence !== undefined && sequence !== Number(row.sequence)
+    const write = async () => {
+      const now = await current(row, SequenceService.getSequence(), ({ type }) => type)
+      const { sequence: read, ...changed } = laidOver(now, row, { ...row, ...withEmptied(settings) })
+      return SequenceService.updateSequence({ ...changed, ...(isMoved && { sequence }) })
+    }
+    const reply = await this.send('save', write)
     if (reply) void this.sequences.reload()
     return Boolean(reply)
   }

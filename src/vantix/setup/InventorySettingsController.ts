@@ -1,9 +1,11 @@
 import { Controller } from '@/common/screen/Controller'
-import { isNoError } from '@/common/http/reply'
+import { beforehand } from '@/common/http/current'
+import { isNoError, messageOf, Refused } from '@/common/http/reply'
+import { laidOver } from '@/common/screen/laidOver'
 import { Loaded } from '@/common/screen/Loaded'
 import { SiteService, type SiteSettings } from '../api/SiteService'
 
-/** Who hears of stock that runs low. The site's settings are written whole, so they must have been read. */
+/** Who hears of stock that runs low. The site's settings are written whole, so they are read again before. */
 export class InventorySettingsController extends Controller {
   readonly settings = this.has(
     new Loaded(
@@ -33,9 +35,14 @@ export class InventorySettingsController extends Controller {
       .split(',')
       .map((part) => part.trim())
       .filter(Boolean)
-    const changed = { ...known, report_emails: { ...known.report_emails, inventory_stock_alerts } }
-    if (!(await this.send('save', () => SiteService.setPPMConfig(changed), { accepted: isNoError }))) return
-    this.settings.value = changed
+    const edited = { ...known, report_emails: { ...known.report_emails, inventory_stock_alerts } }
+    const write = async () => {
+      const now = await beforehand(SiteService.getPPMConfig())
+      if (!isNoError(now)) throw new Refused(messageOf(now))
+      return SiteService.setPPMConfig(laidOver(now as SiteSettings, known, edited))
+    }
+    if (!(await this.send('save', write, { accepted: isNoError }))) return
+    this.settings.value = edited
     if (this.typed === typed) this.typed = undefined
   }
 }

@@ -77,6 +77,18 @@ test.each([
   expect(form.emails).toBe(inventory_stock_alerts.join(', '))
 })
 
+test('settings that somebody else has changed meanwhile stay', async () => {
+  onSite('admin')
+  demo.on('GET ppm/v3/sitesettings', { vendor_ref_site_id: 27, report_emails: { inventory_stock_alerts: ['a@b.c'] } })
+  const form = await started(new InventorySettingsController())
+  demo.on('GET ppm/v3/sitesettings', { report_emails: { inventory_stock_alerts: ['a@b.c', 'theirs@b.c'] } })
+  form.emails = 'mine@b.c'
+  await form.save()
+  const { data } = demo.bodies('POST ppm/v3/sitesettings')[0]!
+  expect(data).toMatchObject({ report_emails: { inventory_stock_alerts: ['mine@b.c', 'theirs@b.c'] } })
+  expect(data).not.toHaveProperty('vendor_ref_site_id')
+})
+
 test.each([refusal('No.'), httpError(500)])('settings that could not be read are not overwritten', async (reply) => {
   onSite('admin')
   expectLogged(/500|RequestFailed/)

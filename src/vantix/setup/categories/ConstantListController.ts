@@ -3,6 +3,7 @@ import type { ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { copy } from '@/common/screen/copy'
+import { laidOver } from '@/common/screen/laidOver'
 import { ask } from '@/common/ui/dialogs/ask'
 import { Table } from '@/common/ui/lists/Table'
 import { WholeList } from '@/common/ui/lists/WholeList'
@@ -41,8 +42,11 @@ export class ConstantListController extends Controller {
   }
 
   edit(category: Category): Promise<void> {
-    const { created_by, ...stored } = category
-    return this.askFor(category, (form) => this.kind.update({ ...stored, ...form }))
+    return this.askFor(category, async (form) => {
+      const now = await this.categories.current(category)
+      const { created_by, ...changed } = laidOver(now, category, { ...category, ...form })
+      return this.kind.update(changed)
+    })
   }
 
   private async askFor(known: Category | undefined, write: (form: CategoryForm) => Promise<ApiReply>): Promise<void> {

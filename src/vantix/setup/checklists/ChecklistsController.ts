@@ -42,12 +42,14 @@ export class ChecklistsController extends RecordList<Checklist, Checklist> {
   }
 
   rename(checklist: Checklist): Promise<void> {
-    return this.askName(LANG.EDIT, checklist.Name, (Name) => ChecklistService.updateChecklist({ ...checklist, Name }))
+    return this.askName(LANG.EDIT, checklist.Name, async (Name) =>
+      ChecklistService.updateChecklist({ ...(await this.pages.current(checklist)), Name }),
+    )
   }
 
   async deleteChecklist(checklist: Checklist): Promise<void> {
     if (!(await warningDelete(checklist))) return
-    if (!(await this.send('delete', () => ChecklistService.deleteChecklist(checklist)))) return
+    if (!(await this.send(`delete ${checklist.uuid}`, () => ChecklistService.deleteChecklist(checklist)))) return
     this.deleted(checklist)
     await this.pages.reload()
   }
