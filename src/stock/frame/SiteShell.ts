@@ -1,11 +1,14 @@
 import { isList } from '@/common/http/reply'
 import { Controller } from '@/common/screen/Controller'
+import { leaveFor } from '@/common/session/leave'
 import { signedInUser } from '@/common/session/session'
 import { ownSiteRecord } from '@/vantix/api/AuthService'
 import { SiteService } from '@/vantix/api/SiteService'
 
 /** Finds the maintenance record of the user's society, without which no call can name the site. */
 export class SiteShell extends Controller {
+  /** Somebody without any permission has nothing to do here. */
+  readonly isAdmitted: boolean = signedInUser().permissions.length > 0
   site = ownSiteRecord.get()
   /** Why it is not known whether there is one. */
   reason?: string
@@ -13,7 +16,9 @@ export class SiteShell extends Controller {
   isSettled = false
 
   override start(): void {
-    void this.settle()
+    // A user who is not admitted gets five seconds to read why, which the session start has told them.
+    if (this.isAdmitted) void this.settle()
+    else this.later('leave', 5000, () => leaveFor('/'))
   }
 
   async settle(): Promise<void> {

@@ -1,9 +1,10 @@
 import { refusal } from '@demo/core/route'
 import { LAKEVIEW_UUID } from '@demo/maintenance/sites'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { watch } from 'vue'
-import { answerDialog, demo, started } from '@/common/testing/harness'
+import { answerDialog, demo, leftFor, started } from '@/common/testing/harness'
 import { menuFor } from '../frame/contents'
+import { SiteShell } from '../frame/SiteShell'
 import { defaultWarehouse } from '../lookups/warehouses'
 import { MENU } from '../routes'
 import { GetStartedController } from '../setup/GetStartedController'
@@ -49,6 +50,14 @@ test('who may not read locations sees no screen, and the menu follows the rights
   expect([shell.canShow({ without: 'site' }), demo.requests]).toEqual([false, []])
   const links = menuFor(MENU, permissions).flatMap(({ items }) => items.flatMap((item) => item.links))
   expect(links.map(({ title }) => title)).toEqual(['Dashboard', 'Item List'])
+})
+
+test('somebody without any permission leaves the purchase app', async () => {
+  vi.useFakeTimers()
+  openApp('purchase', [])
+  await started(new SiteShell())
+  await vi.advanceTimersByTimeAsync(5000)
+  expect([leftFor, demo.requests]).toEqual([['http://localhost/'], []])
 })
 
 test('a default warehouse that is deleted gives way to another', async () => {

@@ -1,6 +1,5 @@
 import type { InjectionKey } from 'vue'
 import { hasRight } from '@/common/rights/hasRight'
-import { leaveFor } from '@/common/session/leave'
 import { signedInUser } from '@/common/session/session'
 import { openSupportDesk } from '@/vantix/frame/adminPages'
 import type { StockScreen } from '../frame/contents'
@@ -11,13 +10,7 @@ export const SHELL: InjectionKey<StockShellController> = Symbol()
 
 /** Admits the user, and sees to it that the screens have a site and a warehouse to work on. */
 export class StockShellController extends SiteShell {
-  readonly isAdmitted = hasRight(signedInUser().permissions, 'PPM_LOC', 'R')
-
-  override start(): void {
-    // A user who is not admitted gets five seconds to read why, which the session start has told them.
-    if (this.isAdmitted) super.start()
-    else this.later('leave', 5000, () => leaveFor('/'))
-  }
+  override readonly isAdmitted = hasRight(signedInUser().permissions, 'PPM_LOC', 'R')
 
   get failure(): string | undefined {
     return this.reason ?? warehouses.failure
