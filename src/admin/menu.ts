@@ -50,9 +50,14 @@ export interface MenuEntry {
 
 export const livesHere = ({ role }: Pick<Viewer, 'role'>) => ['resident', 'member', 'tenant'].includes(role)
 
-const may = (letter: Letter, modules: string) => (viewer: Viewer) =>
+type HasRights = Pick<Viewer, 'hasPermission'>
+
+const may = (letter: Letter, modules: string) => (viewer: HasRights) =>
   modules.split(' ').some((module) => viewer.hasPermission(module, letter))
 const reads = (modules: string) => may('R', modules)
+
+/** Also whoever may change the role groups and their rights, which belong to the settings. */
+export const managesSettings = (viewer: HasRights) => reads('STG OBT UACT')(viewer) || may('C', 'TMP')(viewer)
 
 const app = (name: App, title: string, icon: IconNode, shown: MenuEntry['shown']): MenuEntry => ({
   title,
@@ -168,7 +173,7 @@ export const MENU: readonly MenuEntry[] = [
   {
     title: LANG.SETTINGS,
     icon: Settings,
-    shown: (viewer) => reads('STG OBT UACT')(viewer) || may('C', 'TMP')(viewer),
+    shown: managesSettings,
     to: ['/setup-ui'],
     also: [
       '/setting',
@@ -208,7 +213,10 @@ export const MENU: readonly MenuEntry[] = [
 ]
 
 /** The links that need more than their entry's right. */
-export const LINK_RIGHTS: Partial<Record<Path, MenuEntry['shown']>> = { '/compose': may('C', 'MSG') }
+export const LINK_RIGHTS: Partial<Record<Path, MenuEntry['shown']>> = {
+  '/compose': may('C', 'MSG'),
+  '/add-role-nonresident': managesSettings,
+}
 
 /** Below the user's name in the header. */
 export const ACCOUNT_MENU: readonly Path[] = [

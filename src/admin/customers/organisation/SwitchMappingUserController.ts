@@ -1,5 +1,7 @@
 import { DataService } from '@/common/http/DataService'
+import { current } from '@/common/http/current'
 import { LANG } from '@/common/language/texts'
+import { laidOver } from '@/common/screen/laidOver'
 import { listIn, Loaded } from '@/common/screen/Loaded'
 import { withDecoded } from '@/common/society/jsonFields'
 import { isSet, type Flag } from '@/common/society/records'
@@ -14,13 +16,14 @@ export interface AccountGroup {
   users?: string[] | string | null
 }
 
-const groupsIn = (reply: unknown) => listIn<object>(reply)?.map((row) => withDecoded<AccountGroup>(row, ['users']))
+const getGroups = () => DataService.getRequest('getuseraccountgroup')
+const withUsers = (row: object) => withDecoded<AccountGroup>(row, ['users'])
 
 export const accountsOf = (group?: AccountGroup) => [group?.users ?? []].flat()
 
 /** Account groups: the accounts of one person, who can switch between them after signing in. */
 export class SwitchMappingUserController extends Screen {
-  readonly groups = this.has(new Loaded(() => DataService.getRequest('getuseraccountgroup'), groupsIn))
+  readonly groups = this.has(new Loaded(getGroups, (reply) => listIn<object>(reply)?.map(withUsers)))
   readonly table = new Table(() => this.groups.value ?? [], { sort: { key: 'id', descending: true } })
 
   override start(): void {
@@ -47,13 +50,15 @@ export class SwitchMappingUserController extends Screen {
   }
 
   private async onFormSubmit(userList: string, active: boolean, group?: AccountGroup): Promise<boolean> {
-    const users = userList === group?.users ? userList : userList.split(',').map((account) => account.trim())
-    const body = { ...group, userList, users, active: Number(active) }
-    const save = () =>
-      group
-        ? DataService.putRequest('updateuseraccountgroup', body)
-        : DataService.postRequest('adduseraccountgroup', body)
-    if (!(await this.send('save', save))) return false
+    const typed = userList === group?.users ? userList : userList.split(',').map((account) => account.trim())
+    const body = { userList, users: typed, active: Number(active) }
+    const save = async () => {
+      if (!group) return DataService.postRequest('adduseraccountgroup', body)
+      const now = withUsers(await current(group, getGroups()))
+      const users = laidOver(now.users, group.users, typed)
+      return DataService.putRequest('updateuseraccountgroup', { ...now, ...body, users })
+    }
+    if (!(await this.send(`save ${group?.id}`, save))) return false
     void this.groups.load()
     return true
   }

@@ -1,6 +1,7 @@
 import { LANG } from '@/common/language/texts'
 import { globalCons } from '@/common/society/globalCons'
 import { askOnceChanged } from '@/common/ui/dialogs/backStack'
+import { managesSettings } from '@/admin/menu'
 import { BillService } from '@/admin/services/BillService'
 import { Screen } from '@/admin/shell/Screen'
 import { RoleGroupsController } from './groups/RoleGroupsController'
@@ -23,6 +24,11 @@ export class RoleNonResidentController extends Screen {
   readonly groups = this.has(new RoleGroupsController())
   readonly users = this.has(new NonUnitUsersController())
   readonly plans = this.has(new PlanPermissionsController())
+
+  /** Others only read who may do what. */
+  get mayChange(): boolean {
+    return managesSettings(this)
+  }
 
   override start(): void {
     const changed = () => this.plans.isChanged

@@ -20,6 +20,16 @@ test('the back office, family members and partners are not listed', async () => 
   expect(screen.groups.table.matching.map(({ name }) => name)).not.toContain('partner')
 })
 
+test.each([
+  [['URD.R'], false],
+  [['URD.R', 'STG.R'], true],
+])('with %j, the menu leads to the role groups, and they and their rights can be changed: %s', async (rights, may) => {
+  const { shell, mayChange } = await openScreen(RoleNonResidentController, { permissions: rights })
+  const links = shell.rights.menuListItems.flatMap((item) => item.links.map(({ path }) => path))
+  expect([links.includes('/user'), links.includes('/add-role-nonresident'), mayChange]).toEqual([true, may, may])
+  expect(new RoleRightController(shell).mayChange).toBe(may)
+})
+
 test('a warned assignment is forced once it is confirmed, and the next one is not', async () => {
   const { users } = await openScreen(RoleNonResidentController)
   const technician = () => users.table.matching.find(({ id }) => id === 11)!
@@ -79,6 +89,16 @@ test('ticked groups of a plan are not left without a question, and saved ones ar
   expect(hasChanges()).toBe(true)
   await plans.updateBillPermission()
   expect(hasChanges()).toBe(false)
+})
+
+test('a ticked group joins those that a colleague has given the plan since', async () => {
+  const { plans } = await openScreen(RoleNonResidentController)
+  await plans.changeBillType(demo.site.society.billTypes[0]!.id)
+  plans.billPermission = [1, 6, 2]
+  demo.on('POST main/:society/billtypeadmin', success('[1,3]'))
+  await plans.updateBillPermission()
+  expect(demo.bodies('POST main/:society/billtypegroups')).toMatchObject([{ groups: [1, 2, 3] }])
+  expect([plans.billPermission, plans.isChanged]).toEqual([[1, 2, 3], false])
 })
 
 test('the groups of a plan that the service would not list are replaced only after a question', async () => {

@@ -72,7 +72,7 @@ export class RoleGroupsController extends Controller {
       group
         ? DataService.postRequest('updateRoleGroup', { ...(await roleGroups.current(group)), ...form })
         : DataService.postRequest('addRoleGroup', form)
-    const saved = await this.send('save', save, mayWarn(isSuccess))
+    const saved = await this.send(`save ${group?.id}`, save, mayWarn(isSuccess))
     if (saved) void roleGroups.changed()
     return Boolean(saved)
   }

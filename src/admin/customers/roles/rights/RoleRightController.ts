@@ -9,6 +9,7 @@ import { isSet } from '@/common/society/records'
 import { ask } from '@/common/ui/dialogs/ask'
 import { askOnceChanged } from '@/common/ui/dialogs/backStack'
 import { popupMsg } from '@/common/ui/messages'
+import { managesSettings } from '@/admin/menu'
 import { Screen } from '@/admin/shell/Screen'
 import { listedGroups, roleGroups, type RoleGroup } from '../roleGroups'
 import { changesBetween, convertPermissions, permissionMap, setLetter, withChanges } from './matrix'
@@ -44,6 +45,10 @@ export class RoleRightController extends Screen {
 
   get group(): RoleGroup | undefined {
     return listedGroups().find(({ id }) => Number(id) === this.roleId)
+  }
+
+  get mayChange(): boolean {
+    return managesSettings(this)
   }
 
   get isChanged(): boolean {
@@ -103,7 +108,7 @@ export class RoleRightController extends Screen {
       permissions = permissionMap(withChanges(now, changes))
       return DataService.postRequest('updatePermissions', { id: group.id, permissions })
     }
-    const reply = await this.send('save', save, { accepted: isNoError })
+    const reply = await this.send(`save ${group.id}`, save, { accepted: isNoError })
     if (!reply) return
 
     // The shared list is updated at once, or choosing the group again would show its old rights.
