@@ -1,6 +1,6 @@
 import { expect, onTestFinished, test } from 'vitest'
 import { h, nextTick, ref, render } from 'vue'
-import { settled, told } from '@/common/testing/harness'
+import { told } from '@/common/testing/harness'
 import { passes, type Check } from './checks'
 import type { Fields } from './fields'
 import FormFields from './FormFields.vue'
@@ -15,7 +15,7 @@ async function drawn(fields: Fields, record: Record<string, unknown> = {}, tag =
     host,
   )
   onTestFinished(() => render(null, host))
-  await settled()
+  await nextTick()
   const control = (at: number) => host.querySelectorAll<HTMLInputElement>('input, select')[at]!
   async function type(at: number, value: string) {
     control(at).value = value
