@@ -53,8 +53,8 @@ export class TemplateEditorController extends Controller {
   async save(body: string): Promise<void> {
     const template = this.template!
     keepDraft(template, body)
-    if (!(await mayOverwrite(template))) return
-    if (!(await this.send('save', () => store(template, body), { success: false }))) return
+    const first = () => mayOverwrite(template)
+    if (!(await this.send('save', () => store(template, body), { first, success: false }))) return
     this.unsavedChanges = 0
     leaveFor(TEMPLATE_SCREEN)
   }
