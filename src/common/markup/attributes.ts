@@ -45,7 +45,7 @@ function bound({ attributes, bindings }: MarkupElement, runner: Runner, scope: S
 
 /** What the browser loads by itself, and so would carry values to any host. We draw QR codes ourselves. */
 const LOADING = new Map([
-  ['src', (address: string) => IS_QR.test(address) || isOnKnownHost(address)],
+  ['src', (address: string) => !address.trim() || IS_QR.test(address) || isOnKnownHost(address)],
   ['style', loadsFromKnownHosts],
 ])
 
