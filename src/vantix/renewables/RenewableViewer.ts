@@ -127,6 +127,7 @@ export abstract class RenewableViewer<T extends Renewable, Bundle extends Links>
   /** For a renewal, which copies the whole record. */
   protected async readAnew(): Promise<void> {
     this.take(await this.editor.inTurn(this.readBundle))
+    this.props.onSaved?.(this.editor.record, {})
   }
 
   protected async link(links: Links, keys: Record<string, string>): Promise<boolean> {

@@ -1,5 +1,6 @@
 import { NO_REPLY } from '@demo/createDemoSite'
 import { expect, test, vi } from 'vitest'
+import { reactive } from 'vue'
 import { answerDialog, demo, expectLogged, settled, started, told } from '@/common/testing/harness'
 import { addLayer } from '@/common/ui/dialogs/backStack'
 import { askForOwnWorkOrders } from './list/firstPage'
@@ -40,6 +41,18 @@ test('the list takes over the page that was asked for early, and pages on to the
     ['2', '3'],
   ])
   expect([list.pages.rows.length, list.pages.hasMore]).toEqual([list.counts?.OPEN, false])
+})
+
+test('the list shows a new order once its tab is in front again', async () => {
+  await atSite('groundstaff')
+  const props = reactive({ ...OWN, behind: true })
+  const list = await listOf(props)
+  const { uuid, ...order } = storedOrder('Weekly check of the fire pump')
+  demo.site.graph.add('WORKORDER', order.site_uuid!, { ...order, Name: 'Leak in the lobby' })
+  const before = list.counts!.OPEN!
+  props.behind = false
+  await settled()
+  expect([list.pages.rows[0]!.wo.Name, list.counts!.OPEN]).toEqual(['Leak in the lobby', before + 1])
 })
 
 test('an early request that failed is told in the list only, lets the page go on, and can be tried again', async () => {

@@ -1,3 +1,4 @@
+import { watch } from 'vue'
 import { isList, rowsOf } from '@/common/http/reply'
 import { hasRight } from '@/common/rights/hasRight'
 import { Pages } from '@/common/ui/lists/Pages'
@@ -15,7 +16,7 @@ export interface ListProps {
   type: WorkOrderKind
   /** With `self`, only what is assigned to the signed-in user. */
   viewObject?: { self?: boolean }
-  /** Its tab is not in front. */
+  /** Its tab is not in front. Once it is again, the list shows what others have done meanwhile. */
   behind?: boolean
 }
 
@@ -65,6 +66,12 @@ export class WorkOrderMultiViewController extends RecordList<WorkOrderRow, WorkO
     this.onEnd(followWorkOrders(this.follow))
     void this.loadRows().then(this.stands)
     void this.loadCounts()
+    this.onEnd(watch(() => this.props.behind, this.comeBack))
+  }
+
+  override readAgain(): void {
+    super.readAgain()
+    void this.loadCounts()
   }
 
   /** A change of status alone leaves the counts as they are. */
@@ -98,6 +105,13 @@ export class WorkOrderMultiViewController extends RecordList<WorkOrderRow, WorkO
 
   protected override get isBehind(): boolean {
     return Boolean(this.props.behind)
+  }
+
+  /** Rows that were scrolled to stay where they are. */
+  private comeBack(isBehind?: boolean): void {
+    if (isBehind) return
+    if (this.pages.page < 2) void this.pages.reload()
+    void this.loadCounts()
   }
 
   /** A moved row stays where it is until the next search, so that the list does not move under the finger. */

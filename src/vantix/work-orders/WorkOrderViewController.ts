@@ -116,19 +116,21 @@ export class WorkOrderViewController extends Controller implements OpenOrder {
     await openPm({ pm: { pm: this.pm }, conf: { load_schedules: true } }, (row) => (this.pm = row?.pm))
   }
 
-  async load(): Promise<void> {
+  /** Whether both the record and its instructions have arrived. */
+  async load(): Promise<boolean> {
     const { uuid } = this.props.formData
     const asked = Promise.all([
       this.editor.inTurn(() => WorkOrderService.getWoByUuid({ uuid })),
       this.loadInstructions(),
     ])
-    const [record] = (await this.newest('load', asked)) ?? []
+    const [record, hasInstructions = false] = (await this.newest('load', asked)) ?? []
     const bundle = isSuccess(record) && record?.data?.[0]
-    if (!bundle) return
+    if (!bundle) return false
 
     this.take(bundle)
     this.later('judgement', SECOND_JUDGEMENT, () => (this.judgedAt = Date.now()))
     await this.logBooks.load()
+    return hasInstructions
   }
 
   async loadInstructions(): Promise<boolean> {
@@ -161,8 +163,8 @@ export class WorkOrderViewController extends Controller implements OpenOrder {
   private async findProblem(): Promise<string | undefined> {
     await this.answersSaved?.()
     if (hasUnsavedAnswer(this.wo.uuid)) return LANG.CHANGES_NOT_SAVED
-    // Others answer and add instructions, too.
-    if (!(await this.loadInstructions())) return LANG.INSTRUCTIONS_NOT_LOADED
+    // Others work on it, too: they answer and add instructions, and fill log books.
+    if (!(await this.load())) return LANG.INSTRUCTIONS_NOT_LOADED
     return completionProblem(this.wo, this.instructions!, this.logBooks.ids)
   }
 
