@@ -17,6 +17,8 @@ export interface FieldHost {
   readonly folder?: string
   /** It saves or collects what is entered as an input is left, and itself asks before that would be lost. */
   readonly savesItself?: boolean
+  /** It saves at once, also a file that arrives when its view has gone: nobody needs to wait for an upload. */
+  readonly savesLate?: boolean
   /** Either right enables the inputs. */
   readonly permissions: Pick<Rights, 'create' | 'update'>
 
