@@ -99,9 +99,12 @@ async function plansOf({ flat_no }: Unit, id?: number): Promise<OutstandingRow['
 }
 
 /** Where the service proposes an amount but tells no balance, that amount is owed. */
+export const owed = ({ balance, amount: proposed }: Partial<OutstandingRecord> = {}): Amount =>
+  amount(balance) ? balance : (proposed ?? balance)
+
 function taken(reply: ApiReply<OutstandingRecord>): Partial<OutstandingRow> {
   const { data } = reply
-  const balance = amount(data?.balance) ? data!.balance : (data?.amount ?? data?.balance)
+  const balance = owed(data)
   if (isSuccess(reply) && balance != null) return { record: { ...data, balance } }
   const errors = isSuccess(reply) ? [] : reasonsOf(reply)
   return { errors: errors.length ? errors : [LANG.COULD_NOT_LOAD] }

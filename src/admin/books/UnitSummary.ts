@@ -24,6 +24,7 @@ export class UnitSummary extends Controller {
   userSummary?: Summary
   /** Why there is none. */
   info?: string
+  private asked?: [userId: number, plan?: number]
 
   get facts(): Fact[] {
     const { bill_no, bill_date, bill_due_date, amount, tax, paid_amount, bal_amt } = this.userSummary ?? {}
@@ -40,6 +41,7 @@ export class UnitSummary extends Controller {
   /** False also when another unit was chosen since. */
   async load(userId: number, bill_type?: number): Promise<boolean> {
     this.clear()
+    this.asked = [userId, bill_type]
     const request = DataService.getRequest<ApiReply<Summary>>(at`billing/summary/user/${userId}`, { bill_type })
     const outcome = await this.outcomeOf('summary', request, isSuccess)
     if (!outcome) return false
@@ -48,8 +50,12 @@ export class UnitSummary extends Controller {
     return Boolean(outcome.reply)
   }
 
+  override readAgain(): void {
+    if (this.asked) void this.load(...this.asked)
+  }
+
   clear(): void {
     this.forget('summary')
-    this.userSummary = this.info = undefined
+    this.userSummary = this.info = this.asked = undefined
   }
 }

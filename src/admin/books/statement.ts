@@ -56,5 +56,12 @@ async function statementPage(search: StatementSearch, page: number, size: number
   return isSuccess(reply) && Array.isArray(reply.data) ? { ...reply, data: reply.data.map(readStatementLine) } : reply
 }
 
-/** A unit's account, the newest line first: `readonly statement = this.has(statementPages(20))`. */
-export const statementPages = (size: number) => new Pages<StatementLine, StatementSearch>(statementPage, { size })
+/**
+ * A unit's account, the newest line first: `readonly statement = this.has(statementPages(20))`. No page is asked for
+ * with more than `most` rows, also where all are shown.
+ */
+export const statementPages = (size: number, most = Infinity) =>
+  new Pages<StatementLine, StatementSearch>(
+    (search, page, asked) => statementPage(search, page, Math.min(asked, most)),
+    { size },
+  )

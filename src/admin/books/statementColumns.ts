@@ -1,3 +1,4 @@
+import { toDate } from '@/common/format/dates'
 import { LANG } from '@/common/language/texts'
 import { amountColumn } from '@/common/ui/lists/amountColumn'
 import { dateColumn, type Column } from '@/common/ui/lists/Column'
@@ -11,7 +12,7 @@ export const debitOf = (line: StatementLine) => (isDebit(line) ? line.current : 
 export const creditOf = (line: StatementLine) => (isDebit(line) ? '' : line.current)
 
 export function particulars({ type, statement_no, mode, o_date, o_bank, o_number, remarks }: StatementLine): string[] {
-  const instrument = type === 'payment' ? [mode, o_date, o_bank, o_number] : []
+  const instrument = type === 'payment' ? [mode, toDate(o_date) && o_date, o_bank, o_number] : []
   return [statement_no, ...instrument, remarks].filter(Boolean).map(String)
 }
 

@@ -1,4 +1,4 @@
-import type { OutstandingRecord, OutstandingRow } from '@/admin/books/Outstanding'
+import { owed, type OutstandingRecord, type OutstandingRow } from '@/admin/books/Outstanding'
 import { at } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
 import { isList, rowsOf } from '@/common/http/reply'
@@ -11,7 +11,7 @@ type PlanDue = OutstandingRecord & { bill_type?: number | null }
 function rowOf(record: PlanDue): OutstandingRow {
   const id = record.bill_type
   const plan = id ? { id, name: namesOf('billTypeById')[id] ?? String(id) } : undefined
-  return { plan, record, errors: [], loading: false }
+  return { plan, record: { ...record, balance: owed(record) }, errors: [], loading: false }
 }
 
 /** What a unit owes on each of its plans, in one request. */

@@ -33,7 +33,7 @@ export class LedgerController extends Controller {
   plan: number | 'ALL' = 'ALL'
   /** The period of what is on view. */
   searchObj: DateRange = {}
-  readonly statement = this.has(statementPages(PAGE_SIZE))
+  readonly statement = this.has(statementPages(PAGE_SIZE, PAGE_SIZE))
   readonly allLedger = this.has(new LoadedList<PlanLedger, LedgerSearch>(getAllLedger))
 
   /** `searchVehicle` is for a host that shows the unit's vehicles beside its ledger. */

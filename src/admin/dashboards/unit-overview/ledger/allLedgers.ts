@@ -36,7 +36,8 @@ export async function getAllLedger(search: LedgerSearch): Promise<unknown> {
 
 /** The call for all plans has no second page, so a longer account is read from its plan's own statement. */
 async function wholeStatement(search: StatementSearch): Promise<object[]> {
-  const pages = new Pages<object, StatementSearch>(getStatement, { size: PAGE_SIZE })
+  const page = (search: StatementSearch, number: number) => getStatement(search, number, PAGE_SIZE)
+  const pages = new Pages<object, StatementSearch>(page, { size: PAGE_SIZE })
   await pages.search(search)
   if (pages.hasMore) await pages.all()
   if (pages.failed) throw new Refused(pages.reason)
