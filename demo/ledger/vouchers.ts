@@ -23,7 +23,7 @@ const CLOSED = 'The books of that day are closed.'
 
 function listedVoucher({ source, debits, credits, ...voucher }: Voucher) {
   const { gstin, other_remarks, payment_mode, created_by = '{"name":"Nisha Bhatt"}' } = voucher.data ?? {}
-  const stamp = `${voucher.date_time} 05:30:00`
+  const stamp = `${voucher.date_time} 11:00:00`
   return {
     ...voucher,
     ...{ gstin, other_remarks, payment_mode, created_by, created_at: stamp, updated_at: stamp },

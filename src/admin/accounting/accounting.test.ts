@@ -40,7 +40,7 @@ test('the GST report is asked for by month and year', async () => {
   expect(open.mock.calls[0]![0]).toMatch(/gstr1report\?month=3&year=2024&api-token=/)
 })
 
-test('an adjustment goes to the user of the unit chosen last, and its split follows the first item', async () => {
+test('an adjustment waits for the user of the unit chosen last, and its split follows the first item', async () => {
   await openScreen(AdminAdjustmentController)
   const form = new NewAdjustment()
   await form.loadDropDown()
@@ -48,7 +48,6 @@ test('an adjustment goes to the user of the unit chosen last, and its split foll
     Object.assign(form.adjustmentObj, { flatNo, amount: 100.3 })
     void form.clearLastBill()
   }
-  await settled()
   form.billingItems[0]!.amount = 30.1
   form.fillAmount(0)
   expect(form.billingItems[1]!.amount).toBe(70.2)
@@ -63,8 +62,12 @@ test.each([
   const stored = { id: 1, flat_no: 'A-101', amount: '5.00', transaction_date: '2024-03-05 14:30:00' }
   demo.on('GET main/adjustmentDetail/:id', stored)
   void (await openScreen(AdminAdjustmentController)).editAdjustment(stored)
+  await settled()
+  demo.on('GET main/adjustmentDetail/:id', { ...stored, amount: '7.50' })
   await fillIn(typed)
-  expect(demo.sent('PUT main/updateAdjustment')[0]!.body).toMatchObject({ id: 1, amount: 5, transaction_date })
+  const [saved] = demo.bodies('PUT main/updateAdjustment')
+  // A colleague has changed the amount meanwhile.
+  expect(saved).toMatchObject({ id: 1, amount: 7.5, transaction_date })
 })
 
 test.each([

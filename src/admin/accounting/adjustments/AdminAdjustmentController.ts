@@ -4,16 +4,22 @@ import { Screen } from '@/admin/shell/Screen'
 import { getCurrYM } from '@/common/format/billingMonths'
 import { getYMD } from '@/common/format/calendarDays'
 import { formatDate } from '@/common/format/dates'
+import { amount } from '@/common/format/money'
 import { at } from '@/common/http/address'
+import { beforehand, gone } from '@/common/http/current'
 import { DataService } from '@/common/http/DataService'
 import { isNoError, messageOf } from '@/common/http/reply'
 import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
+import { laidOver } from '@/common/screen/laidOver'
 import { ask, confirmDeletion } from '@/common/ui/dialogs/ask'
 import { showDetail } from '@/common/ui/dialogs/details'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
+import { blankForm } from '@/common/ui/inputs/fields'
 import { cellText } from '@/common/ui/lists/Column'
 import { adjustmentColumns, type Adjustment } from './adjustment'
+
+const getAdjustment = (id: number) => DataService.getRequest<Adjustment>(at`adjustmentDetail/${id}`)
 
 export class AdminAdjustmentController extends Screen {
   readonly list = this.has(new PathSearch<Adjustment>((kind) => `adjustmentBy${kind}`))
@@ -32,22 +38,20 @@ export class AdminAdjustmentController extends Screen {
   }
 
   async editAdjustment({ id }: Adjustment): Promise<void> {
-    const request = DataService.getRequest<Adjustment>(at`adjustmentDetail/${id}`)
-    const stored = await this.read('detail', request, { accepted: (reply) => Boolean(reply?.id) })
+    const stored = await this.read('detail', getAdjustment(id), { accepted: (reply) => Boolean(reply?.id) })
     if (!stored) return
     const needed = LANG.MSG_INPUT_INVALID
     const day = getYMD(stored.transaction_date)
+    const fields = {
+      amount: { type: 'amount', label: LANG.AMOUNT, needed, value: stored.amount ?? undefined },
+      transaction_date: { type: 'date', label: LANG.ADJUSTMENT_DATE, needed, value: day },
+      remarks: { type: 'text', label: LANG.REMARKS, value: stored.remarks ?? '' },
+    } as const
     await ask({
       heading: `${LANG.UPDATE_ADJUSTMENT} | ${stored.flat_no}`,
-      fields: {
-        amount: { type: 'amount', label: LANG.AMOUNT, needed, value: stored.amount ?? undefined },
-        transaction_date: { type: 'date', label: LANG.ADJUSTMENT_DATE, needed, value: day },
-        remarks: { type: 'text', label: LANG.REMARKS, value: stored.remarks ?? '' },
-      },
+      fields,
       ok: LANG.SAVE,
-      // A day that was left alone keeps its time.
-      save: ({ transaction_date, ...form }) =>
-        this.updateAdjustment({ ...stored, ...form, ...(transaction_date !== day && { transaction_date }) }),
+      save: (form) => this.updateAdjustment(id, blankForm(fields), form),
     })
   }
 
@@ -58,7 +62,8 @@ export class AdminAdjustmentController extends Screen {
     if (!(await confirmDeletion(lines, LANG.WARNING))) return
     const words = (reply: unknown) => `${messageOf(reply)?.replace(/\.$/, '') ?? ''} ${LANG.FOR_FLAT_NO} ${flat_no}`
     const deleteAdjustmentById = () => DataService.getRequest(at`deleteAdjustmentById/${id}`)
-    if (await this.send('delete', deleteAdjustmentById, { success: words, failure: words })) await this.list.reload()
+    if (await this.send(`delete ${id}`, deleteAdjustmentById, { success: words, failure: words }))
+      await this.list.reload()
   }
 
   async uploadAdjustment(): Promise<void> {
@@ -70,9 +75,15 @@ export class AdminAdjustmentController extends Screen {
     if (imported) await this.list.reload()
   }
 
-  private async updateAdjustment(adjustment: Adjustment): Promise<boolean> {
-    const report = { accepted: isNoError, success: LANG.MSG_UPD_SUC }
-    if (!(await this.send('save', () => DataService.putRequest('updateAdjustment', adjustment), report))) return false
+  private async updateAdjustment(id: number, before: object, form: Partial<Adjustment>): Promise<boolean> {
+    const put = async () => {
+      const now = await beforehand(getAdjustment(id))
+      if (!now.id) gone()
+      // A day that was left alone keeps its time.
+      const changed = laidOver<Partial<Adjustment>>({ ...now, amount: amount(now.amount) }, before, form)
+      return DataService.putRequest('updateAdjustment', changed)
+    }
+    if (!(await this.send(`save ${id}`, put, { accepted: isNoError, success: LANG.MSG_UPD_SUC }))) return false
     void this.list.reload()
     return true
   }

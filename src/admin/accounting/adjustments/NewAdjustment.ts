@@ -3,9 +3,10 @@ import { today } from '@/common/format/dates'
 import { amount, sum } from '@/common/format/money'
 import { at } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
-import { isList, isNoError, rowsOf } from '@/common/http/reply'
+import { isList, isNoError, orNone, rowsOf } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
+import { Loaded } from '@/common/screen/Loaded'
 
 export interface AdjustmentForm {
   flatNo?: string
@@ -14,13 +15,29 @@ export interface AdjustmentForm {
   remarks: string
 }
 
+/** A unit's owner and last bill, whose user the account is. Empty for a unit without users. */
+interface UnitAccount {
+  ownerDetail?: { name: string }
+  lastBill?: LastBill
+}
+
+async function accountOf(unit: string): Promise<UnitAccount> {
+  const users = await orNone(DataService.getRequest(at`userDetails/${unit}`))
+  const [ownerDetail] = rowsOf<{ name: string }>(users).rows
+  return { ownerDetail, lastBill: ownerDetail && (await lastBillByFlat(unit)) }
+}
+
 /** The form of a new adjustment, which shows whose account it will go to. */
 export class NewAdjustment extends Controller {
   adjustmentObj: AdjustmentForm = { transactionDate: today(), remarks: '' }
   /** An aid for splitting the amount. The service is sent the whole only. */
   billingItems: { name: string; amount: number }[] = []
-  ownerDetail?: { name: string }
-  lastBill?: LastBill
+  readonly account: Loaded<UnitAccount, UnitAccount> = this.has(
+    new Loaded(
+      () => accountOf(this.adjustmentObj.flatNo!),
+      (found) => found,
+    ),
+  )
 
   async loadDropDown(): Promise<void> {
     const reply = await this.read('items', DataService.getRequest('billingItemList'), { accepted: isList })
@@ -38,22 +55,17 @@ export class NewAdjustment extends Controller {
     else if (second) second.amount = sum([whole, -amount(first.amount)])
   }
 
+  /** Those of the unit that is chosen now. */
   async clearLastBill(): Promise<void> {
-    this.forget('unit')
-    this.ownerDetail = this.lastBill = undefined
-    const { flatNo } = this.adjustmentObj
-    if (!flatNo) return
-    const users = await this.read('unit', DataService.getRequest(at`userDetails/${flatNo}`))
-    const [owner] = rowsOf<{ name: string }>(users).rows
-    if (!owner) return
-    this.ownerDetail = owner
-    const bill = await this.read('unit', lastBillByFlat(flatNo))
-    if (bill?.user_id) this.lastBill = bill
+    if (this.adjustmentObj.flatNo) await this.account.load()
   }
 
   async addAdjustment(): Promise<boolean> {
-    const body = { ...this.adjustmentObj, userId: this.lastBill?.user_id }
-    const report = { accepted: isNoError, success: LANG.MSG_ADD_SUC }
-    return Boolean(await this.send('save', () => DataService.postRequest('addAdjustment', body), report))
+    const post = () => {
+      const userId = this.account.value?.lastBill?.user_id
+      return DataService.postRequest('addAdjustment', { ...this.adjustmentObj, userId })
+    }
+    const report = { accepted: isNoError, success: LANG.MSG_ADD_SUC, first: this.account.needed }
+    return Boolean(await this.send('save', post, report))
   }
 }

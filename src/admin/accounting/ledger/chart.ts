@@ -1,5 +1,5 @@
 // The chart of accounts: six categories, their groups, and the accounts filed under those.
-import { isSameId } from '@/common/format/lookupMaps'
+import { arrayToJson, isSameId } from '@/common/format/lookupMaps'
 import { LANG } from '@/common/language/texts'
 import { withDecoded } from '@/common/society/jsonFields'
 import { lookUp } from '@/common/society/lookUp'
@@ -42,14 +42,19 @@ export const isActive = ({ status }: Account) => Number(status) === 1
 const GROUP_NAMES = { vendors: ['Vendors'], expenses: ['Expenses'], taxes: ['Tax', 'Tax Receivables', 'Tax Payables'] }
 
 /** The accounts that entry forms offer as vendors, expenses or taxes. Only their group's exact name tells which. */
-export const groupsAcc = (list: keyof typeof GROUP_NAMES) =>
-  accounts.rows.filter((account) => GROUP_NAMES[list].includes(groupNameOf(account)))
+export function groupsAcc(list: keyof typeof GROUP_NAMES): Account[] {
+  // Once for all: there may be an account for each resident.
+  const names = arrayToJson(groups.rows)
+  return accounts.rows.filter(({ group_id }) => GROUP_NAMES[list].includes(names[group_id] ?? ''))
+}
 
 /** With its group, since two groups may each have an account of one name. */
-export const accountChoices = (rows: readonly Account[]): Choice[] =>
-  rows.map((account) => ({
-    value: account.id,
-    label: [account.name, groupNameOf(account)].filter(Boolean).join(' · '),
+export function accountChoices(rows: readonly Account[]): Choice[] {
+  const names = arrayToJson(groups.rows)
+  return rows.map(({ id, name, group_id }) => ({
+    value: id,
+    label: [name, names[group_id]].filter(Boolean).join(' · '),
   }))
+}
 
 export const activeAccountChoices = () => accountChoices(accounts.rows.filter(isActive))

@@ -1,8 +1,10 @@
 import { accounts, accountsIn, type Account, type AccountCategory } from '@/admin/books/account'
 import type { ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
+import { laidOver } from '@/common/screen/laidOver'
 import { ask } from '@/common/ui/dialogs/ask'
 import { passes } from '@/common/ui/inputs/checks'
+import { blankForm } from '@/common/ui/inputs/fields'
 import { Table } from '@/common/ui/lists/Table'
 import { reloadChart } from '../chart'
 import { LedgerService, SAVED } from '../LedgerService'
@@ -26,8 +28,8 @@ export class AccountsController extends Section {
   }
 
   async activatedeactivateAccount(account: Account, status: 0 | 1): Promise<void> {
-    await this.change(`status ${account.id}`, () =>
-      LedgerService.post('editaccount', { ...heldAccount(account), status }),
+    await this.change(`status ${account.id}`, async () =>
+      LedgerService.post('editaccount', { ...heldAccount(await accounts.current(account)), status }),
     )
   }
 
@@ -38,8 +40,11 @@ export class AccountsController extends Section {
 
   private async save(form: AccountForm, account?: Account): Promise<boolean> {
     if (!passes(nameChecks(form.name, account?.name, form.code, 'code'))) return false
-    const body = { status: 1, ...(account && heldAccount(account)), ...form }
-    return this.change('save', () => LedgerService.post(account ? 'editaccount' : 'addaccount', body))
+    return this.change(`save ${account?.id}`, async () => {
+      if (!account) return LedgerService.post('addaccount', { status: 1, ...form })
+      const now = heldAccount(await accounts.current(account))
+      return LedgerService.post('editaccount', laidOver<object>(now, blankForm(accountFields(account)), form))
+    })
   }
 
   private async change(name: string, request: () => Promise<ApiReply>): Promise<boolean> {

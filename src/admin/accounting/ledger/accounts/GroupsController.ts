@@ -1,14 +1,20 @@
 import { accounts, type AccountCategory, type AccountGroup } from '@/admin/books/account'
+import { current } from '@/common/http/current'
 import { isList, rowsOf } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
+import { laidOver } from '@/common/screen/laidOver'
 import { ask } from '@/common/ui/dialogs/ask'
 import { passes } from '@/common/ui/inputs/checks'
+import { blankForm } from '@/common/ui/inputs/fields'
 import { Table } from '@/common/ui/lists/Table'
-import { popupMsg } from '@/common/ui/messages'
 import { accountChoices, getGroupByCatg, groups, readGroup, reloadChart } from '../chart'
 import { LedgerService, SAVED } from '../LedgerService'
 import { Section } from '../Section'
 import { groupBody, groupFields, nameChecks, type GroupForm } from './forms'
+
+const getGroup = (id: number) => LedgerService.get<object[]>('getaccountgroups', { id })
+
+const associatedIds = (group: object = {}) => [readGroup(group).associated_accounts ?? []].flat().map(Number)
 
 export class GroupsController extends Section {
   category?: AccountCategory
@@ -31,38 +37,40 @@ export class GroupsController extends Section {
   }
 
   /** Asks which accounts are associated with the group now, and offers to change that. */
-  async checkAccountsForGroup({ id, name }: AccountGroup): Promise<void> {
-    const report = { accepted: isList, kind: 'warning' } as const
-    const reply = await this.read('group', LedgerService.get('getaccountgroups', { id }), report)
+  async checkAccountsForGroup(group: AccountGroup): Promise<void> {
+    const reply = await this.read('group', getGroup(group.id), { accepted: isList, kind: 'warning' })
     if (!reply) return
-    const { associated_accounts } = readGroup(rowsOf<object>(reply).rows[0] ?? {})
-    const ticked = [associated_accounts ?? []].flat().flatMap((one) => accounts.find(one)?.id ?? [])
+    const opened = associatedIds(rowsOf<object>(reply).rows[0])
+    const value = opened.filter((id) => accounts.find(id))
     await ask({
-      heading: `${LANG.ASSIGN_ACCOUNTS_TO_GROUP}: ${name}`,
+      heading: `${LANG.ASSIGN_ACCOUNTS_TO_GROUP}: ${group.name}`,
       fields: {
-        ids: { type: 'many', label: LANG.ASSOCIATED_ACCOUNTS, choices: accountChoices(accounts.rows), value: ticked },
+        ids: { type: 'many', label: LANG.ASSOCIATED_ACCOUNTS, choices: accountChoices(accounts.rows), value },
       },
       ok: LANG.SAVE,
-      save: ({ ids }) => this.updateGroup(id, ids.map(Number)),
+      save: ({ ids }) => this.updateGroup(group, opened, ids.map(Number)),
     })
   }
 
-  private async updateGroup(id: number, accountIds: number[]): Promise<boolean> {
-    const group = groups.find(id)
-    if (!group) {
-      popupMsg({ warning: LANG.GROUP_NOT_SELECTED })
-      return false
+  private updateGroup(group: AccountGroup, before: number[], ids: number[]): Promise<boolean> {
+    const changed = async () => {
+      const now = await current<object>(group, getGroup(group.id))
+      const associated = laidOver(associatedIds(now), before, ids).sort((one, other) => one - other)
+      return { ...now, associated_accounts: associated }
     }
-    return this.post('updategroup', { ...group, associated_accounts: accountIds.sort((one, other) => one - other) })
+    return this.post('updategroup', changed, group.id)
   }
 
   private async save(form: GroupForm, group?: AccountGroup): Promise<boolean> {
     if (!passes(nameChecks(form.name, group?.name, form.gl_code, 'gl_code'))) return false
-    return this.post(group ? 'editgroup' : 'addgroup', { ...group, ...form })
+    if (!group) return this.post('addgroup', async () => form)
+    const changed = async () => laidOver<object>(await groups.current(group), blankForm(groupFields(group)), form)
+    return this.post('editgroup', changed, group.id)
   }
 
-  private async post(path: string, group: Partial<AccountGroup>): Promise<boolean> {
-    if (!(await this.send('save', () => LedgerService.post(path, groupBody(group)), SAVED))) return false
+  private async post(path: string, group: () => Promise<object>, id?: number): Promise<boolean> {
+    const request = async () => LedgerService.post(path, groupBody(await group()))
+    if (!(await this.send(`save ${id}`, request, SAVED))) return false
     void reloadChart()
     return true
   }

@@ -1,8 +1,11 @@
 import { accounts, type Account } from '@/admin/books/account'
 import type { Amount } from '@/common/format/money'
+import type { ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
+import { laidOver } from '@/common/screen/laidOver'
 import { ask } from '@/common/ui/dialogs/ask'
 import { passes } from '@/common/ui/inputs/checks'
+import { blankForm } from '@/common/ui/inputs/fields'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
 import { popupMsg } from '@/common/ui/messages'
 import { LedgerService, SAVED } from '../LedgerService'
@@ -34,24 +37,29 @@ export class OpeningBalancesController extends Section {
       heading: LANG.ADD_OPENING_BALANCE,
       fields: openingFields(),
       ok: LANG.SAVE,
-      save: (form) => this.save('addopeningamount', form),
+      save: (form) => this.save(form, () => LedgerService.post('addopeningamount', form)),
     })
   }
 
   async updateOpeningBalance(account: Account | undefined): Promise<void> {
-    const stored = account?.data?.OPENING
-    if (!stored) return popupMsg({ warning: LANG.FIRST_ADD_OPENING_BALANCE_FOR_THIS_ACCOUNT })
+    if (!account?.data?.OPENING) return popupMsg({ warning: LANG.FIRST_ADD_OPENING_BALANCE_FOR_THIS_ACCOUNT })
+    const fields = openingFields(account)
+    const edit = async (form: OpeningForm) => {
+      const now = await accounts.current(account)
+      const changed = laidOver(blankForm(openingFields(now)), blankForm(fields), form)
+      return LedgerService.post('editopeningamount', { ...now.data?.OPENING, ...changed })
+    }
     await ask({
       heading: LANG.UPDATE_OPENING_BALANCE,
-      fields: openingFields(account),
+      fields,
       ok: LANG.SAVE,
-      save: (form) => this.save('editopeningamount', { ...stored, ...form }),
+      save: (form) => this.save(form, () => edit(form)),
     })
   }
 
-  private async save(path: string, balance: OpeningForm): Promise<boolean> {
-    if (!passes(openingChecks(balance))) return false
-    if (!(await this.send('save', () => LedgerService.post(path, balance), SAVED))) return false
+  private async save(form: OpeningForm, request: () => Promise<ApiReply>): Promise<boolean> {
+    if (!passes(openingChecks(form))) return false
+    if (!(await this.send(`save ${form.id}`, request, SAVED))) return false
     void accounts.changed()
     this.refresh()
     return true

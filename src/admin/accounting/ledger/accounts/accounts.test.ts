@@ -1,3 +1,4 @@
+import { accountsOf, groupsOf } from '@demo/books/accounts'
 import { expect, test } from 'vitest'
 import { accounts } from '@/admin/books/account'
 import { answerDialog, demo, settled, shownDialog, told } from '@/common/testing/harness'
@@ -40,6 +41,21 @@ test('an inactive account stays so when it is moved to another group', async () 
   await saveDialog({ category: 'EXPENSE', group_id: 8 })
   expect(bodiesOf('POST editaccount')[1]).toMatchObject({ id: 2202, status: 0, category: 'EXPENSE', group_id: 8 })
   expect(groupsAcc('vendors').map(({ id }) => id)).toEqual([2201])
+})
+
+test("a colleague's accounts and state stay when a group's accounts are chosen and an account is renamed", async () => {
+  const register = await openSection(GroupsController)
+  const [funds, elevators] = [groupsOf(demo.site)[2]!, accountsOf(demo.site).find(({ id }) => id === 2202)!]
+  void register.checkAccountsForGroup(groups.find(3)!)
+  await settled()
+  funds.associated_accounts = [5001]
+  await saveDialog({ ids: [1001] })
+  expect(bodiesOf('POST updategroup')).toMatchObject([{ associated_accounts: '[1001,5001]' }])
+
+  void (await openSection(AccountsController)).addAccounts(accounts.find(2202))
+  Object.assign(elevators, { status: 0, code: 'LIFT' })
+  await saveDialog({ name: 'Skyrise' })
+  expect(bodiesOf('POST editaccount')).toMatchObject([{ name: 'Skyrise', code: 'LIFT', status: 0, group_id: 4 }])
 })
 
 test('an opening balance must be added before it can be changed, and 0 is none', async () => {

@@ -50,7 +50,8 @@ export class EntriesController extends Section {
   /** Without an entry, the form of a new one. */
   async edit(entry?: Entry): Promise<void> {
     if (entry && !this.validatePermission('U')) return
-    if (!(await openDialog(() => import('./EntryDialog.vue'), { kind: this.name, entry }, { size: 'lg' }))) return
+    const shown = { kind: this.name, entry, latest: entry && (() => this.pages.current(entry)) }
+    if (!(await openDialog(() => import('./EntryDialog.vue'), shown, { size: 'lg' }))) return
     if (this.kind.leadsTo) this.ledger.section = this.kind.leadsTo
     else this.refresh()
   }

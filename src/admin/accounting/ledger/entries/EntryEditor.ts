@@ -1,5 +1,6 @@
 import { today } from '@/common/format/dates'
 import { Controller } from '@/common/screen/Controller'
+import { laidOver } from '@/common/screen/laidOver'
 import { withEmptied } from '@/common/society/jsonFields'
 import { reasonsOf } from '@/common/society/reasonsOf'
 import { passes } from '@/common/ui/inputs/checks'
@@ -18,6 +19,8 @@ export class EntryEditor extends Controller {
   constructor(
     readonly kind: EntryKindName,
     private readonly stored?: Entry,
+    /** Reads the stored entry as it is now. */
+    private readonly latest?: () => Promise<Entry>,
   ) {
     super()
     this.form = stored ? formOf(stored) : { date_time: today() }
@@ -40,13 +43,30 @@ export class EntryEditor extends Controller {
   }
 
   async save(): Promise<boolean> {
+    const { form, stored, latest, files } = this
+    let now = stored
+    let body = this.posted(form, now)
+    if (!body) return false
+    const first = async () => {
+      if (!(await files.haveArrived())) return false
+      if (!stored || !latest) return true
+      // What has been paid of a bill meanwhile stays paid, and the taxes must still go together.
+      now = await latest()
+      body = this.posted(laidOver(formOf(now), formOf(stored), form), now)
+      return Boolean(body)
+    }
+    const request = () => {
+      const documents = laidOver(now?.documents, stored?.documents, files.documents) ?? undefined
+      const entry = { ...body!, documents }
+      return stored ? LedgerService.post('updatetransaction', withEmptied(entry)) : callMultipleEntryTransaction(entry)
+    }
+    return Boolean(await this.send<unknown>('save', request, { ...SAVED, first, failure: reasonsOf }))
+  }
+
+  /** The body, once the form passes its checks. */
+  private posted(form: EntryForm, stored?: Entry) {
     const { type, posting } = KINDS[this.kind]
-    const { checks = [], ...lines } = posting(this.form, this.stored)
-    // A file that is still on its way would be missing from the entry.
-    if (this.files.loading || !passes(checks)) return false
-    const body = { ...lines, type, ...this.form, documents: this.files.documents ?? undefined }
-    const request = () =>
-      body.id ? LedgerService.post('updatetransaction', withEmptied(body)) : callMultipleEntryTransaction(body)
-    return Boolean(await this.send<unknown>('save', request, { ...SAVED, failure: reasonsOf }))
+    const { checks = [], ...lines } = posting(form, stored)
+    return passes(checks) ? { ...lines, type, ...form } : undefined
   }
 }

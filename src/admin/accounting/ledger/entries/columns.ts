@@ -1,6 +1,6 @@
 // The list of each kind of entry. A cell's text may have several lines.
 import { accounts } from '@/admin/books/account'
-import { formatDate, serverTime } from '@/common/format/dates'
+import { formatDate } from '@/common/format/dates'
 import { isSameId } from '@/common/format/lookupMaps'
 import { amount, money, type Amount } from '@/common/format/money'
 import { cut } from '@/common/format/shorten'
@@ -13,7 +13,8 @@ import type { EntryKindName } from './kinds'
 
 export const rupees = (value: Amount) => ((value ?? '') === '' ? '' : money(value, { symbol: '₹\u00a0' }))
 
-export const stampOf = (when?: string) => formatDate(serverTime(when), 'd MMM, h:mm a')
+/** Unlike the others, the payment server stamps its records in local time. */
+export const stampOf = (when?: string) => formatDate(when, 'd MMM, h:mm a')
 
 const dayOf = (when?: string) => formatDate(when, 'd\u00a0MMM')
 

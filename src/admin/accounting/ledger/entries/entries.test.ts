@@ -1,3 +1,5 @@
+import { ACCOUNT } from '@demo/books/accounts'
+import { booksOf } from '@demo/books/history'
 import { refusal } from '@demo/core/route'
 import { expect, test } from 'vitest'
 import { openScreen } from '@/admin/testing/openScreen'
@@ -5,7 +7,7 @@ import { answerDialog, demo, settled, started, told } from '@/common/testing/har
 import { IncomeExpenseController } from '../IncomeExpenseController'
 import { bodiesOf, ledgerCall, openSection } from '../testing/openSection'
 import type { Leg } from '../vouchers/voucher'
-import { vendorOf } from './columns'
+import { stampOf, vendorOf } from './columns'
 import { EntriesController } from './EntriesController'
 import type { EntryForm } from './entry'
 import { EntryEditor } from './EntryEditor'
@@ -92,6 +94,20 @@ test('an edited bill keeps its dates, its reference and what has been paid of it
   ])
 })
 
+test("what is paid of a bill while its form is open stays paid, and a colleague's remarks stay", async () => {
+  const bills = await openSection(EntriesController, 'vendor-bills')
+  const bill = bills.pages.rows.find(({ status }) => status === 'UNPAID')!
+  const editor = new EntryEditor('vendor-bills', bill, () => bills.pages.current(bill))
+  const books = booksOf(demo.site)
+  books.vouchers.find(({ id }) => id === bill.id)!.remarks = 'Night shift'
+  const paid = { debits: [{ id: ACCOUNT.vendor, amount: 1000 }], credits: [{ id: ACCOUNT.bank, amount: 1000 }] }
+  books.postVoucher({ ...paid, type: 'VENDOR-PAYMENT', date_time: bill.date_time })
+  editor.change({ ...editor.form, amount: editor.form.amount! + 100 })
+  expect(await editor.save()).toBe(true)
+  const pending_amount = Number(bill.data!.pending_amount) - 900
+  expect(bodiesOf('POST updatetransaction')).toMatchObject([{ pending_amount, remarks: 'Night shift' }])
+})
+
 test('an edit empties the payment mode, and sends no field that the entry never had', async () => {
   await openScreen(IncomeExpenseController)
   const payment = { id: 5, transaction_id: 'V-5', date_time: '2024-04-05', amount: 5, payment_mode: 'UPI' }
@@ -100,6 +116,10 @@ test('an edit empties the payment mode, and sends no field that the entry never 
   await editor.save()
   expect(bodiesOf('POST updatetransaction')).toMatchObject([{ payment_mode: null }])
   expect(bodiesOf('POST updatetransaction')[0]).not.toHaveProperty('due_date')
+})
+
+test('an entry is created at the time that the payment server says', () => {
+  expect(stampOf('2024-04-05 11:00:00')).toBe('5 Apr, 11:00 AM')
 })
 
 test('a payment is listed under its vendor, and a saved one leads to the bills', async () => {

@@ -2,6 +2,7 @@ import { refusal } from '@demo/core/route'
 import { expect, test } from 'vitest'
 import { openScreen } from '@/admin/testing/openScreen'
 import { answerDialog, demo, told } from '@/common/testing/harness'
+import { LedgerService } from '../LedgerService'
 import { bodiesOf, ledgerCall, saveDialog } from '../testing/openSection'
 import { cloneOf } from './accountingPeriod'
 import { AccountingPeriodController } from './AccountingPeriodController'
@@ -32,6 +33,14 @@ test('a clone is saved as a new period, made the default and closed', async () =
   expect(demo.sent(ledgerCall('POST closebooks'))).toMatchObject([
     { query: { startDate: start_date, endDate: end_date }, body: { accounting_period_id: id, start_date, end_date } },
   ])
+})
+
+test('a period that a colleague has closed meanwhile stays closed as it is made the default', async () => {
+  const periods = await openScreen(AccountingPeriodController)
+  const [period] = periods.table.rows
+  await LedgerService.post('closebooks', { accounting_period_id: period!.id })
+  await periods.setDefault(period!, 1)
+  expect(bodiesOf('PUT accountingperiod')).toMatchObject([{ id: period!.id, is_default: 1, status: 'CLOSED' }])
 })
 
 test('a refused new period lists every objection', async () => {

@@ -3,7 +3,9 @@ import { withQuery } from '@/common/http/address'
 import { messageOf, type ApiReply } from '@/common/http/reply'
 import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
+import { laidOver } from '@/common/screen/laidOver'
 import { ask } from '@/common/ui/dialogs/ask'
+import { blankForm } from '@/common/ui/inputs/fields'
 import { Pages } from '@/common/ui/lists/Pages'
 import { Table } from '@/common/ui/lists/Table'
 import { LedgerService } from '../LedgerService'
@@ -28,12 +30,12 @@ export class AccountingPeriodController extends Screen {
 
   /** The dialog of a new period, or of this one. */
   async edit(given = freshPeriod()): Promise<void> {
-    const period = withPlainDates(given)
+    const fields = periodFields(withPlainDates(given))
     await ask({
       heading: LANG.ACCOUNTING_PERIOD,
-      fields: periodFields(period),
+      fields,
       ok: LANG.SAVE,
-      save: (form) => this.onFormSubmit({ ...period, ...form }),
+      save: (form) => this.onFormSubmit(given, form, blankForm(fields)),
     })
   }
 
@@ -42,23 +44,32 @@ export class AccountingPeriodController extends Screen {
   }
 
   async setDefault(period: PeriodRecord, is_default: 0 | 1): Promise<void> {
-    await this.onFormSubmit({ ...withPlainDates(period), is_default })
+    await this.onFormSubmit(period, { is_default })
   }
 
   async markClose(period: PeriodRecord): Promise<void> {
-    const { id, name, start_date, end_date } = withPlainDates(period)
-    const lines = [fill(LANG.CLOSE_BOOK_OF, { name: name ?? '' })]
+    const lines = [fill(LANG.CLOSE_BOOK_OF, { name: period.name ?? '' })]
     if (!(await ask({ heading: LANG.WARNING, lines, danger: true }))) return
-    const path = withQuery('closebooks', { startDate: start_date, endDate: end_date })
-    const request = () => LedgerService.post(path, { accounting_period_id: id, start_date, end_date })
-    if (await this.send(`close ${id}`, request)) await this.pages.reload()
+    const request = async () => {
+      const { id, start_date, end_date } = await this.current(period)
+      const path = withQuery('closebooks', { startDate: start_date, endDate: end_date })
+      return LedgerService.post(path, { accounting_period_id: id, start_date, end_date })
+    }
+    if (await this.send(`close ${period.id}`, request)) await this.pages.reload()
   }
 
-  private async onFormSubmit(period: PeriodRecord): Promise<boolean> {
+  /** Stores a new period, or what was changed of a stored one. */
+  private async onFormSubmit(period: PeriodRecord, form: Partial<PeriodRecord>, before: object = {}): Promise<boolean> {
+    const put = async () => LedgerService.put(PATH, laidOver<object>(await this.current(period), before, form))
+    const post = () => LedgerService.post(PATH, { ...period, ...form })
     const reply = period.id
-      ? await this.send('save', () => LedgerService.put(PATH, period))
-      : await this.send('save', () => LedgerService.post(PATH, period), { failure: objectionsOf })
+      ? await this.send(`save ${period.id}`, put)
+      : await this.send('add', post, { failure: objectionsOf })
     if (reply) void this.pages.reload()
     return Boolean(reply)
+  }
+
+  private async current(period: PeriodRecord): Promise<PeriodRecord> {
+    return withPlainDates(await this.pages.current(period))
   }
 }

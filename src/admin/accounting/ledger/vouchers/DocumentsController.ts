@@ -12,18 +12,28 @@ const MEGABYTES = 4
 /** The files of a voucher that is being entered. They are stored at once, and belong to it when it is saved. */
 export class DocumentsController extends Controller {
   documents: Documents | null = null
+  private readonly uploads = new Set<Promise<string | undefined>>()
 
   async uploadFile(file: File, kind: string): Promise<void> {
     if (!FileUpload.validateFileSize(file, MEGABYTES)) {
       return popupMsg({ warning: LANG.TOTAL_SIZE_OF_FILE_SHOULD_BE_LESS_THAN_4_MB })
     }
-    const upload = () => FileUpload.docRepoUpload(DataService.own('publicupload'), file, uploadName(file), 'ACCOUNT')
-    const reply = await this.send<UploadReply>(`upload ${kind}`, upload, {
-      accepted: (reply) => Boolean(uploadedAddress(reply)),
-      success: false,
-      failure: (reply) => (!isNoError(reply) && messageOf(reply)) || LANG.NOT_ACCEPTED,
-    })
-    if (reply) this.documents = { ...this.documents, [kind]: [...this.of(kind), uploadedAddress(reply)!] }
+    const upload = this.store(file, kind)
+    this.uploads.add(upload)
+    const address = await upload
+    // A form that was emptied since is another voucher's.
+    if (!this.uploads.delete(upload) || !address) return
+    this.documents = { ...this.documents, [kind]: [...this.of(kind), address] }
+  }
+
+  /** For a save: waits for the files that are on their way. False when one could not be stored. */
+  async haveArrived(): Promise<boolean> {
+    return (await Promise.all(this.uploads)).every(Boolean)
+  }
+
+  clear(): void {
+    this.uploads.clear()
+    this.documents = null
   }
 
   removeFile(address: string, kind: string): void {
@@ -34,5 +44,15 @@ export class DocumentsController extends Controller {
 
   of(kind: string): string[] {
     return this.documents?.[kind] ?? []
+  }
+
+  private async store(file: File, kind: string): Promise<string | undefined> {
+    const upload = () => FileUpload.docRepoUpload(DataService.own('publicupload'), file, uploadName(file), 'ACCOUNT')
+    const reply = await this.send<UploadReply>(`upload ${kind}`, upload, {
+      accepted: (reply) => Boolean(uploadedAddress(reply)),
+      success: false,
+      failure: (reply) => (!isNoError(reply) && messageOf(reply)) || LANG.NOT_ACCEPTED,
+    })
+    return uploadedAddress(reply)
   }
 }

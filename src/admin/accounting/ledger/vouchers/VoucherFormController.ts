@@ -45,12 +45,10 @@ export class VoucherFormController extends Section {
 
   clearTrasactionObj(): void {
     Object.assign(this, { transactionObj: blankHeader(), trans: blankRows(), gst: blankGst(), withGst: false })
-    this.files.documents = null
+    this.files.clear()
   }
 
   async addMultiEntryTransaction(): Promise<void> {
-    // A file that is still on its way would be missing from this voucher, and land in the next.
-    if (this.files.loading) return
     const lines = linesOf(this.trans, this.withGst ? this.gst : undefined, allTaxAccounts.rows)
     const total_amount = getTotal(lines.credits)
     const isSound = passes([
@@ -58,8 +56,9 @@ export class VoucherFormController extends Section {
       [total_amount !== getTotal(lines.debits), LANG.DEBIT_AND_CREDIT_MUST_BE_EQUAL, 'lines'],
     ])
     if (!isSound) return
-    const voucher = { ...lines, total_amount, ...this.transactionObj, documents: this.files.documents }
-    const reply = await this.send('post', () => callMultipleEntryTransaction(voucher), SAVED)
+    const voucher = { ...lines, total_amount, ...this.transactionObj }
+    const post = () => callMultipleEntryTransaction({ ...voucher, documents: this.files.documents })
+    const reply = await this.send('post', post, { ...SAVED, first: this.files.haveArrived })
     if (!reply) return
     this.ledgerDetailId = reply.data?.ledger_detail?.id
     this.clearTrasactionObj()

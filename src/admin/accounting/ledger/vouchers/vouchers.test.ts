@@ -41,10 +41,10 @@ test('GST counts only while its section is open', async () => {
   expect(bodiesOf(POST)).toMatchObject([{ total_amount: 118, credits: [{ id: 4101 }, { id: 2301 }, { id: 2302 }] }])
 })
 
-test('a failed voucher keeps its lines and its file, and is sent the same again', async () => {
+test('a voucher waits for its file, keeps it and its lines when it fails, and is sent the same again', async () => {
   expectLogged(/addmultipleentrytransaction/)
   const entry = await formWith(debit(5002, 100), credit(1002, 100))
-  await entry.files.uploadFile(new File(['x'], 'my bill.pdf'), 'invoices')
+  void entry.files.uploadFile(new File(['x'], 'my bill.pdf'), 'invoices')
   expect(demo.requests.at(-1)!.body).toMatchObject({ type: 'ACCOUNT', name: expect.stringMatching(/^\d+-my_bill$/) })
   demo.on(ledgerCall(POST), httpError(500))
   await entry.addMultiEntryTransaction()
