@@ -80,6 +80,6 @@ export class CustomReportController extends Screen {
       [!select_field.length, LANG.FILL_STARRED_FIELDS, 'select_field'],
     ])
     const request = () => DataService.postRequest('createcustomreport', { ...editableObj, select_field })
-    if (isFilled && (await this.send('save', request, { accepted: isNoError }))) this.page.close()
+    if (isFilled) await this.page.closeAfter(this.send('save', request, { accepted: isNoError }).then(Boolean))
   }
 }

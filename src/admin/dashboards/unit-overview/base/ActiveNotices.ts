@@ -24,8 +24,11 @@ export class ActiveNotices extends LoadedList<NoticeRow> {
 
   /** Flash news stays as a plain notice. */
   async stopFlash(notice: NoticeRow): Promise<void> {
-    const copy = { ...notice, category: notice.category === 'TICKER' ? 'NOTICE' : notice.category }
-    const update = () => DataService.postRequest('updateNotice', copy)
+    const update = async () => {
+      const now = await this.current(notice)
+      const category = now.category === 'TICKER' ? 'NOTICE' : now.category
+      return DataService.postRequest('updateNotice', { ...now, category })
+    }
     if (await this.send(`stop ${notice.id}`, update, { accepted: isNoError })) await this.reload()
   }
 }

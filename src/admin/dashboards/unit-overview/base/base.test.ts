@@ -3,6 +3,7 @@ import { refusal, success } from '@demo/core/route'
 import { expect, test, vi } from 'vitest'
 import { openShell } from '@/admin/testing/openScreen'
 import type { StatementLine } from '@/admin/books/statement'
+import { DataService } from '@/common/http/DataService'
 import { demo, settled, started, told } from '@/common/testing/harness'
 import { LedgerMailController } from '../ledger/LedgerMailController'
 import { exportRows, planLedger } from '../ledger/ledgerRows'
@@ -62,10 +63,14 @@ test('an account of more than 100 lines is totalled whole, or not at all', async
   demo.on(STATEMENT, ({ path }) => ({ ...page(Number(path.split('/').at(-2))), metadata: { totalCount: 250 } }))
   await ledger.showAll()
   expect(ledger.meteData).toEqual({ debit: 2525, credit: 0, total: 2525 })
+  await ledger.userHouseStatement(1)
+  await ledger.statement.all()
+  expect(ledger.statement.rows).toHaveLength(250)
+  expect(sent('houseStatement/').filter(({ path }) => !path.endsWith('/100'))).toEqual([])
 
   demo.on(STATEMENT, refusal('Too busy'))
   vi.spyOn(console, 'error').mockImplementation(() => {})
-  await ledger.showAll()
+  await ledger.userHouseStatement()
   expect([ledger.allLedger.rows, ledger.allLedger.reason]).toEqual([[], 'Too busy'])
 })
 
@@ -73,14 +78,14 @@ test('the file puts each line on the side on which the totals count it', () => {
   const cheque = { mode: 'CHEQUE', o_date: '2024-03-01', o_bank: 'City', o_number: '77', remarks: 'March' }
   const lines = [
     { type: 'payment', type_of_payment: 'PAYMENT', statement_no: 9, ...cheque, current: 2000, balance: -1500 },
-    { type: 'payment', type_of_payment: 'DISCOUNT', current: 50 },
+    { type: 'payment', type_of_payment: 'DISCOUNT', mode: 'CASH', o_date: '0000-00-00 00:00:00', current: 50 },
     { type: 'payment', type_of_payment: 'DEBIT', current: 150 },
     { type: 'MANUAL_BILL', current: 100 },
     { type: 'bill', current: 300 },
   ] as StatementLine[]
   expect(exportRows([planLedger({ id: 1, name: 'Upkeep' }, lines)])).toMatchObject([
     { Particulars: '9|CHEQUE|2024-03-01|City|77|March', DEBIT: '', CREDIT: 2000, Balance: '-1,500.00' },
-    { CREDIT: 50 },
+    { Particulars: 'CASH', CREDIT: 50 },
     { DEBIT: 150 },
     { DEBIT: 100 },
     { Type: 'INVOICE', DEBIT: 300 },
@@ -132,7 +137,9 @@ test('stopped flash news stays on the strip as a notice', async () => {
   const notices = await started(new ActiveNotices())
   await notices.getDashboardActiveNotice()
   const flash = notices.activeNotices.find(({ category }) => category === 'TICKER')!
+  const subject = 'The pool is open again'
+  await DataService.postRequest('updateNotice', { ...flash, subject })
   await notices.stopFlash(flash)
   expect(new Set(notices.activeNotices.map(({ category }) => category))).toEqual(new Set(['NOTICE']))
-  expect(notices.activeNotices.map(({ id }) => id)).toContain(flash.id)
+  expect(notices.activeNotices).toContainEqual(expect.objectContaining({ id: flash.id, subject }))
 })
