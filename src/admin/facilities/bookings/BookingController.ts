@@ -38,7 +38,7 @@ export class BookingController extends Screen {
   readonly userAllBookings = this.has(
     new LoadedList<Booking, UserFilter>(({ user_id, date }) => bookingService.bookingsOfUser(user_id!, date)),
   )
-  readonly editor = this.has(new FacilityFormController(this.showSaved))
+  readonly editor = this.has(new FacilityFormController())
   readonly form = this.has(new BookingFormController(this.ownId))
 
   get locations(): Record<string, string> {
@@ -58,6 +58,10 @@ export class BookingController extends Screen {
   editFacility(record?: Facility): void {
     this.editor.open(record)
     this.page.show(record ? 'update' : 'create')
+  }
+
+  async addFacilities(): Promise<void> {
+    if (await this.page.closeAfter(this.editor.addFacilities())) void this.allLocation.reload()
   }
 
   async openDelConfirm({ id, name }: Facility): Promise<void> {
@@ -110,8 +114,9 @@ export class BookingController extends Screen {
   private async cancelBooking({ id, location_id }: Booking, remarks: string): Promise<boolean> {
     const isOfUser = this.page.view === 'userBookings'
     const body = { ...(isOfUser ? this.userFilter : this.form.bookLoc), location_id, remarks }
-    const reply = await this.send('cancel', () => bookingService.cancel(id, body), {
+    const reply = await this.send(`cancel ${id}`, () => bookingService.cancel(id, body), {
       accepted: isNoError,
+      unanswered: LANG.BOOKING_NOT_CANCELED_PLEASE_TRY_AAGIN,
       success: (reply) => reply.data?.message ?? messageOf(reply),
     })
     if (!reply) return false
@@ -130,13 +135,12 @@ export class BookingController extends Screen {
   }
 
   private async deleteFacility(id: number): Promise<void> {
-    const report = { accepted: isNoError, success: LANG.FACILITY_DELETED_SUCCESSFULLY }
+    const report = {
+      accepted: isNoError,
+      success: LANG.FACILITY_DELETED_SUCCESSFULLY,
+      unanswered: LANG.FACILITY_NOT_DELETED_PLEASE_TRY_AGAIN,
+    }
     if (await this.send(`delete ${id}`, () => bookingService.deleteFacility(id), report))
       await this.allLocation.reload()
-  }
-
-  private showSaved(): void {
-    this.page.close()
-    void this.allLocation.reload()
   }
 }

@@ -8,22 +8,22 @@ import { readFacility, type Facility } from './facility'
 
 type Id = number | string
 
-/** These calls refuse with a code, and each has words of its own for a request that fails. */
-async function worded<Data>(request: Promise<ApiReply<Data>>, unanswered: string): Promise<ApiReply<Data>> {
+/** These calls refuse with a code. */
+const worded = <Data>(reply: ApiReply<Data>): ApiReply<Data> =>
+  isNoError(reply) ? reply : { status: 'error', message: reasonsOf(reply).join('\n') }
+
+/** Each read has words of its own for a request that fails. Those of a write stand in its report. */
+async function get(path: string, query = {}, unanswered: string = LANG.GETTING_SOME_PROBLEM_PLEASE_TRY_AGAIN) {
   try {
-    const reply = await request
-    return isNoError(reply) ? reply : { status: 'error', message: reasonsOf(reply).join('\n') }
+    return worded(await DataService.getRequest(DataService.afterSocietyId(path), query))
   } catch (error) {
     const isSilent = error instanceof RequestFailed && error.httpStatus !== 401
     throw isSilent ? new Refused(unanswered, { cause: error }) : error
   }
 }
 
-const get = (path: string, query = {}, unanswered: string = LANG.GETTING_SOME_PROBLEM_PLEASE_TRY_AGAIN) =>
-  worded(DataService.getRequest(DataService.afterSocietyId(path), query), unanswered)
-
-const post = <Data>(path: string, body: object, unanswered: string) =>
-  worded(DataService.postRequest<ApiReply<Data>>(DataService.afterSocietyId(path), body), unanswered)
+const post = async <Data>(path: string, body: object) =>
+  worded(await DataService.postRequest<ApiReply<Data>>(DataService.afterSocietyId(path), body))
 
 const withFacilities = (reply: ApiReply) => (isList(reply) ? rowsOf<Facility>(reply).rows.map(readFacility) : reply)
 
@@ -32,16 +32,14 @@ const on = (date?: string) => (date ? at`/${date}` : '')
 export const bookingService = {
   facilities: () => get('locations').then(withFacilities),
   facility: (id: Id) => get(at`${id}/location`, {}, LANG.UNAVIALABLE_PLEASE_TRY_AGAIN).then(withFacilities),
-  addFacility: (body: object) => post('addLocation', body, LANG.FACILITY_NOT_BOOKED),
+  addFacility: (body: object) => post('addLocation', body),
   // Despite its name, this path changes a facility.
-  editFacility: (body: object) => post('editBooking', body, LANG.FACILITY_NOT_BOOKED),
-  deleteFacility: (location_id: Id) =>
-    post('deleteLocation', { location_id }, LANG.FACILITY_NOT_DELETED_PLEASE_TRY_AGAIN),
+  editFacility: (body: object) => post('editBooking', body),
+  deleteFacility: (location_id: Id) => post('deleteLocation', { location_id }),
 
   bookingsOfFacility: (id: Id, date?: string) => get(at`${id}/bookings` + on(date)),
   bookingsOfUser: (id: Id, date?: string) => get(at`${id}/userbookings` + on(date)),
   checkPeriod: (id: Id, period: { from: string; to: string }) => get(at`${id}/bookedslots`, period),
-  book: (user: Id, body: object) => post(at`${user}/bookLocation`, body, LANG.FACILITY_NOT_BOOKED),
-  cancel: (id: Id, body: object) =>
-    post<{ message?: string }>(at`${id}/cancelBooking`, body, LANG.BOOKING_NOT_CANCELED_PLEASE_TRY_AAGIN),
+  book: (user: Id, body: object) => post(at`${user}/bookLocation`, body),
+  cancel: (id: Id, body: object) => post<{ message?: string }>(at`${id}/cancelBooking`, body),
 }

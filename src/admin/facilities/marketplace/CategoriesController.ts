@@ -1,4 +1,5 @@
-import { isList, rowsOf } from '@/common/http/reply'
+import { beforehand } from '@/common/http/current'
+import { isList, rowsOf, rowsOrThrow, type ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { ask } from '@/common/ui/dialogs/ask'
@@ -26,9 +27,7 @@ export class CategoriesController extends Controller {
     if (!(await (this.list.asked ? this.list.reload() : this.list.load()))) return
     const { rows } = this.list
     // An order that is not saved yet outlasts a new name.
-    const order = this.categoryArrayOrder?.map(({ uuid }) => uuid)
-    this.categoryArrayOrder =
-      order && rows.toSorted((one, other) => order.indexOf(one.uuid) - order.indexOf(other.uuid))
+    this.categoryArrayOrder = this.categoryArrayOrder && inOrderOf(this.categoryArrayOrder, rows)
     this.select(rows[0])
   }
 
@@ -40,7 +39,9 @@ export class CategoriesController extends Controller {
       fields: { name: { type: 'text', label: LANG.NAME, needed, value: category?.name } },
       ok: LANG.SAVE,
       save: ({ name }) =>
-        category ? this.updateAllCategory([{ name, uuid: category.uuid }]) : this.addNewCategory(name),
+        category
+          ? this.updateAllCategory(`rename ${category.uuid}`, async () => [{ name, uuid: category.uuid }])
+          : this.addNewCategory(name),
     })
   }
 
@@ -51,9 +52,15 @@ export class CategoriesController extends Controller {
   }
 
   async onClickUpdateCategory(): Promise<void> {
-    const ordered = this.categoryArray.map((category, order) => ({ ...category, order }))
-    if (!(await this.updateAllCategory(ordered))) return
-    this.list.rows = ordered
+    const { categoryArray, categoryArrayOrder } = this
+    const ordered = async () => {
+      const now = rowsOrThrow<Category>(await beforehand(this.requestCategories()))
+      return inOrderOf(categoryArray, now).map((category, order) => ({ ...category, order }))
+    }
+    const isSaved = await this.updateAllCategory('order', ordered)
+    // They may have been dragged on meanwhile.
+    if (!isSaved || categoryArrayOrder !== this.categoryArrayOrder) return
+    this.list.rows = categoryArray
     this.dropOrder()
   }
 
@@ -85,7 +92,7 @@ export class CategoriesController extends Controller {
       return false
     }
     const body = { param: { name }, societyUUID: market.society_uuid }
-    const reply = await this.send('save', () => MarketService.addCategory<Category>(market.uuid, body))
+    const reply = await this.send('add', () => MarketService.addCategory<Category>(market.uuid, body))
     if (reply?.data) {
       this.list.rows.push(reply.data)
       this.categoryArrayOrder?.push(reply.data)
@@ -94,9 +101,18 @@ export class CategoriesController extends Controller {
     return Boolean(reply)
   }
 
-  private async updateAllCategory(params: Category[]): Promise<boolean> {
-    if (!(await this.send('save', () => MarketService.updateCategory(this.market!.uuid, { params })))) return false
+  private async updateAllCategory(name: string, changed: () => Promise<Category[]>): Promise<boolean> {
+    const request = async (): Promise<ApiReply> =>
+      MarketService.updateCategory(this.market!.uuid, { params: await changed() })
+    if (!(await this.send(name, request))) return false
     void this.getCategories()
     return true
   }
+}
+
+/** As `order` has them. What a colleague has added since comes last. */
+function inOrderOf(order: readonly Category[], rows: readonly Category[]): Category[] {
+  const places = new Map(order.map(({ uuid }, at) => [uuid, at]))
+  const placeOf = ({ uuid }: Category) => places.get(uuid) ?? order.length
+  return rows.toSorted((one, other) => placeOf(one) - placeOf(other))
 }

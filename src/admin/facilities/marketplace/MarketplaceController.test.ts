@@ -53,13 +53,13 @@ describe('categories', () => {
 
 describe('offers', () => {
   test('the last failed check is told, ten images are taken, and a supervisor does not act as ADMIN', async () => {
-    const { form, offers, editItem } = await openScreen(MarketplaceController, { as: 'supervisor' })
+    const { form, offers, editItem, saveOffer } = await openScreen(MarketplaceController, { as: 'supervisor' })
     editItem()
-    await form.save()
+    await saveOffer()
     expect(told()).toEqual(['warning: Please Enter Description'])
     form.addItem = { name: 'Cake', description: 'Plum', price: 200, price_off: 50 }
     await Promise.all(Array.from({ length: 11 }, () => form.uploadImage(picture)))
-    await settled(form.save())
+    await settled(saveOffer())
     const seller = { seller_name: '', seller_phone: '', seller_address: '' }
     const param = { ...form.addItem, ...seller, percent_off: 25, rating: '', images: form.imagesUrl, created_by: 2 }
     expect(bodies('POST', 'item/post')).toEqual([{ param, societyUUID: 'society-12' }])
@@ -68,12 +68,12 @@ describe('offers', () => {
   })
 
   test('a refused edit does not look saved, and the next new offer is no edit', async () => {
-    const { form, offers, editItem } = await openScreen(MarketplaceController)
+    const { form, offers, editItem, saveOffer } = await openScreen(MarketplaceController)
     const [offer] = offers.categoriesItem.rows
     editItem(offer)
     Object.assign(form.addItem, { name: 'Other', price: undefined })
     demo.on(`PUT ${BASE}/*`, refusal('Not now'))
-    await form.save()
+    await saveOffer()
     expect([told(), offer!.name]).toEqual([['error: Not now'], 'Home-made tiffin'])
     expect(bodies('PUT', '/put')[0]!.param).toMatchObject({
       percent_off: null,

@@ -22,7 +22,7 @@ export class MarketplaceController extends Screen {
   readonly page = this.has(new Views(this.shell, { read: LANG.MARKETPLACE, form: LANG.OFFER, offer: LANG.OFFER }))
   readonly categories: CategoriesController = this.has(new CategoriesController(this.selectedCategory))
   readonly offers: OffersController = this.has(new OffersController(this.shelf))
-  readonly form: OfferFormController = this.has(new OfferFormController(this.shelf, this.showSaved))
+  readonly form: OfferFormController = this.has(new OfferFormController(this.shelf))
   readonly moderation: ModerationController = this.has(new ModerationController(this.shelf, this.showChanged))
   readonly users: AppUsersController = this.has(new AppUsersController(() => this.categories.market!))
   readonly figures = this.has(
@@ -59,6 +59,17 @@ export class MarketplaceController extends Screen {
     this.page.showAbove('form')
   }
 
+  async saveOffer(): Promise<void> {
+    const { categoryName, page } = this
+    const { opening } = page
+    const reply = await this.form.save()
+    // The person may have gone on meanwhile.
+    if (!reply || categoryName !== this.categoryName) return
+    if (reply.data) this.offers.keep(reply.data)
+    else void this.offers.getAllItemsOfCategory()
+    if (opening === page.opening) this.showOffers()
+  }
+
   async selectedItemShow(offer: Offer): Promise<void> {
     this.page.show('offer')
     await this.moderation.open(offer)
@@ -70,12 +81,6 @@ export class MarketplaceController extends Screen {
 
   private async loadDashboard(): Promise<void> {
     await Promise.all([this.figures.load(), this.trendingItemsOfCategory.load()])
-  }
-
-  private showSaved(offer?: Offer): void {
-    if (offer) this.offers.keep(offer)
-    else void this.offers.getAllItemsOfCategory()
-    this.showOffers()
   }
 
   private showChanged(): void {

@@ -117,20 +117,31 @@ export class BookingFormController extends Controller {
     if (reply) this.confirmedPeriod = JSON.stringify(period)
   }
 
+  /** The facility on view is being booked. */
+  get isBooking(): boolean {
+    return this.busy(`book ${this.booking.location_id}`)
+  }
+
   /** Whether it was booked. */
   async bookLocation(): Promise<boolean> {
+    const { bookLoc, booking } = this
     const facility = this.selectedLocation.value
-    const user_id = this.ownId ?? this.bookLoc.user_id
+    const user_id = this.ownId ?? bookLoc.user_id
     const isComplete = passes([
       [!user_id, LANG.PLEASE_SELECT_UNIT_NO, 'user_id'],
-      [this.way === 'slot' && !this.bookLoc.slot, LANG.CHOOSE_A_SLOT, 'slot'],
+      [this.way === 'slot' && !bookLoc.slot, LANG.CHOOSE_A_SLOT, 'slot'],
     ])
     if (!facility || !isComplete) return false
 
-    const body = bookingBody({ ...this.bookLoc, user_id }, facility.id)
-    if (!(await this.send('book', () => bookingService.book(user_id!, body), { accepted: isNoError }))) return false
-    this.bookLoc = {}
-    this.confirmedPeriod = undefined
+    const body = bookingBody({ ...bookLoc, user_id }, facility.id)
+    const request = () => bookingService.book(user_id!, body)
+    const report = { accepted: isNoError, unanswered: LANG.FACILITY_NOT_BOOKED }
+    if (!(await this.send(`book ${booking.location_id}`, request, report))) return false
+    // Another slot may have been chosen meanwhile, or another facility.
+    if (bookLoc === this.bookLoc) {
+      this.bookLoc = {}
+      this.confirmedPeriod = undefined
+    }
     void this.reloadBookings()
     return true
   }

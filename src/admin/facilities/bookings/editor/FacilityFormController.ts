@@ -1,10 +1,12 @@
 import { PaymentService } from '@/admin/services/PaymentService'
 import { publicUpload, uploadedAddress } from '@/admin/services/publicUpload'
+import { current } from '@/common/http/current'
 import { quietly } from '@/common/http/quietly'
 import { isNoError } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { copy } from '@/common/screen/copy'
+import { laidOver } from '@/common/screen/laidOver'
 import { reasonsOf } from '@/common/society/reasonsOf'
 import { isSet } from '@/common/society/records'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
@@ -13,7 +15,7 @@ import { popupMsg } from '@/common/ui/messages'
 import { bookingService } from '../bookingService'
 import type { Facility } from '../facility'
 import { checkHr } from '../timetable'
-import { facilityBody, termFields, termsOf } from './facilityForm'
+import { facilityBody, picturesOf, termFields, termsOf } from './facilityForm'
 import type { FacilityForm, PictureKind, Pictures, Terms } from './facilityForm'
 
 const PDF = 'application/pdf'
@@ -24,10 +26,7 @@ export class FacilityFormController extends Controller {
   terms: Terms = {}
   pictures: Pictures = {}
   isMerchantAvailable = false
-
-  constructor(private readonly saved: () => void) {
-    super()
-  }
+  private opened?: Facility
 
   /** A facility that is prepaid keeps that option, so that it can be switched off even when the merchant is gone. */
   get termFields() {
@@ -45,9 +44,10 @@ export class FacilityFormController extends Controller {
 
   open(record?: Facility): void {
     this.forget('Image', 'Icon')
+    this.opened = record
     this.bookingObj = record ? copy(record) : { type: 'AMENITY' }
     this.terms = termsOf(this.bookingObj)
-    this.pictures = { Image: record?.image?.[0], Icon: record?.icon || undefined }
+    this.pictures = picturesOf(this.bookingObj)
   }
 
   async editTimetable(): Promise<void> {
@@ -81,13 +81,22 @@ export class FacilityFormController extends Controller {
     delete this.pictures[kind]
   }
 
-  async addFacilities(): Promise<void> {
-    if (this.isSending || !this.isComplete()) return
-    const { id } = this.bookingObj
-    const body = facilityBody(this.bookingObj, this.terms, this.pictures)
-    const request = () => (id ? bookingService.editFacility(body) : bookingService.addFacility(body))
-    const success = id ? LANG.FACILITY_UPDATED_SUSCESSFULLY : undefined
-    if (await this.send('save', request, { accepted: isNoError, success })) this.saved()
+  async addFacilities(): Promise<boolean> {
+    if (this.isSending || !this.isComplete()) return false
+    const { opened, bookingObj, terms, pictures } = this
+    const request = async () => {
+      if (!opened) return bookingService.addFacility(facilityBody(bookingObj, terms, pictures))
+      const now = await current(opened, bookingService.facilities())
+      const body = facilityBody(
+        laidOver<FacilityForm>(now, opened, bookingObj),
+        laidOver(termsOf(now), termsOf(opened), terms),
+        laidOver(picturesOf(now), picturesOf(opened), pictures),
+      )
+      return bookingService.editFacility(body)
+    }
+    const success = opened && LANG.FACILITY_UPDATED_SUSCESSFULLY
+    const report = { accepted: isNoError, success, unanswered: LANG.FACILITY_NOT_BOOKED }
+    return Boolean(await this.send('save', request, report))
   }
 
   private isComplete(): boolean {

@@ -43,6 +43,8 @@ export const termsOf = ({ rules, data }: FacilityForm): Terms => ({
   tc_lbl: rules?.tc_lbl,
 })
 
+export const picturesOf = ({ image, icon }: FacilityForm): Pictures => ({ Image: image?.[0], Icon: icon || undefined })
+
 function rulesOf({ rules }: FacilityForm, { max_hour_per_booking, is_prepaid, tc_lbl }: Terms) {
   if (!rules && !max_hour_per_booking && !is_prepaid && !tc_lbl) return undefined
   return { ...rules, max_hour_per_booking, is_prepaid: is_prepaid ? 1 : 0, tc_lbl }
