@@ -24,6 +24,14 @@ test('starts on the view that was asked for, and Back leads through those left o
   expect(goBack()).toBe(false)
 })
 
+test('a save that is answered once its screen has been left closes no view of the next one', async () => {
+  const { page, navigation } = await openViews('update')
+  const closed = page.closeAfter(Promise.resolve(true))
+  page.end()
+  await closed
+  expect(navigation.ownPageView.view).toBe('update')
+})
+
 test.each(['Back', 'the menu'])('a changed form asks before %s drops it', async (way) => {
   const { page, navigation } = await openViews('unknown')
   expect(page.view).toBe('read')

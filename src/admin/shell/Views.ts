@@ -12,7 +12,7 @@ export class Views<Name extends string> extends Controller {
   readonly first: Name
   /** The views that were left open under the present one, not counting the first. */
   private under: Name[] = []
-  /** Another number each time a view opens, by which a late reply knows whether its own is still there. */
+  /** Another number each time a view opens or the screen is left, by which a late reply knows whether its own is there. */
   opening = 0
 
   constructor(
@@ -42,6 +42,7 @@ export class Views<Name extends string> extends Controller {
 
   override start(): void {
     this.onEnd(watch(() => this.heading, this.showHeading, { immediate: true }))
+    this.onEnd(() => this.opening++)
     this.onEnd(watch(() => this.view, withdrawOldRemarks))
     this.onEnd(closeOnBack(() => this.view !== this.first && this.view, this.close, { changed: this.changed }))
   }
