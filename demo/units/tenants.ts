@@ -1,6 +1,6 @@
 import { findUnit } from '../books/plans'
 import { refusal, sheetImport, success, type Loose, type Routes } from '../core/route'
-import { day } from '../core/sample'
+import { day, nextId } from '../core/sample'
 import { share } from '../core/share'
 import { fileAddress, photoAddress, storeFile } from '../files/routes'
 import { detailsOf, tenants } from './register'
@@ -35,7 +35,8 @@ export const tenantRoutes: Routes = {
     if (!body.tenant) return refusal('The details of the tenant are missing.')
     // Makes the sample documents now: made later, they would include some for the new tenant.
     documents(site)
-    tenants(site).set(unit.id, { id: unit.id, user_id: 5000 + unit.id, ...body, data: JSON.stringify(body.data ?? {}) })
+    const id = nextId([...tenants(site).values()] as { id: number }[])
+    tenants(site).set(unit.id, { id, user_id: 5000 + id, ...body, data: JSON.stringify(body.data ?? {}) })
     Object.assign(unit, { tenant: true, is_vacant: false, alt_name: body.name })
     Object.assign(detailsOf(site, unit), { alt_phone_no: body.phone_no, alt_email: body.email })
     return success(undefined, 'The tenant has been saved.')

@@ -1,11 +1,19 @@
 import { CONSTANTS } from '@/common/constants'
 import type { Check } from '@/common/ui/inputs/checks'
 
-/** Each named value is empty or fits its pattern. */
-export function patternChecks<Form extends object>(form: Form, patterns: { [Name in keyof Form]?: RegExp }): Check[] {
+/**
+ * Each named value is empty or fits its pattern. One that is as it was `stored`, such as a foreign number, does not stand
+ * in the way of another change.
+ */
+export function patternChecks<Form extends object>(
+  form: Form,
+  patterns: { [Name in keyof Form]?: RegExp },
+  stored: object = {},
+): Check[] {
   return Object.entries<RegExp | undefined>(patterns).map(([name, pattern]) => {
     const value = Reflect.get(form, name)
-    return [value && !pattern?.test(String(value)), CONSTANTS.MSG_INPUT_INVALID, name]
+    const isKept = String(value) === String(Reflect.get(stored, name))
+    return [value && !isKept && !pattern?.test(String(value)), CONSTANTS.MSG_INPUT_INVALID, name]
   })
 }
 

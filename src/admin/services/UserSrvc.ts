@@ -5,7 +5,7 @@ import { DataService } from '@/common/http/DataService'
 import { isList, isNoError, rowsOf, type ApiReply } from '@/common/http/reply'
 import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
-import { Controller } from '@/common/screen/Controller'
+import { Controller, type Report } from '@/common/screen/Controller'
 import { withEmptied } from '@/common/society/jsonFields'
 import { reasonsOf } from '@/common/society/reasonsOf'
 import { isSet, type Flag } from '@/common/society/records'
@@ -33,21 +33,23 @@ export class UserSrvc extends Controller {
     return this.send(`ban ${id}`, () => DataService.postRequest(path, { userId: [id] }))
   }
 
-  updateUser(newUser: object, path = 'updateUser'): Promise<ApiReply | undefined> {
-    return this.send('user', () => DataService.putRequest(path, withEmptied(newUser)), {
+  /** `record` gives the whole record, with the changes laid over what is stored by then. */
+  updateUser(id: number, record: () => Promise<object>): Promise<ApiReply | undefined> {
+    return this.send(`user ${id}`, async () => DataService.putRequest('updateUser', withEmptied(await record())), {
       accepted: isNoError,
       success: CONSTANTS.MSG_UPD_SUC,
       failure: reasonsOf,
     })
   }
 
-  addUser(newUser: object, path = 'register'): Promise<ApiReply | undefined> {
+  addUser(newUser: object, first?: Report<ApiReply>['first']): Promise<ApiReply | undefined> {
     const register = async () => {
-      const reply = await DataService.postRequest(path, newUser)
+      const reply = await DataService.postRequest('register', newUser)
       this.warning = reply.status === 'warning'
       return reply
     }
-    return this.send('user', register, {
+    return this.send('new user', register, {
+      first,
       accepted: (reply) => isNoError(reply) && !this.warning,
       success: CONSTANTS.MSG_ADD_SUC,
       failure: (reply) => (this.warning ? undefined : reasonsOf(reply)),
@@ -55,9 +57,10 @@ export class UserSrvc extends Controller {
     })
   }
 
+  /** The request names only the unit: `first` can see to it that the same tenant still lives there. */
   async moveOutTenant(
     { name, flat_no }: { name: string; flat_no: string },
-    path: string = API_URL.USER.TENANT_MOVE_OUT,
+    first?: Report<ApiReply>['first'],
   ): Promise<boolean> {
     const answers = await ask({
       heading: LANG.MOVE_OUT,
@@ -68,8 +71,11 @@ export class UserSrvc extends Controller {
       },
       ok: LANG.MOVE_OUT,
       danger: true,
-      save: ({ remarks, date }) =>
-        this.send('move out', () => DataService.postRequest(path, { flat_no, move_out: date || today(), remarks })),
+      save: ({ remarks, date }) => {
+        const body = { flat_no, move_out: date || today(), remarks }
+        const moveOut = () => DataService.postRequest(API_URL.USER.TENANT_MOVE_OUT, body)
+        return this.send(`move out ${flat_no}`, moveOut, { first })
+      },
     })
     return Boolean(answers)
   }

@@ -8,7 +8,7 @@ import { Table } from '@/common/ui/lists/Table'
 import { popupMsg } from '@/common/ui/messages'
 import { queryString } from '@/common/ui/search/queryString'
 import type { Search, SearchValue } from '@/common/ui/search/searchKinds'
-import { Screen } from '@/admin/shell/Screen'
+import { UnitScreen } from '../UnitScreen'
 
 export interface ActivationRow extends UserEntry {
   /** Set once the activation has been sent. */
@@ -26,7 +26,7 @@ function outcomesIn(data: unknown): string[] {
 }
 
 /** Sends sign-in passwords to the owners and tenants of units. */
-export class ActivateUsersController extends Screen {
+export class ActivateUsersController extends UnitScreen {
   search: Search = { kind: 'All', values: [] }
   nonLoggedin = false
   nonActive = false

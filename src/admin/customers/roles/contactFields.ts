@@ -25,8 +25,4 @@ export const contactFields = ({ name, phone_no, email }: Contact = {}) =>
 
 const PATTERNS = { name: CONSTANTS.NAME, phone_no: CONSTANTS.PHONE, email: CONSTANTS.EMAIL }
 
-/** A stored value that fits no pattern, such as a foreign number, does not stand in the way of another change. */
-export function isValidContact(form: Contact, stored: Contact = {}): boolean {
-  const isKept = (name = '') => String(form[name as keyof Contact]) === String(stored[name as keyof Contact])
-  return passes(patternChecks(form, PATTERNS).filter(([, , name]) => !isKept(name)))
-}
+export const isValidContact = (form: Contact, stored?: Contact) => passes(patternChecks(form, PATTERNS, stored))

@@ -7,8 +7,8 @@ import { unitLike, type UnitChoice } from '@/common/ui/inputs/unitChoice'
 import { Table } from '@/common/ui/lists/Table'
 import { importSheet } from '@/admin/blocks/importSheet'
 import { UserSrvc } from '@/admin/services/UserSrvc'
-import { Screen } from '@/admin/shell/Screen'
-import type { Tenant } from '../units/tenant/tenantRecord'
+import { stillLivesThere, type Tenant } from '../units/tenant/tenantRecord'
+import { UnitScreen } from '../UnitScreen'
 
 export type TenantList = 'current' | 'history' | 'moved-out'
 
@@ -18,7 +18,7 @@ const IMPORT_ACTIONS = [
 ]
 
 /** The tenants of all units, present and past. */
-export class TenantMgmtController extends Screen {
+export class TenantMgmtController extends UnitScreen {
   tenantForm: UnitChoice = {}
   shown: TenantList = 'current'
   readonly allTenant = this.has(new Loaded(this.getTenants, listIn<Tenant>))
@@ -40,7 +40,8 @@ export class TenantMgmtController extends Screen {
   }
 
   async moveOutTenant({ name = '', flat_no = '' }: Tenant): Promise<void> {
-    if (await this.users.moveOutTenant({ name, flat_no })) this.tenantsChanged()
+    const tenant = { name, flat_no }
+    if (await this.users.moveOutTenant(tenant, () => stillLivesThere(tenant))) this.tenantsChanged()
   }
 
   async importTenant(): Promise<void> {

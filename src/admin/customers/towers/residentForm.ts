@@ -1,5 +1,5 @@
 import { LANG } from '@/common/language/texts'
-import type { Answers, Fields } from '@/common/ui/inputs/fields'
+import { blankForm, type Answers, type Fields } from '@/common/ui/inputs/fields'
 import { choicesAt } from '@/common/ui/inputs/unitChoice'
 import { flatCategories } from '@/admin/services/flatCategories'
 import type { Unit } from '../units/unitRecord'
@@ -32,3 +32,5 @@ export function residentFields(user: Partial<Unit> = {}) {
     },
   } satisfies Fields
 }
+
+export const residentForm = (user: Unit): ResidentForm => blankForm(residentFields(user))

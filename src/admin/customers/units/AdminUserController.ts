@@ -1,10 +1,10 @@
 import { watch } from 'vue'
-import { rightsOn, type Rights } from '@/common/rights/hasRight'
 import { flatCategories } from '@/admin/services/flatCategories'
 import { handOver } from '@/admin/services/handOver'
-import { Screen } from '@/admin/shell/Screen'
 import { Views } from '@/admin/shell/Views'
+import { UnitScreen } from '../UnitScreen'
 import { ApprovalsController, type Approval } from './approvals/ApprovalsController'
+import { wholeNumber } from './form/unitForm'
 import { UnitFormController } from './form/UnitFormController'
 import { UnitListController } from './list/UnitListController'
 import { SCREEN_VIEWS, type ViewName } from './sections'
@@ -22,7 +22,7 @@ const HEADINGS = Object.fromEntries(Object.entries(SCREEN_VIEWS).map(([name, { l
 const CATCH_UP_MS = 3000
 
 /** The register of units. Each subject has its controller; this one only leads from one to the next. */
-export class AdminUserController extends Screen {
+export class AdminUserController extends UnitScreen {
   readonly page = this.has(new Views(this.shell, HEADINGS as Record<ViewName, string>))
   readonly list = this.has(new UnitListController())
   readonly unit = this.has(new UnitController(this.unitsChanged))
@@ -32,10 +32,6 @@ export class AdminUserController extends Screen {
   readonly transfer = this.has(new UnitTransferController())
   readonly passwords = this.has(new PasswordController())
   readonly serialNumbers = this.has(new SerialNumbersController())
-
-  get may(): Rights {
-    return rightsOn(this.loggedinUser.permissions, 'URD')
-  }
 
   override start(): void {
     void flatCategories.changed()
@@ -53,22 +49,30 @@ export class AdminUserController extends Screen {
     this.page.showAbove('update')
   }
 
-  /** Saves the form, as a change or as a new unit. */
+  /** Saves the form, as a change or as a new unit, and shows the unit. */
   async registerUser(): Promise<void> {
     const { id } = this.form.newUser
+    const number = wholeNumber(this.form.newUser)
+    const isStillHere = this.hereOnly()
     if (!(await (id ? this.form.update() : this.form.register()))) return
+    if (isStillHere() && !id) {
+      this.page.show('read')
+      void this.list.searchItems('Flat', [number, 0])
+    }
     this.unitsChanged()
-    if (id && this.page.view === 'update') await this.unitView({ id })
+    if (isStillHere() && id) await this.unitView({ id })
   }
 
   async deleteUser(unit: Unit): Promise<void> {
-    if (await this.unit.openConfirmForDeleteUser(unit)) this.page.show('read')
+    const isStillHere = this.hereOnly()
+    if ((await this.unit.openConfirmForDeleteUser(unit)) && isStillHere()) this.page.show('read')
   }
 
   async transferUnit(unit: Unit): Promise<void> {
+    const isStillHere = this.hereOnly()
     if (!(await this.transfer.openTransferConfirm(unit.id))) return
     this.unitsChanged()
-    await this.unitView(unit)
+    if (isStillHere()) await this.unitView(unit)
   }
 
   /** Leaves for the form of a new payment or reading, with the unit chosen. */
@@ -85,9 +89,10 @@ export class AdminUserController extends Screen {
   async saveTenant(): Promise<void> {
     const unit = this.unit.userObj.value
     if (!unit || !this.tenant.isValid()) return
+    const isStillHere = this.hereOnly()
     if (!(await this.tenant.addTenant(this.tenant.tenancy(unit.flat_no)))) return
     this.unitsChanged()
-    if (this.page.view === 'tenant') await this.unitView(unit)
+    if (isStillHere()) await this.unitView(unit)
   }
 
   async moveOutTenant(): Promise<void> {
@@ -103,7 +108,9 @@ export class AdminUserController extends Screen {
   /** Sends the form to wait for approval, or corrects the request that it shows. */
   async addResidentForApproval(): Promise<void> {
     const record = this.form.forApproval()
-    if (record && (await this.approvals.saveUnit(record, this.form.requestId))) this.page.show('read-approval')
+    const isStillHere = this.hereOnly()
+    const saved = record && (await this.approvals.saveUnit(record, this.form.requestId))
+    if (saved && isStillHere()) this.page.show('read-approval')
   }
 
   async approveUser(request: Approval): Promise<void> {
@@ -120,6 +127,12 @@ export class AdminUserController extends Screen {
     void this.shell.society.reloadUsers()
     void this.list.reload()
     this.later('catch up', CATCH_UP_MS, () => Promise.all([this.shell.checkLogin(true), this.list.reload()]))
+  }
+
+  /** For a write whose reply leads on: whether the person has stayed in the view where it began. */
+  private hereOnly(): () => boolean {
+    const { opening } = this.page
+    return () => opening === this.page.opening
   }
 
   private enter(view: ViewName): void {

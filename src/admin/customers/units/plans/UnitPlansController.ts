@@ -64,7 +64,8 @@ export class UnitPlansController extends Controller {
   private async updateUserBillPLan(billTypeId: number, how: 'append' | 'remove'): Promise<boolean> {
     const body = { billTypeId, users: [this.flatNo], [how]: 1 }
     const post = () => DataService.postRequest(at`${signedInUser().societyId}/associateuserbilltype`, body)
-    if (!(await this.send('plan', post, { unanswered: LANG.GETTING_SOME_PROBLEM_PLEASE_TRY_AGAIN }))) return false
+    if (!(await this.send(`plan ${billTypeId}`, post, { unanswered: LANG.GETTING_SOME_PROBLEM_PLEASE_TRY_AGAIN })))
+      return false
     void this.userBillPlans.load()
     return true
   }

@@ -1,4 +1,6 @@
 import { formatDate } from '@/common/format/dates'
+import { currentRecord } from '@/admin/customers/currentRecord'
+import { gone } from '@/common/http/current'
 import { DataService } from '@/common/http/DataService'
 import { isNoError, type ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
@@ -32,6 +34,19 @@ export async function getFlatTenant(flat_no: string): Promise<{ tenant?: Tenant 
   const reply = await DataService.getRequest<ApiReply<Tenant>>('currenttenant', { flat_no })
   const sent = isNoError(reply) ? reply.data : undefined
   return sent && Object.keys(sent).length ? { tenant: withDecoded<Tenant>(sent, ['data']) } : {}
+}
+
+/** The same tenant as the service has it now, for a write that sends the whole record. */
+export const currentTenant = (tenant: Tenant, flat_no: string): Promise<Tenant> =>
+  currentRecord(
+    tenant,
+    getFlatTenant(flat_no).then((found) => found.tenant),
+  )
+
+/** For a move-out, which names only the unit: whoever has moved in since is not moved out in the other's place. */
+export async function stillLivesThere({ name, flat_no }: { name: string; flat_no: string }): Promise<void> {
+  const { tenant } = await getFlatTenant(flat_no)
+  if (tenant && (tenant.name ?? '') !== name) gone()
 }
 
 export const TENANT_FIELDS: FieldsOf<Tenant> = {

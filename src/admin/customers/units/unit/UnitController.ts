@@ -11,7 +11,7 @@ import { isSet, unitLabel } from '@/common/society/records'
 import { confirmDeletion, confirmed } from '@/common/ui/dialogs/ask'
 import { showDetail, showTableDetail } from '@/common/ui/dialogs/details'
 import { openUnitRemarks } from '@/common/ui/dialogs/openUnitRemarks'
-import { getFlatTenant, tenantFacts } from '../tenant/tenantRecord'
+import { getFlatTenant, stillLivesThere, tenantFacts } from '../tenant/tenantRecord'
 import { readUnit, type Unit } from '../unitRecord'
 import { LastRecords } from './LastRecords'
 import { meterFacts, ownerFacts, unitFacts } from './unitFacts'
@@ -66,13 +66,13 @@ export class UnitController extends LastRecords {
     const words = { action: status ? LANG.ENABLE : LANG.DISABLE, holder: isTenant ? LANG.TENANT : LANG.OWNER }
     if (!(await confirmed([fill(LANG.CONFIRM_LOGIN_CHANGE, words)]))) return
     const disableUser = () => DataService.postRequest('disableUser', { user_id: user.user_id, status })
-    if (await this.send('login', disableUser, { place: 'snackbar' })) user.activated = status
+    if (await this.send(`login ${user.user_id}`, disableUser, { place: 'snackbar' })) user.activated = status
   }
 
   async markVacant(unit: Unit, vacant: 0 | 1): Promise<void> {
     if (vacant && isSet(unit.tenant) && !(await confirmed([LANG.CONFIRM_VACANT_WHILE_LET]))) return
     const mark = () => DataService.putRequest('markvacant', { id: unit.id, vacant })
-    if (!(await this.send('vacancy', mark, { place: 'snackbar' }))) return
+    if (!(await this.send(`vacancy ${unit.id}`, mark, { place: 'snackbar' }))) return
     Object.assign(unit, { tenant: 0, is_vacant: vacant })
     this.changed()
     if (unit === this.userObj.value) await this.currentTenant.load()
@@ -88,7 +88,8 @@ export class UnitController extends LastRecords {
 
   async moveOutTenant(): Promise<boolean> {
     const name = this.currentTenant.value?.tenant?.name ?? ''
-    const movedOut = await this.users.moveOutTenant({ name, flat_no: this.flatNo })
+    const tenant = { name, flat_no: this.flatNo }
+    const movedOut = await this.users.moveOutTenant(tenant, () => stillLivesThere(tenant))
     if (movedOut) this.changed()
     return movedOut
   }
