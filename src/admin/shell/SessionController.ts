@@ -1,5 +1,5 @@
 import { Login } from '@/common/http/Login'
-import { quietly } from '@/common/http/quietly'
+import { briefly } from '@/common/http/quietly'
 import { isNoError } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
@@ -16,12 +16,6 @@ export interface SessionHooks {
   login(user: SessionRecord): Promise<unknown> | undefined
   logout(user: SessionRecord): Promise<unknown> | undefined
 }
-
-/** How long a last request may keep the page from being left. */
-const PATIENCE = 3000
-
-const briefly = <T>(work: Promise<T> | undefined) =>
-  Promise.race([work && quietly(work), new Promise<undefined>((over) => setTimeout(over, PATIENCE))])
 
 /** A page serves one session. However that ends, the page is left or loaded anew, so nothing of it stays in memory. */
 export class SessionController extends Controller {

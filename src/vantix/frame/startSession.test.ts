@@ -1,4 +1,4 @@
-import { httpError, refusal } from '@demo/core/route'
+import { httpError, refusal, success } from '@demo/core/route'
 import { NO_REPLY } from '@demo/createDemoSite'
 import { expect, test, vi } from 'vitest'
 import { readSession, refreshSession } from '@/common/session/session'
@@ -28,6 +28,14 @@ test('the record and the sites are refreshed, and then the site loads', async ()
   expect(session.user).toEqual(readSession())
   expect(linkedSites.get()?.[12]?.name).toBe('Lakeview Residency')
   expect(loadSite).toHaveBeenCalledOnce()
+})
+
+test('a profile that is no whole record still takes rights away', async () => {
+  const { api_token } = signIn('supervisor')
+  demo.on(PROFILE, success({ permissions: ['COM.R'] }))
+  await settled(start())
+  expect(readSession()).toMatchObject({ api_token, permissions: ['COM.R'] })
+  expect(session.user).toEqual(readSession())
 })
 
 test.each([

@@ -49,10 +49,18 @@ async function refreshProfile(user: SessionRecord): Promise<void> {
     session.user = undefined
     endSession()
     leaveForSignIn()
-  } else if (isSessionRecord(reply.data)) {
-    refreshSession(reply.data)
-    session.user = reply.data
+  } else {
+    session.user = refreshedBy(reply.data)
+    refreshSession(session.user)
   }
+}
+
+/** The profile need not be a whole session record, but its rights hold from now on. */
+function refreshedBy(profile: unknown): SessionRecord {
+  if (isSessionRecord(profile)) return profile
+  const stored = signedInUser()
+  const { permissions, email = stored.email } = Object(profile) as Partial<SessionRecord>
+  return Array.isArray(permissions) ? { ...stored, permissions, email } : stored
 }
 
 async function refreshLinkedSites(user: SessionRecord): Promise<boolean> {
