@@ -13,6 +13,8 @@ export class DashboardController extends Controller {
   view: View
   /** How often a tab was chosen. Choosing the current one again counts too: it starts a new scan. */
   choices = 0
+  /** The person is in another app or browser tab. */
+  isAway = document.hidden
   readonly ppmViewObject = { self: true, user_id: signedInUser().id }
 
   constructor(
@@ -38,7 +40,13 @@ export class DashboardController extends Controller {
   }
 
   override start(): void {
+    document.addEventListener('visibilitychange', this.noteAbsence)
+    this.onEnd(() => document.removeEventListener('visibilitychange', this.noteAbsence))
     if (this.view !== 'workorder' || this.permission_display) this.firstScreenStands()
+  }
+
+  private noteAbsence(): void {
+    this.isAway = document.hidden
   }
 
   /** The work-order list calls this when its first page, or its failure, is on screen. */
@@ -46,10 +54,10 @@ export class DashboardController extends Controller {
     void this.shell.firstScreenStands()
   }
 
-  /** The other tabs also wait for the linked sites where none are stored: some of their calls want the site's uuid. */
+  /** The look-up also waits for the linked sites where none are stored: some of its calls want the site's uuid. */
   mayDraw(view: View): boolean {
     const knowsSites = Boolean(session.sites) || session.sitesAre !== 'awaited'
-    return view === 'workorder' || (this.shell.hasFirstScreen && knowsSites)
+    return view === 'workorder' || (this.shell.hasFirstScreen && (view !== 'qr' || knowsSites))
   }
 
   /** What a tap on the tab bar does. Only the look-up forgets what it shows, and so asks before a change is lost. */
