@@ -46,7 +46,8 @@ test('a denial is explained, and the registration runs all the same', async () =
   vi.advanceTimersByTime(5000)
   await answerDialog(true)
   expect(shownDialog()).toEqual({ denied: true })
-  expect(demo.sent(REGISTRATION)).toHaveLength(1)
+  await answerDialog(true)
+  expect([shownDialog(), demo.sent(REGISTRATION).length]).toEqual([undefined, 1])
 })
 
 test('another host asks the main one, and believes nobody else', async () => {

@@ -20,5 +20,7 @@ export async function allowAction(): Promise<void> {
 
 async function openPnCheckPopup({ denied = false } = {}): Promise<void> {
   if (!isMainWebHost()) return
-  if (await openDialog(() => import('./PermissionDialog.vue'), { denied }, { size: 'sm' })) await allowAction()
+  const isAccepted = await openDialog(() => import('./PermissionDialog.vue'), { denied }, { size: 'sm' })
+  // After a denial the browser would answer the same again, without asking.
+  if (isAccepted && !denied) await allowAction()
 }
