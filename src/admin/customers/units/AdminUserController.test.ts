@@ -264,7 +264,7 @@ describe('approvals', () => {
   async function openApprovals() {
     const screen = await openScreen(AdminUserController)
     await settled(screen.page.show('read-approval'))
-    return { screen, approvals: screen.approvals, requests: screen.approvals.residentForApproval }
+    return { screen, approvals: screen.approvals, requests: screen.approvals.list.rows }
   }
 
   test('a requested unit is corrected at once, and approving it makes it known', async () => {
@@ -277,7 +277,7 @@ describe('approvals', () => {
     expect(lastBody('updateapprovaldata')).toMatchObject({ id: 1, type: 'ADD_USER', data, remarks: null })
 
     await settled(await screen.approveUser(requests[0]!))
-    expect(approvals.residentForApproval.map(({ id }) => id)).toEqual([2, 3])
+    expect(approvals.list.rows.map(({ id }) => id)).toEqual([2, 3])
     expect(globalCons.unitname!['D-1101']).toBe('Gauri Kulkarni')
   })
 

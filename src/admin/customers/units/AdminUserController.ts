@@ -109,7 +109,8 @@ export class AdminUserController extends UnitScreen {
   async addResidentForApproval(): Promise<void> {
     const record = this.form.forApproval()
     const isStillHere = this.hereOnly()
-    const saved = record && (await this.approvals.saveUnit(record, this.form.requestId))
+    const { requestId, stored } = this.form
+    const saved = record && (await this.approvals.saveUnit(record, requestId, stored))
     if (saved && isStillHere()) this.page.show('read-approval')
   }
 

@@ -1,6 +1,9 @@
 import { refusal } from '@demo/core/route'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { nextTick } from 'vue'
+import { DataService } from '@/common/http/DataService'
+import { dismissDialogs } from '@/common/ui/dialogs/openDialog'
+import { blankForm, type Fields } from '@/common/ui/inputs/fields'
 import { openScreen } from '@/admin/testing/openScreen'
 import { answerDialog, demo, settled, shownDialog, started, told } from '@/common/testing/harness'
 import type { AccessEditor } from './access/AccessEditor'
@@ -74,6 +77,40 @@ test('the log is read eleven times after a simulated entry, and never after a re
   await settled(await vi.advanceTimersByTimeAsync(60_000))
   expect(sent('vehicle/logs')).toHaveLength(2 + 11)
   expect(tagged.isWatching).toBe(false)
+})
+
+test('a vehicle, its tag, its slot and its card keep what a colleague has changed since they were listed', async () => {
+  const screen = await open()
+  const { vehicles, tags, parking, access } = screen
+  const [first, second] = vehicles.pages.rows
+  void vehicles.openVehicleModal(first)
+  const editor = shownDialog()!.editor as VehicleEditor
+  editor.form = { ...editor.form, vehicle_type: 'Other' }
+  await DataService.postRequest('vehicletagautolock/501', { ...first, tag_lock: 1 })
+  await settled(await editor.save())
+  expect(demo.bodies('POST main/vehicle/:id')).toMatchObject([{ vehicle_id: 501, vehicle_type: 'Other', tag_lock: 1 }])
+  dismissDialogs()
+
+  await settled(vehicles.show('all'))
+  void tags.editLock(second!)
+  await DataService.postRequest(`vehicle/${second!.vehicle_id}`, { ...second, rf_id: 'NEW' })
+  await answerDialog({ locked: true, silent: false })
+  expect(demo.bodies('POST main/vehicletagautolock/:id')[1]).toMatchObject({ rf_id: 'NEW', tag_lock: 1 })
+
+  await settled(screen.show('parking'))
+  const slot = parking.table.rows.find(({ user_id }) => user_id)!
+  void parking.openParkingModal(slot)
+  const fields = blankForm(shownDialog()!.fields as Fields)
+  await DataService.postRequest(`removeunitfromparking/${slot.id}`)
+  await answerDialog({ ...fields, level: 'Level2' })
+  expect(demo.bodies('POST main/parking/:id')).toMatchObject([{ id: slot.id, level: 'Level2' }])
+  expect(parking.table.rows.find(({ id }) => id === slot.id)!.user_id).toBeFalsy()
+
+  await settled(screen.show('access'))
+  const card = access.pages.rows[0]!
+  await DataService.postRequest(`accesscontrol/${card.id}`, { ...card, card_no: 'NEW' })
+  await access.setVehicleAccess(card)
+  expect(demo.bodies('POST main/enabledisableaccesscontrol')).toMatchObject([{ id: card.id, card_no: 'NEW' }])
 })
 
 test('a location whose slots were refused the new name is tried again with the old one', async () => {

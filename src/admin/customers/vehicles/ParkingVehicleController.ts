@@ -1,4 +1,4 @@
-import { Screen } from '@/admin/shell/Screen'
+import { UnitScreen } from '../UnitScreen'
 import { AccessController } from './access/AccessController'
 import { DevicesController } from './access/DevicesController'
 import { EntryLogController } from './access/EntryLogController'
@@ -10,7 +10,7 @@ import { VehiclesController } from './vehicles/VehiclesController'
 export type Subject = 'vehicles' | 'parking' | 'access' | 'devices' | 'log'
 
 /** Vehicles, their slots and what lets them through the gate. Each subject has its controller and its tab. */
-export class ParkingVehicleController extends Screen {
+export class ParkingVehicleController extends UnitScreen {
   tab: Subject = 'vehicles'
   readonly vehicles = this.has(new VehiclesController())
   readonly tags = this.has(new TagController(this.vehicles))

@@ -66,6 +66,10 @@ export class UnitListController extends Controller {
     this.data = markRaw(rowsOf<Unit>(outcome.reply).rows)
   }
 
+  override readAgain(): void {
+    void this.reload()
+  }
+
   /** Deactivates a unit's user, or admits a deactivated one again. */
   async changeStatus(unit: Unit): Promise<void> {
     if (await this.users.changeStatus(unit)) await this.reload()

@@ -48,7 +48,7 @@ export class AccessController extends Controller {
   }
 
   addAccessRecord(row: AccessRecord = {}): Promise<void> {
-    return openEditor(new AccessEditor(row, this.refreshAccessData))
+    return openEditor(new AccessEditor(row, () => this.pages.current(row), this.refreshAccessData))
   }
 
   async removeAccessControlTag({ id, card_no }: AccessRecord): Promise<void> {
@@ -59,7 +59,8 @@ export class AccessController extends Controller {
 
   async setVehicleAccess(row: AccessRecord): Promise<void> {
     const active = Number(!isSet(row.active))
-    const post = () => DataService.postRequest('enabledisableaccesscontrol', { ...row, active })
+    const post = async () =>
+      DataService.postRequest('enabledisableaccesscontrol', { ...(await this.pages.current(row)), active })
     if (!(await this.send(`switch ${row.id}`, post))) return
     row.active = active
     this.later('switched', SWITCH_MS, this.pages.reload)

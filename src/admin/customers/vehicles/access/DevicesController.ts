@@ -1,5 +1,6 @@
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
+import type { LookUp } from '@/common/society/lookUp'
 import { ask, type Fields } from '@/common/ui/dialogs/ask'
 import { passes } from '@/common/ui/inputs/checks'
 import { storeIn } from '../records'
@@ -14,7 +15,7 @@ export class DevicesController extends Controller {
 
   addDevice(device?: Device): Promise<void> {
     const needed = LANG.INVALID_INPUTS_DEVICE_NAME_AND_CONTROLLER_ID_IS_REQUIRED
-    return this.edit('device', LANG.ACCESS_DEVICE_CONTROLLER, device, {
+    return this.edit('device', devices, device, LANG.ACCESS_DEVICE_CONTROLLER, {
       name: { type: 'text', label: LANG.DEVICE_NAME, needed, value: device?.name },
       controller_id: { type: 'text', label: LANG.CONTROLLER_ID, needed, value: device?.controller_id },
     })
@@ -22,18 +23,26 @@ export class DevicesController extends Controller {
 
   addDoor(door?: Door): Promise<void> {
     const needed = LANG['INVALID_INPUTS_DOOR_NAME_DOOR_NO_DEVICE/CONTROLLER_IS_REQUIRED']
-    return this.edit('door', LANG.ACCESS_POINT_DOOR, door, {
+    return this.edit('door', doors, door, LANG.ACCESS_POINT_DOOR, {
       name: { type: 'text', label: LANG.DOOR_NAME, needed, value: door?.name },
       door_no: { type: 'text', label: LANG.DOOR_NO, needed, value: door?.door_no },
       device_id: { type: 'choice', label: LANG.DEVICE, needed, value: door?.device_id, choices: () => devices.choices },
     })
   }
 
-  private async edit(register: string, heading: string, stored: { id: number } | undefined, fields: Fields) {
+  private async edit<Row extends Device | Door>(
+    register: string,
+    list: LookUp<Row>,
+    stored: Row | undefined,
+    heading: string,
+    fields: Fields,
+  ) {
     const save = async (answers: Record<string, unknown>) => {
       const checks = Object.entries(fields).map(([name, { needed }]) => [!answers[name], String(needed), name] as const)
       if (!passes(checks)) return false
-      if (!(await this.send('save', () => storeIn(register, stored?.id, { ...stored, ...answers })))) return false
+      const store = async () =>
+        storeIn(register, stored?.id, { ...(stored && (await list.current(stored))), ...answers })
+      if (!(await this.send(`save ${register} ${stored?.id}`, store))) return false
       this.load()
       return true
     }

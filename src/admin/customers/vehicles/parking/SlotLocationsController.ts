@@ -24,33 +24,39 @@ export class SlotLocationsController extends Controller {
       heading: LANG.ADD_SLOT_LOCATION,
       fields: { name: NAME },
       ok: LANG.SAVE,
-      save: ({ name }) => this.store('addsocietyConstant', { name }),
+      save: ({ name }) => this.store('addsocietyConstant', async () => ({ name })),
     })
   }
 
   async updateSlotLocation(location: Constant): Promise<void> {
+    /** What the slots say until they are renamed too: only this dialog still knows it when that fails. */
+    let old: string | undefined
+    const renamed = async (name: string) => {
+      const now = await slotLocations.current(location)
+      old ??= now.name
+      return { ...now, name }
+    }
     await ask({
       heading: LANG.SLOT_LOCATION,
       lines: [`${LANG.SLOT_EDIT_WARNING}?`],
       fields: { name: { ...NAME, value: location.name } },
       ok: LANG.UPDATE,
-      save: ({ name }) => this.rename(location, name),
+      save: async ({ name }) =>
+        (await this.store(at`updatesocietyConstant/${location.id}`, () => renamed(name))) &&
+        this.renameInSlots({ name: 'slot_location', old_value: old, new_value: name }),
     })
   }
 
-  /** If renaming it in the slots fails, the dialog stays open: only it still knows the old name, for another try. */
-  private async rename(location: Constant, name: string): Promise<boolean> {
-    if (!(await this.store(at`updatesocietyConstant/${location.id}`, { ...location, name }))) return false
-    const change = { name: 'slot_location', old_value: location.name, new_value: name }
+  private async renameInSlots(change: object): Promise<boolean> {
     const bulkUpdate = () => DataService.putRequest(DataService.addSociety('parking/bulkupdate'), change)
     if (!(await this.send('slots', bulkUpdate, { accepted: isNoError, success: false }))) return false
     this.slotsChanged()
     return true
   }
 
-  private async store(path: string, location: object): Promise<boolean> {
-    const post = () => DataService.postRequest(path, { ...location, type: SLOT_LOCATION })
-    if (!(await this.send('location', post, { accepted: isNoError, place: 'snackbar' }))) return false
+  private async store(path: string, location: () => Promise<object>): Promise<boolean> {
+    const post = async () => DataService.postRequest(path, { ...(await location()), type: SLOT_LOCATION })
+    if (!(await this.send(path, post, { accepted: isNoError, place: 'snackbar' }))) return false
     this.getSlotLocation()
     return true
   }

@@ -1,6 +1,7 @@
 import { at } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
 import { LANG } from '@/common/language/texts'
+import { laidOver } from '@/common/screen/laidOver'
 import { signedInUser } from '@/common/session/session'
 import { lookUp } from '@/common/society/lookUp'
 import type { Constant } from '@/common/society/records'
@@ -72,6 +73,10 @@ export const withAnswers = (slot: Slot, answers: Slot): Slot => ({
   ...slot,
   ...Object.fromEntries(Object.entries(answers).filter(([, value]) => value !== undefined)),
 })
+
+/** The changes of a form that began from `before`, over the slot as it is now. */
+export const withChanges = (now: Slot, before: Slot, answers: Slot): Slot =>
+  withAnswers(now, laidOver(now, before, answers))
 
 export const SLOT_COLUMNS: Column<Slot>[] = [
   { key: 'slot_number', label: LANG.SLOT_NO },

@@ -28,7 +28,7 @@ export class TagController extends Controller {
         secret_code: { type: 'password', label: LANG.SECRETE_CODE, value: row.secret_code ?? '' },
       },
       ok: LANG.SAVE,
-      save: ({ rf_id, secret_code }) => this.saveTag({ ...opened(row), rf_id: trimAllSpaces(rf_id), secret_code }),
+      save: ({ rf_id, secret_code }) => this.saveTag(row, { rf_id: trimAllSpaces(rf_id), secret_code }),
     })
   }
 
@@ -59,19 +59,26 @@ export class TagController extends Controller {
     void openDialog(() => import('./TodaysLog.vue'), { vehicle })
   }
 
-  private async saveTag(vehicle: VehicleRow): Promise<boolean> {
-    const isIncomplete = !vehicle.vehicle_no || !vehicle.user_id
+  private async saveTag(row: VehicleRow, tag: Pick<VehicleRow, 'rf_id' | 'secret_code'>): Promise<boolean> {
+    const isIncomplete = !row.vehicle_no || !row.user_id
     if (!passes([[isIncomplete, LANG.INVALID_INPUTS_VEHICLE_NO_AND_UNIT_IS_REQUIRED]])) return false
-    if (!(await this.send('save', () => addVehicle(vehicle)))) return false
-    this.list.showUnitOf(vehicle)
+    const save = async () => addVehicle({ ...(await this.latest(row)), ...tag })
+    if (!(await this.send(`tag ${row.vehicle_id}`, save))) return false
+    this.list.showUnitOf(row)
     return true
   }
 
   private async vehicleTagAutoLock(row: VehicleRow, tag_lock: number, skip_notify: number): Promise<boolean> {
-    const body = { ...opened(row), tag_lock, skip_notify, lockedby_admin: tag_lock }
-    const lock = () => DataService.postRequest(at`vehicletagautolock/${row.vehicle_id!}`, body)
-    if (!(await this.send('lock', lock, { success: LANG.TAG_LOCK_UPDATED }))) return false
+    const lock = async () => {
+      const body = { ...(await this.latest(row)), tag_lock, skip_notify, lockedby_admin: tag_lock }
+      return DataService.postRequest(at`vehicletagautolock/${row.vehicle_id!}`, body)
+    }
+    if (!(await this.send(`lock ${row.vehicle_id}`, lock, { success: LANG.TAG_LOCK_UPDATED }))) return false
     row.tag_lock = tag_lock
     return true
+  }
+
+  private async latest(row: VehicleRow): Promise<VehicleRow> {
+    return opened(await this.list.pages.current(row))
   }
 }

@@ -12,10 +12,13 @@ import { VehicleEditor } from './VehicleEditor'
 import type { VehicleRow } from './vehicleRecord'
 import { findsAll, loadVehicles, type VehicleList } from './vehicleSearch'
 
+/** Several vehicles may share a slot. */
+const keyOf = ({ vehicle_id, id }: VehicleRow) => (vehicle_id ? `vehicle ${vehicle_id}` : id)
+
 /** The list of vehicles with their slots, and what is done to a vehicle from it. */
 export class VehiclesController extends Controller {
   shown: VehicleList = 'all'
-  readonly pages = this.has(new Pages<VehicleRow, VehicleList>(loadVehicles, { size: PAGE_SIZE }))
+  readonly pages = this.has(new Pages<VehicleRow, VehicleList>(loadVehicles, { size: PAGE_SIZE, key: keyOf }))
 
   show(list: VehicleList): Promise<void> {
     this.shown = list
@@ -40,7 +43,9 @@ export class VehiclesController extends Controller {
 
   /** For a row that is only a slot, the form is that of a new vehicle in it. */
   openVehicleModal(row: VehicleRow = {}): Promise<void> {
-    return openEditor(new VehicleEditor(row.vehicle_id ? row : { ...row, parking_id: row.id }, this.showUnitOf))
+    const latest = () => this.pages.current(row)
+    const given = row.vehicle_id ? row : { ...row, parking_id: row.id }
+    return openEditor(new VehicleEditor(given, latest, this.showUnitOf))
   }
 
   async openDeleteConfirm({ vehicle_id, vehicle_no }: VehicleRow): Promise<void> {

@@ -1,5 +1,6 @@
+import { beforehand } from '@/common/http/current'
 import { DataService } from '@/common/http/DataService'
-import { rowsOf, type ApiReply } from '@/common/http/reply'
+import { rowsOrThrow, type ApiReply } from '@/common/http/reply'
 import { storeIn } from '../records'
 import type { VehicleRow } from './vehicleRecord'
 
@@ -10,6 +11,6 @@ export async function addVehicle(vehicle: VehicleRow): Promise<ApiReply> {
 }
 
 async function tagProvider(): Promise<string | undefined> {
-  const { rows } = rowsOf<{ type: string; service?: string }>(await DataService.getRequest('setup'))
+  const rows = rowsOrThrow<{ type: string; service?: string }>(await beforehand(DataService.getRequest('setup')))
   return rows.find(({ type }) => type === 'VEHICLE_TAG')?.service
 }
