@@ -47,11 +47,12 @@ export class RatingsController extends Controller {
   async addOrUpdateRating(): Promise<void> {
     const { rating, remarks, anonymous } = this.form
     if (!passes([[!rating, LANG.FILL_IN_THIS_FIELD, 'rating']])) return
+    const staff = this.staff!
     const anonymousName = anonymous ? ANONYMOUS : signedInUser().flat_no
-    const body = { staff_id: this.staff!.id, rating, remarks, anonymousName }
-    if (!(await this.send('save', () => visitorService.post('addOrUpdateRating', body), { accepted: isNoError })))
-      return
+    const body = { staff_id: staff.id, rating, remarks, anonymousName }
+    const save = () => visitorService.post('addOrUpdateRating', body)
+    if (!(await this.send(`save ${staff.id}`, save, { accepted: isNoError }))) return
     this.rated()
-    await this.getMaidRating()
+    if (staff === this.staff) await this.getMaidRating()
   }
 }

@@ -32,9 +32,6 @@ const HEADINGS = {
   found: LANG.STAFF_DETAILS,
 }
 
-/** The questions themselves do not say whom they are about. */
-const about = ({ name }: StaffMember, question: string) => [question, name ?? '']
-
 /** Those who work in the resident's household, and finding more of them. */
 export class UserStaffController extends Screen {
   readonly page = this.has(new Views(this.shell, HEADINGS))
@@ -86,29 +83,21 @@ export class UserStaffController extends Screen {
 
   async associateStaff(staff: StaffMember): Promise<void> {
     const { id, name, flat_no } = this.loggedinUser
+    const { opening } = this.page
     const body = { user: { flat_no, id: String(id), name }, staff_id: staff.id }
-    if (await this.change(about(staff, LANG.SURE_TO_ASSOCIATE_STAFF), 'assignStaff', body, LANG.STAFF_ASSOCIATED))
-      this.page.show('read')
+    const isDone = await this.change(staff, LANG.SURE_TO_ASSOCIATE_STAFF, 'assignStaff', body, LANG.STAFF_ASSOCIATED)
+    if (isDone && opening === this.page.opening) this.page.show('read')
   }
 
   async dismissStaff(staff: StaffMember): Promise<void> {
-    await this.change(
-      about(staff, LANG.SURE_TO_DISMISS_STAFF),
-      'unassignStaff',
-      this.pairWith(staff),
-      LANG.STAFF_DISMISSED,
-    )
+    await this.change(staff, LANG.SURE_TO_DISMISS_STAFF, 'unassignStaff', this.pairWith(staff), LANG.STAFF_DISMISSED)
   }
 
   async enableDisableNotification(staff: StaffMember, value: 0 | 1): Promise<void> {
     const question = value ? LANG.SURE_TO_ENABLE_STAFF_NOTICE : LANG.SURE_TO_DISABLE_STAFF_NOTICE
     const words = (reply: ApiReply) => (typeof reply.data === 'string' ? reply.data : messageOf(reply))
-    await this.change(
-      about(staff, question),
-      'staffnotification',
-      { ...this.pairWith(staff), value: String(value) },
-      words,
-    )
+    const body = { ...this.pairWith(staff), value: String(value) }
+    await this.change(staff, question, 'staffnotification', body, words)
   }
 
   async getAttendenceByStaff({ id }: StaffMember): Promise<void> {
@@ -125,9 +114,16 @@ export class UserStaffController extends Screen {
     return { user: String(this.loggedinUser.id), staff_id: String(staff.id) }
   }
 
-  private async change(question: string[], path: string, body: object, success: Report<ApiReply>['success']) {
-    if (!(await confirmed(question))) return false
-    if (!(await this.send(path, () => visitorService.post(path, body), { success }))) return false
+  /** The questions themselves do not say whom they are about. */
+  private async change(
+    { id, name }: StaffMember,
+    question: string,
+    path: string,
+    body: object,
+    success: Report<ApiReply>['success'],
+  ): Promise<boolean> {
+    if (!(await confirmed([question, name ?? '']))) return false
+    if (!(await this.send(`${path} ${id}`, () => visitorService.post(path, body), { success }))) return false
     void this.result.load()
     return true
   }

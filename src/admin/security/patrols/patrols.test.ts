@@ -1,6 +1,7 @@
 import { success } from '@demo/core/route'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { answerDialog, demo } from '@/common/testing/harness'
+import { visitorService } from '@/admin/services/visitorService'
 import { openScreen } from '@/admin/testing/openScreen'
 import { GuardPatrolingController } from './GuardPatrolingController'
 import { logIn, logQuery } from './patrolLog'
@@ -37,13 +38,19 @@ test('a checkpoint takes its place, and a rule is changed or added by its path',
   await answerDialog({ name: 'Lift lobby' })
   expect(patrols.checkpointsOf(basement!).map(({ name }) => name)).toEqual(['Ramp', 'Lift lobby', 'Generator room'])
 
+  const night = { name: 'Night', from: '22:00', to: '06:00', frequency: 60 }
   for (const path of [wall!, basement!]) {
     void patrols.addRule(path)
-    await answerDialog({ name: 'Night', from: '22:00', to: '06:00', frequency: 60 })
+    await answerDialog(night)
   }
+  void patrols.addRule({ id: 3, name: 'Lifts' })
+  await visitorService.post('patroling/rule', { ...night, group_id: 3 })
+  await answerDialog(night)
   const writes = demo.requests.filter(({ path, method }) => path.endsWith('/rule') && method !== 'GET')
   expect(writes.map(({ method, body }) => [method, body.id, body.group_id])).toEqual([
     ['PUT', 1, 1],
     ['POST', undefined, 2],
+    ['POST', undefined, 3],
+    ['PUT', 3, 3],
   ])
 })

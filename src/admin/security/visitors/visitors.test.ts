@@ -1,4 +1,4 @@
-import { plainText, refusal } from '@demo/core/route'
+import { plainText, refusal, success } from '@demo/core/route'
 import { describe, expect, test } from 'vitest'
 import { openScreen } from '@/admin/testing/openScreen'
 import { answerDialog, demo, settled, told } from '@/common/testing/harness'
@@ -64,6 +64,13 @@ describe('passes', () => {
     expect(sent('createpass').map(({ dataSms }) => dataSms._flat_)).toEqual(unit ? [unit] : [])
   })
 
+  test('passes are found in `data.visits` too', async () => {
+    const screen = await openPasses()
+    demo.on('POST visitor/v1/society/:site/searchPass', success({ visits: [{ id: 7, name: 'Uma Nair' }] }))
+    await screen.load('Pass')
+    expect(screen.passes.value).toMatchObject([{ id: 7 }])
+  })
+
   test('a refused cancellation is no success', async () => {
     const screen = await openPasses()
     demo.on('POST visitor/v1/cancelpass', refusal('Already used'))
@@ -89,15 +96,16 @@ test('a waiting visit gets one answer, and leaves the list', async () => {
 })
 
 describe('settings', () => {
-  test('a save keeps the attachment and what is not shown, and empties a switched-off integration', async () => {
+  test('a save keeps the attachment, what is not shown and a colleague’s change, and empties a switched-off integration', async () => {
     const gate = await openScreen(VisitorController)
     const { file_attachment } = gate.feature.value!
+    demo.on('GET visitor/v1/society/:site/getsetting', success({ ...gate.feature.value, send_otp: 0 }))
     gate.change({ ...gate.feature.value, set_message: '' })
     void gate.onChangeBiomaxIntegration(false)
     await answerDialog({})
     await gate.saveFeature()
     const set_message = 'We Welcome For your Visit'
-    expect(sent('setsetting')).toMatchObject([{ file_attachment, set_message, send_otp: 1, biomax_api_key: '' }])
+    expect(sent('setsetting')).toMatchObject([{ file_attachment, set_message, send_otp: 0, biomax_api_key: '' }])
   })
 
   test('the places left lie between none and all, and are not dropped unasked', async () => {
@@ -110,5 +118,15 @@ describe('settings', () => {
     }
     expect(sent('societyparking').map(({ left }) => left)).toEqual([0, 9])
     expect(unsaved).toEqual([-1, 10, undefined])
+  })
+
+  test('the places left that the last save has shown are not written over what the gate has counted since', async () => {
+    const gate = await openScreen(VisitorController)
+    gate.parking = { total: 9, left: 4 }
+    await gate.updateSocietyParkingDetails()
+    gate.parking = { total: 12, left: 4 }
+    void gate.updateSocietyParkingDetails()
+    await answerDialog()
+    expect(sent('societyparking').map(({ total }) => total)).toEqual([9])
   })
 })

@@ -22,9 +22,6 @@ export class CreatePassController extends SearchPassController {
   }
 
   async createPass(): Promise<void> {
-    if (!(await this.editor.save())) return
-    this.page.close()
-    this.editor.open()
-    await this.load('Pass')
+    if (await this.page.closeAfter(this.editor.save())) await this.load('Pass')
   }
 }

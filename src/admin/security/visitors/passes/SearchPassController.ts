@@ -11,7 +11,12 @@ import { cancellationBody, type Pass } from './pass'
 
 export type Kind = 'Visit' | 'Pass'
 
-const visitsIn = (reply: ApiReply<{ visits?: Visit[] }>) => listIn<Visit>(reply.data?.visits ?? reply)
+interface Found {
+  visits?: unknown[]
+}
+
+/** The list, of passes too, stands in `data` or in `data.visits`. */
+export const foundIn = <Row>(reply: ApiReply<Found>) => listIn<Row>(reply.data?.visits ?? reply)
 
 /** Finds a resident's visits and passes. */
 export class SearchPassController extends Screen {
@@ -20,8 +25,8 @@ export class SearchPassController extends Screen {
   /** What the list on view was asked for. */
   private input = ''
 
-  readonly visits = this.has(new Loaded(() => this.searchPass<{ visits?: Visit[] }>('getVisitsForResident'), visitsIn))
-  readonly passes = this.has(new Loaded(() => this.searchPass('searchPass'), listIn<Pass>))
+  readonly visits = this.has(new Loaded(() => this.searchPass('getVisitsForResident'), foundIn<Visit>))
+  readonly passes = this.has(new Loaded(() => this.searchPass('searchPass'), foundIn<Pass>))
   readonly actions = this.has(new VisitActions({ changed: () => this.searchBy === 'Visit' && this.load('Visit') }))
 
   override start(): void {
@@ -51,7 +56,7 @@ export class SearchPassController extends Screen {
     if (await this.send(`cancel ${pass.id}`, request, report)) await this.load('Pass')
   }
 
-  private searchPass<Data>(path: string): Promise<ApiReply<Data>> {
+  private searchPass(path: string): Promise<ApiReply<Found>> {
     return visitorService.post(path, { residentId: this.loggedinUser.id, input: this.input })
   }
 }

@@ -13,23 +13,20 @@ export interface Visit {
   purpose?: string | null
   in_time?: string | null
   out_time?: string | null
-  /** The resident's answer; none while the visitor waits. */
+  /** The resident's answer; null while the visitor waits. */
   allow?: Flag | null
   attended?: Flag | null
   /** What the gate's form asked besides, by column name, as JSON text. */
   data?: string | object | null
 }
 
-export const isWaiting = (visit: Visit) => visit.allow == null && !visit.out_time
-
-export const isInside = (visit: Visit) => isSet(visit.allow ?? 0) && !visit.out_time
-
-export const mayBeAttended = (visit: Visit) => isInside(visit) && !isSet(visit.attended ?? 0)
-
-function stateOf(visit: Visit): [label: string, tone?: Tone] {
-  if (isWaiting(visit)) return [LANG.PENDING, 'warning']
-  if (isInside(visit)) return [mayBeAttended(visit) ? LANG.VISIT_ACCEPTED : LANG.ACCEPTE_AND_ATTENDED, 'success']
-  return visit.out_time ? [LANG.VISIT_COMPLETED, 'info'] : [LANG.REJECTED, 'error']
+/** As far as the record tells. */
+function stateOf({ allow, attended, out_time }: Visit): [label: string, tone?: Tone] {
+  if (out_time) return [LANG.VISIT_COMPLETED, 'info']
+  if (allow === undefined) return ['']
+  if (allow === null) return [LANG.PENDING, 'warning']
+  if (!isSet(allow)) return [LANG.REJECTED, 'error']
+  return [isSet(attended ?? 0) ? LANG.ACCEPTE_AND_ATTENDED : LANG.VISIT_ACCEPTED, 'success']
 }
 
 const furtherAnswers = ({ data }: Visit) =>
