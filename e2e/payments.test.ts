@@ -104,3 +104,15 @@ test("a parked cheque enters the unit's account when it is approved, and leaves 
   const posts = (path: string) => demo.sent(`POST payment/v1/society/:society/${path}`).length
   expect([posts('approvepayment'), posts('bouncepayment')]).toEqual([1, 1])
 })
+
+test('a filter searches by what is typed beside it, not by the last search', async () => {
+  const { page, demo } = await visit({ as: 'admin' })
+  await page.goto('/admin/#/payment')
+  const search = page.getByRole('search')
+  await search.getByLabel('Search by').selectOption('Unit No')
+  await search.getByRole('combobox', { name: 'Unit No' }).fill('A-103')
+  await search.getByLabel('Bill Plan').selectOption('Maintenance')
+  await expect.poll(() => page.locator('tbody tr').count()).toBe(3)
+  const { query } = demo.sent('GET payment/v1/society/:society/getpayments').at(-1)!
+  expect(query).toMatchObject({ flat_no_x: 'A-103', bill_type: '1' })
+})

@@ -47,7 +47,10 @@ export class BulkSettingController extends Controller {
     if (!passes([[missing, LANG.SELECT_TOWER_SETTING_AND_OPERATION_TO_CONTINUE, missing]])) return false
     this.bulkSettings = form
     const request = () => MeterService.changeBulkMeterSetting(String(form.unit_like), String(form.key), form.val!)
-    const reply = await this.send('setting', request, { success: false, failure: refusalOf })
+    const reply = await this.send(`setting ${form.key} ${form.unit_like}`, request, {
+      success: false,
+      failure: refusalOf,
+    })
     if (!reply) return false
     popupMsg({ info: messageOf(reply) ?? LANG.MSG_UPD_SUC })
     this.changed()

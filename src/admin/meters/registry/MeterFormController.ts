@@ -66,7 +66,8 @@ export class MeterFormController extends Controller {
 
   /** With an `id` it is an update. */
   async addMeter(): Promise<void> {
-    const { id, unit_no, reading_start_date, site_code } = this.meterObj
+    const { meterObj, old } = this
+    const { id, unit_no, reading_start_date, site_code } = meterObj
     const isComplete = passes([
       [!unit_no, LANG.METER_NEEDS_UNIT, 'unit_no'],
       [!reading_start_date, LANG.READING_START_DATE_IS_REQUIRED, 'reading_start_date'],
@@ -74,28 +75,30 @@ export class MeterFormController extends Controller {
     ])
     if (!isComplete) return
     // A meter that stays at its site keeps its phases, also when that site is not in the list.
-    const isNewSite = !id || site_code !== this.old?.site_code
-    const bodyOf = (form: MeterForm) => ({
-      ...(id ? withEmptied(form) : form),
-      ...(isNewSite && assignService(form, this.siteCodes!)),
-      updated_by: signedInUser().id,
-    })
-    await this.save(id ? 'update' : 'add', id ? LANG.MSG_UPD_SUC : LANG.MSG_ADD_SUC, bodyOf, isNewSite)
+    const isNewSite = !id || site_code !== old?.site_code
+    const makeBody = async () => {
+      const form = old ? laidOver<MeterForm>(editForm(await currentMeter(old)), editForm(old), meterObj) : meterObj
+      const vendor = isNewSite && assignService(form, this.siteCodes!)
+      return { ...(id ? withEmptied(form) : form), ...vendor, updated_by: signedInUser().id }
+    }
+    await this.save(id ? 'update' : 'add', id ? LANG.MSG_UPD_SUC : LANG.MSG_ADD_SUC, makeBody, isNewSite)
   }
 
   async changeMeter(): Promise<void> {
+    const { meterObj, old } = this
     const isComplete = passes([
-      [!this.meterObj.meter_changed_date, BOTH_DATES_NEEDED, 'meter_changed_date'],
-      [!this.meterObj.reading_start_date, BOTH_DATES_NEEDED, 'reading_start_date'],
+      [!meterObj.meter_changed_date, BOTH_DATES_NEEDED, 'meter_changed_date'],
+      [!meterObj.reading_start_date, BOTH_DATES_NEEDED, 'reading_start_date'],
       this.numberCheck,
     ])
     if (!isComplete) return
-    // The new meter is at the old one's site, and so of the same vendor.
-    const bodyOf = (form: MeterForm, { site_code }: Partial<Meter>) => ({
-      ...form,
-      ...assignService({ site_code }, this.siteCodes!),
-    })
-    await this.save('change', LANG.MTR_CHD_SUC, bodyOf, true)
+    const makeBody = async () => {
+      const now = await currentMeter(old!)
+      if (!isSameDevice(now, old!)) throw new Refused(LANG.METER_ALREADY_CHANGED)
+      // The new meter is at the old one's site, and so of the same vendor.
+      return { ...meterObj, ...assignService({ site_code: now.site_code }, this.siteCodes!) }
+    }
+    await this.save('change', LANG.MTR_CHD_SUC, makeBody, true)
   }
 
   private get saveName(): string {
@@ -125,17 +128,12 @@ export class MeterFormController extends Controller {
   private async save(
     call: 'add' | 'update' | 'change',
     success: string,
-    bodyOf: (form: MeterForm, now: Partial<Meter>) => object,
+    makeBody: () => Promise<object>,
     needsSites: boolean,
   ): Promise<void> {
-    const { meterObj: form, old, opened } = this
+    const { meterObj: form, opened } = this
     const key = { unit_no: form.unit_no!, METER_NO_TYPE: form.METER_NO_TYPE ?? 0 }
-    const request = async () => {
-      const now = old && (await currentMeter(old))
-      if (call === 'change' && !isSameDevice(now!, old!)) throw new Refused(LANG.METER_ALREADY_CHANGED)
-      const latest = call === 'update' ? laidOver<MeterForm>(editForm(now!), editForm(old!), form) : form
-      return UnitMeter[call](key, { ...bodyOf(latest, now ?? {}), ...key })
-    }
+    const request = async () => UnitMeter[call](key, { ...(await makeBody()), ...key })
     const first = async () => !needsSites || this.knowsSites()
     if (!(await this.send(this.saveName, request, { first, success, failure: refusalOf }))) return
     const isLatestForm = opened === this.opened

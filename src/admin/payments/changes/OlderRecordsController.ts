@@ -91,7 +91,7 @@ export class OlderRecordsController extends Controller {
       lines: [inWords(payment)],
       fields: { file: { type: 'file', label: LANG.SELECT_FILE, needed: true } },
       ok: LANG.SEND,
-      save: ({ file }) => this.send('receipt', () => upload(file), TRY_AGAIN),
+      save: ({ file }) => this.send(`receipt ${payment.id}`, () => upload(file), TRY_AGAIN),
     })
   }
 

@@ -57,7 +57,7 @@ export class NoteAccountsController extends Controller {
   private async save(form: AccountForm): Promise<boolean> {
     if (!passes(validateAddPaymentsAccount(form))) return false
     const post = () => DataService.postPMTRequest(DataService.own('addpaymentsaccount'), form)
-    if (!(await this.send('save', post, { accepted: isNoError }))) return false
+    if (!(await this.send(`save ${form.gl_code}`, post, { accepted: isNoError }))) return false
     void this.load()
     return true
   }
