@@ -1,6 +1,6 @@
 import { readBill, type Bill, type Customer } from '@/admin/books/bill'
 import { charges } from '@/admin/books/charge'
-import { cycles, isOfPlan, readCycle, type Cycle } from '@/admin/books/cycle'
+import { cycles, isOfPlan, readCycle } from '@/admin/books/cycle'
 import { taxes } from '@/admin/books/tax'
 import { findPlan } from '@/admin/books/usablePlans'
 import { ownSociety } from '@/admin/documents/bill/loadPaper'
@@ -172,8 +172,9 @@ export class ManualBillController extends Controller {
     const { billing_cycle, bill_type: plan } = this.manualObj
     this.forget('cycle')
     if (!billing_cycle) return
-    const isChosen = (one: Cycle) => isSameId(one.cycle, billing_cycle) && isOfPlan(one, plan)
-    const bill_type = planId((cycles.rows.find(isChosen) ?? { bill_type: plan }).bill_type)
+    // A plan may be billed in a cycle that belongs to none.
+    const chosen = cycles.rows.find((one) => isSameId(one.cycle, billing_cycle) && isOfPlan(one, plan))
+    const bill_type = planId(chosen ? chosen.bill_type : plan)
     const request = DataService.getRequest(at`getBillingCycle/${billing_cycle}`, { bill_type })
     const reply = await this.newest('cycle', request)
     if (!reply) return
