@@ -34,6 +34,21 @@ export async function current<Row>(row: Row, list: Promise<unknown>, key?: Key<R
   return sameIn(rowsOrThrow<Row>(await beforehand(list)), row, key) ?? gone()
 }
 
+/** The same for a row of a list in pages. Others before it come and go, so it may stand a page further or before. */
+export async function currentNear<Row>(
+  row: Row,
+  page: number,
+  read: (page: number) => Promise<unknown>,
+  key?: Key<Row>,
+) {
+  for (const near of [page, page + 1, page - 1, page + 2, page + 3]) {
+    const reply = near > 0 ? await beforehand(read(near)) : []
+    const found = sameIn(rowsOrThrow<Row>(reply), row, key)
+    if (found) return found
+  }
+  return gone()
+}
+
 export function gone(): never {
   throw new Refused(LANG.RECORD_HAS_GONE)
 }

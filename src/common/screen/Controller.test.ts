@@ -82,7 +82,7 @@ test('after a lost answer the lists on screen are read again, so that there is s
 })
 
 test('what a write needs first runs under its lock, and nothing is sent when it fails or the form was left', async () => {
-  expectLogged(/Refused|Locked/)
+  expectLogged(/GET rules/)
   const post = vi.fn(async () => success(1))
   const screen = new Screen()
   const save = (first: () => Promise<unknown>) => screen.open.send('save', post, { first })

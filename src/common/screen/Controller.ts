@@ -1,5 +1,4 @@
 import { markRaw, reactive } from 'vue'
-import { beforehand } from '../http/current'
 import { isNoError, isSuccess, messageOf } from '../http/reply'
 import { explain, mayHaveArrived, unexpected } from '../http/unexpected'
 import { LANG } from '../language/texts'
@@ -121,9 +120,11 @@ export class Controller {
     const write = prompts.beginWrite()
     const isCancelled = () => this.ended || write.hasLeft()
     const hasNetwork = navigator.onLine
+    let isOut = false
     let accepted = false
     try {
-      if (report.first && ((await beforehand(report.first())) === false || isCancelled())) return undefined
+      if (report.first && ((await report.first()) === false || isCancelled())) return undefined
+      isOut = true
       let reply = await request()
       const question = report.again?.question(reply)
       if (question) {
@@ -135,6 +136,7 @@ export class Controller {
       const refusal = isSuccess(reply) ? (report.doubt ?? LANG.MAY_BE_DONE) : LANG.NOT_ACCEPTED
       return this.conclude(name, reply, accepted, report, refusal)
     } catch (error) {
+      if (!isOut) return void unexpected(error)
       // Only the answer may have been lost, and "try again" would then do it twice.
       const mayBeDone = hasNetwork && mayHaveArrived(error)
       const doubt = mayBeDone ? [report.doubt ?? LANG.MAY_BE_DONE] : []

@@ -1,4 +1,3 @@
-import { current } from '@/common/http/current'
 import { isList, rowsOf } from '@/common/http/reply'
 import { Controller } from '@/common/screen/Controller'
 import { Table } from './Table'
@@ -44,8 +43,9 @@ export class LoadedList<Row, Search = void> extends Controller {
     void this.reload()
   }
 
-  /** The row as the service has it now; see `current`. */
-  current(row: Row): Promise<Row> {
+  /** The row as the service has it now; see `current` in `common/http`. */
+  async current(row: Row): Promise<Row> {
+    const { current } = await import('@/common/http/current')
     return current(row, this.request(this.asked!.search))
   }
 

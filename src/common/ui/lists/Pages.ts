@@ -1,6 +1,5 @@
 import { toRaw } from 'vue'
-import { beforehand, gone, sameIn } from '@/common/http/current'
-import { isList, rowsOf, rowsOrThrow, type ApiReply, type Metadata } from '@/common/http/reply'
+import { isList, rowsOf, type ApiReply, type Metadata } from '@/common/http/reply'
 import { Controller } from '@/common/screen/Controller'
 
 /**
@@ -94,17 +93,13 @@ export class Pages<Row, Search = void> extends Controller {
     void this.reload()
   }
 
-  /** The row as the service has it now; see `current`. Rows before it come and go, so it may stand a page further. */
+  /** The row as the service has it now; see `current` in `common/http`. */
   async current(row: Row): Promise<Row> {
     const { search, all } = this.asked!
     const place = this.rows.findIndex((other) => toRaw(other) === toRaw(row))
     const page = all || this.appends ? Math.max(1, Math.ceil((place + 1) / this.size)) : this.page
-    for (const near of [page, page + 1, page - 1, page + 2, page + 3]) {
-      const reply = near > 0 ? await beforehand(this.load(search, near, this.askedSize)) : []
-      const found = sameIn(rowsOrThrow<Row>(reply), row, this.options.key)
-      if (found) return found
-    }
-    return gone()
+    const { currentNear } = await import('@/common/http/current')
+    return currentNear(row, page, (near) => this.load(search, near, this.askedSize), this.options.key)
   }
 
   /** Puts the rows of all pages on one, until the next search. Undefined when any page failed: the old rows stay. */

@@ -5,6 +5,7 @@ import { formatMoment } from '@/common/format/dates'
 import { pageIsForGuests } from '@/common/http/request'
 import { LANG } from '@/common/language/texts'
 import { readSession } from '@/common/session/session'
+import { toast } from '@/common/toast'
 import { printSelected } from '../printSelected'
 import { cellText, exportedText, type Column } from './Column'
 
@@ -24,12 +25,13 @@ export interface ListExport<Row> {
   part?: string
 }
 
-/** A print may be given its window, which some browsers open only during the press itself. */
-export async function exportList<Row>(as: 'csv' | 'excel' | 'print', list: ListExport<Row>, paper?: Window) {
+/** A print is given its window, or null where the browser blocked it. */
+export async function exportList<Row>(as: 'csv' | 'excel' | 'print', list: ListExport<Row>, paper?: Window | null) {
   const { title } = list
   if (as === 'csv') downloadCsv(tableCsv(fileLines(list)), title)
   else if (as === 'excel') download(tableToExcel(plainTable(fileLines(list)), title), `${title}.xls`)
-  else await printSelected(printedList(list), title, paper)
+  else if (paper) await printSelected(printedList(list), title, paper)
+  else toast('warning', LANG.WINDOW_BLOCKED)
 }
 
 const withoutCommas = (text: string) => (/^-?[\d,]+(\.\d+)?$/.test(text) ? text.replaceAll(',', '') : text)

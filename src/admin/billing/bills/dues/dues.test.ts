@@ -71,7 +71,7 @@ test('the chosen month is debited once, and not while its state is unknown', asy
   await settled()
   const save = shownDialog()!.save as (answers: object) => Promise<boolean>
   const answerAgain = demo.on('POST main/checkAutoDebitAction/:society', NO_REPLY)
-  expectLogged(/can't be reached/)
+  expectLogged(/unreachable/)
   expect(await save({ month: '2024-03' })).toBe(false)
   answerAgain()
   expect([await save({ month: '2024-03' }), await save({ month: '2024-03' })]).toEqual([true, false])
