@@ -33,6 +33,7 @@ export class AddItemController extends Controller {
   batch = blankForm(BATCH_FIELDS)
   itemGroups: PPMNode[] = []
   vendors: PPMNode[] = []
+  private uploading?: Promise<void>
 
   constructor(private readonly itemAdded: (item: PPMNode) => unknown) {
     super()
@@ -53,7 +54,11 @@ export class AddItemController extends Controller {
     this.item.group = group.uuid
   }
 
-  async uploadImage(file: File): Promise<void> {
+  uploadImage(file: File): Promise<void> {
+    return (this.uploading = this.takePicture(file))
+  }
+
+  private async takePicture(file: File): Promise<void> {
     const upload = () => publicUpload(file, STOCK_CONSTANT.AWS_FOLDER.ITEM_IMG, `new${Math.random()}`)
     const reply = await this.send('upload', upload)
     if (reply?.data) this.item.img = reply.data.url
@@ -69,7 +74,7 @@ export class AddItemController extends Controller {
     if (!passes([[!item.Name, LANG.FILL_IN_THIS_FIELD, 'Name'], checkBatch(batch)])) return
     const add = () =>
       isBegun(batch) ? InventoryService.addItem({ ...item, batch: [batch] }) : InventoryService.addItemNoBatch(item)
-    const reply = await this.send('add', add, { accepted: isStored })
+    const reply = await this.send('add', add, { accepted: isStored, first: async () => this.uploading })
     if (!reply) return
     this.item = blankItem()
     this.batch = blankForm(BATCH_FIELDS)

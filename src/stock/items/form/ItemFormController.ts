@@ -30,6 +30,7 @@ export class ItemFormController extends Controller implements FieldHost {
   /** One for all warehouses, or one for each, which then names it. */
   inv: (StockDefinition & { warehouse?: string })[] = [definitionOf()]
   private isTyping = false
+  private uploading?: Promise<void>
 
   constructor(private readonly cloneItem?: ItemEntry) {
     super()
@@ -80,7 +81,11 @@ export class ItemFormController extends Controller implements FieldHost {
     delete this.values[name]
   }
 
-  async uploadImage(file: File): Promise<void> {
+  uploadImage(file: File): Promise<void> {
+    return (this.uploading = this.addPicture(file))
+  }
+
+  private async addPicture(file: File): Promise<void> {
     const address = await this.newest('upload', uploadDocument(file, this.folder))
     if (!address) return
     this.pictures.push(address)
@@ -103,9 +108,11 @@ export class ItemFormController extends Controller implements FieldHost {
   /** False: a check failed or the service refused, and the form stays as it is. */
   async addNewItem(): Promise<boolean> {
     if (!passes(this.checks, 'all')) return false
-    const { record } = this
-    const add = record.batch ? ItemService.addItem : ItemService.addItemNoBatch
-    if (!(await this.send('save', () => add(record), { accepted: isStored }))) return false
+    const add = () => {
+      const { record } = this
+      return record.batch ? ItemService.addItem(record) : ItemService.addItemNoBatch(record)
+    }
+    if (!(await this.send('save', add, { accepted: isStored, first: async () => this.uploading }))) return false
     this.clear()
     return true
   }
