@@ -25,6 +25,14 @@ test.each([
   expect(sent('editnotifysetting').map(({ data }) => data)).toEqual(saved)
 })
 
+test('a tick joins those that somebody else has set since', async () => {
+  const contacts = await open(success({ BILL: [7] }))
+  contacts.toggle('BILL', contacts.commNotifyContact[1]!)
+  demo.on('GET main/:society/:user/getnotifysetting', success({ COMP: ['7'] }))
+  await contacts.updateServiceSetting()
+  expect(sent('editnotifysetting').map(({ data }) => data)).toEqual(['{"COMP":[7],"BILL":[3]}'])
+})
+
 test('a setting that did not arrive is not saved over', async () => {
   expectLogged(/getnotifysetting/)
   const contacts = await open(httpError(500))
