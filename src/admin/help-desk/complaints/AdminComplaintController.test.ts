@@ -102,7 +102,7 @@ test("a transfer offers the nature's ground staff, keeps the ticks when refused,
   const desk = await open()
   const ticked = desk.data.filter(({ complaint_type }) => complaint_type === 201).slice(0, 2)
   desk.table.picked = ticked
-  await settled(void desk.transfer.staffByType(desk.table.picked))
+  await settled(void desk.transfer(desk.table.picked))
   expect(shownDialog()).toMatchObject({ fields: { staffId: { choices: [{ value: 3 }, { value: 11 }] } } })
 
   const mend = demo.on('PUT main/assignComplaintsToStaff', { status: 'error', message: 'On leave.' })

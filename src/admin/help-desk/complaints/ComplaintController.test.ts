@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest'
 import { answerDialog, demo, told } from '@/common/testing/harness'
 import { openScreen } from '@/admin/testing/openScreen'
-import { ComplaintController } from './ComplaintController'
+import { ComplaintController, RESIDENT_STATUSES } from './ComplaintController'
+import { slicesByStatus } from './slices'
 
 const open = () => openScreen(ComplaintController, { as: 'resident', path: '/resident/complaint' })
 const lastAsked = () => demo.sent('GET main/my/complaints').at(-1)!.query
@@ -55,5 +56,5 @@ test("the unit's history counts the six usual statuses only", async () => {
   demo.on('GET main/complaintByFlat/A-101/false/false', rows)
   const desk = await open()
   await desk.changeView('stats')
-  expect(desk.complaintPieChartData.map(({ value }) => value)).toEqual([0, 0, 2, 0, 0, 0])
+  expect(slicesByStatus(desk.dataStats.value!, RESIDENT_STATUSES).map(({ value }) => value)).toEqual([0, 0, 2, 0, 0, 0])
 })

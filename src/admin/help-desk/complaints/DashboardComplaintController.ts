@@ -1,12 +1,8 @@
-import type { Complaint, StaffMember } from '@/common/complaints/complaintRecord'
+import type { Complaint } from '@/common/complaints/complaintRecord'
 import { addnoofdays, getYMD } from '@/common/format/calendarDays'
 import { today } from '@/common/format/dates'
-import { at } from '@/common/http/address'
-import { DataService } from '@/common/http/DataService'
 import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
-import { decoded } from '@/common/format/decoded'
-import { showDetail } from '@/common/ui/dialogs/details'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
 import { Pages } from '@/common/ui/lists/Pages'
 import type { SearchValue } from '@/common/ui/search/searchKinds'
@@ -120,14 +116,6 @@ export abstract class DashboardComplaintController extends Screen {
     }
     const given = { complaint, changed, society: this.shell.society.societyDetail, mayUpdate: this.status.mayUpdate }
     await openDialog(() => import('./job-cards/JobCardsDialog.vue'), given, { size: 'lg' })
-  }
-
-  async openStaffDetail({ staff_id }: Complaint): Promise<void> {
-    const staff = await this.read('staffDetail', DataService.getRequest<StaffMember>(at`staffDetail/${staff_id!}`))
-    if (!staff) return
-    const shown = { ...staff, staff_type: this.lookUps.stfType[staff.staff_type ?? ''], custom: decoded(staff.custom) }
-    const labels = { name: LANG.NAME, phone_no: LANG.PHONE_NO, staff_type: LANG.STAFF_TYPE, custom: LANG.DETAILS }
-    await showDetail(LANG.STAFF_DETAIL, shown, labels)
   }
 
   /** A dialog may still show a complaint after the list was loaded anew, so both take the change. */

@@ -10,7 +10,6 @@ import {
   beyond,
   chargeOf,
   duration,
-  natureOf,
   placeOf,
   staffOf,
   summaryOf,
@@ -30,14 +29,14 @@ export const statusColumn = (statusOf = (row: Complaint) => row.status): Column<
   tone: (row) => statusTone(statusOf(row)),
 })
 
-const status = (statusOf?: (row: Complaint) => string): Column<Complaint> => ({
+export const sortedStatus = (statusOf?: (row: Complaint) => string): Column<Complaint> => ({
   ...statusColumn(statusOf),
   // Open ones first or last.
   sort: (row) => Number(row.status !== 'Open'),
 })
 
 /** Written out, since `amountColumn` would bring the first screen a chunk of 4 KB. */
-const CHARGES: Column<Complaint> = {
+export const CHARGES: Column<Complaint> = {
   key: 'amount',
   label: LANG.AMOUNT,
   text: chargeOf,
@@ -45,22 +44,11 @@ const CHARGES: Column<Complaint> = {
   numeric: true,
 }
 
-export const residentColumns = (statusOf: (row: Complaint) => string): Columns => [
-  { key: 'com_no', label: LANG.COMPLAINT_NO },
-  { key: 'unit', label: LANG.UNIT_NO, text: placeOf, hidden: true },
-  { key: 'nature', label: LANG.NATURE, text: natureOf },
-  { key: 'sub_category', label: LANG.SUB_NATURE },
-  status(statusOf),
-  dateColumn('created_at', LANG.DATE, formatStampDay),
-  { key: 'staff', label: LANG.ASSIGNED_STAFF, text: staffOf },
-  CHARGES,
-]
-
 export const consoleColumns = (ofCommonArea: boolean): Columns => [
   { key: 'com_no', label: LANG.COM_NO },
   { key: 'unit', label: LANG.UNIT_NO, text: placeOf, hidden: ofCommonArea },
   { key: 'area', label: LANG.COMMAN_COMPLAINT, text: areaOf, hidden: !ofCommonArea },
-  status(),
+  sortedStatus(),
   { key: 'summary', label: LANG.SUMMARY, text: summaryOf, wide: true },
   dateColumn('created_at', LANG.LOGGED_DATE, formatStampDay),
   { key: 'staff', label: LANG.ASSIGNED_STAFF, text: staffOf },
@@ -69,12 +57,4 @@ export const consoleColumns = (ofCommonArea: boolean): Columns => [
   { key: 'logger', label: LANG.LOGGED_BY, text: loggedBy, hidden: true },
   { key: 'age', label: LANG.DURATION_TAT, text: (row) => duration(ageOf(row)), sort: ageOf, hidden: true },
   { key: 'tower', label: LANG.TOWER, text: (row) => towerFromUnit(row.flat_no), hidden: true },
-]
-
-/** For a glance at what a staff member has on hand. */
-export const briefColumns: Columns = [
-  { key: 'com_no', label: LANG.COMPLAINT_NO },
-  { key: 'unit', label: LANG.UNIT_NO, text: placeOf },
-  { key: 'nature', label: LANG.TYPE, text: natureOf },
-  status(),
 ]

@@ -1,6 +1,5 @@
 import type { Complaint, StatusCount } from '@/common/complaints/complaintRecord'
 import { BUILT_IN_STATUSES, statusLabel, statusTone } from '@/common/complaints/statuses'
-import { namesOf } from '@/common/society/globalCons'
 import type { Constant } from '@/common/society/records'
 
 /** By status name. */
@@ -31,23 +30,3 @@ export const tileOf = (status: string, count?: number) => ({
 
 export const countOf = (rows: readonly Complaint[], status: string) =>
   rows.filter((row) => row.status === status).length
-
-/** Near to the colours of the statuses' badges. */
-const COLOURS: Record<string, string> = {
-  Open: '#c8553d',
-  WIP: '#3f7fc4',
-  Hold: '#e0a030',
-  Reopen: '#c06a9a',
-  Resolved: '#56b4bd',
-  Closed: '#5a9e5f',
-  Cancel: '#7b8a91',
-}
-
-export const slicesByStatus = (rows: readonly Complaint[], statuses: readonly string[]) =>
-  statuses.map((status) => ({ label: statusLabel(status), value: countOf(rows, status), colour: COLOURS[status] }))
-
-export const slicesByNature = (rows: readonly Complaint[]) =>
-  Object.entries(namesOf('complainttype')).map(([id, label]) => ({
-    label,
-    value: rows.filter(({ complaint_type }) => String(complaint_type) === id).length,
-  }))

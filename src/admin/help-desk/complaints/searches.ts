@@ -41,15 +41,10 @@ export function withNumbers(reply: unknown): unknown {
   return reply
 }
 
-const oneOf = (choices: readonly Choice[]): SearchInput[] => [{ type: 'choice', choices, atOnce: true }]
-const statuses = () => Object.values(namesOf('complaintstatus')).map((value) => ({ value, label: statusLabel(value) }))
-const natures = () => choicesOf(globalCons.complainttype)
-
-export const residentKinds = (): SearchKind[] => [
-  { kind: 'Status', label: LANG.SEARCH_BY_COMPLAINT_STATUS, inputs: oneOf(statuses()) },
-  { kind: 'Date', label: LANG.SEARCH_BY_COMPLAINT_DATE, inputs: period() },
-  { kind: 'Type', label: LANG.SEARCH_BY_COMPLAINT_TYPE, inputs: oneOf(natures()) },
-]
+export const oneOf = (choices: readonly Choice[]): SearchInput[] => [{ type: 'choice', choices, atOnce: true }]
+export const statuses = () =>
+  Object.values(namesOf('complaintstatus')).map((value) => ({ value, label: statusLabel(value) }))
+export const natures = () => choicesOf(globalCons.complainttype)
 
 export const consoleKinds = (staff: readonly Choice[]): SearchKind[] => [
   { kind: 'Flat', label: LANG.UNIT_NO, inputs: inputsOf('Flat', globalCons.users) },

@@ -15,8 +15,8 @@ import { showDetail } from '@/common/ui/dialogs/details'
 import { passes } from '@/common/ui/inputs/checks'
 import { labelOf } from '@/common/ui/inputs/selection'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
-import { slicesByStatus } from '../complaints/counts'
 import { periodOf, periodPath, type Period } from '../complaints/reports/period'
+import { slicesByStatus } from '../complaints/slices'
 import { placeOf, staffOf, userName } from '../complaints/wording'
 
 const PERIODS = {

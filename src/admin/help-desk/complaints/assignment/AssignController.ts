@@ -13,9 +13,9 @@ import { appCache } from '@/common/society/appCache'
 import type { Choice } from '@/common/ui/dialogs/ask'
 import { showTableDetail } from '@/common/ui/dialogs/details'
 import { passes } from '@/common/ui/inputs/checks'
-import { briefColumns } from '../columns'
 import { currentComplaint } from '../currentComplaint'
 import { generateJobCard, initJobCard, startChecks } from '../job-cards/newJobCard'
+import { briefColumns } from '../residentColumns'
 import { natureOf } from '../wording'
 
 /** "2026-03-05" and "10:30", as the form has them. */

@@ -1,0 +1,25 @@
+// Complaints as the slices of a chart.
+import type { Complaint } from '@/common/complaints/complaintRecord'
+import { statusLabel } from '@/common/complaints/statuses'
+import { namesOf } from '@/common/society/globalCons'
+import { countOf } from './counts'
+
+/** Near to the colours of the statuses' badges. */
+const COLOURS: Record<string, string> = {
+  Open: '#c8553d',
+  WIP: '#3f7fc4',
+  Hold: '#e0a030',
+  Reopen: '#c06a9a',
+  Resolved: '#56b4bd',
+  Closed: '#5a9e5f',
+  Cancel: '#7b8a91',
+}
+
+export const slicesByStatus = (rows: readonly Complaint[], statuses: readonly string[]) =>
+  statuses.map((status) => ({ label: statusLabel(status), value: countOf(rows, status), colour: COLOURS[status] }))
+
+export const slicesByNature = (rows: readonly Complaint[]) =>
+  Object.entries(namesOf('complainttype')).map(([id, label]) => ({
+    label,
+    value: rows.filter(({ complaint_type }) => String(complaint_type) === id).length,
+  }))
