@@ -42,6 +42,14 @@ test('a new order is saved field by field, and a refusal is told', async () => {
   expect([told(), names(builder)[0]]).toEqual([['error: Locked'], 'Employer'])
 })
 
+test('a change joins what a colleague has changed since, in the copy that the colleague has made', async () => {
+  const [builder, colleague] = [await open('GUARD_REGISTRATION'), await open('GUARD_REGISTRATION')]
+  await colleague.updateRule(colleague.formFields[2]!, { required: 1 })
+  await builder.updateRule(builder.formFields[2]!, { searchable: 1 })
+  expect(writes().map(({ path }) => path.split('/').at(-1))).toEqual(['addformfield', 'updatefield'])
+  expect(builder.formFields.map(({ rule }) => rule)[2]).toBe('{"required":1,"searchable":1}')
+})
+
 test('a new field reaches the forms that use it once the form is saved', async () => {
   const builder = await open('TENANT_FORM')
   await customFieldsOf('TENANT_FORM').load()

@@ -1,4 +1,5 @@
 import { visitorService } from '@/admin/services/visitorService'
+import { current } from '@/common/http/current'
 import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
@@ -17,7 +18,7 @@ export interface Purpose {
 
 /** The purposes of a visit that one registration form offers. */
 export class PurposesController extends Controller {
-  readonly list = this.has(new Loaded(() => visitorService.get('getconstants', { type: this.type }), listIn<Purpose>))
+  readonly list = this.has(new Loaded(this.getPurposes, listIn<Purpose>))
 
   constructor(private readonly type: FormType) {
     super()
@@ -39,11 +40,19 @@ export class PurposesController extends Controller {
     if (await this.send(`delete ${id}`, () => visitorService.delete('constants', { id }))) await this.list.load()
   }
 
+  private getPurposes() {
+    return visitorService.get('getconstants', { type: this.type })
+  }
+
   private async savePurpose(key: string, purpose?: Purpose): Promise<boolean> {
     if (!passes([[!key, LANG.ENTER_A_PURPOSE, 'key']])) return false
-    const body = { order: 1, type: this.type, ...purpose, key, value: key.toLowerCase().replaceAll(' ', '_') }
+    const save = async () => {
+      const now = purpose && (await current(purpose, this.getPurposes()))
+      const value = key.toLowerCase().replaceAll(' ', '_')
+      return visitorService.post('setconstants', { order: 1, type: this.type, ...now, key, value })
+    }
     const report = { success: LANG.PURPOSE_SAVED, failure: LANG.PURPOSE_NOT_SAVED, kind: 'warning' } as const
-    if (!(await this.send('save', () => visitorService.post('setconstants', body), report))) return false
+    if (!(await this.send(`save ${purpose?.id}`, save, report))) return false
     void this.list.load()
     return true
   }

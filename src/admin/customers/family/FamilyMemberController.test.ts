@@ -10,7 +10,8 @@ const PHOTO = 'data:image/jpeg;base64,AAAA'
 
 test('staff add a member with a photo to the picked resident, and edit it', async () => {
   const screen = await openScreen(FamilyMemberController)
-  expect(screen.members.value![0]).toMatchObject({ resident_id: 4 })
+  await screen.edit()
+  expect(told()).toEqual(['warning: Please Select Resident!'])
   await screen.searchItems(6)
   void screen.edit()
   Object.assign(screen.form.newUser, UMA)

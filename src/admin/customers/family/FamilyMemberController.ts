@@ -4,21 +4,21 @@ import { isList, rowsOf } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { listIn, Loaded } from '@/common/screen/Loaded'
 import { CONS } from '@/common/society/fixedTables'
-import { globalCons } from '@/common/society/globalCons'
 import { confirmDeletion } from '@/common/ui/dialogs/ask'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
 import { passes } from '@/common/ui/inputs/checks'
 import { popupMsg } from '@/common/ui/messages'
 import { livesHere } from '@/admin/menu'
-import { Screen } from '@/admin/shell/Screen'
-import { MemberFormController } from './MemberFormController'
+import { UnitScreen } from '../UnitScreen'
+import { MemberFormController, type Household } from './MemberFormController'
 import type { Member } from './memberRecord'
 
 /** The family members of a resident: one's own, or those of the resident whom staff have picked. */
-export class FamilyMemberController extends Screen {
+export class FamilyMemberController extends UnitScreen {
   /** The picked resident's user id. */
   selectedUnit?: number
-  roleId?: number
+  private roleId?: number
+  private roles?: Promise<void>
   readonly form = this.has(new MemberFormController())
   readonly members = this.has(new Loaded(this.getMembers, listIn<Member>))
 
@@ -26,14 +26,15 @@ export class FamilyMemberController extends Screen {
     return livesHere(this.loggedinUser)
   }
 
-  get numberOfMembers(): number {
-    return this.members.value?.length ?? 0
+  /** Staff follow their right on units. */
+  get mayChange(): boolean {
+    return this.isOwn || this.may.update
   }
 
   override start(): void {
     void this.shell.checkLogin(true)
-    void this.loadRoles()
-    void (this.isOwn ? this.members.load() : this.searchItems(globalCons.users?.[0]?.id))
+    this.roles = this.loadRoles()
+    if (this.isOwn) void this.members.load()
   }
 
   async searchItems(resident?: number): Promise<void> {
@@ -49,7 +50,7 @@ export class FamilyMemberController extends Screen {
   }
 
   async addMember(): Promise<boolean> {
-    const saved = await this.form.addMember(this)
+    const saved = await this.form.addMember(this.household)
     if (saved) void this.members.load()
     return saved
   }
@@ -59,6 +60,11 @@ export class FamilyMemberController extends Screen {
     const remove = () => DataService.deleteRequest(at`deleteFamilyMember/${id!}`)
     const unanswered = LANG.RECORD_NOT_DELETED_PLEASE_TRY_AGAIN
     if (await this.send(`delete ${id}`, remove, { unanswered })) await this.members.load()
+  }
+
+  private async household(): Promise<Household> {
+    const [reply] = await Promise.all([this.getMembers(), this.roles])
+    return { roleId: this.roleId, members: isList(reply) ? rowsOf<Member>(reply).rows : [] }
   }
 
   private getMembers() {

@@ -1,20 +1,21 @@
 import { CONSTANTS } from '@/common/constants'
 import { at } from '@/common/http/address'
+import { gone, sameIn } from '@/common/http/current'
 import { DataService } from '@/common/http/DataService'
 import { quietly } from '@/common/http/quietly'
 import { isSuccess, type ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
+import { laidOver } from '@/common/screen/laidOver'
 import { signedInUser } from '@/common/session/session'
 import { passes } from '@/common/ui/inputs/checks'
 import { isValidContact } from '../roles/contactFields'
 import { MOST_MEMBERS, updateBody, type Member } from './memberRecord'
 
-/** What the form needs to know of the household. */
 export interface Household {
   /** Of the role group that members get. */
   roleId?: number
-  numberOfMembers: number
+  members: Member[]
 }
 
 const EDITED = ['name', 'phone_no', 'email', 'relation'] as const
@@ -48,21 +49,32 @@ export class MemberFormController extends Controller {
     this.phoneMsg = await this.noteOn('phone', at`isPhoneExist/${phone}`)
   }
 
-  /** Saves the form, as a change or as a new member. */
-  async addMember(household: Household): Promise<boolean> {
-    if (!this.isValid(household)) return false
-    const { id } = this.newUser
-    const unanswered = id ? LANG.MEMBER_NOT_UPDATED_PLEASE_TRY_AGAIN : LANG.MEMBER_NOT_ADDED_PLEASE_TRY_AGAIN
-    return Boolean(await this.send('save', () => this.save(household), { unanswered }))
+  get saving(): boolean {
+    return this.busy(`save ${this.stored.id}`)
   }
 
-  private isValid({ roleId, numberOfMembers }: Household): boolean {
-    const { id, name, phone_no, email, relation } = this.newUser
+  /** Saves the form, as a change or as a new member. `latest` tells of the household as it is by then. */
+  async addMember(latest: () => Promise<Household>): Promise<boolean> {
+    if (!this.isValid()) return false
+    const { id } = this.stored
+    let household: Household
+    const first = async () => {
+      household = await latest()
+      const isFull = !id && household.members.length >= MOST_MEMBERS
+      return passes([
+        [!household.roleId, LANG.MEMBER_ROLE_NOT_FOUND],
+        [isFull, LANG.YOU_CAN_ONLY_ADD_UPTO_6_FAMILY_MEMBERS_PLEASE_CONTACT_ADMIN_FOR_MORE],
+      ])
+    }
+    const unanswered = id ? LANG.MEMBER_NOT_UPDATED_PLEASE_TRY_AGAIN : LANG.MEMBER_NOT_ADDED_PLEASE_TRY_AGAIN
+    return Boolean(await this.send(`save ${id}`, () => this.save(household), { first, unanswered }))
+  }
+
+  private isValid(): boolean {
+    const { name, phone_no, email, relation } = this.newUser
     const isChanged = EDITED.some((field) => (this.newUser[field] ?? '') !== (this.stored[field] ?? ''))
-    const isFull = !id && numberOfMembers >= MOST_MEMBERS
     const isComplete = passes([
       [!isChanged && !this.imageMember, LANG.NO_CHANGES_FOUND],
-      [!roleId, LANG.MEMBER_ROLE_NOT_FOUND],
       [!name, LANG.PLEASE_ENTER_VALID_NAME_ONLY_ALPHABETICAL, 'name'],
       [
         name !== this.stored.name && !CONSTANTS.NAME.test(name ?? ''),
@@ -71,14 +83,14 @@ export class MemberFormController extends Controller {
       ],
       [!phone_no && !email, LANG.EITHER_MOBILE_NO_OR_EMAIL_IS_MANDATORY, 'phone_no'],
       [!relation, LANG.RELATION_IS_MANDATORY, 'relation'],
-      [isFull, LANG.YOU_CAN_ONLY_ADD_UPTO_6_FAMILY_MEMBERS_PLEASE_CONTACT_ADMIN_FOR_MORE],
     ])
     return isComplete && isValidContact(this.newUser, this.stored)
   }
 
   /** A refused photo is the answer, and then nothing is saved. */
-  private async save({ roleId }: Household): Promise<ApiReply> {
-    const member = { ...this.newUser }
+  private async save({ roleId, members }: Household): Promise<ApiReply> {
+    const { stored, newUser } = this
+    const member = stored.id ? laidOver(sameIn(members, stored) ?? gone(), stored, newUser) : { ...newUser }
     const me = signedInUser().id
     const upload = this.imageMember ? await this.uploadPhoto(this.imageMember) : undefined
     if (upload && !isSuccess(upload)) return upload

@@ -1,4 +1,5 @@
 import { CONSTANTS } from '@/common/constants'
+import { current } from '@/common/http/current'
 import { DataService } from '@/common/http/DataService'
 import { isNoError } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
@@ -51,7 +52,7 @@ const isRestricted = (row?: Named) => !row || CONSTANTS.CONSNAME.test(row.name)
 
 /** The towers, the clusters or the unit categories. They differ only in their calls. */
 export class NamesController extends Controller {
-  readonly names = this.has(new Loaded(() => DataService.getRequest(this.kind.list), listIn<Named>))
+  readonly names = this.has(new Loaded(this.getAll, listIn<Named>))
 
   constructor(
     readonly kind: Kind,
@@ -72,11 +73,18 @@ export class NamesController extends Controller {
     })
   }
 
+  private getAll() {
+    return DataService.getRequest(this.kind.list)
+  }
+
   private async save(name: string, row?: Named): Promise<boolean> {
     const isInvalid = isRestricted(row) && !CONSTANTS.CONSNAME.test(name)
     if (!passes([[isInvalid, LANG.LETTERS_DIGITS_AND_HYPHENS, 'name']])) return false
-    const [path, body] = row ? this.kind.update({ ...row, name }) : this.kind.add(name)
-    if (!(await this.send('save', () => DataService.postRequest(path, body), { accepted: isNoError }))) return false
+    const save = async () => {
+      const now = row && (await current(row, this.getAll()))
+      return DataService.postRequest(...(now ? this.kind.update({ ...now, name }) : this.kind.add(name)))
+    }
+    if (!(await this.send(`save ${row?.id}`, save, { accepted: isNoError }))) return false
     void this.names.load()
     this.changed()
     return true

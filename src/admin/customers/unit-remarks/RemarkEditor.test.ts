@@ -23,3 +23,13 @@ test.each([
     expect(demo.requests.at(-1)).toMatchObject({ path: `main/${call}`, body: { flat_no: 'A-101', ...body } })
   },
 )
+
+test('a save at once waits for what the unit has under the category', async () => {
+  await openShell()
+  const editor = await started(new RemarkEditor({ id: 5, flat_no: 'A-101' }))
+  editor.form.remark = 'Disputed.'
+  editor.form.remark_category_id = 1
+  await nextTick()
+  await editor.save()
+  expect(demo.requests.at(-1)).toMatchObject({ path: 'main/editunitremarks', body: { id: 1 } })
+})

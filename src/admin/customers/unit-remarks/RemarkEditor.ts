@@ -26,6 +26,7 @@ export class RemarkEditor extends Controller implements Editor {
   form: RemarkForm
   /** What the unit turned out to have under the chosen category. */
   private found?: UnitRemark
+  private lookUp?: Promise<void>
 
   constructor(
     private readonly unit: RemarkedUnit,
@@ -55,19 +56,25 @@ export class RemarkEditor extends Controller implements Editor {
 
   override start(): void {
     if (!remarkCategories.rows.length) void remarkCategories.changed()
-    this.onEnd(watch(() => this.form.remark_category_id, this.previousRemark))
+    this.onEnd(
+      watch(
+        () => this.form.remark_category_id,
+        (category) => (this.lookUp = this.previousRemark(category)),
+      ),
+    )
   }
 
   async save(): Promise<boolean> {
-    // Waits for the look-up of the category's stored remark, or a second one might be added beside it.
-    if (this.busy('previous')) return false
-    const stored = this.given ?? this.found
     const isValid = passes([
-      [!stored && !this.form.remark_category_id, LANG.FILL_ALL_THE_DETAILS, 'remark_category_id'],
+      [!this.given && !this.form.remark_category_id, LANG.FILL_ALL_THE_DETAILS, 'remark_category_id'],
       [!this.form.remark, LANG.FILL_ALL_THE_DETAILS, 'remark'],
     ])
-    const post = () => (stored ? this.editUnitRemarks(stored) : this.addUnitRemarks())
-    if (!isValid || !(await this.send('save', post))) return false
+    const post = () => {
+      const stored = this.given ?? this.found
+      return stored ? this.editUnitRemarks(stored) : this.addUnitRemarks()
+    }
+    // Without the category's stored remark, a second one might be added beside it.
+    if (!isValid || !(await this.send('save', post, { first: async () => this.lookUp }))) return false
     this.saved?.()
     return true
   }

@@ -60,8 +60,8 @@ export class PasswordController extends Controller {
     })
   }
 
-  private save(body: object) {
-    return this.send('password', () => DataService.putRequest('changeAnyUserPassword', body), {
+  private save(body: { user_id?: string | number; [field: string]: unknown }) {
+    return this.send(`password ${body.user_id}`, () => DataService.putRequest('changeAnyUserPassword', body), {
       unanswered: LANG.SERVICE_UNAVAILABLE,
     })
   }

@@ -23,7 +23,7 @@ export class SerialNumbersController extends Controller {
 
   async generateSerialNo(input: string): Promise<boolean> {
     const generate = () => DataService.postRequest<string[]>('generateserialno', { input })
-    const reply = await this.send('generate', generate, {
+    const reply = await this.send(`generate ${input}`, generate, {
       accepted: isNoError,
       success: false,
       unanswered: LANG.SERIAL_NUMBER_NOT_GENERATED_PLEASE_TRY_AGAIN,

@@ -61,7 +61,7 @@ export class AccessEditor extends Controller implements Editor {
       [!card_no, LANG.INVALID_INPUTS_CARD_NO_IS_REQUIRED, 'card_no'],
       [type === 'DOOR' && !user_id, LANG.INVALID_INPUTS_UNIT_IS_REQUIRED_WHEN_TYPE_IS_DOOR, 'user_id'],
     ])
-    if (!isValid || !(await this.send('save', this.store, { first: () => this.preselected }))) return false
+    if (!isValid || !(await this.send('save', this.store, { first: async () => this.preselected }))) return false
     this.saved()
     return true
   }

@@ -11,12 +11,9 @@ import { cancellationBody, type Pass } from './pass'
 
 export type Kind = 'Visit' | 'Pass'
 
-interface Found {
-  visits?: unknown[]
-}
-
 /** The list, of passes too, stands in `data` or in `data.visits`. */
-export const foundIn = <Row>(reply: ApiReply<Found>) => listIn<Row>(reply.data?.visits ?? reply)
+export const foundIn = <Row>(reply: ApiReply) =>
+  listIn<Row>((reply.data as { visits?: Row[] } | undefined)?.visits ?? reply)
 
 /** Finds a resident's visits and passes. */
 export class SearchPassController extends Screen {
@@ -56,7 +53,7 @@ export class SearchPassController extends Screen {
     if (await this.send(`cancel ${pass.id}`, request, report)) await this.load('Pass')
   }
 
-  private searchPass(path: string): Promise<ApiReply<Found>> {
+  private searchPass(path: string): Promise<ApiReply> {
     return visitorService.post(path, { residentId: this.loggedinUser.id, input: this.input })
   }
 }
