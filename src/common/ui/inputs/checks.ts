@@ -37,9 +37,15 @@ export function passes(checks: readonly Check[], show: 'first' | 'last' | 'all' 
   for (const field of fields) field.mark(textsAt(field).join('\n'))
   const first = shown.map(placeOf).find(Boolean)
   // One that saves itself is checked as it is left. Taking the focus back would keep the person in it.
-  if (!first?.element.querySelector('[data-saves-itself]')) first?.focus()
+  if (first && !first.element.querySelector('[data-saves-itself]')) focusOn(first)
   if (textsAt(undefined).length) toast('warning', textsAt(undefined))
   return !failures.length
+}
+
+/** A save may check again what it has just looked up, and its form can take the focus only once that is over. */
+function focusOn(field: MarkableField): void {
+  if (field.element.closest('[inert]')) setTimeout(field.focus)
+  else field.focus()
 }
 
 /** Those of the topmost dialog, or else of the page. Where two forms share a name, the one being used comes first. */
