@@ -1,4 +1,5 @@
 // Payments that arrive by themselves: through the gateway's page, or from a portal.
+import { formatDate } from '@/common/format/dates'
 import { money } from '@/common/format/money'
 import { booksOf } from '../books/history'
 import { findUnit, MAINTENANCE, unitsOf } from '../books/plans'
@@ -6,8 +7,11 @@ import { filtered } from '../core/collection'
 import { htmlReply, standIn } from '../core/html'
 import { findById } from '../core/records'
 import { paged, refusal, success, type Handler, type Loose, type Routes, type Site } from '../core/route'
-import { HOUR, nth, stamp, times } from '../core/sample'
+import { HOUR, nth, times } from '../core/sample'
 import { share } from '../core/share'
+
+/** Unlike the others, the payment server stamps its records in local time. */
+const stamp = (fromNow = 0) => formatDate(Date.now() + fromNow, 'YYYY-MM-DD HH:mm:ss')
 
 function transaction(site: Site, n: number) {
   const at = stamp(-(n * 19 + 2) * HOUR)
