@@ -52,6 +52,27 @@ describe('payment settings', () => {
     })
   })
 
+  test("a colleague's changes stay, and so does what is typed while the save is out", async () => {
+    const settings = { email_payment_receipt: 0, bounce_debit_settings: { Stale: 250 }, parking_modes: ['DD'] }
+    holding(settings)
+    const { payments } = await opened('payment')
+    holding({ ...settings, bounce_debit_settings: { Stale: 300, Torn: 100 } })
+    payments.form.email_payment_receipt = true
+    const release = demo.hold(SAVE)
+    const saving = payments.savePmtSetting()
+    await expect.poll(() => sent(SAVE)).toBeDefined()
+    payments.form.parking_modes = ['DD', 'CHEQUE']
+    holding(sent(SAVE))
+    release()
+    await saving
+    expect(sent(SAVE)).toMatchObject({
+      email_payment_receipt: '1',
+      bounce_debit_settings: { Stale: 300, Torn: 100 },
+      parking_modes: ['DD'],
+    })
+    expect(payments.edits).toEqual({ parking_modes: ['DD', 'CHEQUE'] })
+  })
+
   test.each([
     ['Code 5', '250', 'name'],
     ['', '250', 'name'],

@@ -1,4 +1,7 @@
+import { beforehand } from '@/common/http/current'
+import { isSuccess, messageOf, Refused } from '@/common/http/reply'
 import { copy } from '@/common/screen/copy'
+import { laidOver } from '@/common/screen/laidOver'
 import { Loaded } from '@/common/screen/Loaded'
 import { differences, type Entries } from './entries'
 
@@ -7,11 +10,11 @@ export class SettingsDocument<Form extends object> extends Loaded<unknown, Entri
   form: Form
 
   constructor(
-    request: () => Promise<unknown>,
-    take: (reply: unknown) => Entries | undefined,
+    private readonly ask: () => Promise<unknown>,
+    private readonly recordIn: (reply: unknown) => Entries | undefined,
     private readonly formOf: (stored: Entries) => Form,
   ) {
-    super(request, take)
+    super(ask, recordIn)
     this.form = formOf({})
   }
 
@@ -39,6 +42,38 @@ export class SettingsDocument<Form extends object> extends Loaded<unknown, Entri
     if (this.value) this.adopt(this.value)
   }
 
+  /**
+   * Lays the edits over the record as it is by now, since others set their own entries of it, and sends what `bodyOf`
+   * makes of that. What is typed meanwhile stays an edit.
+   */
+  protected async store(
+    bodyOf: (stored: Entries, form: Form, edits: Partial<Form>) => Entries,
+    post: (record: Entries) => Promise<unknown>,
+  ): Promise<boolean> {
+    const before = this.formOf(this.value!)
+    const sent = entriesOf(this.form)
+    let record: Entries = {}
+    const reply = await this.send('save', async () => {
+      const stored = await this.latest()
+      const shown = this.formOf(copy(stored))
+      const form = laidOver(shown, before, sent)
+      record = bodyOf(stored, form, differences(shown, form))
+      return post(record)
+    })
+    if (!reply) return false
+    const typed = this.form
+    this.adopt(record)
+    this.form = laidOver(this.form, sent, typed)
+    return true
+  }
+
+  protected async latest(): Promise<Entries> {
+    const reply = await beforehand(this.ask())
+    const stored = this.recordIn(reply)
+    if (!stored) throw new Refused(isSuccess(reply) ? undefined : messageOf(reply))
+    return stored
+  }
+
   protected adopt(stored: Entries): void {
     this.value = copy(stored)
     this.form = this.formOf(copy(stored))
@@ -51,3 +86,7 @@ export class SettingsDocument<Form extends object> extends Loaded<unknown, Entri
     this.form = { ...this.form, ...changed }
   }
 }
+
+/** A copy that keeps the entries that were emptied. */
+const entriesOf = <Form extends object>(form: Form) =>
+  Object.fromEntries(Object.entries(form).map(([key, value]) => [key, copy(value)])) as Form

@@ -14,6 +14,8 @@ export interface UserDetails {
   [other: string]: unknown
 }
 
+const getUserDetail = () => DataService.getRequest<UserDetails>('userDetail')
+
 export class ProfileController extends Controller {
   profilePic?: string
   /** A resident's own record. */
@@ -46,13 +48,16 @@ export class ProfileController extends Controller {
   /** Switches between away and at home. */
   async updateResidentProfile(): Promise<void> {
     if (!this.userDetails) return
-    const profilObj = { ...this.userDetails, home_away: this.isAway ? 0 : 1 }
-    const save = () => DataService.putRequest('updateUser', profilObj)
+    const home_away = this.isAway ? 0 : 1
+    // The whole record is sent back, so it starts from a fresh one.
+    const details = await this.read('details', getUserDetail())
+    if (!details) return
+    const save = () => DataService.putRequest('updateUser', { ...details, home_away })
     if (await this.send('away', save, { accepted: isNoError, success: false })) await this.updateUserProfile()
   }
 
   private async getUserDetails(): Promise<void> {
-    const details = await this.newest('details', quietly(DataService.getRequest<UserDetails>('userDetail')))
+    const details = await this.newest('details', quietly(getUserDetail()))
     if (details && isNoError(details)) this.userDetails = details
   }
 }

@@ -1,4 +1,5 @@
 import { CONSTANTS } from '@/common/constants'
+import { beforehand, gone } from '@/common/http/current'
 import { DataService } from '@/common/http/DataService'
 import { isNoError } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
@@ -43,7 +44,7 @@ export class ProfileController extends Screen {
     void Promise.allSettled([this.record.load(), flatCategories.load(), this.sounds.getNotificationSound()])
   }
 
-  /** The whole record is sent back, so the form begins from a fresh one. */
+  /** The whole record is sent back, so the edits are laid over a fresh one. */
   async editUser(): Promise<void> {
     const record = await this.read('edit', userDetail(), { accepted: (reply) => Boolean(reply?.id) })
     if (!record) return
@@ -59,7 +60,7 @@ export class ProfileController extends Screen {
           [!Object.keys(edits).length, LANG.PROFILE_UNCHANGED],
           ...patternChecks(edits, PATTERNS),
         ])
-        return isValid && this.updateProfile(profileBody(profile, edits))
+        return isValid && this.updateProfile(edits)
       },
     })
   }
@@ -80,9 +81,13 @@ export class ProfileController extends Screen {
     })
   }
 
-  private async updateProfile(body: object): Promise<boolean> {
+  private async updateProfile(edits: ProfileEdits): Promise<boolean> {
     const report = { accepted: isNoError, success: CONSTANTS.MSG_UPD_SUC }
-    if (!(await this.send('profile', () => DataService.putRequest('updateUser', body), report))) return false
+    const save = async () => {
+      const now = recordIn(await beforehand(userDetail())) ?? gone()
+      return DataService.putRequest('updateUser', profileBody(editedProfile(now), edits))
+    }
+    if (!(await this.send('profile', save, report))) return false
     void this.shell.profile.updateUserProfile()
     void this.record.load()
     return true

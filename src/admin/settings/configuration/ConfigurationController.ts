@@ -41,10 +41,8 @@ export class ConfigurationController extends SettingsDocument<ConfigurationForm>
 
   async saveSetting(): Promise<void> {
     if (!this.value || !(await this.isSound())) return
-    const record = configurationBody(this.value, this.form, this.edits)
-    if (!(await this.send('save', () => DataService.postRequest('setSocietyConfigurations', record)))) return
-    this.adopt(record)
-    this.tellShell()
+    const post = (record: Entries) => DataService.postRequest('setSocietyConfigurations', record)
+    if (await this.store(configurationBody, post)) this.tellShell()
   }
 
   switchThresholds(switched: BillConfig): void {

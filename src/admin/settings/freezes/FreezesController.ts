@@ -53,11 +53,11 @@ export class FreezesController extends Controller {
   }
 
   async freezeCycle(row: Freeze): Promise<void> {
-    await this.post('freeze', row)
+    await this.post('freeze', row, row.id)
   }
 
   async unfreezeCycle(row: Freeze): Promise<void> {
-    await this.post('unfreeze', row)
+    await this.post('unfreeze', row, row.id)
   }
 
   private async request({ type, month, remarks }: Answers<typeof FIELDS>): Promise<boolean> {
@@ -66,8 +66,8 @@ export class FreezesController extends Controller {
     return this.post('requestfreeze', { type, freeze_cycle_picker: date, freeze_cycle: getYM(date, ''), remarks })
   }
 
-  private async post(path: string, body: object): Promise<boolean> {
-    if (!(await this.send(path, () => DataService.postRequest(path, body)))) return false
+  private async post(path: string, body: object, id?: number): Promise<boolean> {
+    if (!(await this.send(`${path} ${id}`, () => DataService.postRequest(path, body)))) return false
     void this.freezelist.load()
     return true
   }

@@ -37,10 +37,8 @@ export class MeterSettingsController extends SettingsDocument<Entries> {
 
   async saveMeterSetting(): Promise<void> {
     if (!this.value) return
-    const record = { ...this.value, ...withTicksAs('1', '0', this.edits) }
-    if (await this.send('save', () => DataService.postMeterRequest(DataService.own('setsettings'), record))) {
-      this.adopt(record)
-    }
+    const post = (record: Entries) => DataService.postMeterRequest(DataService.own('setsettings'), record)
+    await this.store((stored, _, edits) => ({ ...stored, ...withTicksAs('1', '0', edits) }), post)
   }
 
   async syncReadings(): Promise<void> {

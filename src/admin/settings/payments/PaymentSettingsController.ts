@@ -5,7 +5,7 @@ import { globalCons } from '@/common/society/globalCons'
 import { ask } from '@/common/ui/dialogs/ask'
 import { passes, type Check } from '@/common/ui/inputs/checks'
 import type { Account } from '@/admin/books/account'
-import { differences, settingsIn } from '../entries'
+import { differences, settingsIn, type Entries } from '../entries'
 import { SettingsDocument } from '../SettingsDocument'
 import { isBounceCharge, newReasonChecks, paymentBody, paymentForm, type PaymentForm } from './paymentForm'
 
@@ -44,10 +44,10 @@ export class PaymentSettingsController extends SettingsDocument<PaymentForm> {
 
   async savePmtSetting(): Promise<void> {
     if (!this.value || !this.addnewChequeBounceCharge() || !passes(this.editedChargeChecks())) return
-    const record = paymentBody(this.value, this.edits)
-    if (await this.send('save', () => DataService.postPMTRequest(DataService.own('setsettings'), record))) {
-      await this.load()
-    }
+    const post = (record: Entries) => DataService.postPMTRequest(DataService.own('setsettings'), record)
+    if (!(await this.store((stored, _, edits) => paymentBody(stored, edits), post))) return
+    const stored = await this.newest('stored', this.latest())
+    if (stored) this.merge(stored)
   }
 
   /** Adds the reason that is typed in the new row. False when a check fails; an empty row passes. */

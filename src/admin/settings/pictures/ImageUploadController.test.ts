@@ -13,7 +13,7 @@ test.each([
   demo.on('GET main/society/:id', { id: 12, name: 'Lakeview', Address: 'Old Road', data })
   demo.on('PUT main/society/:id', refusal('No.'))
   const screen = await openScreen(ImageUploadController)
-  screen.society.value!.address = 'New Road'
+  screen.edit({ ...screen.society.value!, address: 'New Road' })
   await screen.updateSocietyDetail()
   await screen.updateSocietyDetail()
   const body = { Address: 'New Road', data: sent }

@@ -1,5 +1,7 @@
 import { decoded } from '@/common/format/decoded'
 import { at } from '@/common/http/address'
+import { beforehand, gone } from '@/common/http/current'
+import { laidOver } from '@/common/screen/laidOver'
 import { DataService } from '@/common/http/DataService'
 import type { ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
@@ -29,8 +31,8 @@ export class ImageUploadController extends Screen {
   /** Not the shell's copy: that may be old, and has dropped settings that it could not read. */
   readonly society = this.has(new Loaded(() => DataService.getRequest<SocietyForm>(this.path), formOf))
 
-  /** The details differ from what was loaded or saved last. */
-  private isEdited = false
+  /** What was loaded or saved last, once the details differ from it. */
+  private stored?: SocietyForm
 
   private get path(): string {
     return at`society/${this.loggedinUser.societyId}`
@@ -38,28 +40,36 @@ export class ImageUploadController extends Screen {
 
   override start(): void {
     void this.society.load()
-    const changed = () => this.isEdited || Boolean(this.logo.image)
+    const changed = () => Boolean(this.stored || this.logo.image)
     this.onEnd(askOnceChanged(changed, this.discard))
   }
 
   edit(form: SocietyForm): void {
+    this.stored ??= this.society.value
     this.society.value = form
-    this.isEdited = true
   }
 
   async updateSocietyDetail(): Promise<void> {
     const form = this.society.value
     if (!form || !passes([[!form.name, LANG.PLEASE_ENTER_NAME, 'name']])) return
-    const body = withEncoded({ ...form, Address: form.address }, ['data'])
-    const reply = await this.send('save', () => DataService.putRequest<ApiReply<SocietyForm>>(this.path, body), {
+    let sent = form
+    const save = async () => {
+      const now = formOf(await beforehand(DataService.getRequest<SocietyForm>(this.path))) ?? gone()
+      sent = laidOver(now, this.stored ?? form, form)
+      sent.Address = sent.address
+      return DataService.putRequest<ApiReply<SocietyForm>>(this.path, withEncoded(sent, ['data']))
+    }
+    const reply = await this.send('save', save, {
       success: LANG.DETAIL_UPDATED_SUCCESSFULY,
       failure: LANG.ERROR_IN_UPDATING_DETAIL,
       kind: 'warning',
     })
     if (!reply) return
-    const saved = formOf(reply.data) ?? { ...form, Address: form.address }
-    this.society.value = saved
-    this.isEdited = false
+    const saved = formOf(reply.data) ?? sent
+    // What was typed meanwhile is not saved yet.
+    const typed = this.society.value
+    this.stored = typed === form ? undefined : saved
+    this.society.value = typed && laidOver(saved, form, typed)
 
     const { society } = this.shell
     const data = decoded<Society['data']>(saved.data)
@@ -68,7 +78,7 @@ export class ImageUploadController extends Screen {
 
   private discard(): void {
     this.logo.image = undefined
-    if (this.isEdited) void this.society.load()
-    this.isEdited = false
+    if (this.stored) void this.society.load()
+    this.stored = undefined
   }
 }

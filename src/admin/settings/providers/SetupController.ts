@@ -1,4 +1,5 @@
 import { Screen } from '@/admin/shell/Screen'
+import { current } from '@/common/http/current'
 import { LANG } from '@/common/language/texts'
 import { listIn, Loaded } from '@/common/screen/Loaded'
 import { ask, type Field } from '@/common/ui/dialogs/ask'
@@ -51,15 +52,18 @@ export class SetupController extends Screen {
     action: string,
     { enable, ...typed }: Entries,
   ): Promise<boolean> {
-    const body = {
-      data: dataWith(record.data, typed),
-      enable: enable === undefined ? record.enable : Number(enable),
-      id: action === 'update' ? record.id : undefined,
-      service: record.service,
-      type: record.type,
-      url: record.url,
+    const save = async () => {
+      const now = action === 'update' ? await current(record, setupService.getCallSetup()) : record
+      return setupService.saveSetup({
+        data: dataWith(now.data, typed),
+        enable: enable === undefined ? now.enable : Number(enable),
+        id: action === 'update' ? now.id : undefined,
+        service: now.service,
+        type: now.type,
+        url: now.url,
+      })
     }
-    if (!(await this.send('save', () => setupService.saveSetup(body)))) return false
+    if (!(await this.send(`save ${record.id}`, save))) return false
     void this.stored.load()
     return true
   }

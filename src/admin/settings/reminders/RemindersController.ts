@@ -1,3 +1,6 @@
+import { current } from '@/common/http/current'
+import { laidOver } from '@/common/screen/laidOver'
+import { blankForm } from '@/common/ui/inputs/fields'
 import { DataService } from '@/common/http/DataService'
 import { isNoError } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
@@ -47,13 +50,18 @@ export class RemindersController extends Controller {
   private async addReminder(form: ReminderForm, reminder?: Reminder): Promise<boolean> {
     if (!passes([[!form.planned_completion_date, LANG.REMINDER_DATE_IS_REQUIRED, 'planned_completion_date']]))
       return false
-    const save = () => post(reminder ? 'updatetask' : 'addtask', reminderBody(form, reminder))
+    const save = async () => {
+      if (!reminder) return post('addtask', reminderBody(form))
+      const now = await current(reminder, getReminder().then(remindersIn))
+      const [shown, before] = [now, reminder].map((one) => blankForm(reminderFields(one)))
+      return post('updatetask', reminderBody(laidOver(shown!, before, form), now))
+    }
     const report = {
       accepted: isNoError,
       success: LANG.REQUEST_SUBMITTED_SUCCESSFULLY,
       unanswered: LANG.GETTING_SOME_PROBLEM_PLEASE_RELOAD_YOUR_PAGE,
     }
-    if (!(await this.send('save', save, report))) return false
+    if (!(await this.send(`save ${reminder?.id}`, save, report))) return false
     void this.list.load()
     return true
   }

@@ -1,3 +1,6 @@
+import { current } from '@/common/http/current'
+import { blankForm, type Fields } from '@/common/ui/inputs/fields'
+import { differences } from '../entries'
 import { DataService } from '@/common/http/DataService'
 import { isNoError, type ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
@@ -44,21 +47,23 @@ export class SequencesController extends Loaded<ApiReply, Sequence[]> {
   }
 
   async edit(sequence: Sequence): Promise<void> {
+    const fields = {
+      prefix: { type: 'text', label: LANG.NUMBER_PREFIX, value: sequence.prefix ?? '' },
+      initial: { type: 'number', label: LANG.INITIAL, min: 0, needed: true, value: sequence.initial ?? '' },
+      size: { type: 'number', label: LANG.SIZE, min: 0, needed: true, value: sequence.size ?? '' },
+    } satisfies Fields
     await ask({
       heading: LANG.SEQUENCE_CONFIGURATION,
       lines: sequence.type ? [sequence.type] : [],
-      fields: {
-        prefix: { type: 'text', label: LANG.NUMBER_PREFIX, value: sequence.prefix ?? '' },
-        initial: { type: 'number', label: LANG.INITIAL, min: 0, needed: true, value: sequence.initial ?? '' },
-        size: { type: 'number', label: LANG.SIZE, min: 0, needed: true, value: sequence.size ?? '' },
-      },
+      fields,
       ok: LANG.UPDATE,
-      save: (answers) => this.update({ ...sequence, ...answers }),
+      save: (answers) => this.update(sequence, differences(blankForm(fields), answers)),
     })
   }
 
-  private async update(sequence: Sequence): Promise<boolean> {
-    const reply = await this.send('update', () => this.service.write(sequence), { accepted: isNoError })
+  private async update(sequence: Sequence, edits: Partial<Sequence>): Promise<boolean> {
+    const write = async () => this.service.write({ ...(await current(sequence, this.service.read())), ...edits })
+    const reply = await this.send(`update ${sequence.id}`, write, { accepted: isNoError })
     void this.load()
     return Boolean(reply)
   }
