@@ -115,6 +115,18 @@ describe('an opened request', () => {
     expect([tab.complaintView, tab.status, demo.requests.at(-1)!.path]).toEqual(['read', 'Closed', LIST.slice(4)])
   })
 
+  test('shows that it is closed when only the answer was lost', async () => {
+    const tab = await openTab()
+    const request = await openRequest(tab, 0)
+    expectLogged(/unreachable/)
+    demo.on(CLOSE, async (_, usual) => {
+      await usual()
+      return NO_REPLY
+    })
+    await settled(await request.updateStaffComplaints())
+    expect([tab.complaintView, request.isClosed]).toEqual(['detail', true])
+  })
+
   test('a slow close does not take the person out of the next request', async () => {
     const tab = await openTab()
     const request = await openRequest(tab, 0)

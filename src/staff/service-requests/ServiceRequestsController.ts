@@ -75,8 +75,15 @@ export class ServiceRequestsController extends Controller {
     if (!this.complaintCategory.length) void this.getComplaintCategory()
   }
 
-  getStaffComplaints(): Promise<void> {
-    return this.pages.page ? this.pages.reload() : this.pages.search()
+  override readAgain(): void {
+    void this.getStaffComplaints()
+  }
+
+  async getStaffComplaints(): Promise<void> {
+    await (this.pages.page ? this.pages.reload() : this.pages.search())
+    const { opened } = this
+    const row = this.pages.rows.find(({ id }) => id === opened?.staffComObj.id)
+    if (opened && row) opened.staffComObj = row
   }
 
   /** The service cannot filter by status, so this pages on until the list has grown or there is no more. */

@@ -45,6 +45,10 @@ export class CommentsController extends Controller {
     void this.comment()
   }
 
+  override readAgain(): void {
+    void this.comment()
+  }
+
   async comment(): Promise<void> {
     const request = DataService.getRequest(this.calls.list + at`/${this.complaintId}`)
     const outcome = await this.outcomeOf('comments', request, isList)
