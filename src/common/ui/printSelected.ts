@@ -1,5 +1,5 @@
 import { LANG } from '../language/texts'
-import { openBlankWindow } from './openWindow'
+import { openBlankWindow } from './windows'
 
 const PAPER = `body { background: none } .no-print { display: none } thead { display: table-header-group }
   tr { break-inside: avoid } .printed { width: 100%; border-collapse: collapse; font-size: 10pt }

@@ -2,7 +2,16 @@
 import { absolute, webAddress } from '../http/address'
 import { LANG } from '../language/texts'
 import { toast } from '../toast'
-import { openWindow } from './openWindow'
+
+/** Says so when the browser blocks it. */
+function openWindow(address: string, name: string, features?: string): Window | null {
+  const opened = window.open(address, name, features)
+  if (!opened) toast('warning', LANG.WINDOW_BLOCKED)
+  return opened
+}
+
+/** For a page that the app writes itself. */
+export const openBlankWindow = (name: string, features?: string) => openWindow('', name, features)
 
 /** Opens a page that cannot reach back into the app. Each gets a new window, since a detached one cannot be reused. */
 function openDetached(address: string, features: string): Window | null {
