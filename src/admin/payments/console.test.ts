@@ -166,7 +166,7 @@ describe('a change', () => {
     const { choices } = (shownDialog()!.fields as Fields).remarks!
     // The last but one is the society's own, for which it charges.
     const reasons = ['Insufficient funds', 'Signature mismatch', 'Cheque stopped ', 'Signature differs', 'Other Reason']
-    expect((choices as { value: string }[]).map(({ value }) => value)).toEqual(reasons)
+    expect((choices as Choice[]).map(({ value }) => value)).toEqual(reasons)
     await submit({ account: 0, remarks: 'Other Reason', others: 'Torn' })
     expect(bodies('bouncepayment')).toMatchObject([
       { id: cheque!.id, remarks: 'Torn', notify: 1, debit_credit_data: { type: 'DR' } },
