@@ -25,8 +25,8 @@ export interface WorkOrder extends PPMNode, WorkTerms {
   flag_delay?: boolean
   flag_delay_reason?: string
   _escalatables?: unknown
-  /** JSON text: by form id, the outcome of each log book's submission. */
-  _log_forms_response?: string
+  /** By form id, the outcome of each log book's submission. Stored as JSON text. */
+  _log_forms_response?: object | string
   /** JSON text of a list of `HistoryEntry`, oldest first. */
   _uh?: string
   'Log Hour'?: number

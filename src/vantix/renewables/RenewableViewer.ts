@@ -125,7 +125,7 @@ export abstract class RenewableViewer<T extends Renewable, Bundle extends Links>
     if (await this.send('delete', () => this.kind.remove(record))) this.props.onDeleted?.(record)
   }
 
-  /** For a renewal, which copies the whole record. */
+  /** The list follows. For a renewal, which copies the whole record. */
   protected async readAnew(): Promise<void> {
     this.take(await this.editor.inTurn(this.readBundle))
     this.props.onSaved?.(this.editor.record, {})
@@ -141,9 +141,9 @@ export abstract class RenewableViewer<T extends Renewable, Bundle extends Links>
   /** Has the service judge the status anew. Not a `send`: a second change may follow while the first is judged. */
   protected async rejudge(change: Change<T>): Promise<void> {
     const reply = await this.kind.rejudge({ ...change, updated_at: now() }).catch(unexpected)
+    if (!isSuccess(reply)) return
     // Read, not taken from the reply, since somebody may have set another status meanwhile.
-    if (!isSuccess(reply) || !(await this.load())) return
-    this.props.onSaved?.(this.editor.record, {})
+    await this.readAnew().catch(unexpected)
     this.props.onUpdateStatus?.()
   }
 

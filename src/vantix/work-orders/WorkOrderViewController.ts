@@ -5,6 +5,7 @@ import { LANG } from '@/common/language/texts'
 import { rightsOn } from '@/common/rights/hasRight'
 import { Controller } from '@/common/screen/Controller'
 import { signedInUser } from '@/common/session/session'
+import { withDecoded, withEncoded } from '@/common/society/jsonFields'
 import { InstructionService } from '../api/InstructionService'
 import { WorkOrderService } from '../api/WorkOrderService'
 import { Procurement } from '../parts/Procurement'
@@ -35,7 +36,7 @@ interface ViewerHooks {
   deleteWo?: (wo: WorkOrder) => void
 }
 
-/** JSON texts that several people add to, as they do to a list. */
+/** Several people add to these JSON texts, as they do to a list. */
 const SHARED_TEXTS = ['_uh', '_log_forms_response']
 
 const SECOND_JUDGEMENT = 20_000
@@ -43,8 +44,9 @@ const SECOND_JUDGEMENT = 20_000
 /** By uuid: what could not be saved when a viewer closed. It is back when that work order is opened again. */
 const leftUnsaved = new Map<string, Edits<WorkOrder>>()
 
+/** Decoded, the outcomes of the log books can be told apart when somebody else's have come. */
 const orderIn = ({ wo, assigned }: WorkOrderBundle): WorkOrder => ({
-  ...wo,
+  ...withDecoded<WorkOrder>(wo, ['_log_forms_response']),
   Assigned: toStoredList((assigned ?? []).map(({ user_id }) => user_id)),
 })
 
@@ -73,7 +75,8 @@ export class WorkOrderViewController extends Controller implements OpenOrder {
     private readonly hooks: ViewerHooks = {},
   ) {
     super()
-    const write = (change: Change<WorkOrder>) => WorkOrderService.updateWorkOrder({ ...change, updated_at: now() })
+    const write = ({ uuid, ...change }: Change<WorkOrder>) =>
+      WorkOrderService.updateWorkOrder({ uuid, ...withEncoded(change, ['_log_forms_response']), updated_at: now() })
     this.editor = this.has(new RecordEditor(props.formData as WorkOrder, write, this.saved, this.latest))
     this.procurement = this.has(new Procurement(props.formData.uuid))
     this.details = this.has(new Details(this, props.type, this.rights))

@@ -6,7 +6,6 @@ import type { Submission } from '@/vantix/log-books/AddLogController'
 import { timestamp } from '@/vantix/frame/display'
 import { readForm, type PPMForm } from '@/vantix/records/form'
 import { listOf } from '@/vantix/records/node'
-import type { WorkOrder } from '@/vantix/records/workOrder'
 import type { OpenOrder } from './OpenOrder'
 import { logResultsOf, type LogResults } from './storedJson'
 
@@ -34,12 +33,9 @@ export class LogBooks extends Controller {
     if (isSuccess(reply)) this.forms = (reply?.data ?? []).map(readForm)
   }
 
-  async record({ response, form, data }: Submission): Promise<boolean> {
-    const result = { [form.id]: { status: isLogged(response), response, data } }
-    const withResult = (wo: WorkOrder) => ({ _log_forms_response: JSON.stringify({ ...logResultsOf(wo), ...result }) })
-    const { editor, updateObject } = this.viewer
-    // The entry itself is stored. What was refused stays on screen for another try, or it would be logged twice.
-    return (await editor.commit(withResult)) || updateObject(withResult(editor.values))
+  record({ response, form, data }: Submission): Promise<boolean> {
+    const result = { status: isLogged(response), response, data }
+    return this.viewer.updateObject({ _log_forms_response: { ...this.results, [form.id]: result } })
   }
 
   /** The values of a book's entry, with their labels. */
