@@ -1,4 +1,3 @@
-import { nextTick } from 'vue'
 import { checkLoginReset, patternChecks } from '@/admin/blocks/contactChecks'
 import { UserSrvc } from '@/admin/services/UserSrvc'
 import { CONSTANTS } from '@/common/constants'
@@ -109,14 +108,8 @@ export class UnitFormController extends Controller {
     // Taken now, since another unit may be opened in the form before the replies are in.
     const form = this.entered
     const tenancy = this.tenant.tenancy(wholeNumber(form), form.tenant ?? BY_OWNER)
-    let isTaken = false
-    const first = async () => !(isTaken = await this.isKnown(form))
-    if (!(await this.users.addUser({ ...unitBody(form), ...this.overruling }, first))) {
-      // The form can be typed in again by then, and takes the focus.
-      await nextTick()
-      if (isTaken) passes([[true, `${CONSTANTS.MSG_DATA_EXIST} - ${LANG.UNIT_NO}`, 'flatNo']])
-      return false
-    }
+    const isFree = () => this.isFree(form)
+    if (!(await this.users.addUser({ ...unitBody(form), ...this.overruling }, isFree))) return false
 
     // The unit is saved by now, so a tenant who is refused has to be added from the unit's page.
     const failure = (reply: unknown) => fill(LANG.TENANT_NOT_SAVED, { reason: messageOf(reply) ?? '' })
@@ -162,10 +155,11 @@ export class UnitFormController extends Controller {
   }
 
   /** The service is asked without the tower; the whole number is looked for among the units that are known here. */
-  private async isKnown(form: UnitForm): Promise<boolean> {
+  private async isFree(form: UnitForm): Promise<boolean> {
     const found = await DataService.getRequest<unknown>(at`usersByFlat/${form.flatNo!}`)
-    if (Array.isArray(found) && found.length) return true
-    return Boolean(globalCons.users?.some(({ flat_no }) => flat_no === wholeNumber(form)))
+    const isKnown = globalCons.users?.some(({ flat_no }) => flat_no === wholeNumber(form))
+    const isTaken = isKnown || (Array.isArray(found) && found.length)
+    return passes([[isTaken, `${CONSTANTS.MSG_DATA_EXIST} - ${LANG.UNIT_NO}`, 'flatNo']])
   }
 
   private fill(stored?: UnitForm, requestId?: number): void {
