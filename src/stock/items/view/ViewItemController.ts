@@ -8,8 +8,8 @@ import { passes } from '@/common/ui/inputs/checks'
 import type { FieldHost } from '@/vantix/forms/fieldHost'
 import { STOCK_CONSTANT } from '@/vantix/records/constants'
 import type { PPMField } from '@/vantix/records/form'
-import { listOf } from '@/vantix/records/node'
-import { RecordEditor } from '@/vantix/viewer/RecordEditor'
+import { listOf, type Change } from '@/vantix/records/node'
+import { changesList, RecordEditor } from '@/vantix/viewer/RecordEditor'
 import { addAdjustment } from '@/stock/adjustments/addAdjustment'
 import { ItemService } from '@/stock/api/ItemService'
 import { defaultWarehouse } from '@/stock/lookups/warehouses'
@@ -34,7 +34,7 @@ export class ViewItemController extends DeleteItemController implements FieldHos
     private readonly changed: () => unknown,
   ) {
     super()
-    this.editor = this.has(new RecordEditor(entry.item, ItemService.updateItem, this.saved))
+    this.editor = this.has(new RecordEditor(entry.item, ItemService.updateItem, this.saved, this.latest))
     this.takeStock(entry)
   }
 
@@ -114,8 +114,17 @@ export class ViewItemController extends DeleteItemController implements FieldHos
     return ItemService.getWarehouseItem({ warehouse_id: this.warehouse_id, item_uuid: this.entry.item.uuid })
   }
 
+  private async getEntry(): Promise<ItemEntry | undefined> {
+    return rowsOrThrow<ItemEntry>(await this.getItem())[0]
+  }
+
+  /** None for an item that the warehouse does not keep. */
+  private latest(item: Item, change: Change<Item>): Promise<Item> | undefined {
+    return changesList(item, change) ? this.getEntry().then((entry) => entry?.item ?? item) : undefined
+  }
+
   private async getStock(): Promise<StockRecord> {
-    const [entry] = rowsOrThrow<ItemEntry>(await this.getItem())
+    const entry = await this.getEntry()
     return (entry && stockRecordOf(entry, this.warehouse_id)) ?? gone()
   }
 
