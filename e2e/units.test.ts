@@ -22,9 +22,7 @@ test('an administrator registers a unit with its owner and tenant, then logs a c
   await told(page, 'Record Added Successfully !!', page.keyboard.press('Enter'))
   await page.getByRole('dialog').waitFor({ state: 'detached' })
 
-  await press(page, 'Go Back')
-  await page.getByRole('combobox', { name: 'Unit No' }).fill('B-11')
-  await page.getByRole('option', { name: 'B-1101' }).click()
+  // The new unit is shown at once.
   await press(page, 'Kiran Rao')
   await page.getByRole('tab', { name: 'Tenant' }).click()
   await page.getByText('City Hospital').waitFor()
