@@ -167,7 +167,7 @@ test('a dialog that leads to another page does not call it off by closing', asyn
   await page.waitForURL('**/registration/**')
 })
 
-test('a Cancel that comes while the form is being saved still tells the list of what is stored', async () => {
+test('a Cancel while the form is being saved asks only until it is stored, and the list still hears of it', async () => {
   const { page, demo } = await visit({ as: 'admin' })
   const { dialog, button } = controls(page)
   await page.goto('/stock/#!/stock/adjustments')
@@ -180,7 +180,8 @@ test('a Cancel that comes while the form is being saved still tells the list of 
   const answer = demo.hold('POST ppm/v3/stock/adjust/add')
   await form.getByRole('button', { name: 'Save' }).click()
   await form.getByRole('button', { name: 'Cancel' }).click()
+  await dialog('Discard your changes?').waitFor()
   answer()
   await expect.poll(() => page.getByText('Street light 45 W').count()).toBe(before + 1)
-  expect(await form.count()).toBe(0)
+  await expect.poll(() => page.getByRole('dialog').count()).toBe(0)
 })

@@ -9,6 +9,7 @@ export interface Prompts {
     ok?: string
     cancel?: string
     danger?: boolean
+    until?: Promise<unknown>
   }) => Promise<unknown>
   /** Called as a write starts. */
   beginWrite: () => {

@@ -9,9 +9,6 @@ const SAVES_ITSELF = '[data-saves-itself]'
 /** Back closes a view without taking the focus from its field. */
 export const saveFocusedField = () => document.querySelector<HTMLElement>(`${SAVES_ITSELF}:focus`)?.blur()
 
-/** In milliseconds. */
-const LONGEST_WAIT = 2000
-
 const isTick = (field: Element): field is HTMLInputElement => field.matches('[type=checkbox], [type=radio]')
 
 function contentOf(field: Element): string | boolean {
@@ -78,10 +75,10 @@ export class TypedFields {
     return () => void this.refused--
   }
 
-  /** Waits for the writes that are out, but not for ever. */
+  /** Waits for the writes that are out. */
   async written(): Promise<void> {
     if (!this.writes.size) return
-    await Promise.race([Promise.all(this.writes.keys()), new Promise((resolve) => setTimeout(resolve, LONGEST_WAIT))])
+    await Promise.all(this.writes.keys())
     // The form goes first, which may now close with a result.
     await new Promise((resolve) => setTimeout(resolve))
   }

@@ -18,13 +18,16 @@ export interface Question<F extends Fields = Fields> {
   danger?: boolean
   /** What the last try came to, shown below the fields. */
   outcome?: () => Display
+  /** The question is withdrawn when this settles. */
+  until?: Promise<unknown>
   /** Runs on OK. The dialog stays open, with what was typed, until this answers something truthy. */
   save?: (answers: Answers<F>) => unknown
 }
 
 /** A confirmation, remarks, a date or a small form. The answers by field; undefined when dismissed. */
 export async function ask<const F extends Fields>(question: Question<F>): Promise<Answers<F> | undefined> {
-  const answers = await openDialog(() => import('./AskDialog.vue'), question as Question)
+  const { until } = question
+  const answers = await openDialog(() => import('./AskDialog.vue'), question as Question, { until })
   return answers as Answers<F> | undefined
 }
 

@@ -25,6 +25,9 @@ export interface Layer {
   readonly typed: TypedFields
 }
 
+/** In milliseconds, for a save that is out, before it is asked whether to leave without it. */
+const LONGEST_WAIT = 2000
+
 /** The topmost last. */
 export const layers = shallowReactive<Layer[]>([])
 
@@ -80,8 +83,11 @@ export const hasChanges = (within: readonly Layer[] = layers) => within.some((la
 export async function mayLeave(dropped: readonly Layer[] = layers): Promise<boolean> {
   if (!hasChanges(dropped)) return true
   // Many a field is saved as it is left, by the very press that leads here.
-  await Promise.all(dropped.map(({ typed }) => typed.written()))
-  return !hasChanges(dropped) || mayDiscard()
+  const written = Promise.all(dropped.map(({ typed }) => typed.written()))
+  await Promise.race([written, new Promise((resolve) => setTimeout(resolve, LONGEST_WAIT))])
+  // A slow save may still make the question idle.
+  const saved = new Promise<void>((resolve) => void written.then(() => hasChanges(dropped) || resolve()))
+  return !hasChanges(dropped) || (await mayDiscard(saved)) || !hasChanges(dropped)
 }
 
 /** Before something on the screen takes the place of what is open in front, such as another tab or another record. */
@@ -103,11 +109,11 @@ export const holdWhile = (unsaved: () => boolean) =>
 
 let question: Promise<boolean> | undefined
 
-function mayDiscard(): Promise<boolean> {
-  return (question ??= askToDiscard().finally(() => (question = undefined)))
+function mayDiscard(saved: Promise<void>): Promise<boolean> {
+  return (question ??= askToDiscard(saved).finally(() => (question = undefined)))
 }
 
-async function askToDiscard(): Promise<boolean> {
+async function askToDiscard(saved: Promise<void>): Promise<boolean> {
   const lines = [LANG.CHANGES_NOT_SAVED]
   return Boolean(
     await prompts.confirm({
@@ -116,6 +122,7 @@ async function askToDiscard(): Promise<boolean> {
       ok: LANG.DISCARD,
       cancel: LANG.KEEP_EDITING,
       danger: true,
+      until: saved,
     }),
   )
 }
