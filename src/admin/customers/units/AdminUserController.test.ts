@@ -1,4 +1,5 @@
 import { findUser } from '@demo/accounts/people'
+import { NO_REPLY } from '@demo/createDemoSite'
 import { httpError, refusal, success } from '@demo/core/route'
 import { describe, expect, test } from 'vitest'
 import { openScreen } from '@/admin/testing/openScreen'
@@ -200,6 +201,16 @@ describe('a stored unit', () => {
     expect([shownDialog()!.lines, sent('markvacant')]).toEqual([[expect.stringMatching('A tenant lives')], []])
     await fillDialog()
     expect([lastBody('markvacant'), unit.is_vacant]).toEqual([{ id: LET_UNIT, vacant: 1 }, 1])
+  })
+
+  test('is shown as it is once the answer to its change was lost', async () => {
+    expectLogged(/markvacant/)
+    const { screen, unit } = await openUnit(LET_UNIT)
+    demo.on('PUT main/markvacant', (_, usual) => (usual(), NO_REPLY))
+    void screen.unit.markVacant(unit, 1)
+    await fillDialog()
+    expect([unit.is_vacant, screen.unit.currentTenant.value]).toEqual([1, {}])
+    expect(told()).toEqual([expect.stringContaining(LANG.MAY_BE_DONE)])
   })
 
   test('that cannot be deleted gives every reason', async () => {

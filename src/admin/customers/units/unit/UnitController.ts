@@ -42,6 +42,11 @@ export class UnitController extends LastRecords {
     await this.userObj.load()
   }
 
+  override readAgain(): void {
+    super.readAgain()
+    void this.refresh()
+  }
+
   async openUserDetail(id: number): Promise<void> {
     const sent = await this.read('dialog', getUserDetails<Unit>(id), { accepted: (reply) => Boolean(reply?.id) })
     if (!sent) return
@@ -92,6 +97,16 @@ export class UnitController extends LastRecords {
     const movedOut = await this.users.moveOutTenant(tenant, () => stillLivesThere(tenant))
     if (movedOut) this.changed()
     return movedOut
+  }
+
+  /** Changes the unit in place, since a form may be open over it. */
+  private async refresh(): Promise<void> {
+    const unit = this.userObj.value
+    if (!unit) return
+    const outcome = await this.outcomeOf('again', getUserDetails<Unit>(unit.id), (reply) => Boolean(reply?.id))
+    if (!outcome?.reply || unit !== this.userObj.value) return
+    Object.assign(unit, readUnit(outcome.reply))
+    await this.currentTenant.load()
   }
 
   /** Also loads the tenant, which takes the unit's number from this reply. */
