@@ -84,6 +84,7 @@ const HOSTILE = [
     `<img src="${ELSEWHERE}/{{phone}}"><img x-src="{{'${ELSEWHERE}/' + phone}}"><img src="//elsewhere.example?{{phone}}">`,
     '[src]',
   ],
+  [`<p x-init="script = '${ELSEWHERE}/' + phone"></p><img src="{{script}}">`, '[src]'],
   [
     `<p style="background: url(${ELSEWHERE}/{{phone}})"></p><p style="background: url('/\t/elsewhere.example/{{phone}}')"></p>
     <p style="--a: {{phone}}; background: \\75rl(${ELSEWHERE})"></p><p style="{{'background:url(${ELSEWHERE}?' + phone + ')'}}"></p>`,
@@ -155,6 +156,9 @@ test('bindings draw a record, follow it, and act on it', async () => {
     { id: 1, name: 'Water', due: [1200.5] },
     { id: 2, name: 'Power', due: [3] },
   ]
+  // The record came with it, so it may lie on any host.
+  const logo = `${ELSEWHERE}/logo.png`
+  await page.route(logo, (route) => route.fulfill({ contentType: 'image/svg+xml', body: '' }))
   await show(
     `<style>.high { color: rgb(255, 0, 0) }</style>
     <table x-init="sum = {}">
@@ -164,9 +168,11 @@ test('bindings draw a record, follow it, and act on it', async () => {
     </table>
     <output>{{LANG.TOTAL}} {{sum.all | number:2}}{{late.text}}{{broken(}}</output>
     <select x-model="pick" x-options="row.id as row.name for row in rows" x-change="load(pick)"></select>
+    <img alt="logo" src="{{logo}}">
     <img alt="qr" src="https://qr.example/chart?cht=qr&chs=120x120&chl={{qr}}">`,
-    { rows, pick: '2', qr: 'upi://pay?pa=a&am=1' },
+    { rows, pick: '2', qr: 'upi://pay?pa=a&am=1', logo },
   )
+  expect(await page.getByAltText('logo').getAttribute('src')).toBe(logo)
   expect(await page.locator('output').innerText()).toBe('Total 1,203.50')
   expect(await page.evaluate(() => window.bench.drawn)).toContain('Total 1,203.50')
   expect(await page.locator('.high').evaluate((row) => getComputedStyle(row).color)).toBe('rgb(255, 0, 0)')

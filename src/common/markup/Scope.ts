@@ -30,7 +30,7 @@ const BASE = new Controller()
 /** The names of a piece of markup, or of one row in it. */
 export class Scope {
   private constructor(
-    private readonly offer: Offer & { record: object; spare: Values },
+    private readonly offer: Offer & { record: object; spare: Values; texts?: string },
     /** The names of the rows around, innermost first. */
     private readonly rows: readonly Values[] = [],
     /** Names that can only be read, such as `$event`. */
@@ -55,9 +55,20 @@ export class Scope {
     return visible((holder ?? this.offer.spare)[name])
   }
 
+  /** Whether the record came with this text, as with a logo's address. Markup cannot have made it up. */
+  came(text: string): boolean {
+    return (this.offer.texts ?? textsIn(this.offer.record)).includes(JSON.stringify(text))
+  }
+
+  /** Before markup assigns anything that the record may hold. */
+  alter(): void {
+    this.offer.texts ??= textsIn(this.offer.record)
+  }
+
   write(name: string, value: unknown): void {
     if (memberIn(this.offer.operations, name)) throw new Error(`"${name}" cannot be assigned.`)
     const offered = this.rows.some((names) => name in names) ? undefined : this.offeredHolder(name)
+    if (offered) this.alter()
     replace(offered ?? this.rows[0] ?? this.offer.spare, name, value)
   }
 
@@ -79,5 +90,7 @@ export class Scope {
     return holder as Values | undefined
   }
 }
+
+const textsIn = (record: object) => JSON.stringify(record, (_, value: unknown) => visible(value))
 
 const memberIn = (holder: object | undefined, name: string) => (holder as Values | undefined)?.[name]

@@ -32,7 +32,7 @@ function bound({ attributes, bindings }: MarkupElement, runner: Runner, scope: S
   const fill = (text: string) => runner.fill(text, scope, IS_QR.test(text) ? encodeURIComponent : undefined)
   const written = { ...attributes, src: bindings.src ?? attributes.src, href: bindings.href ?? attributes.href }
   const filled: Attributes = Object.fromEntries(
-    Object.entries(written).map(([name, text]) => [name, text && loadable(name, text, fill(text))]),
+    Object.entries(written).map(([name, text]) => [name, text && loadable(name, text, fill(text), scope)]),
   )
 
   if (bindings.class) filled.class = `${filled.class ?? ''} ${classesOf(read(bindings.class))}`.trim()
@@ -49,8 +49,9 @@ const LOADING = new Map([
   ['style', loadsFromKnownHosts],
 ])
 
-function loadable(name: string, written: string, filled: string): string | undefined {
-  if (!hasPlaceholder(written) || LOADING.get(name)?.(filled) !== false) return filled
+function loadable(name: string, written: string, filled: string, scope: Scope): string | undefined {
+  const isHarmless = !hasPlaceholder(written) || (name === 'src' && scope.came(filled))
+  if (isHarmless || LOADING.get(name)?.(filled) !== false) return filled
   return void warnOnce(written, 'Values may only go to a known host.')
 }
 
