@@ -1,4 +1,5 @@
 import { beforehand } from '@/common/http/current'
+import { quietly } from '@/common/http/quietly'
 import { isSuccess, messageOf, Refused } from '@/common/http/reply'
 import { copy } from '@/common/screen/copy'
 import { laidOver } from '@/common/screen/laidOver'
@@ -38,6 +39,12 @@ export class SettingsDocument<Form extends object> extends Loaded<unknown, Entri
     return stored
   }
 
+  /** Shows what others have stored, or what became of a save without an answer. Unsaved edits stay. */
+  override async readAgain(): Promise<void> {
+    const reply = this.value && (await this.newest('stored', quietly(this.ask())))
+    if (this.value && this.accepts(reply)) this.takeOver(this.recordIn(reply)!, this.formOf(this.value))
+  }
+
   discard(): void {
     if (this.value) this.adopt(this.value)
   }
@@ -61,20 +68,24 @@ export class SettingsDocument<Form extends object> extends Loaded<unknown, Entri
       return post(record)
     })
     if (!reply) return false
-    const typed = this.form
-    this.adopt(record)
-    this.form = laidOver(this.form, sent, typed)
+    this.takeOver(record, sent)
     return true
   }
 
-  protected async latest(): Promise<Entries> {
+  private async latest(): Promise<Entries> {
     const reply = await beforehand(this.ask())
-    const stored = this.recordIn(reply)
-    if (!stored) throw new Refused(isSuccess(reply) ? undefined : messageOf(reply))
-    return stored
+    if (!this.accepts(reply)) throw new Refused(isSuccess(reply) ? undefined : messageOf(reply))
+    return this.recordIn(reply)!
   }
 
-  protected adopt(stored: Entries): void {
+  /** What was typed since `before` stays. */
+  private takeOver(stored: Entries, before: Form): void {
+    const typed = this.form
+    this.adopt(stored)
+    this.form = laidOver(this.form, before, typed)
+  }
+
+  private adopt(stored: Entries): void {
     this.value = copy(stored)
     this.form = this.formOf(copy(stored))
   }

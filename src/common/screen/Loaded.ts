@@ -41,9 +41,13 @@ export class Loaded<Reply, Value> extends Controller {
     if (Array.isArray(this.value)) this.work = this.fetch()
   }
 
+  /** An error may stand for a list without entries, never for a record. */
+  protected accepts(reply: Reply): boolean {
+    return (isNoError(reply) || isList(reply)) && this.take(reply) != null
+  }
+
   private async fetch(): Promise<Value | undefined> {
-    const accepted = (reply: Reply) => (isNoError(reply) || isList(reply)) && this.take(reply) != null
-    const outcome = await this.outcomeOf('record', this.request(), accepted)
+    const outcome = await this.outcomeOf('record', this.request(), this.accepts)
     if (!outcome) return undefined
     this.reason = outcome.reason
     if (outcome.reply) this.value = this.take(outcome.reply)!

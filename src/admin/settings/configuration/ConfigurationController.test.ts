@@ -2,7 +2,7 @@ import { refusal } from '@demo/core/route'
 import { expect, test } from 'vitest'
 import { openScreen, type Opening } from '@/admin/testing/openScreen'
 import { globalCons } from '@/common/society/globalCons'
-import { answerDialog, demo, settled, shownDialog, told } from '@/common/testing/harness'
+import { answerDialog, demo, expectLogged, settled, shownDialog, told } from '@/common/testing/harness'
 import { hasChanges } from '@/common/ui/dialogs/backStack'
 import { SettingController } from '../SettingController'
 
@@ -31,8 +31,14 @@ test('a save changes what was edited, leaves the rest as it came, and reaches th
   expect([globalCons.societyConfigurations!.reopen_complaint, hasChanges()]).toEqual([0, false])
 })
 
-test('nothing is saved over a record that did not load', async () => {
-  demo.on('GET main/getSocietyConfigurations/:id', refusal('Try later'))
+test('nothing is saved over a record that did not load, nor over one that can no longer be read', async () => {
+  const refuse = () => demo.on('GET main/getSocietyConfigurations/:id', refusal('Try later'))
+  const loaded = await opened()
+  expectLogged(/Try later/)
+  refuse()
+  await loaded.saveSetting()
+  expect([told(), saved()]).toEqual([['error: Try later'], undefined])
+
   const configuration = await opened()
   await configuration.saveSetting()
   expect([configuration.reason, saved()]).toEqual(['Try later', undefined])
