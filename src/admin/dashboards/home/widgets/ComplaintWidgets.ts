@@ -30,9 +30,18 @@ interface Status {
 const BY_STATUS = 'piechart_comp'
 const COLOURS = { Open: 'Red', Reopen: 'Red', WIP: 'grey', Hold: 'grey', Cancel: 'black', Closed: 'Green' }
 
+const LABELS = new Map([
+  ['Open', LANG.OPEN],
+  ['WIP', LANG.COMPLAINTS_IN_PROGRESS],
+  ['Hold', LANG.HOLD],
+  ['Resolved', LANG.RESOLVED],
+  ['Closed', LANG.CLOSED],
+  ['Cancel', LANG.CANCEL],
+])
+
 /** All complaints that were ever closed would dwarf the rest, so only today's count. */
 const sliceOf = ({ status, count, count_today }: StatusCount) => ({
-  label: status === 'WIP' ? LANG.COMPLAINTS_IN_PROGRESS : status,
+  label: LABELS.get(status) ?? status,
   value: amount(status === 'Closed' ? count_today : count),
 })
 
