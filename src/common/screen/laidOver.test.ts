@@ -21,6 +21,13 @@ test.each<[string, object, object, object, object]>([
     { rows: [{ id: 1, n: 2, m: 1 }] },
     { rows: [{ id: 1, n: 2, m: 9 }, { id: 3 }] },
   ],
+  [
+    'records with names',
+    { levels: [{ name: 'Late', n: 1 }] },
+    { levels: [{ name: 'Late', n: 1 }] },
+    { levels: [{ name: 'Late', n: 1 }, { name: 'Severe' }] },
+    { levels: [{ name: 'Late', n: 9 }, { name: 'Severe' }] },
+  ],
   ['an ordered list', { slabs: [{ to: 5 }] }, { slabs: [{ to: 5 }] }, { slabs: [{ to: 6 }] }, { slabs: [{ to: 6 }] }],
 ])('%s', (_, stored, before, after, expected) => {
   // Meanwhile a colleague has set what stands as 9, taken member 1 out and added member 9 and record 3.
@@ -29,6 +36,7 @@ test.each<[string, object, object, object, object]>([
     s: { x: 9, y: 1 },
     ids: [2, 3, 9],
     rows: [{ id: 1, n: 1, m: 9 }, { id: 2 }, { id: 3 }],
+    levels: [{ name: 'Late', n: 9 }],
   }
   const isTheirs = (key: string) => key in stored || (key === 's' && 's' in after)
   const theirs = Object.fromEntries(Object.entries(changes).filter(([key]) => isTheirs(key)))
