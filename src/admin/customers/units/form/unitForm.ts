@@ -111,7 +111,8 @@ export const ownerFields = (stored: UnitForm = {}): FieldsOf<UnitForm> => ({
     label: LANG.TITLE,
     choices: named('Mr.', 'Mrs.', 'Ms.', 'Dr.', 'M/s', stored.salutation),
   },
-  name: { type: 'text', label: LANG.OWNER_NAME, needed: LANG.OWNER_WARNING_MSG },
+  // A unit that was stored before it was sold has no owner.
+  name: { type: 'text', label: LANG.OWNER_NAME, needed: (!stored.id || stored.name) && LANG.OWNER_WARNING_MSG },
   phoneNo: { type: 'phone', label: LANG.MOBILE_NO },
   email: { type: 'email', label: LANG.EMAIL_ID },
   panNo: { type: 'text', label: LANG.PAN_NO },
