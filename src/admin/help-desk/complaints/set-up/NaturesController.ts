@@ -101,7 +101,9 @@ export class NaturesController extends Controller {
   /** Of a stored one, only what the form has changed since `before`. */
   private post(path: string, before: Nature, form: Nature, stored?: () => Promise<Nature>) {
     const request = async () => {
-      const record: Nature = stored ? withEmptied(laidOver(await stored(), before, form)) : form
+      const record: Nature = stored
+        ? withEmptied(laidOver(await stored(), before, form))
+        : { ...form, staff_type_id: form.staff_type_id || undefined }
       const staff_type = staffTypes.nameOf(record.staff_type_id) || record.staff_type
       return DataService.postRequest(path, { ...record, staff_type, unhandled: Number(isSet(record.unhandled)) })
     }

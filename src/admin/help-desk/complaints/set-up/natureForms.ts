@@ -19,18 +19,29 @@ export interface NatureRow {
 
 export type SubNatureRow = SubNature & { disp_order?: number | string | null }
 
+/** A staff type that comes with a new nature. The service gives it its id. */
+const NEW_TYPE = 0
+
 export const natureFields = (row?: NatureRow) =>
   ({
     complaint_category: { type: 'text', label: LANG.NATURE, needed: true, value: row?.complaint_category },
-    // A new nature may bring a new staff type. Some stored ones have none, and must stay editable.
-    staff_type: { type: 'text', label: LANG.STAFF_TYPE, needed: true, value: row?.staff_type ?? '', shown: () => !row },
     staff_type_id: {
       type: 'choice',
       label: LANG.STAFF_TYPE,
-      needed: Boolean(row?.staff_type_id),
+      // Some stored natures have none, and must stay editable.
+      needed: !row || Boolean(row.staff_type_id),
       value: row?.staff_type_id ?? undefined,
-      choices: () => withHeld(staffTypes.choices, row?.staff_type_id, row?.staff_type ?? undefined),
-      shown: () => row,
+      choices: () => [
+        ...withHeld(staffTypes.choices, row?.staff_type_id, row?.staff_type ?? undefined),
+        ...(row ? [] : [{ value: NEW_TYPE, label: LANG.ADD_NEW }]),
+      ],
+    },
+    staff_type: {
+      type: 'text',
+      label: LANG.NEW_NAME,
+      needed: true,
+      value: row?.staff_type ?? '',
+      shown: ({ staff_type_id }) => staff_type_id === NEW_TYPE,
     },
     unhandled: { type: 'checkbox', label: LANG.NOT_HANDLED, value: isSet(row?.unhandled) },
     remarks: { type: 'lines', label: LANG.MESSAGE_TO_CUSTOMER, value: customerMessage(row) },
