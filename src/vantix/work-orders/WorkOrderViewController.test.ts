@@ -3,7 +3,7 @@ import { NO_REPLY } from '@demo/createDemoSite'
 import { POWER_BOOK, RUN_TIME_BOOK } from '@demo/maintenance/logBooks'
 import { describe, expect, onTestFinished, test, vi } from 'vitest'
 import { copy } from '@/common/screen/copy'
-import { answerDialog, demo, expectLogged, settled, started, told } from '@/common/testing/harness'
+import { answerDialog, demo, expectLogged, settled, started, told, turn } from '@/common/testing/harness'
 import { site } from '../frame/siteCaches'
 import { unsavedEdits } from '../instructions/InstructionEdits'
 import type { PPMForm } from '../records/form'
@@ -100,6 +100,18 @@ describe('status', () => {
     unsavedEdits.set(viewer.wo.uuid, new Map([['7 result', { id: 7, field: 'result', value: '0', failed: true }]]))
     await moves.changeStatus('COMPLETED')
     expect([told(), updates()]).toEqual([['error: Your changes are not saved yet.'], []])
+  })
+
+  test('who closes the viewer while the checks are read has completed the work order all the same', async () => {
+    await atSite('groundstaff')
+    const { viewer, moves } = await view(PLAIN)
+    const release = demo.hold('GET ppm/v3/insts')
+    const move = moves.changeStatus('COMPLETED')
+    await turn()
+    viewer.end()
+    release()
+    await move
+    expect([storedOrder(PLAIN).Status, told()]).toEqual(['COMPLETED', [expect.stringMatching(/^success/)]])
   })
 
   test('what a colleague has closed is not reopened, nor approved once it is open again', async () => {
