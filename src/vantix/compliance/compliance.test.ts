@@ -1,8 +1,9 @@
 import { refusal } from '@demo/core/route'
+import { NO_REPLY } from '@demo/createDemoSite'
 import { expect, test, vi } from 'vitest'
 import { addnoofdays, getYMD } from '@/common/format/calendarDays'
 import { today } from '@/common/format/dates'
-import { answerDialog, demo, settled, started, told } from '@/common/testing/harness'
+import { answerDialog, demo, expectLogged, settled, started, told } from '@/common/testing/harness'
 import { onSite } from '../api/testing/onSite'
 import { loadSite } from '../frame/loadSite'
 import type { Asset } from '../records/asset'
@@ -89,6 +90,15 @@ test('a renewal needs both dates, keeps the links, and becomes the current item'
     Status: 'ACTIVE',
   })
   expect(demo.site.graph.get('COMPLIANCE', uuid)?.Status).toBe('OPEN')
+})
+
+test('a renewal whose answer was lost shows as the current item', async () => {
+  expectLogged(/unreachable/)
+  const { master, item } = await openMaster()
+  demo.on('POST ppm/v3/compliance', (_, usual) => (usual(), NO_REPLY))
+  void item.openRenewal()
+  await answerDialog({ from: today(), to: inDays(365) })
+  expect(master.current).toMatchObject({ from_date: today(), 'Due Date': inDays(365) })
 })
 
 test('a master is added once, also when its first item is refused at first', async () => {

@@ -1,7 +1,9 @@
 import { describe, expect, test, vi } from 'vitest'
 import { refusal } from '@demo/core/route'
+import { NO_REPLY } from '@demo/createDemoSite'
 import { answerDialog, demo, expectLogged, settled, started, told } from '@/common/testing/harness'
 import type { PM, PMRow } from '../records/pm'
+import { AddScheduleController } from '../schedules/AddScheduleController'
 import { atSite } from '../work-orders/testing/atSite'
 import { AddPmsController } from './adding/AddPmsController'
 import { SetupPmController } from './bulk/SetupPmController'
@@ -77,6 +79,18 @@ describe('the editor', () => {
     await viewer.createWoNow()
     const address = new RegExp(`#!/site/\\d+/wo/${named('WORKORDER', PUMP)['Sequence No']}$`)
     expect(page.location.replace.mock.calls).toEqual([[expect.stringMatching(address)]])
+  })
+
+  test('a schedule whose answer was lost shows as stored, so that nobody adds it twice', async () => {
+    expectLogged(/unreachable/)
+    await atSite('admin')
+    const viewer = await started(new EditPmsController({ pm: { pm: stored(PUMP) }, conf: { load_schedules: true } }))
+    const dialog = await started(new AddScheduleController({ activePm: viewer.row, options: { isNew: true } }))
+    demo.on('POST ppm/v3/schedule/pm', (_, usual) => (usual(), NO_REPLY))
+    await dialog.updateScheduleExpression(dialog.forms[1]!)
+    await settled()
+    expect(viewer.row.schedules).toMatchObject([{ cron: '0 9 * * 1' }, { cron: '0 9 * * *' }])
+    expect(dialog.forms.map(({ stored }) => stored?.cron)).toEqual(['0 9 * * 1', undefined, '0 9 * * *'])
   })
 
   test.each([

@@ -46,6 +46,11 @@ export abstract class RenewableList<Row extends object, T extends Renewable> ext
     this.onEnd(watch(() => this.text, searchSoon))
   }
 
+  override readAgain(): void {
+    super.readAgain()
+    void this.updateStatus()
+  }
+
   get chips() {
     const countOf = (status: string) => (this.counts ? (this.counts[status] ?? 0) : null)
     return this.statuses.map((key) => ({ key, ...statusMark(key), count: key === 'ALL' ? undefined : countOf(key) }))

@@ -25,11 +25,7 @@ export class AddScheduleController extends Controller {
 
   constructor(private readonly props: ScheduleProps) {
     super()
-    this.forms = (props.activePm.schedules ?? []).map((stored) => ({
-      key: this.nextKey++,
-      values: { ...copy(stored), cron: stored.cron ?? '' },
-      stored,
-    }))
+    this.forms = (props.activePm.schedules ?? []).map(this.formOf)
   }
 
   get mayAdd(): boolean {
@@ -40,7 +36,8 @@ export class AddScheduleController extends Controller {
     const { activePm, options } = this.props
     if (options?.isNew || (activePm.pm && !this.forms.length)) this.addSchedule()
     const chosen = () => this.forms.map(({ values }) => ({ ...values }))
-    if (!activePm.pm) this.onEnd(watch(chosen, (schedules) => (activePm.schedules = schedules)))
+    if (activePm.pm) this.onEnd(watch(() => activePm.schedules, this.follow))
+    else this.onEnd(watch(chosen, (schedules) => (activePm.schedules = schedules)))
   }
 
   isUnsaved({ values, stored }: ScheduleForm): boolean {
@@ -96,6 +93,17 @@ export class AddScheduleController extends Controller {
     Object.assign(form.values, added)
     form.stored = { ...sent, ...added }
     this.tellHost()
+  }
+
+  /** The host reads them again after a lost answer. What is not saved stays. */
+  private follow(schedules: ScheduleDraft[] = []): void {
+    const stored = new Map(schedules.map((schedule) => [schedule.uuid, schedule]))
+    this.forms = this.forms.filter(({ values: { uuid } }) => !uuid || stored.delete(uuid))
+    this.forms.push(...[...stored.values()].map(this.formOf))
+  }
+
+  private formOf(stored: ScheduleDraft): ScheduleForm {
+    return { key: this.nextKey++, values: { ...copy(stored), cron: stored.cron ?? '' }, stored }
   }
 
   private tellHost(): void {

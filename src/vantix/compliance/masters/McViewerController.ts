@@ -63,6 +63,11 @@ export class McViewerController extends Controller implements FieldHost {
     void this.readCurrent()
   }
 
+  override readAgain(): void {
+    super.readAgain()
+    void this.readCurrent()
+  }
+
   get values(): MasterCompliance {
     return this.editor.values
   }

@@ -72,6 +72,12 @@ export class EditPmsController extends Controller {
     if (!this.hasSchedulesLoaded) void Promise.all([this.loadSchedules(), this.loadAsset()])
   }
 
+  override readAgain(): void {
+    super.readAgain()
+    void this.loadSchedules()
+    void this.loadPm()
+  }
+
   async loadSchedules(): Promise<void> {
     const reply = await this.read('schedules', PMService.getSchedule({ pm_uuid: this.pm.uuid }))
     if (!reply) return
@@ -159,15 +165,24 @@ export class EditPmsController extends Controller {
     this.hooks.changed?.(copy({ ...this.row, pm: this.editor.record }))
   }
 
+  private async loadPm(): Promise<void> {
+    const pm = await this.newest('pm', this.editor.inTurn(this.readPm))
+    if (pm) this.editor.load(pm)
+  }
+
+  /** No call reads a single PM. */
+  private readPm(): Promise<PM> {
+    return current(this.editor.record, PMService.getAllPm())
+  }
+
   private async loadAsset(): Promise<Asset | undefined> {
     const reply = await this.read('linked asset', PMService.getAssociatedAsset({ pm_uuid: this.pm.uuid }))
     return reply && (this.row.asset = listIn<Asset>(reply)?.[0])
   }
 
-  /** No call reads a single PM. */
   private latest(pm: PM, change: Change<PM>): Promise<PM> | undefined {
     const isAlone = pm.wo_restriction_time && !changesList(pm, change) && !('_log_forms' in change)
-    return isAlone ? undefined : current(pm, PMService.getAllPm())
+    return isAlone ? undefined : this.readPm()
   }
 
   /** A PM without a restriction time shows the minimum, which is then stored with its next change. */
