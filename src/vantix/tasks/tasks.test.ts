@@ -2,7 +2,7 @@ import { refusal } from '@demo/core/route'
 import { day } from '@demo/core/sample'
 import { CHECKLIST_FORM } from '@demo/tasks/records'
 import { describe, expect, test } from 'vitest'
-import { answerDialog, demo, settled, shownDialog, started, told } from '@/common/testing/harness'
+import { answerDialog, demo, expectLogged, settled, shownDialog, started, told } from '@/common/testing/harness'
 import { goBack, hasChanges } from '@/common/ui/dialogs/backStack'
 import { PPM } from '../api/legacy/constants'
 import { TaskService } from '../api/legacy/TaskService'
@@ -150,6 +150,15 @@ test("the task dialog's save keeps what a quick action and a colleague did meanw
   await dialog.save()
   const kept = { status: 'PENDING', remarks: 'No parts', assign_to: 11 }
   expect(lastBody('updatetaskstatus')).toMatchObject({ cost: 90, ...kept })
+})
+
+test('a task that a colleague has closed is not opened again from an old list', async () => {
+  expectLogged(/changed this in the meantime/)
+  const { occurrences, updates } = await opened()
+  const task = occurrences.pages.rows[0]!
+  await TaskService.updateTask({ task_id: task.task_id, status: 'DONE' })
+  expect([await updates.updateTask(task, { status: 'OPEN' }), task.status]).toEqual([false, 'DONE'])
+  expect(lastBody('updatetaskstatus')).toMatchObject({ status: 'DONE' })
 })
 
 test('a task can be taken from somebody, and a schedule from its asset', async () => {
