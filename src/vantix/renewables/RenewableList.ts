@@ -42,7 +42,7 @@ export abstract class RenewableList<Row extends object, T extends Renewable> ext
     super.start()
     void this.pages.search({ status: this.status, str: '' })
     void this.updateStatus()
-    const searchSoon = () => this.text !== this.searched && this.later('search', 300, this.search)
+    const searchSoon = () => this.text.trim() !== this.searched && this.later('search', 300, this.search)
     this.onEnd(watch(() => this.text, searchSoon))
   }
 
@@ -59,8 +59,8 @@ export abstract class RenewableList<Row extends object, T extends Renewable> ext
   search(): Promise<void> {
     this.forget('search')
     this.closeUntouched()
-    this.searched = this.text
-    return this.pages.search({ status: this.status, str: this.text.trim() })
+    this.searched = this.text.trim()
+    return this.pages.search({ status: this.status, str: this.searched })
   }
 
   setStatus(status: string): Promise<void> {
