@@ -1,4 +1,4 @@
-import { facilities } from '@demo/bookings/records'
+import { bookings, facilities } from '@demo/bookings/records'
 import { refusal } from '@demo/core/route'
 import { day } from '@demo/core/sample'
 import { NO_REPLY } from '@demo/createDemoSite'
@@ -162,10 +162,13 @@ describe('booking', () => {
     await form.getBookedHistory(day(21))
     expect([form.bookings.rows, form.week[0]!.slots[1]!.state]).toEqual([[], 'taken'])
 
-    form.chooseSlot(date, '07:00-08:00')
-    await form.bookLocation()
+    const held = { id: 99, location_id: 1, user_id: '120', status: 'BOOKED', remarks: null }
+    bookings(demo.site).push({ ...held, booking_from: `${date} 17:00:00`, booking_to: `${date} 18:00:00` })
+    form.chooseSlot(date, '17:00-18:00')
+    await settled(form.bookLocation())
     expect(told()).toContain('error: Facility not available.!')
-    expect(form.bookLoc).toMatchObject({ from_date: date, slot: '07:00-08:00' })
+    expect(form.bookLoc).toMatchObject({ from_date: date, slot: '17:00-18:00' })
+    expect(form.week[0]!.slots[2]!.state).toBe('taken')
   })
 
   test('a period is available only as it was checked, and staff must name a unit', async () => {

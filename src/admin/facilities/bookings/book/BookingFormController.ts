@@ -136,13 +136,14 @@ export class BookingFormController extends Controller {
     const body = bookingBody({ ...bookLoc, user_id }, facility.id)
     const request = () => bookingService.book(user_id!, body)
     const report = { accepted: isNoError, unanswered: LANG.FACILITY_NOT_BOOKED }
-    if (!(await this.send(`book ${booking.location_id}`, request, report))) return false
+    const isBooked = Boolean(await this.send(`book ${booking.location_id}`, request, report))
     // Another slot may have been chosen meanwhile, or another facility.
-    if (bookLoc === this.bookLoc) {
+    if (isBooked && bookLoc === this.bookLoc) {
       this.bookLoc = {}
       this.confirmedPeriod = undefined
     }
+    // Also after a refusal: somebody else may have taken the slot.
     void this.reloadBookings()
-    return true
+    return isBooked
   }
 }
