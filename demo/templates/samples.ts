@@ -1,6 +1,6 @@
 import type { ActionMap, PlanMap } from '@/admin/services/TemplateService'
 import type { StoredTemplate } from '@/common/templates/template'
-import { findUser } from '../accounts/people'
+import { LAKEVIEW } from '../accounts/people'
 import { sampleFormat } from '../bills/formats'
 import { share } from '../core/share'
 
@@ -75,10 +75,7 @@ const recordsOf = (samples: Sample[], firstId: number, customer_id: number): Sto
     }
   })
 
-export const templatesOf = share((site) => [
-  ...recordsOf(OWN, 1, findUser(site.users, 'admin').societyId),
-  ...recordsOf(SHARED, 101, 0),
-])
+export const templatesOf = share(() => [...recordsOf(OWN, 1, LAKEVIEW), ...recordsOf(SHARED, 101, 0)])
 
 export const planMapsOf = share((): (PlanMap & { id: number })[] => [
   { id: 1, name: 'Maintenance', action: 'BILL_FORMAT', sub_action: '1', template_id: '1', is_working: 1 },
