@@ -1,7 +1,9 @@
 import { refusal } from '@demo/core/route'
 import { describe, expect, onTestFinished, test, vi } from 'vitest'
 import { openScreen } from '@/admin/testing/openScreen'
-import { demo, settled, told } from '@/common/testing/harness'
+import { DataService } from '@/common/http/DataService'
+import { LANG } from '@/common/language/texts'
+import { demo, expectLogged, settled, told } from '@/common/testing/harness'
 import { hasChanges } from '@/common/ui/dialogs/backStack'
 import { MasterDashboardController } from './MasterDashboardController'
 import { diffBetweenDates, mapByCategory } from './serviceDetail'
@@ -95,5 +97,18 @@ describe('thresholds', () => {
     demo.on('PUT main/md/companyservice', refusal('Not now'))
     await settings.saveServiceThreshold()
     expect([saves()[0]!.body.id, told().at(-1), settings.threshold.length]).toEqual([1, 'warning: Not now', 2])
+  })
+  test("a colleague's bands are replaced only by somebody who has heard of them", async () => {
+    expectLogged(/Somebody has changed/)
+    const settings = await openSettings()
+    const choice = { society_id: 12, service_name: 'open-complaint' } as const
+    settings.fillTempThreshData(choice)
+    settings.threshold[0]!.c = '#0000ff'
+    const config = '{"threshold":[{"f":0,"t":null,"c":"#ffffff"}]}'
+    await DataService.putRequest('md/companyservice', { id: 1, config })
+    await settings.saveServiceThreshold()
+    expect([saves().length, told(), settings.threshold.length]).toEqual([1, [`error: ${LANG.RECORD_HAS_CHANGED}`], 3])
+    await settings.saveServiceThreshold()
+    expect(JSON.parse(saves()[1]!.body.config).threshold).toMatchObject([{ c: '#0000ff' }, {}, {}])
   })
 })

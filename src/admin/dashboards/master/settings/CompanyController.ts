@@ -43,6 +43,8 @@ export function bandsOf(record?: CompanyService): Band[] {
   return decodedList<Band>(decoded<{ threshold?: unknown }>(record?.config)?.threshold).map(withNumbers)
 }
 
+const areSame = (some: Band[], others: Band[]) => JSON.stringify(some) === JSON.stringify(others)
+
 const isClosed = ({ f, t }: Band) => f != null && Boolean(t) && f <= t!
 
 /** The first band begins at 0, each other right after the one before, and only the last may have no end. */
@@ -56,7 +58,7 @@ const areInOrder = (bands: Band[]) =>
 export class CompanyController extends Controller {
   choice: ThresholdChoice = {}
   threshold: Band[] = []
-  /** The bands as they were before anything was changed. */
+  /** The stored bands, as the person has last heard of them. */
   private before: Band[] = []
 
   readonly roles = this.has(
@@ -80,7 +82,7 @@ export class CompanyController extends Controller {
   }
 
   get isChanged(): boolean {
-    return JSON.stringify(this.threshold) !== JSON.stringify(this.before)
+    return !areSame(this.threshold, this.before)
   }
 
   private get isChosen(): boolean {
@@ -129,14 +131,21 @@ export class CompanyController extends Controller {
     ])
     if (!isSound || this.busy('save')) return
 
-    const { choice } = this
+    const { choice, before } = this
     const { service_name: name, society_id } = choice
     const config = JSON.stringify({ society_name: this.societyName(society_id), threshold })
     const request = async () => {
       // A colleague may have made the record meanwhile, and a second one would hide it.
       const { data, message } = await beforehand(getCompany())
       if (!data?.company) throw new Refused(message)
-      const id = recordOf(data, choice)?.id ?? null
+      const record = recordOf(data, choice)
+      const now = bandsOf(record)
+      if (![before, threshold].some((bands) => areSame(bands, now))) {
+        // A second try replaces them, once the person has been told.
+        if (choice === this.choice) this.before = now
+        throw new Refused(LANG.RECORD_HAS_CHANGED)
+      }
+      const id = record?.id ?? null
       const verb = id ? DataService.putRequest : DataService.postRequest
       return verb('md/companyservice', { id, name, company_id: data.company.id, society_id, config })
     }
