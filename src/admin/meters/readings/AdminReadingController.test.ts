@@ -1,10 +1,11 @@
+import { NO_REPLY } from '@demo/createDemoSite'
 import { refusal, success } from '@demo/core/route'
 import { dayOfMonth } from '@demo/core/sample'
 import { expect, test, vi } from 'vitest'
 import { handOver } from '@/admin/services/handOver'
 import { openScreen, openShell } from '@/admin/testing/openScreen'
 import { globalCons } from '@/common/society/globalCons'
-import { answerDialog, demo, settled, shownDialog, started, told } from '@/common/testing/harness'
+import { answerDialog, demo, expectLogged, settled, shownDialog, started, told } from '@/common/testing/harness'
 import { getDateDiff } from '../readingRecord'
 import { ReadingController } from '../resident/ReadingController'
 import { AdminReadingController } from './AdminReadingController'
@@ -37,6 +38,16 @@ test('a refused reading stays as typed; an accepted one becomes the previous one
     society_id: 12,
     updated_by: 1,
   })
+})
+
+test('after a lost answer, the previous reading shows whether the new one was stored', async () => {
+  expectLogged(/unreachable/)
+  const { entry } = await open()
+  await settled(entry.change({ unit_no: 'B-102', grid: 99_000 }))
+  demo.on(`POST ${METER}/unit/:unit/addreading`, NO_REPLY)
+  demo.on(`GET ${METER}/unit/:unit/reading`, success({ grid: 99_000 }))
+  await settled(await entry.addReading())
+  expect([entry.reading.value!.grid, entry.meterObj.grid]).toEqual([99_000, 99_000])
 })
 
 test.each([

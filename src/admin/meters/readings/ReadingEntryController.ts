@@ -52,6 +52,11 @@ export class ReadingEntryController extends Controller {
     if (JSON.stringify(this.chosen) !== before) this.getPrevUnitReading()
   }
 
+  /** The previous reading tells whether one without an answer was stored. */
+  override readAgain(): void {
+    this.getPrevUnitReading()
+  }
+
   getPrevUnitReading(): void {
     if (!this.chosen) return
     void this.reading.load()

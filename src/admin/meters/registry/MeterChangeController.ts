@@ -82,6 +82,11 @@ export class MeterChangeController extends Screen {
     if (answers) MeterService.exportMeters(answers.type ?? 0)
   }
 
+  override readAgain(): void {
+    super.readAgain()
+    void this.reload()
+  }
+
   /** Somebody who left the form before the answer came may be about to switch another meter, so that one stays on view. */
   private showSaved(meter: MeterKey, isLatestForm: boolean): void {
     if (isLatestForm && this.page.view !== 'read') {
