@@ -165,6 +165,16 @@ describe('a stored unit', () => {
     expect(lastBody('updateUser')).toMatchObject(body)
   })
 
+  test('keeps the tenant whom a colleague has entered since the form of another was opened', async () => {
+    expectLogged(/Uma Nair/)
+    const { screen } = await openUnit(A_101)
+    screen.editTenant()
+    Object.assign(screen.tenant.newTenant, { name: 'Bina Shah' })
+    await DataService.postRequest('updatetenant', { flat_no: 'A-101', name: 'Uma Nair', tenant: 1 })
+    await settled(await screen.saveTenant())
+    expect([sent('updatetenant').length, told()]).toEqual([1, [expect.stringContaining('error: Uma Nair')]])
+  })
+
   test('keeps whoever has moved in since the list was read, when the tenant before is to move out', async () => {
     expectLogged(/has gone/)
     const { screen } = await openUnit(LET_UNIT)

@@ -2,7 +2,8 @@ import { formatDate } from '@/common/format/dates'
 import { currentRecord } from '@/admin/customers/currentRecord'
 import { gone } from '@/common/http/current'
 import { DataService } from '@/common/http/DataService'
-import { isNoError, type ApiReply } from '@/common/http/reply'
+import { isNoError, Refused, type ApiReply } from '@/common/http/reply'
+import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
 import { withDecoded } from '@/common/society/jsonFields'
 import type { Flag } from '@/common/society/records'
@@ -47,6 +48,12 @@ export const currentTenant = (tenant: Tenant, flat_no: string): Promise<Tenant> 
 export async function stillLivesThere({ name, flat_no }: { name: string; flat_no: string }): Promise<void> {
   const { tenant } = await getFlatTenant(flat_no)
   if (tenant && (tenant.name ?? '') !== name) gone()
+}
+
+/** For a move-in, which would take the place of a tenant whom somebody else has entered since. */
+export async function isStillFree(flat_no: string): Promise<void> {
+  const { tenant } = await getFlatTenant(flat_no)
+  if (tenant) throw new Refused(fill(LANG.TENANT_MOVED_IN, { name: tenant.name ?? '' }))
 }
 
 export const TENANT_FIELDS: FieldsOf<Tenant> = {
