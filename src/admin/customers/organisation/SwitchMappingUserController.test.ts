@@ -1,3 +1,4 @@
+import { success } from '@demo/core/route'
 import { expect, test } from 'vitest'
 import { openScreen } from '@/admin/testing/openScreen'
 import { answerDialog, demo } from '@/common/testing/harness'
@@ -10,4 +11,16 @@ test('a group is saved with its accounts trimmed, and the list, newest first, fo
   const body = { id: 1, users: ['20', '22'], active: 0 }
   expect(demo.sent('PUT main/updateuseraccountgroup')).toMatchObject([{ body }])
   expect(screen.table.rows).toMatchObject([{ id: 2 }, body])
+})
+
+test("a colleague's changes to a group stay", async () => {
+  const screen = await openScreen(SwitchMappingUserController)
+  const group = { id: 1, users: '["20","22"]', active: 1 }
+  demo.on('GET main/getuseraccountgroup', success([group]))
+  await screen.groups.load()
+  void screen.editSwitcherUser(screen.table.rows[0])
+  Object.assign(group, { users: '["20"]', active: 0 })
+  await answerDialog({ userList: '20,22,24', active: true })
+  const body = { users: ['20', '24'], userList: '20,24', active: 0 }
+  expect(demo.sent('PUT main/updateuseraccountgroup')).toMatchObject([{ body }])
 })

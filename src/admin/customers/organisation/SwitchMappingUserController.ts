@@ -7,7 +7,7 @@ import { withDecoded } from '@/common/society/jsonFields'
 import { isSet, type Flag } from '@/common/society/records'
 import { ask } from '@/common/ui/dialogs/ask'
 import { Table } from '@/common/ui/lists/Table'
-import { Screen } from '@/admin/shell/Screen'
+import { RightsScreen } from '../RightsScreen'
 
 export interface AccountGroup {
   id: number
@@ -20,9 +20,10 @@ const getGroups = () => DataService.getRequest('getuseraccountgroup')
 const withUsers = (row: object) => withDecoded<AccountGroup>(row, ['users'])
 
 export const accountsOf = (group?: AccountGroup) => [group?.users ?? []].flat()
+const formOf = ({ users, active }: AccountGroup) => ({ users, active: Number(isSet(active)) })
 
 /** Account groups: the accounts of one person, who can switch between them after signing in. */
-export class SwitchMappingUserController extends Screen {
+export class SwitchMappingUserController extends RightsScreen {
   readonly groups = this.has(new Loaded(getGroups, (reply) => listIn<object>(reply)?.map(withUsers)))
   readonly table = new Table(() => this.groups.value ?? [], { sort: { key: 'id', descending: true } })
 
@@ -51,12 +52,13 @@ export class SwitchMappingUserController extends Screen {
 
   private async onFormSubmit(userList: string, active: boolean, group?: AccountGroup): Promise<boolean> {
     const typed = userList === group?.users ? userList : userList.split(',').map((account) => account.trim())
-    const body = { userList, users: typed, active: Number(active) }
+    const form = { users: typed, active: Number(active) }
     const save = async () => {
-      if (!group) return DataService.postRequest('adduseraccountgroup', body)
+      if (!group) return DataService.postRequest('adduseraccountgroup', { userList, ...form })
       const now = withUsers(await current(group, getGroups()))
-      const users = laidOver(now.users, group.users, typed)
-      return DataService.putRequest('updateuseraccountgroup', { ...now, ...body, users })
+      const changed = { ...now, ...laidOver<object>(formOf(now), formOf(group), form) }
+      const list = changed.users === typed ? userList : accountsOf(changed).join(',')
+      return DataService.putRequest('updateuseraccountgroup', { ...changed, userList: list })
     }
     if (!(await this.send(`save ${group?.id}`, save))) return false
     void this.groups.load()

@@ -1,9 +1,8 @@
 import { LANG } from '@/common/language/texts'
 import { globalCons } from '@/common/society/globalCons'
 import { askOnceChanged } from '@/common/ui/dialogs/backStack'
-import { managesSettings } from '@/admin/menu'
 import { BillService } from '@/admin/services/BillService'
-import { Screen } from '@/admin/shell/Screen'
+import { RightsScreen } from '../RightsScreen'
 import { RoleGroupsController } from './groups/RoleGroupsController'
 import { PlanPermissionsController } from './plans/PlanPermissionsController'
 import { roleGroups } from './roleGroups'
@@ -19,16 +18,11 @@ export const TABS = [
 type Tab = (typeof TABS)[number]['key']
 
 /** The society's role groups, the people in them who have no unit, and the bill plans that each may handle. */
-export class RoleNonResidentController extends Screen {
+export class RoleNonResidentController extends RightsScreen {
   view: Tab = 'read'
   readonly groups = this.has(new RoleGroupsController())
   readonly users = this.has(new NonUnitUsersController())
   readonly plans = this.has(new PlanPermissionsController())
-
-  /** Others only read who may do what. */
-  get mayChange(): boolean {
-    return managesSettings(this)
-  }
 
   override start(): void {
     const changed = () => this.plans.isChanged

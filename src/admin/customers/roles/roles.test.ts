@@ -3,6 +3,8 @@ import { expect, test } from 'vitest'
 import { openScreen } from '@/admin/testing/openScreen'
 import { answerDialog, demo, expectLogged, settled, shownDialog, told } from '@/common/testing/harness'
 import { goBack, hasChanges } from '@/common/ui/dialogs/backStack'
+import { AddAdminController } from '../activation/AddAdminController'
+import { SwitchMappingUserController } from '../organisation/SwitchMappingUserController'
 import { RoleRightController } from './rights/RoleRightController'
 import { RoleNonResidentController } from './RoleNonResidentController'
 
@@ -27,7 +29,8 @@ test.each([
   const { shell, mayChange } = await openScreen(RoleNonResidentController, { permissions: rights })
   const links = shell.rights.menuListItems.flatMap((item) => item.links.map(({ path }) => path))
   expect([links.includes('/user'), links.includes('/add-role-nonresident'), mayChange]).toEqual([true, may, may])
-  expect(new RoleRightController(shell).mayChange).toBe(may)
+  const others = [RoleRightController, AddAdminController, SwitchMappingUserController]
+  expect(others.map((Screen) => new Screen(shell).mayChange)).toEqual([may, may, may])
 })
 
 test('a warned assignment is forced once it is confirmed, and the next one is not', async () => {

@@ -9,8 +9,7 @@ import { isSet } from '@/common/society/records'
 import { ask } from '@/common/ui/dialogs/ask'
 import { askOnceChanged } from '@/common/ui/dialogs/backStack'
 import { popupMsg } from '@/common/ui/messages'
-import { managesSettings } from '@/admin/menu'
-import { Screen } from '@/admin/shell/Screen'
+import { RightsScreen } from '../../RightsScreen'
 import { listedGroups, roleGroups, type RoleGroup } from '../roleGroups'
 import { changesBetween, convertPermissions, permissionMap, setLetter, withChanges } from './matrix'
 import type { Matrix, Right } from './matrix'
@@ -32,7 +31,7 @@ export const serviceRights = new Kept<Right[]>(
 )
 
 /** The rights of one role group at a time. */
-export class RoleRightController extends Screen {
+export class RoleRightController extends RightsScreen {
   roleId?: number
   PERM: Matrix = {}
   showTab: 'modules' | 'services' | 'allowed' = 'modules'
@@ -45,10 +44,6 @@ export class RoleRightController extends Screen {
 
   get group(): RoleGroup | undefined {
     return listedGroups().find(({ id }) => Number(id) === this.roleId)
-  }
-
-  get mayChange(): boolean {
-    return managesSettings(this)
   }
 
   get isChanged(): boolean {
