@@ -46,14 +46,14 @@ test('a cycle is added and then updated, each with its own way of writing days',
   ])
 })
 
-test("a colleague's dates and switch stay when a cycle is changed", async () => {
+test("a colleague's dates and switch stay when a cycle is changed, and its days are those of both", async () => {
   const screen = await openScreen(CommonConfigController)
   screen.edit(screen.list.rows[0]!)
-  Object.assign(cyclesOf(demo.site)[0]!, { bill_due_date: '2031-01-20', active: 0 })
-  screen.editor.change({ ...screen.editor.billingCycle, display_name: 'First' })
+  const theirs = { start_date: '2031-01-03', bill_due_date: '2031-01-20', active: 0 }
+  Object.assign(cyclesOf(demo.site)[0]!, theirs)
+  screen.editor.change({ ...screen.editor.billingCycle, end_date: '2031-01-30' })
   await screen.save()
-  const [body] = demo.bodies('POST main/updateBillingCycle')
-  expect(body).toMatchObject({ display_name: 'First', bill_due_date: '2031-01-20', active: 0 })
+  expect(demo.bodies('POST main/updateBillingCycle')).toMatchObject([{ ...theirs, no_of_days: 28 }])
 })
 
 test.each([

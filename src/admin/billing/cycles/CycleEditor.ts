@@ -16,8 +16,8 @@ import { passes } from '@/common/ui/inputs/checks'
 import { popupMsg } from '@/common/ui/messages'
 import { cycles, readCycle, type Cycle } from '@/admin/books/cycle'
 import { BillingCycleService } from '@/admin/services/BillingCycleService'
-import { advancedCycle, cycleBody, cycleChecks, daysOn, findDaysBetweenDates, hasWindow } from './cycleForm'
-import { newCycle, openedCycle, savedCycle, type CycleForm, type SavedCycle } from './cycleForm'
+import { advancedCycle, cycleBody, cycleChecks, daysOn, hasWindow, newCycle } from './cycleForm'
+import { openedCycle, savedCycle, withDays, type CycleForm, type SavedCycle } from './cycleForm'
 
 export interface CycleHooks {
   /** A cycle that was added has no id. */
@@ -74,8 +74,7 @@ export class CycleEditor extends Controller {
   change(form: CycleForm): void {
     const before = this.billingCycle
     const differs = (field: keyof CycleForm) => form[field] !== before[field]
-    this.billingCycle = form
-    if (differs('start_date') || differs('end_date')) this.billingCycle.no_of_days = findDaysBetweenDates(form)
+    this.billingCycle = withDays(form, before)
     if (form.id) return
     if (differs('cycle')) void this.prevBillingCycle()
     if (differs('bill_date')) this.setAdvConfigPmtTo()
@@ -96,7 +95,7 @@ export class CycleEditor extends Controller {
     const save = async () => {
       if (!form.id) return BillingCycleService.addBillCycle(cycleBody(savedCycle(form)))
       const now = openedCycle(await cycles.current({ ...opened, id: form.id }))
-      return BillingCycleService.updateBillCycle(cycleBody(savedCycle(laidOver(now, opened, form))))
+      return BillingCycleService.updateBillCycle(cycleBody(savedCycle(withDays(laidOver(now, opened, form), now))))
     }
     const report = { accepted: isNoError, success: form.id ? LANG.MSG_UPD_SUC : undefined }
     if (!(await this.send('save', save, report))) return false

@@ -30,6 +30,12 @@ const DAY = 86_400_000
 export const findDaysBetweenDates = ({ start_date, end_date }: Pick<Cycle, 'start_date' | 'end_date'>) =>
   Math.round(Math.abs(Date.parse(end_date) - Date.parse(start_date)) / DAY) + 1 || 0
 
+/** The days follow a change of the period. A stored number stays otherwise. */
+export const withDays = (form: CycleForm, before: CycleForm): CycleForm =>
+  form.start_date === before.start_date && form.end_date === before.end_date
+    ? form
+    : { ...form, no_of_days: findDaysBetweenDates(form) }
+
 export const daysOn = (date: string | undefined, days: number) => getYMD(addnoofdays(date, days))
 
 export function openedCycle(cycle: SavedCycle): CycleForm {

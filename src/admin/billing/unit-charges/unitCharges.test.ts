@@ -77,12 +77,13 @@ describe('custom charges', () => {
 })
 
 describe("a colleague's change stays", () => {
-  test('to the rate of a unit, when its details are filled in or its tax is changed', async () => {
+  test('to the rate of a unit, when its details are filled in or its tax is changed, which stays whole', async () => {
     const screen = await openScreen(CustomChargeController)
     const [first, second] = customChargesOf(demo.site)
     void screen.openCutomField(screen.list.rows[0]!)
     const editor = await started(new CustomChargeEditor(screen.list.rows[1], () => {}))
     first!.charge = second!.charge = '{"charge":99}'
+    second!.tax = '{"SGST":0,"IGST":18,"CGST":0}'
     await fillIn({ reference_no: 'MC/15' })
     editor.noGst()
     await editor.addEditCharge()

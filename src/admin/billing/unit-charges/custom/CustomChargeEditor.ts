@@ -5,7 +5,6 @@ import { DataService } from '@/common/http/DataService'
 import { isList, rowsOf } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { laidOver } from '@/common/screen/laidOver'
 import { confirmDeletion } from '@/common/ui/dialogs/ask'
 import { passes } from '@/common/ui/inputs/checks'
 import { asNumber } from '@/common/ui/inputs/fields'
@@ -114,8 +113,7 @@ export class CustomChargeEditor extends Controller {
 
   private async postCharge(): Promise<unknown> {
     const { record, chargeData } = this
-    const stored = record && custom.formOf(await custom.currentCharge(record))
-    const form = stored ? laidOver(stored, custom.formOf(record), chargeData) : chargeData
+    const form = record ? custom.formOver(await custom.currentCharge(record), record, chargeData) : chargeData
     return DataService.postRequest('usercustomcharge', custom.customChargeBody(form, charges.find(form.charge_id)))
   }
 

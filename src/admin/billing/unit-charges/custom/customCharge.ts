@@ -5,6 +5,7 @@ import { decoded } from '@/common/format/decoded'
 import { amount, sum, type Amount } from '@/common/format/money'
 import { current } from '@/common/http/current'
 import { DataService } from '@/common/http/DataService'
+import { laidOver } from '@/common/screen/laidOver'
 import { isSet, type Flag } from '@/common/society/records'
 import { asNumber } from '@/common/ui/inputs/fields'
 
@@ -91,6 +92,13 @@ export function formOf(record: CustomCharge): ChargeForm {
     data: valuesOf(record),
     ...ratesOf(getChargeTax(record)),
   }
+}
+
+/** `laidOver` for a charge's form. Its tax rates only make sense together. */
+export function formOver(now: CustomCharge, before: CustomCharge, edited: ChargeForm): ChargeForm {
+  const opened = formOf(before)
+  const isTaxChanged = (Object.keys(NO_GST) as TaxPart[]).some((part) => edited[part] !== opened[part])
+  return { ...laidOver(formOf(now), opened, edited), ...(isTaxChanged && ratesOf(edited)) }
 }
 
 /** The tariff's configuration travels along, as JSON text within the JSON text. */
