@@ -139,8 +139,11 @@ export class Controller {
       if (!isOut) return void unexpected(error)
       // Only the answer may have been lost, and "try again" would then do it twice.
       const mayBeDone = hasNetwork && mayHaveArrived(error)
-      const doubt = mayBeDone ? [report.doubt ?? LANG.MAY_BE_DONE] : []
-      unexpected(error, [report.unanswered ?? [], doubt].flat())
+      const doubt = mayBeDone && (report.doubt ?? LANG.MAY_BE_DONE)
+      unexpected(
+        error,
+        [report.unanswered, doubt].flatMap((line) => line || []),
+      )
       if (mayBeDone) onScreen.forEach((shown) => shown.readAgain())
     } finally {
       this.writes.delete(name)

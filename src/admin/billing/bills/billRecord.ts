@@ -24,4 +24,7 @@ export const BY_UNIT: Report<ApiReply> = {
   unanswered: LANG.GETTING_SOME_PROBLEM_PLEASE_TRY_AGAIN,
 }
 
+/** Nothing is stored, so there is nothing to check when no reply comes. */
+export const PREVIEWED: Report<ApiReply> = { ...BY_UNIT, success: false, doubt: '' }
+
 export const UNLESS_ERROR: Report<ApiReply> = { ...BY_UNIT, accepted: isNoError }

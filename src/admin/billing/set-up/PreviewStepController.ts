@@ -6,7 +6,7 @@ import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { globalCons } from '@/common/society/globalCons'
 import { Table } from '@/common/ui/lists/Table'
-import { BY_UNIT } from '../bills/billRecord'
+import { PREVIEWED } from '../bills/billRecord'
 import { readBill, type Bill } from '@/admin/books/bill'
 import { cycles, isOfPlan, type Cycle } from '@/admin/books/cycle'
 import { unitList, type MappedPlan } from '../plans/mapping/UnitMapping'
@@ -86,7 +86,7 @@ export class PreviewStepController extends Controller {
       user_ids,
     }
     const request = () => DataService.postRequest('generatePreviewBillsByUsers', genBills)
-    const reply = await this.send('preview', request, { ...BY_UNIT, success: false })
+    const reply = await this.send('preview', request, PREVIEWED)
     this.bills = markRaw(rowsOf<object>(reply).rows.map(readBill))
   }
 }

@@ -11,7 +11,7 @@ import { passes } from '@/common/ui/inputs/checks'
 import { unitLike, unitsOf } from '@/common/ui/inputs/unitChoice'
 import { popupMsg } from '@/common/ui/messages'
 import type { BillingForm } from '../BillingForm'
-import { BY_UNIT } from '../billRecord'
+import { BY_UNIT, PREVIEWED } from '../billRecord'
 
 function runBody({ units, provisional, sentPlan, billCycle }: BillingForm) {
   const month = billCycle!.cycle
@@ -40,7 +40,7 @@ export class BillRunController extends Controller {
 
     const body = { ...runBody(this.form), user_ids: unitsOf(units).map(({ id }) => id) }
     const request = () => DataService.postRequest('generatePreviewBillsByUsers', body)
-    const reply = await this.send('run', request, { ...BY_UNIT, success: false })
+    const reply = await this.send('run', request, PREVIEWED)
     const bills = rowsOf<object>(reply).rows.map(readBill)
     if (reply && !bills.length) popupMsg({ info: LANG.NO_RECORD_FOUND_FOR_GIVEN_INPUTS })
     return bills.length ? bills : undefined
