@@ -84,8 +84,8 @@ export class ProfileController extends Screen {
   private async updateProfile(edits: ProfileEdits): Promise<boolean> {
     const report = { accepted: isNoError, success: CONSTANTS.MSG_UPD_SUC }
     const save = async () => {
-      const now = recordIn(await beforehand(userDetail())) ?? gone()
-      return DataService.putRequest('updateUser', profileBody(editedProfile(now), edits))
+      const now = await beforehand(userDetail())
+      return DataService.putRequest('updateUser', profileBody(editedProfile(recordIn(now) ?? gone(now)), edits))
     }
     if (!(await this.send('profile', save, report))) return false
     void this.shell.profile.updateUserProfile()

@@ -78,7 +78,7 @@ export class AdminAdjustmentController extends Screen {
   private async updateAdjustment(id: number, before: object, form: Partial<Adjustment>): Promise<boolean> {
     const put = async () => {
       const now = await beforehand(getAdjustment(id))
-      if (!now.id) gone()
+      if (!now.id) gone(now)
       // A day that was left alone keeps its time.
       const changed = laidOver<Partial<Adjustment>>({ ...now, amount: amount(now.amount) }, before, form)
       return DataService.putRequest('updateAdjustment', changed)

@@ -145,7 +145,7 @@ export class OlderRecordsController extends Controller {
   private async updatePayment(before: OlderPayment, form: RecordForm): Promise<boolean> {
     const put = async () => {
       const record = await beforehand(recordOf(before.id))
-      if (!record.id) gone()
+      if (!record.id) gone(record)
       const changed = laidOver(formOf(record), formOf(before), form)
       return DataService.putRequest('updatePayment', {
         ...record,

@@ -54,8 +54,8 @@ export class ImageUploadController extends Screen {
     if (!form || !passes([[!form.name, LANG.PLEASE_ENTER_NAME, 'name']])) return
     let sent = form
     const save = async () => {
-      const now = formOf(await beforehand(DataService.getRequest<SocietyForm>(this.path))) ?? gone()
-      sent = laidOver(now, this.stored ?? form, form)
+      const now = await beforehand(DataService.getRequest<SocietyForm>(this.path))
+      sent = laidOver(formOf(now) ?? gone(now), this.stored ?? form, form)
       sent.Address = sent.address
       return DataService.putRequest<ApiReply<SocietyForm>>(this.path, withEncoded(sent, ['data']))
     }
