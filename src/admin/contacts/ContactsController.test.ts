@@ -64,3 +64,12 @@ test('a contact is changed without its owner in the data, and deleted by its num
   expect(sent('deletenotifycontact')).toEqual([{ contact: '9811100007', user_id: 9 }])
   expect(sent('editnotifycontact')).toEqual([{ user_id: 9, data: { id: 7, mobile: '9811100008', email: '' } }])
 })
+
+test("a colleague's new number for a contact outlasts a change of its name", async () => {
+  const contacts = await open(refusal('None.'))
+  const contact = contacts.commNotifyContact[0]!
+  void contacts.editContacts(contact)
+  demo.on('GET main/:society/:user/getnotifycontact', success([{ ...contact, mobile: '9811100009' }]))
+  await answerDialog({ name: 'Uma Nair', mobile: contact.mobile, email: '' })
+  expect(sent('editnotifycontact')).toMatchObject([{ data: { id: 7, name: 'Uma Nair', mobile: '9811100009' } }])
+})

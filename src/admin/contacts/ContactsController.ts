@@ -145,7 +145,8 @@ export class ContactsController extends Controller {
   private async addSecondaryContact(form: Partial<Contact>, contact?: Contact): Promise<boolean> {
     const body = async () => {
       const now = contact && (await current(contact, this.ask('getnotifycontact')))
-      return { user_id: this.userId, data: { ...now, ...form, user_id: undefined } }
+      const typed = now ? laidOver(formOf(now), formOf(contact), form) : form
+      return { user_id: this.userId, data: { ...now, ...typed, user_id: undefined } }
     }
     const [call, done, failed] = contact
       ? [
@@ -188,6 +189,12 @@ export class ContactsController extends Controller {
     return this.send(call, request, { accepted: isNoError, success, failure, unanswered })
   }
 }
+
+const formOf = ({ name, mobile, email }: Contact): Partial<Contact> => ({
+  name: name ?? '',
+  mobile,
+  email: email ?? '',
+})
 
 type Chosen = Record<Service, number[]>
 

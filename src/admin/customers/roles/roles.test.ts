@@ -150,10 +150,13 @@ test('renaming a group or a user brings back no rights and no role that were tak
   await answerDialog(form)
   expect(demo.bodies('POST main/updateRoleGroup')).toMatchObject([{ ...form, id: 3, permissions: { 'COM.R': 1 } }])
 
-  void users.editUser(users.table.matching.find(({ id }) => id === 11)!)
-  demo.on('GET main/getSupAdminUsersGroupRole', success([{ user_id: 11, name: 'Suresh', group_id: 6 }]))
-  await answerDialog({ name: 'Suresh Rao', phone_no: '9811111111', email: '' })
-  expect(demo.bodies('PUT main/updateUser')).toMatchObject([{ id: 11, group_id: 6 }])
+  const user = users.table.matching.find(({ id }) => id === 11)!
+  void users.editUser(user)
+  const now = { user_id: 11, name: 'Suresh', phone_no: '9811111111', group_id: 6 }
+  demo.on('GET main/getSupAdminUsersGroupRole', success([now]))
+  await answerDialog({ name: 'Suresh Rao', phone_no: String(user.phone_no), email: '' })
+  const body = { id: 11, name: 'Suresh Rao', phone_no: '9811111111', group_id: 6 }
+  expect(demo.bodies('PUT main/updateUser')).toMatchObject([body])
 })
 
 test.each([

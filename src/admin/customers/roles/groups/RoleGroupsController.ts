@@ -3,6 +3,7 @@ import { DataService } from '@/common/http/DataService'
 import { isSuccess } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
+import { laidOver } from '@/common/screen/laidOver'
 import { ask, confirmDeletion } from '@/common/ui/dialogs/ask'
 import { labelOf } from '@/common/ui/inputs/selection'
 import { Table } from '@/common/ui/lists/Table'
@@ -28,6 +29,12 @@ const OTHER_ROLES = [
 ]
 
 export const baseRoleName = (role?: string) => labelOf([...BASE_ROLES, ...OTHER_ROLES], role ?? '')
+
+const formOf = ({ designation_name, name, remarks }: RoleGroup): object => ({
+  designation_name: designation_name ?? '',
+  name,
+  remarks: remarks ?? '',
+})
 
 export class RoleGroupsController extends Controller {
   readonly table = new Table(listedGroups)
@@ -68,10 +75,11 @@ export class RoleGroupsController extends Controller {
   }
 
   private async save(form: object, group?: RoleGroup): Promise<boolean> {
-    const save = async () =>
-      group
-        ? DataService.postRequest('updateRoleGroup', { ...(await roleGroups.current(group)), ...form })
-        : DataService.postRequest('addRoleGroup', form)
+    const save = async () => {
+      if (!group) return DataService.postRequest('addRoleGroup', form)
+      const now = await roleGroups.current(group)
+      return DataService.postRequest('updateRoleGroup', { ...now, ...laidOver(formOf(now), formOf(group), form) })
+    }
     const saved = await this.send(`save ${group?.id}`, save, mayWarn(isSuccess))
     if (saved) void roleGroups.changed()
     return Boolean(saved)

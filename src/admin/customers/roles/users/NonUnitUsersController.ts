@@ -8,9 +8,10 @@ import { Controller, type Report } from '@/common/screen/Controller'
 import { laidOver } from '@/common/screen/laidOver'
 import { isRoleNonResident } from '@/common/society/fixedTables'
 import { reasonsOf } from '@/common/society/reasonsOf'
+import { blankForm } from '@/common/ui/inputs/fields'
 import { ask, confirmDeletion, confirmed } from '@/common/ui/dialogs/ask'
 import { Table } from '@/common/ui/lists/Table'
-import { contactFields, isValidContact } from '../contactFields'
+import { contactFields, isValidContact, type Contact } from '../contactFields'
 import { CATCH_UP_MS, mayWarn, warningOf } from '../replies'
 import { groupChoices, isStaffGroup, listedGroups } from '../roleGroups'
 import { clustersOf, clusterTower, holdersOf, listedUsers, nonUnitUsers, updateBody } from './nonUnitUser'
@@ -57,8 +58,11 @@ export class NonUnitUsersController extends Controller {
       fields: contactFields(user),
       ok: LANG.SAVE,
       save: (form) => {
-        const save = async () =>
-          DataService.putRequest('updateUser', updateBody(await nonUnitUsers.current(user), form))
+        const save = async () => {
+          const now = await nonUnitUsers.current(user)
+          const [before, stored] = [user, now].map((one): Contact => blankForm(contactFields(one)))
+          return DataService.putRequest('updateUser', updateBody(now, laidOver(stored!, before, form)))
+        }
         return isValidContact(form, user) && this.write(`user ${user.user_id}`, save, mayWarn())
       },
     })
