@@ -1,8 +1,10 @@
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
+import { laidOver } from '@/common/screen/laidOver'
 import type { LookUp } from '@/common/society/lookUp'
 import { ask, type Fields } from '@/common/ui/dialogs/ask'
 import { passes } from '@/common/ui/inputs/checks'
+import { blankForm } from '@/common/ui/inputs/fields'
 import { storeIn } from '../records'
 import { devices, doors, type Device, type Door } from './accessRecord'
 
@@ -40,8 +42,10 @@ export class DevicesController extends Controller {
     const save = async (answers: Record<string, unknown>) => {
       const checks = Object.entries(fields).map(([name, { needed }]) => [!answers[name], String(needed), name] as const)
       if (!passes(checks)) return false
-      const store = async () =>
-        storeIn(register, stored?.id, { ...(stored && (await list.current(stored))), ...answers })
+      const store = async () => {
+        const record = stored ? laidOver<object>(await list.current(stored), blankForm(fields), answers) : answers
+        return storeIn(register, stored?.id, record)
+      }
       if (!(await this.send(`save ${register} ${stored?.id}`, store))) return false
       this.load()
       return true
