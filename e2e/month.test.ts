@@ -62,7 +62,6 @@ async function registerUnit({ page, box, press, pick, fillIn, go, told }: Hands)
   await fillIn({ 'Unit No': '-1101', 'Owner Name': 'Kiran Rao', 'Mobile No': '9822000001' })
   await told(ADDED, press('Save'))
 
-  await press('Go Back')
   await pick('Unit No', UNIT)
   await press('Kiran Rao')
   await page.getByRole('tab', { name: 'Bill Plans' }).click()

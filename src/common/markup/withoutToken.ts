@@ -1,3 +1,4 @@
+import { pageIsForGuests } from '../http/request'
 import { readSession, SESSION_KEY } from '../session/session'
 
 let session: string | null = null
@@ -5,6 +6,7 @@ let tokens: string[] = []
 
 /** A reply can repeat its request's address, and with it the session's token. */
 export function withoutToken(text: string): string {
+  if (pageIsForGuests()) return text
   const stored = localStorage.getItem(SESSION_KEY)
   if (stored !== session) {
     const token = readSession()?.api_token
