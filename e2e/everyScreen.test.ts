@@ -27,7 +27,7 @@ function isDrawn(): boolean {
   const main = document.querySelector('main')
   return (
     Boolean(main?.textContent.trim() || main?.children.length) &&
-    !document.querySelector('.progress[role=progressbar], .empty .spinner')
+    !document.querySelector('.progress[role=progressbar], .empty .spinner, [aria-busy=true] .sheet')
   )
 }
 
