@@ -1,4 +1,5 @@
 import { markRaw, reactive } from 'vue'
+import { onScreen } from '../http/onScreen'
 import { isNoError, isSuccess, messageOf } from '../http/reply'
 import { explain, mayHaveArrived, unexpected } from '../http/unexpected'
 import { LANG } from '../language/texts'
@@ -9,9 +10,6 @@ import { tell, type Report } from './report'
 export type { Report }
 
 let created = 0
-
-/** Whatever shows what the services hold. It is read again once the answer to a write was lost. */
-export const onScreen = new Set<{ readAgain(): void }>()
 
 /**
  * The base of every screen and of every part of one: fields are its state, methods its operations.

@@ -2,6 +2,7 @@ import { refusal, success } from '@demo/core/route'
 import { times } from '@demo/core/sample'
 import { expect, test } from 'vitest'
 import { LANG } from '@/common/language/texts'
+import { settled, started } from '@/common/testing/harness'
 import { Pages } from './Pages'
 
 const ROWS = Array.from({ length: 45 }, (_, at) => at)
@@ -71,9 +72,10 @@ test('a later page that counts nothing does not make the rest unreachable', asyn
   expect([pages.count, pages.hasMore]).toEqual([45, true])
 })
 
-test('the row of a write is read anew, also when others have come before it; one that has gone is refused', async () => {
+test('the row of a write is read anew, also when others have come before it; one that has gone leaves the list', async () => {
   const rows = times(30, (id) => ({ id, status: 'Open' }))
-  const pages = new Pages(async (_, page) => ({ data: rows.slice((page - 1) * 10, page * 10), count: rows.length }))
+  const load = async (_: void, page: number) => ({ data: rows.slice((page - 1) * 10, page * 10), count: rows.length })
+  const pages = await started(new Pages(load))
   await pages.search()
   const row = { ...pages.rows[9]! }
   rows[9] = { id: 9, status: 'Closed' }
@@ -82,4 +84,6 @@ test('the row of a write is read anew, also when others have come before it; one
 
   rows.splice(10, 1)
   await expect(pages.current(row)).rejects.toThrow(LANG.RECORD_HAS_GONE)
+  await settled()
+  expect(pages.rows.map(({ id }) => id)).toEqual([31, 0, 1, 2, 3, 4, 5, 6, 7, 8])
 })
