@@ -10,7 +10,7 @@ import { pricedLine, pricedTotals } from '../lines/amounts'
 import { checkDate } from '../lines/dateWindow'
 import { followUp } from '../lines/followUp'
 import { Lines, type FilledLine, type Refusal } from '../lines/Lines'
-import { MOVEMENT_REPORT } from '../lines/movementReport'
+import { COUNTED_REPORT, MOVEMENT_REPORT } from '../lines/movementReport'
 import { entryChoice, warehouseEntries } from '../lookups/itemLists'
 import { employees, rateOf, taxes } from '../lookups/lists'
 import { defaultWarehouse, onWarehouse } from '../lookups/warehouses'
@@ -25,6 +25,8 @@ export class StockIssueController extends Controller {
   /** What is issued comes back as so many of one other item, as when a kit is put together. */
   isIntoItem = false
   target?: string
+  /** Of the save that is out, since another may be chosen meanwhile. */
+  private warehouse_id?: string
   readonly lines: Lines<ItemEntry> = this.has(
     new Lines<ItemEntry>({ items: () => this.entries.rows, choiceOf: entryChoice, limit: this.limit }),
   )
@@ -44,7 +46,7 @@ export class StockIssueController extends Controller {
   }
 
   get entries() {
-    return warehouseEntries()
+    return warehouseEntries(this.busy('save') ? this.warehouse_id : undefined)
   }
 
   get totals() {
@@ -72,7 +74,7 @@ export class StockIssueController extends Controller {
       [this.isIntoItem && !target, LANG.SELECT_AN_ITEM, 'target'],
       [lacksRates, LANG.TAXES_NOT_LOADED],
     ])
-    const report = { ...MOVEMENT_REPORT, first: this.isStillHeld }
+    const report = { ...(target ? COUNTED_REPORT : MOVEMENT_REPORT), first: this.isStillHeld }
     if (!isComplete || !(await this.send('save', () => this.store(target), report))) return
     this.clearFormData()
     this.go('/issue')
@@ -90,6 +92,7 @@ export class StockIssueController extends Controller {
 
   /** Somebody else may have taken some since the list was read. */
   private async isStillHeld(): Promise<boolean> {
+    this.warehouse_id = defaultWarehouse()!.uuid
     await this.entries.renewed()
     return passes(this.lines.checks)
   }
@@ -98,7 +101,7 @@ export class StockIssueController extends Controller {
     const line_items = this.lines.filled.map(this.lineOf)
     const issue: Issue = {
       Date: this.date,
-      warehouse_id: defaultWarehouse()!.uuid,
+      warehouse_id: this.warehouse_id!,
       user_id: Number(this.employee) || undefined,
       line_items,
       ...pricedTotals(line_items),
@@ -123,8 +126,8 @@ export class StockIssueController extends Controller {
     return { text: fill(text, { name: Name ? `'${Name}'` : LANG.ITEM }), quantity: available, as: 'warning' }
   }
 
-  private async loadItems(): Promise<void> {
-    await this.newest('items', this.entries.changed())
+  private async loadItems(warehouse_id: string): Promise<void> {
+    await this.newest('items', warehouseEntries(warehouse_id).changed())
     const item = this.preset ? this.entries.find(this.preset) : undefined
     if (item && !this.lines.filled.length) this.lines.resetItemList([{ item }])
   }

@@ -1,4 +1,6 @@
+import { amount, sum, type Amount } from '@/common/format/money'
 import { isNoError } from '@/common/http/reply'
+import { mayHaveArrived } from '@/common/http/unexpected'
 import { LANG } from '@/common/language/texts'
 import { ask } from '@/common/ui/dialogs/ask'
 
@@ -26,7 +28,14 @@ export async function followUp<Now>(
     return outcome.status === 'rejected' || !isNoError(outcome.value)
   })
   if (!failed.length) return
-  const lines = [failure, failed.map(({ name }) => name).join('\n')]
+  const mayBeDone = !now && outcomes.some((outcome) => outcome.status === 'rejected' && mayHaveArrived(outcome.reason))
+  const lines = [failure, failed.map(({ name }) => name).join('\n'), ...(mayBeDone ? [LANG.MAY_BE_DONE] : [])]
   if (await ask({ heading: LANG.WARNING, lines, ok: LANG.TRY_AGAIN, cancel: LANG.CLOSE }))
     await followUp(failed, failure, now)
+}
+
+/** Adds `quantity` to a stored count in one write, whose first try may have got through though its answer was lost. */
+export function addOnce(quantity: number): (count: Amount) => number {
+  let added: number | undefined
+  return (count) => (added = amount(count) === added ? added : sum([count, quantity]))
 }

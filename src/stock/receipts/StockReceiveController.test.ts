@@ -29,7 +29,9 @@ test('a receipt goes once to the warehouse that is chosen when it is sent, witho
   await warehouses.need()
   const plant = named('WAREHOUSE', 'Plant room').uuid
   setDefaultWarehouse(warehouses.find(plant))
-  await Promise.all([receipt.receiveStock(), receipt.receiveStock()])
+  const receiving = Promise.all([receipt.receiveStock(), receipt.receiveStock()])
+  setDefaultWarehouse(warehouses.find(named('WAREHOUSE', 'Main store').uuid))
+  await receiving
 
   const { uuid, Tax } = named('ITEM', 'Insulation tape')
   const line = { item_uuid: uuid, Name: 'Insulation tape', Quantity: 3, Price: 12.7, Tax, Return: 0, Pending: null }
@@ -110,6 +112,19 @@ test('order lines that could not be updated are named and tried again, without a
   await answerDialog({})
   await answerDialog()
   expect([sent('stock/receive').length, sent('lineitem').length, went]).toEqual([1, 2, ['/receive']])
+})
+
+test('an order line whose answer was lost counts the receipt once, however often it is tried', async () => {
+  const { receipt, type } = await openReceipt()
+  receipt.editPo(lighting().uuid)
+  type(0, 2)
+  const stop = demo.on('PUT ppm/v3/lineitem', (_, usual) => usual() && NO_REPLY)
+  const receiving = receipt.receiveStock()
+  await settled()
+  stop()
+  await answerDialog({})
+  await receiving
+  expect(linesOf(demo.site.graph, lighting())[0]).toMatchObject({ Received: 6, Pending: 4 })
 })
 
 test.each([

@@ -12,9 +12,9 @@ import { ItemService } from '../api/ItemService'
 import { StockService } from '../api/StockService'
 import { pricedLine, pricedTotals } from '../lines/amounts'
 import { checkDate } from '../lines/dateWindow'
-import { followUp, type FollowUp } from '../lines/followUp'
+import { addOnce, followUp, type FollowUp } from '../lines/followUp'
 import { Lines, type FilledLine, type Refusal } from '../lines/Lines'
-import { MOVEMENT_REPORT } from '../lines/movementReport'
+import { COUNTED_REPORT, MOVEMENT_REPORT } from '../lines/movementReport'
 import { entryChoice, siteEntries } from '../lookups/itemLists'
 import { rateOf, taxes, vendors } from '../lookups/lists'
 import { NodeList } from '../lookups/NodeList'
@@ -103,7 +103,10 @@ export class StockReceiveController extends Controller {
   async receiveStock(): Promise<void> {
     const lacksRates = !taxes.value && this.lines.filled.some((row) => this.lineOf(row).Tax)
     if (!passes([checkDate(this.date), ...this.lines.checks, [lacksRates, LANG.TAXES_NOT_LOADED]])) return
-    if (!(await this.send('save', this.store, { ...MOVEMENT_REPORT, first: this.isStillPending }))) return
+    // Another may be chosen while the save is out.
+    const warehouse_id = defaultWarehouse()!.uuid
+    const report = { ...(this.order ? COUNTED_REPORT : MOVEMENT_REPORT), first: this.isStillPending }
+    if (!(await this.send('save', () => this.store(warehouse_id), report))) return
     this.clearFormData()
     this.go('/receive')
   }
@@ -119,12 +122,12 @@ export class StockReceiveController extends Controller {
     return passes(this.lines.checks)
   }
 
-  private async store() {
+  private async store(warehouse_id: string) {
     const line_items = this.lines.filled.map(this.lineOf)
     const reply = await StockService.receiveStock({
       Date: this.date,
       Vendor: this.vendor === OTHERS ? undefined : this.vendor,
-      warehouse_id: defaultWarehouse()!.uuid,
+      warehouse_id,
       line_items,
       ...pricedTotals(line_items),
     })
@@ -136,14 +139,15 @@ export class StockReceiveController extends Controller {
 
   private updatePoListItems(lines: ReceiptLine[]): FollowUp<ReleasedOrder>[] {
     const received = lines.filter(({ item_uuid, Quantity }) => Quantity && lineIn(this.order, item_uuid))
-    return received.map(({ item_uuid, Name, Quantity }) => ({
-      name: Name,
-      write: (order) => {
+    return received.map(({ item_uuid, Name, Quantity }) => {
+      const add = addOnce(Quantity)
+      const write = (order: ReleasedOrder) => {
         const { uuid, Quantity: whole, Received: before } = lineIn(order, item_uuid)!
-        const Received = sum([before, Quantity])
+        const Received = add(before)
         return ItemService.updateLineItem({ uuid, Received, Pending: sum([whole, -Received]) })
-      },
-    }))
+      }
+      return { name: Name, write }
+    })
   }
 
   private beginWithPreset(): void {

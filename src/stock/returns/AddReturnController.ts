@@ -11,9 +11,9 @@ import { ItemService } from '../api/ItemService'
 import { StockService } from '../api/StockService'
 import { countTotals } from '../lines/amounts'
 import { checkDate } from '../lines/dateWindow'
-import { followUp, type FollowUp } from '../lines/followUp'
+import { addOnce, followUp, type FollowUp } from '../lines/followUp'
 import { Lines, withoutLastDigit, type FilledLine, type Refusal } from '../lines/Lines'
-import { MOVEMENT_REPORT } from '../lines/movementReport'
+import { COUNTED_REPORT } from '../lines/movementReport'
 import { employees, reasons } from '../lookups/lists'
 import { byName } from '../lookups/NodeList'
 import { defaultWarehouse, onWarehouse } from '../lookups/warehouses'
@@ -78,7 +78,7 @@ export class AddReturnController extends Controller {
   /** The stored return. Undefined: a check failed or the service refused. */
   async returnStock(): Promise<Stored<Return> | undefined> {
     if (!passes([checkDate(this.date), [!this.order, LANG.FILL_IN_THIS_FIELD, 'Issue'], ...this.lines.checks])) return
-    return (await this.send('save', this.store, { ...MOVEMENT_REPORT, first: this.isStillReturnable }))?.data
+    return (await this.send('save', this.store, { ...COUNTED_REPORT, first: this.isStillReturnable }))?.data
   }
 
   /** Somebody else may have returned the same goods since the issue was chosen. */
@@ -95,7 +95,8 @@ export class AddReturnController extends Controller {
 
   private async store() {
     const updates = this.lines.filled.map(({ item, Quantity }): FollowUp<IssuedLine[]> => {
-      const raised = (line: IssuedLine) => ({ ...line, Return: sum([line.Return, Quantity]) })
+      const add = addOnce(Quantity ?? 0)
+      const raised = (line: IssuedLine) => ({ ...line, Return: add(line.Return) })
       return { name: item.Name, write: (issued) => ItemService.updateLineItem(raised(sameIn(issued, item) ?? gone())) }
     })
     const reply = await StockService.returnStock({
