@@ -4,6 +4,7 @@ import { laidOver } from './laidOver'
 test.each<[string, object, object, object, object]>([
   ['a field', { a: 1, b: 1 }, { a: 1, b: 1 }, { a: 1, b: 2 }, { a: 9, b: 2 }],
   ['an emptied and a removed field', { a: 1, b: 1, c: 1 }, { a: 1, b: 1, c: 1 }, { a: 1, b: null }, { a: 9, b: null }],
+  ['what had no value', { a: undefined, b: 1 }, { a: undefined, b: 1 }, { b: 2 }, { a: 9, b: 2 }],
   ['a nested setting', { s: { x: 1, y: 1 } }, { s: { x: 1, y: 1 } }, { s: { x: 1, y: 2 } }, { s: { x: 9, y: 2 } }],
   [
     'a key that took the place of another',
@@ -48,6 +49,7 @@ test.each([
   [['a'], '', ['b'], ['b', 'a']],
   [['a', 'b'], ['a'], '', ['b']],
   ['', ['a', 'b'], ['a'], ''],
+  [null, 0, null, null],
 ])('%j, where %j became %j, is %j', (now, before, after, expected) => {
   expect(laidOver<unknown>(now, before, after)).toEqual(expected)
 })

@@ -16,7 +16,7 @@ export function laidOver<T>(now: T, before: unknown, after: T): T {
   if (isRecord(now) && isRecord(after)) return recordOver(now, isRecord(before) ? before : {}, after) as T
   // Some services store a list without entries as the empty text.
   const lists = [now, before, after].map((value) => value || [])
-  if (!lists.every(hasIds)) return after
+  if (!lists.every(hasIds) || !lists.some((list) => list.length)) return after
   const list = listOver(...(lists as Lists))
   return (list.length ? list : ([after, now].find((value) => !Object(value).length) ?? list)) as T
 }
@@ -29,6 +29,8 @@ const isRecord = (value: unknown): value is Entries =>
 function recordOver(now: Entries, before: Entries, after: Entries): Entries {
   const result = { ...now }
   for (const key of Object.keys({ ...before, ...after })) {
+    // Also what is undefined in one and missing in the other, as in a copy.
+    if (isSame(before[key], after[key])) continue
     if (key in after) result[key] = laidOver(now[key], before[key], after[key])
     else delete result[key]
   }
