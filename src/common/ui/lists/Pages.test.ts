@@ -72,10 +72,22 @@ test('a later page that counts nothing does not make the rest unreachable', asyn
   expect([pages.count, pages.hasMore]).toEqual([45, true])
 })
 
+test('the row of a write is found again on the one page of all, though the service hands out no second one', async () => {
+  const rows = times(30, (id) => ({ id }))
+  const load = async (_: void, page: number, size: number) => ({
+    data: page === 1 ? rows.slice(0, size) : [],
+    count: 30,
+  })
+  const pages = await started(new Pages<{ id: number }>(load))
+  await pages.search()
+  await pages.all()
+  expect(await pages.current(pages.rows[25]!)).toEqual({ id: 25 })
+})
+
 test('the row of a write is read anew, also when others have come before it; one that has gone leaves the list', async () => {
   const rows = times(30, (id) => ({ id, status: 'Open' }))
   const load = async (_: void, page: number) => ({ data: rows.slice((page - 1) * 10, page * 10), count: rows.length })
-  const pages = await started(new Pages(load))
+  const pages = await started(new Pages<{ id: number; status: string }>(load))
   await pages.search()
   const row = { ...pages.rows[9]! }
   rows[9] = { id: 9, status: 'Closed' }

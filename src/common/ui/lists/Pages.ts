@@ -20,7 +20,8 @@ export class Pages<Row, Search = void> extends Controller {
   /** How many rows a page has: as many as are asked for, until the service shows otherwise. */
   size: number
   askedSize: number
-  private asked?: { search: Search; page: number; all?: boolean }
+  /** `all`: every page is on view, and each was asked for with so many rows. */
+  private asked?: { search: Search; page: number; all?: number }
   private isNewSearch = false
   private rowsLeft = 0
 
@@ -97,16 +98,16 @@ export class Pages<Row, Search = void> extends Controller {
   async current(row: Row): Promise<Row> {
     const { search, all } = this.asked!
     const place = this.rows.findIndex((other) => toRaw(other) === toRaw(row))
-    const page = all || this.appends ? Math.max(1, Math.ceil((place + 1) / this.size)) : this.page
+    const page = all || this.appends ? Math.max(1, Math.ceil((place + 1) / (all ?? this.size))) : this.page
     const { currentNear } = await import('@/common/http/current')
-    return currentNear(row, page, (near) => this.load(search, near, this.askedSize), this.options.key)
+    return currentNear(row, page, (near) => this.load(search, near, all ?? this.askedSize), this.options.key)
   }
 
   /** Puts the rows of all pages on one, until the next search. Undefined when any page failed: the old rows stay. */
   async all(): Promise<Row[] | undefined> {
     if (!this.asked) return undefined
-    const { search } = (this.asked = { ...this.asked, all: true })
     const asked = Math.max(this.count ?? 0, this.askedSize)
+    const { search } = (this.asked = { ...this.asked, all: asked })
     let rows: Row[] = []
     let last: Page<Row> | undefined
     for (let page = 1; !last || last.hasMore; page++) {
@@ -120,6 +121,7 @@ export class Pages<Row, Search = void> extends Controller {
       rows = rows.concat(next.rows)
       last = next
     }
+    this.asked.all = last.size
     return Object.assign(this, { rows, page: 1, count: rows.length, hasMore: false, metadata: last.metadata }).rows
   }
 
