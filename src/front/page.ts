@@ -50,15 +50,17 @@ function setUnderWay(step?: object): void {
 /** Runs a step, unless another is still waiting for the service: a double press sends once. */
 export async function act(step: () => unknown): Promise<void> {
   if (underWay) return
-  setUnderWay(step)
+  // Not the step itself, which may be begun again after it was left.
+  const turn = {}
+  setUnderWay(turn)
   try {
     await step()
   } catch (error) {
-    if (underWay !== step) return
+    if (underWay !== turn) return
     console.error(error)
     say('login_error', troubleOf(error))
   } finally {
-    if (underWay === step) setUnderWay()
+    if (underWay === turn) setUnderWay()
   }
 }
 
@@ -98,16 +100,15 @@ export async function whileShowing<T>(id: string, work: Promise<T>): Promise<T> 
 export async function call<T = unknown, Top = object>(path: string, fields?: object): Promise<ApiReply<T> & Top> {
   const body = fields && new URLSearchParams(Object.entries(fields).flatMap(([name, value]) => encode(name, value)))
   const step = underWay
-  try {
-    const reply = await request<ApiReply<T> & Top>(body ? 'POST' : 'GET', settings.SERVER_URL + path, { body })
-    if (step && step !== underWay) throw new Error('left')
-    return reply
-  } catch (error) {
+  const asked = request<ApiReply<T> & Top>(body ? 'POST' : 'GET', settings.SERVER_URL + path, { body })
+  const reply = await asked.catch((error: unknown) => {
     // A refusal may come with an error status; its message is still the best thing to show.
     const refusal = error instanceof RequestFailed ? (error.body as ApiReply | undefined) : undefined
     if (refusal?.status === 'error') return refusal as ApiReply<T> & Top
     throw error
-  }
+  })
+  if (step && step !== underWay) throw new Error('left')
+  return reply
 }
 
 function encode(name: string, value: unknown): string[][] {

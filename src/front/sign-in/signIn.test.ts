@@ -85,9 +85,10 @@ describe('signing in by password', () => {
     await turn()
     void press('forgot')
     expect(element('forgot-form').hidden).toBe(false)
+    void login('groundstaff')
     release()
     await settled()
-    expect([target(), shown('login_error')]).toEqual(['', undefined])
+    expect([target(), shown('login_error')]).toEqual(['staff/index.html', undefined])
   })
 
   test('the chosen account is sent, but not with another identity', async () => {
