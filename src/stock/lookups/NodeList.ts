@@ -34,12 +34,6 @@ export class NodeList<Row> extends Kept<readonly Row[]> {
     await Promise.allSettled([this.load()])
   }
 
-  /** Reads it anew, for a save that rests on it. Rejects when it can't be had. */
-  readonly renewed = (): Promise<readonly Row[]> => {
-    void this.changed()
-    return this.load()
-  }
-
   /** The row as the service has it now; see `current` in `common/http`. */
   async current(row: Row): Promise<Row> {
     const { current } = await import('@/common/http/current')

@@ -38,8 +38,7 @@ export class ClusterCategories extends Controller {
     if (!passes([[!block || !selected.length, LANG.PLEASE_SELECT_CLUSTER_AND_FLAT_CATEGORIES_BOTH, field]])) return
     const own = categoriesOfCluster(block!)
     const post = async () => {
-      void own.changed()
-      const now = (await beforehand(own.load())).map(({ id }) => Number(id))
+      const now = (await beforehand(own.renewed())).map(({ id }) => Number(id))
       const body = { 'fc-ids': laidOver(now, opened, selected), 'cluster-id': Number(block) }
       return DataService.postRequest('associateClusterFlatCategory', body)
     }
