@@ -134,7 +134,7 @@ export class Controller {
       const refusal = isSuccess(reply) ? (report.doubt ?? LANG.MAY_BE_DONE) : LANG.NOT_ACCEPTED
       return this.conclude(name, reply, accepted, report, refusal)
     } catch (error) {
-      if (!isOut) return void unexpected(error)
+      if (!isOut) return isCancelled() ? undefined : void unexpected(error)
       // Only the answer may have been lost, and "try again" would then do it twice.
       const mayBeDone = hasNetwork && mayHaveArrived(error)
       const doubt = mayBeDone && (report.doubt ?? LANG.MAY_BE_DONE)
