@@ -50,8 +50,8 @@ const LOADING = new Map([
 ])
 
 function loadable(name: string, written: string, filled: string, scope: Scope): string | undefined {
-  const isHarmless = !hasPlaceholder(written) || (name === 'src' && scope.came(filled))
-  if (isHarmless || LOADING.get(name)?.(filled) !== false) return filled
+  if (!hasPlaceholder(written) || LOADING.get(name)?.(filled) !== false) return filled
+  if (name === 'src' && scope.came(filled)) return filled
   return void warnOnce(written, 'Values may only go to a known host.')
 }
 
