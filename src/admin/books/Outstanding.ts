@@ -98,7 +98,7 @@ async function plansOf({ flat_no }: Unit, id?: number): Promise<OutstandingRow['
   return isNoError(reply) ? rowsOf<Plan>(reply).rows.map(({ id, name }) => ({ id, name })) : []
 }
 
-/** Where the service proposes an amount but tells no balance, that amount is owed. */
+/** Where the service proposes an amount, but tells no balance or one of 0, that amount is owed. */
 export const owed = ({ balance, amount: proposed }: Partial<OutstandingRecord> = {}): Amount =>
   amount(balance) ? balance : (proposed ?? balance)
 

@@ -70,8 +70,8 @@ export class CommonPaymentController extends Controller {
 
   /** The unit's plans. One that has none may pay on any. */
   get plans() {
-    const { plans, loading } = this.userPlans
-    return plans.length || loading ? plans : usablePlans()
+    const { plans, loading, failure } = this.userPlans
+    return plans.length || loading || failure ? plans : usablePlans()
   }
 
   get saving(): boolean {
