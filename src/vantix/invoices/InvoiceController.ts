@@ -113,7 +113,7 @@ export class InvoiceController extends Controller implements FieldHost {
       [!String(this.values['Invoice No'] ?? '').trim(), LANG.INVOICE_NO_REQUIRED, 'Invoice No'],
       [amount(this.values.Amount) <= 0, LANG.INVOICE_AMOUNT_REQUIRED, 'Amount'],
     ])
-    if (isComplete && (await (this.values.uuid ? this.update() : this.create()))) await this.load()
+    if (isComplete && (await this.newest('save', this.values.uuid ? this.update() : this.create()))) await this.load()
   }
 
   private update(): Promise<boolean> {
