@@ -31,6 +31,11 @@ export class RequestController extends Controller {
     return this.staffComObj.status === 'Closed'
   }
 
+  /** One is written that can still be sent. */
+  get hasComment(): boolean {
+    return !this.isClosed && Boolean(this.remarks.trim() || this.image)
+  }
+
   get asksForOtp(): boolean {
     return isSet(this.staffComObj.ask_otp)
   }

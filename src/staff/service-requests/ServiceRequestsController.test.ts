@@ -5,6 +5,7 @@ import { NO_REPLY } from '@demo/createDemoSite'
 import { describe, expect, test } from 'vitest'
 import { namesOf, resetGlobalCons } from '@/common/society/globalCons'
 import { demo, expectLogged, settled, signIn, started, told, turn } from '@/common/testing/harness'
+import { hasChanges } from '@/common/ui/dialogs/backStack'
 import { openPage, sitesOf } from '@/vantix/frame/testing/openPage'
 import { ServiceRequestsController } from './ServiceRequestsController'
 
@@ -160,9 +161,11 @@ describe('an opened request', () => {
     mend()
 
     expect(await openRequest(tab, 1)).toMatchObject({ remarks: '', image: undefined })
+    expect(hasChanges()).toBe(true)
     const again = await openRequest(tab, 0)
     await Promise.all([again.addStaffComment(), again.addStaffComment()])
     expect(again.comments![0]).toMatchObject({ remarks: 'Washer ordered', img_src: expect.any(String) })
+    expect(hasChanges()).toBe(false)
 
     await again.addStaffComment()
     again.remarks = 'Done'

@@ -5,7 +5,7 @@ import { DataService } from '@/common/http/DataService'
 import { isList, rowsOf } from '@/common/http/reply'
 import { Controller } from '@/common/screen/Controller'
 import { addConstantByType, globalCons } from '@/common/society/globalCons'
-import { closeOnBack } from '@/common/ui/dialogs/backStack'
+import { askOnceChanged, closeOnBack } from '@/common/ui/dialogs/backStack'
 import { Pages } from '@/common/ui/lists/Pages'
 import { DWLService } from '@/vantix/api/DWLService'
 import { NewRequestController, type Category } from './NewRequestController'
@@ -58,8 +58,16 @@ export class ServiceRequestsController extends Controller {
 
   override start(): void {
     const { behind, newRequest } = this
-    // An opened request keeps what was typed for it, so only the form has something to lose.
+    // An opened request keeps what was typed for it, so going back loses nothing. Signing out would.
     this.onEnd(closeOnBack(() => this.complaintView !== 'read', this.back, { behind, changed: () => false }))
+    const hasUnsent = () => [...this.visited.values()].some(({ hasComment }) => hasComment)
+    this.onEnd(
+      askOnceChanged(
+        hasUnsent,
+        () => {},
+        () => true,
+      ),
+    )
     const form = { behind, changed: () => newRequest.isFilled, locked: () => newRequest.busy('log') }
     this.onEnd(closeOnBack(() => this.complaintView === 'addComplaintForm', this.back, form))
     this.refresh()
