@@ -82,6 +82,18 @@ test('what a colleague has received against the order meanwhile is neither lost 
   expect(line).toMatchObject({ Received: 10, Pending: 0 })
 })
 
+test('a receipt whose form is left while it is saved counts in its order all the same', async () => {
+  const { receipt, type } = await openReceipt()
+  receipt.editPo(lighting().uuid)
+  type(0, 2)
+  demo.on('POST ppm/v3/stock/receive', (_, usual) => {
+    receipt.clearFormData()
+    return usual()
+  })
+  await receipt.receiveStock()
+  expect(linesOf(demo.site.graph, lighting())[0]).toMatchObject({ Received: 6, Pending: 4 })
+})
+
 test('a refused receipt keeps the form and leaves the order alone', async () => {
   const { receipt, went, type } = await openReceipt()
   receipt.editPo(lighting().uuid)

@@ -43,6 +43,19 @@ const isOf = (line: OrderLine, uuid: string) => line.item_uuid === uuid || line.
 const lineIn = (order: ReleasedOrder | undefined, item_uuid: string) =>
   order?.items?.find((line) => isOf(line, item_uuid))
 
+function updatePoListItems(order: ReleasedOrder, lines: ReceiptLine[]): FollowUp<ReleasedOrder>[] {
+  const received = lines.filter(({ item_uuid, Quantity }) => Quantity && lineIn(order, item_uuid))
+  return received.map(({ item_uuid, Name, Quantity }) => {
+    const add = addOnce(Quantity)
+    const write = (now: ReleasedOrder) => {
+      const { uuid, Quantity: whole, Received: before } = lineIn(now, item_uuid)!
+      const Received = add(before)
+      return ItemService.updateLineItem({ uuid, Received, Pending: sum([whole, -Received]) })
+    }
+    return { name: Name, write }
+  })
+}
+
 /** Goods that come into the default warehouse, on their own or against a released order. */
 export class StockReceiveController extends Controller {
   date = today()
@@ -123,6 +136,8 @@ export class StockReceiveController extends Controller {
   }
 
   private async store(warehouse_id: string) {
+    // Going Back empties the form, also while this is out.
+    const { order } = this
     const line_items = this.lines.filled.map(this.lineOf)
     const reply = await StockService.receiveStock({
       Date: this.date,
@@ -131,23 +146,9 @@ export class StockReceiveController extends Controller {
       line_items,
       ...pricedTotals(line_items),
     })
-    const { order } = this
     if (order && isStored(reply))
-      await followUp(this.updatePoListItems(line_items), LANG.ORDER_NOT_UPDATED, () => releasedOrders.current(order))
+      await followUp(updatePoListItems(order, line_items), LANG.ORDER_NOT_UPDATED, () => releasedOrders.current(order))
     return reply
-  }
-
-  private updatePoListItems(lines: ReceiptLine[]): FollowUp<ReleasedOrder>[] {
-    const received = lines.filter(({ item_uuid, Quantity }) => Quantity && lineIn(this.order, item_uuid))
-    return received.map(({ item_uuid, Name, Quantity }) => {
-      const add = addOnce(Quantity)
-      const write = (order: ReleasedOrder) => {
-        const { uuid, Quantity: whole, Received: before } = lineIn(order, item_uuid)!
-        const Received = add(before)
-        return ItemService.updateLineItem({ uuid, Received, Pending: sum([whole, -Received]) })
-      }
-      return { name: Name, write }
-    })
   }
 
   private beginWithPreset(): void {

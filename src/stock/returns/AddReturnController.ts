@@ -48,6 +48,8 @@ export class AddReturnController extends Controller {
     new Lines<IssuedLine>({ items: () => this.order?.item ?? [], choiceOf: byName, limit }),
   )
 
+  private readonly warehouse_id = defaultWarehouse()!.uuid
+
   /** The uuid of the issue. */
   constructor(public issue?: string) {
     super()
@@ -89,7 +91,7 @@ export class AddReturnController extends Controller {
   }
 
   private async issuedLines(): Promise<IssuedLine[]> {
-    const issue = { warehouse_id: defaultWarehouse()!.uuid, uuid: this.issue! }
+    const issue = { warehouse_id: this.warehouse_id, uuid: this.issue! }
     return rowsOrThrow<IssueBundle>(await IssueService.getIssueOrderByUuid(issue))[0]?.item ?? []
   }
 
@@ -103,7 +105,7 @@ export class AddReturnController extends Controller {
       Date: this.date,
       Issue: this.issue!,
       Reason: this.reason,
-      warehouse_id: defaultWarehouse()!.uuid,
+      warehouse_id: this.warehouse_id,
       line_items: this.lines.filled.map(returnedLine),
       ...this.totals,
     })
