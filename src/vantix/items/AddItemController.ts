@@ -33,7 +33,8 @@ export class AddItemController extends Controller {
   batch = blankForm(BATCH_FIELDS)
   itemGroups: PPMNode[] = []
   vendors: PPMNode[] = []
-  private uploading?: Promise<void>
+  /** Answers whether the picture arrived. An item isn't stored without one that was chosen. */
+  private uploading?: Promise<boolean>
 
   constructor(private readonly itemAdded: (item: PPMNode) => unknown) {
     super()
@@ -54,14 +55,18 @@ export class AddItemController extends Controller {
     this.item.group = group.uuid
   }
 
-  uploadImage(file: File): Promise<void> {
-    return (this.uploading = this.takePicture(file))
+  uploadImage(file: File): Promise<boolean> {
+    const upload = this.takePicture(file).finally(() => {
+      if (this.uploading === upload) this.uploading = undefined
+    })
+    return (this.uploading = upload)
   }
 
-  private async takePicture(file: File): Promise<void> {
+  private async takePicture(file: File): Promise<boolean> {
     const upload = () => publicUpload(file, STOCK_CONSTANT.AWS_FOLDER.ITEM_IMG, `new${Math.random()}`)
     const reply = await this.send('upload', upload)
     if (reply?.data) this.item.img = reply.data.url
+    return Boolean(reply?.data)
   }
 
   clearData(): void {

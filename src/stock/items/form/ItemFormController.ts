@@ -30,7 +30,8 @@ export class ItemFormController extends Controller implements FieldHost {
   /** One for all warehouses, or one for each, which then names it. */
   inv: (StockDefinition & { warehouse?: string })[] = [definitionOf()]
   private isTyping = false
-  private uploading?: Promise<void>
+  /** Answers whether the picture arrived. An item isn't stored without one that was chosen. */
+  private uploading?: Promise<boolean>
 
   constructor(private readonly cloneItem?: ItemEntry) {
     super()
@@ -81,15 +82,19 @@ export class ItemFormController extends Controller implements FieldHost {
     delete this.values[name]
   }
 
-  uploadImage(file: File): Promise<void> {
-    return (this.uploading = this.addPicture(file))
+  uploadImage(file: File): Promise<boolean> {
+    const upload = this.addPicture(file).finally(() => {
+      if (this.uploading === upload) this.uploading = undefined
+    })
+    return (this.uploading = upload)
   }
 
-  private async addPicture(file: File): Promise<void> {
+  private async addPicture(file: File): Promise<boolean> {
     const address = await this.newest('upload', uploadDocument(file, this.folder))
-    if (!address) return
+    if (!address) return false
     this.pictures.push(address)
     this.displayImage = address
+    return true
   }
 
   changeDisplayImg(image: string): void {
