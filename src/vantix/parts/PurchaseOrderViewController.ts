@@ -15,7 +15,6 @@ export class PurchaseOrderViewController extends Controller {
   readonly items = this.has(
     new EditedRows<WoOrderItem>({
       read: () => WoOrderService.getPartsByPo({ po_uuid: this.po_uuid }),
-      // Somebody else may have changed the other factor.
       update: (item) => PartsService.updateAssocPart(withTotal(item)),
       remove: PartsService.deletePart,
     }),
@@ -29,9 +28,11 @@ export class PurchaseOrderViewController extends Controller {
     return sum(this.items.value?.map(({ values }) => values.total) ?? [])
   }
 
-  editItem(item: RecordEditor<WoOrderItem>, edits: Edits<WoOrderItem>): Promise<boolean> {
+  async editItem(item: RecordEditor<WoOrderItem>, edits: Edits<WoOrderItem>): Promise<boolean> {
     item.edit({ ...edits, total: totalOf({ ...item.values, ...edits }) })
-    return item.save()
+    const isSaved = await item.save()
+    if (isSaved) item.record = withTotal(item.record)
+    return isSaved
   }
 
   chooseItem(): Promise<unknown> {
