@@ -12,7 +12,7 @@ import { passes } from '@/common/ui/inputs/checks'
 import type { Choice } from '@/common/ui/inputs/fields'
 import { ReportService } from '../api/ReportService'
 import { warningDelete } from '../frame/warningDelete'
-import { listOf, type Change } from '../records/node'
+import { listOf, type ByUuid, type Change } from '../records/node'
 import type { DisplayParam, ReportComponent, Resource } from '../records/report'
 import { RecordEditor } from '../viewer/RecordEditor'
 import { isReady } from './components'
@@ -27,12 +27,24 @@ export interface ReportViewProps {
   onDeleted?: (template: Template) => unknown
 }
 
-/** Its components by their places, so that what two people change in different ones lies side by side. */
-type Held = Omit<Template, 'data'> & { data: Record<number, ReportComponent> }
+/** A component has no id. Its kind and its number among those of that kind stand in, wherever it stands. */
+type HeldComponent = ReportComponent & ByUuid
+
+/** What two people change in different components lies side by side. */
+type Held = Omit<Template, 'data'> & { data: HeldComponent[] }
+
+const identified = (components: ReportComponent[]): HeldComponent[] =>
+  components.map((component, at) => {
+    const { disp_type } = component
+    const before = components.slice(0, at).filter((other) => other.disp_type === disp_type)
+    return { ...component, uuid: `${disp_type} ${before.length}` }
+  })
+
+const plain = (components: HeldComponent[]): ReportComponent[] => components.map(({ uuid, ...component }) => component)
 
 const held = ({ data, ...template }: Template): Held => ({
   ...template,
-  data: { ...listOf(decoded<ReportComponent[]>(data)) },
+  data: identified(listOf(decoded<ReportComponent[]>(data))),
 })
 
 const latest = (report: Held) =>
@@ -57,8 +69,8 @@ export class ReportViewController extends Controller {
     void this.catalogue.load()
   }
 
-  get components(): ReportComponent[] {
-    return Object.values(this.editor.values.data)
+  get components(): HeldComponent[] {
+    return this.editor.values.data
   }
 
   get isReady(): boolean {
@@ -67,21 +79,20 @@ export class ReportViewController extends Controller {
 
   async addComponent(): Promise<void> {
     const entry = await openDialog(() => import('./SelectComponent.vue'), { catalogue: this.catalogue })
-    const add = ({ data }: Held) => ({ data: { ...data, [Object.keys(data).length]: copy(entry!) } })
-    if (entry) await this.editor.commit(add)
+    if (entry) await this.editor.commit(({ data }) => ({ data: identified([...data, copy(entry)]) }))
   }
 
   async removeComponent(at: number): Promise<void> {
-    const seen = this.components[at]!
+    const { uuid } = this.components[at]!
     await this.editor.commit(({ data }) => {
-      if (data[at]?.disp_type !== seen.disp_type) throw new Refused(LANG.RECORD_HAS_CHANGED)
-      return { data: { ...Object.values(data).filter((_, place) => place !== at) } }
+      const rest = data.filter((component) => component.uuid !== uuid)
+      if (rest.length === data.length) throw new Refused(LANG.RECORD_HAS_CHANGED)
+      return { data: identified(rest) }
     })
   }
 
   async change(at: number, change: Partial<ReportComponent>): Promise<void> {
-    const { data } = this.editor.values
-    await this.editor.save({ data: { ...data, [at]: { ...data[at]!, ...change } } })
+    await this.editor.save({ data: this.components.map((one, place) => (place === at ? { ...one, ...change } : one)) })
   }
 
   /** Without a change, the parameter is removed. */
@@ -129,7 +140,7 @@ export class ReportViewController extends Controller {
   /** As the service has it. */
   private get template(): Template {
     const { data, ...template } = this.editor.record
-    return { ...template, data: Object.values(data) }
+    return { ...template, data: plain(data) }
   }
 
   private stamp(): void {
@@ -140,7 +151,7 @@ export class ReportViewController extends Controller {
   private write({ uuid, data, ...change }: Change<Held>) {
     if (!this.isReady) toast('warning', LANG.COMPONENTS_NOT_YET_CONFIGURED)
     const { id, name } = this.editor.record
-    const components = data && { data: Object.values(data) }
+    const components = data && { data: plain(data) }
     return ReportService.saveReport({ id, name, ...(change as Partial<Template>), ...components })
   }
 }

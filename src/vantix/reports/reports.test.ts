@@ -51,7 +51,11 @@ test("a component keeps what a colleague has changed in another, and isn't remov
 
   const kinds = mine!.components.map(({ disp_type }) => disp_type)
   await theirs!.removeComponent(0)
+  await mine!.change(1, { heading: 'Tanks' })
+  expect(mine!.components[0]).toMatchObject({ disp_type: kinds[1], heading: 'Tanks' })
+
+  await theirs!.removeComponent(0)
   expectLogged(/Look at it again/)
   await mine!.removeComponent(0)
-  expect(mine!.components.map(({ disp_type }) => disp_type)).toEqual(kinds.slice(1))
+  expect(mine!.components.map(({ disp_type }) => disp_type)).toEqual(kinds.slice(2))
 })
