@@ -51,6 +51,13 @@ test('a new order opens, and its total follows its own items', async () => {
   await view.editItem(second, { qty: null })
   await view.items.load()
   expect(view.items.value!.map(({ record }) => record.total)).toEqual([0, 37.5])
+
+  const theirs = await started(new PurchaseOrderViewController(order.record.uuid))
+  await theirs.items.load()
+  await theirs.editItem(theirs.items.value![1]!, { price: 20 })
+  await view.editItem(first, { qty: 2 })
+  expect([view.total, first.record.total]).toEqual([40, 40])
+
   await view.items.remove(first)
   expect(view.total).toBe(0)
 })
