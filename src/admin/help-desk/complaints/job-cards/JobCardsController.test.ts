@@ -1,9 +1,10 @@
 import { jobCardsOf } from '@demo/complaints/jobCards'
 import { refusal } from '@demo/core/route'
+import { NO_REPLY } from '@demo/createDemoSite'
 import { expect, test, vi } from 'vitest'
 import { openShell } from '@/admin/testing/openScreen'
 import { addnoofdays, getYMD } from '@/common/format/calendarDays'
-import { answerDialog, demo, settled, started, told } from '@/common/testing/harness'
+import { answerDialog, demo, expectLogged, settled, started, told } from '@/common/testing/harness'
 import type { JobCard } from './jobCard'
 import { editsOf, updatedCard } from './jobCardForm'
 import { JobCardsController } from './JobCardsController'
@@ -29,6 +30,18 @@ test('a card starts today or on one of the six days before, and its complaint is
   ])
   expect(listed()).toHaveLength(2)
   expect(changed.mock.calls).toMatchObject([[{ id: complaint.id }]])
+})
+
+test('a card that was made though its answer was lost is listed, so that nobody makes a second one', async () => {
+  const { cards, listed } = await open()
+  expectLogged(/unreachable/)
+  demo.on('GET main/generateJobCard/:id/:day/:time', async (_, usual) => {
+    await usual()
+    return NO_REPLY
+  })
+  void cards.newJobCard()
+  await answerDialog({ date: inDays(0), time: '14:05' })
+  expect(listed()).toHaveLength(2)
 })
 
 test('an update checks its end and works out the tax; a refused one leaves the card as it was', async () => {

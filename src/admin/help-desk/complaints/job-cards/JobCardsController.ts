@@ -37,6 +37,10 @@ export class JobCardsController extends Controller {
     void this.jobCardData.load()
   }
 
+  override readAgain(): void {
+    void this.jobCardData.load()
+  }
+
   async newJobCard(): Promise<void> {
     const { date, time } = initJobCard()
     const fields = { date: { ...START_FIELDS.date, value: date }, time: { ...START_FIELDS.time, value: time } }
