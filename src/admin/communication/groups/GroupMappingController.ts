@@ -28,12 +28,23 @@ export class GroupMappingController extends Screen {
   readonly users = new Table(() => this.rows, { count: 20 })
   group?: Constant
   action: Side = 'ACTIVE'
-  ticked: UserEntry[] = []
+  /** The ids of those who are to change sides. */
+  private moved = new Set<number>()
 
   private get rows(): UserEntry[] {
     if (!this.members.value) return []
     const members = new Set(this.members.value)
     return (globalCons.users ?? []).filter(({ id }) => members.has(Number(id)) === (this.action === 'ACTIVE'))
+  }
+
+  /** Members begin ticked, also one who has joined by the time that the list is read again. */
+  get ticked(): UserEntry[] {
+    return this.rows.filter(({ id }) => this.moved.has(Number(id)) !== (this.action === 'ACTIVE'))
+  }
+
+  set ticked(users: readonly UserEntry[]) {
+    const ticked = new Set(idsOf(users))
+    this.moved = new Set(idsOf(this.rows).filter((id) => ticked.has(id) !== (this.action === 'ACTIVE')))
   }
 
   /** Also on a page of the list that is not on view. */
@@ -72,8 +83,8 @@ export class GroupMappingController extends Screen {
 
   async getUsersbyGroup(action: Side = this.action): Promise<void> {
     this.action = action
-    this.ticked = []
-    if ((await this.members.load()) && this.action === 'ACTIVE') this.ticked = this.rows
+    this.moved = new Set()
+    await this.members.load()
   }
 
   get isMapping(): boolean {
@@ -85,10 +96,10 @@ export class GroupMappingController extends Screen {
     const { group } = this
     const members = this.members.value
     if (!members || !group) return
-    const [ticked, listed] = [new Set(idsOf(this.ticked)), new Set(idsOf(globalCons.users))]
+    const listed = new Set(idsOf(globalCons.users))
     const isUpdate = this.action === 'ACTIVE'
     const unlisted = isUpdate ? members.filter((id) => !listed.has(id)) : []
-    const chosen = [...idsOf(this.rows).filter((id) => ticked.has(id)), ...unlisted]
+    const chosen = [...idsOf(this.ticked), ...unlisted]
     const post = async () => {
       const user_ids = isUpdate ? laidOver(await currentMembers(group.id), members, chosen) : chosen
       const body = { group_id: group.id, action: isUpdate ? 'update' : 'append', user_id: { user_ids } }
