@@ -16,8 +16,10 @@ export interface ListProps {
   type: WorkOrderKind
   /** With `self`, only what is assigned to the signed-in user. */
   viewObject?: { self?: boolean }
-  /** Its tab is not in front. Once it is again, the list shows what others have done meanwhile. */
+  /** Its tab is not in front. */
   behind?: boolean
+  /** The person is in another app or browser tab. After either, the list shows what others have done meanwhile. */
+  away?: boolean
 }
 
 /** The site's work orders or breakdowns, page by page, with a count for each status. */
@@ -66,7 +68,7 @@ export class WorkOrderMultiViewController extends RecordList<WorkOrderRow, WorkO
     this.onEnd(followWorkOrders(this.follow))
     void this.loadRows().then(this.stands)
     void this.loadCounts()
-    this.onEnd(watch(() => this.props.behind, this.comeBack))
+    this.onEnd(watch(() => this.props.behind || this.props.away, this.comeBack))
   }
 
   override readAgain(): void {
