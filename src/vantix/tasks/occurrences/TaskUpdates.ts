@@ -27,7 +27,7 @@ async function latest(task: Occurrence): Promise<Occurrence> {
   const day = getYMD(task.date)
   const tasks = TaskService.getAllTaskBetweenDates({ from: day, to: day })
   const stored = await current<Occurrence & { id?: number }>(task, tasks, ({ task_id, id }) => task_id ?? id)
-  return { ...task, ...Object.fromEntries(Object.entries(stored).filter(([, value]) => value != null)) }
+  return { ...task, ...stored }
 }
 
 /** Every change to an occurrence, and the dialogs that ask for one. */
