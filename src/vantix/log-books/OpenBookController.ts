@@ -1,7 +1,7 @@
 import { toMinute } from '@/common/format/dates'
 import { withQuery, type Query } from '@/common/http/address'
 import { beforehand } from '@/common/http/current'
-import { isNoError, messageOf, Refused, rowsOrThrow, type ApiReply } from '@/common/http/reply'
+import { isList, isNoError, messageOf, Refused, rowsOrThrow, type ApiReply } from '@/common/http/reply'
 import { request, type Method } from '@/common/http/request'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
@@ -91,7 +91,7 @@ export class OpenBookController extends Controller {
     const shown = this.config.value!
     const post = async () => {
       const reply = await beforehand(this.requestConfig())
-      if (!isNoError(reply)) throw new Refused(messageOf(reply))
+      if (!isNoError(reply) && !isList(reply)) throw new Refused(messageOf(reply))
       const now = this.configIn(reply)
       const body = configRecord(now, laidOver(now.data!, shown.data, settings), this.props.object)
       return this.call('POST', this.meter?.config_api[body.id ? 'update' : 'save'], body.unit_no, { body })

@@ -45,7 +45,8 @@ export class ReadingListController extends Controller {
   async addReading(): Promise<void> {
     // The meter goes on from the newest reading, which somebody may have just added.
     const readings = await this.readings.load()
-    const props = { parentObj: this.asset, formData: newReading(readings?.[0]) }
+    if (!readings) return
+    const props = { parentObj: this.asset, formData: newReading(readings[0]) }
     if (await openDialog(() => import('./AddReading.vue'), props)) await this.load()
   }
 
