@@ -1,7 +1,8 @@
+import { NO_REPLY } from '@demo/createDemoSite'
 import { refusal, success } from '@demo/core/route'
 import { expect, test, vi } from 'vitest'
 import { copy } from '@/common/screen/copy'
-import { answerDialog, demo, settled, shownDialog, signIn, started } from '@/common/testing/harness'
+import { answerDialog, demo, expectLogged, settled, shownDialog, signIn, started } from '@/common/testing/harness'
 import { openPage, sitesOf } from '../frame/testing/openPage'
 import { QrConfigController, type SaveAccess } from '../qr/QrConfigController'
 import type { Asset } from '../records/asset'
@@ -76,6 +77,16 @@ test("the whole record goes out with a colleague's values, pictures and settings
     1: { accessability: 'Private' },
     2: { accessability: 'Public' },
   })
+})
+
+test('a change whose answer was lost is shown as it was stored, beside what is not saved yet', async () => {
+  const { viewer } = await openViewer()
+  await viewer.updateObject({ Make: 'Hydra' }, MAKE)
+  expectLogged(/unreachable/)
+  demo.on(PUT, (_, usual) => (usual(), NO_REPLY))
+  await viewer.editor.commit({ _access_config_accessibility: 'public' })
+  await settled()
+  expect(viewer.asset).toMatchObject({ _access_config_accessibility: 'public', Make: 'Hydra' })
 })
 
 test('a detached field, a new location and a picture are saved at once', async () => {

@@ -8,6 +8,7 @@ import { pickPart } from './pickPart'
 
 const totalOf = ({ qty, price }: { qty?: Amount; price?: Amount }) => sum([amount(qty) * amount(price)])
 
+/** Somebody else may have changed the other factor. */
 const withTotal = (item: WoOrderItem) => ({ ...item, total: totalOf(item) })
 
 /** The items of one of a work order's purchase orders. */

@@ -13,7 +13,7 @@ import type { Choice } from '@/common/ui/inputs/fields'
 import { ReportService } from '../api/ReportService'
 import { warningDelete } from '../frame/warningDelete'
 import { listOf, type ByUuid, type Change } from '../records/node'
-import type { DisplayParam, ReportComponent, Resource } from '../records/report'
+import type { CustomReport, DisplayParam, ReportComponent, Resource } from '../records/report'
 import { RecordEditor } from '../viewer/RecordEditor'
 import { isReady } from './components'
 import { thisMonth } from './dsr'
@@ -42,15 +42,13 @@ const identified = (components: ReportComponent[]): HeldComponent[] =>
 
 const plain = (components: HeldComponent[]): ReportComponent[] => components.map(({ uuid, ...component }) => component)
 
-const held = ({ data, ...template }: Template): Held => ({
+const held = ({ data, ...template }: CustomReport): Held => ({
   ...template,
+  uuid: String(template.id),
   data: identified(listOf(decoded<ReportComponent[]>(data))),
 })
 
-const latest = (report: Held) =>
-  current<Pick<Template, 'id'>>(report, ReportService.getReports(), ({ id }) => id).then((now) =>
-    held({ ...(now as Template), uuid: report.uuid }),
-  )
+const latest = (report: Held) => current<CustomReport>(report, ReportService.getReports(), ({ id }) => id).then(held)
 
 /** The editor of a report template. Each change is saved at once. A component is named by its place. */
 export class ReportViewController extends Controller {
@@ -67,6 +65,11 @@ export class ReportViewController extends Controller {
   override start(): void {
     this.resources.start()
     void this.catalogue.load()
+  }
+
+  override readAgain(): void {
+    super.readAgain()
+    void this.load()
   }
 
   get components(): HeldComponent[] {
@@ -131,6 +134,12 @@ export class ReportViewController extends Controller {
     const { uuid, ...report } = template
     if (!(await warningDelete({ Name: report.name }))) return
     if (await this.send('delete', () => ReportService.deleteReport(report))) this.props.onDeleted?.(template)
+  }
+
+  private async load(): Promise<void> {
+    const all = listIn<CustomReport>(await this.newest('template', this.editor.inTurn(ReportService.getReports)))
+    const template = all?.find(({ id }) => id === this.editor.record.id)
+    if (template) this.editor.load(held(template))
   }
 
   private setResources(at: number, resources: Resource[]): Promise<void> {
