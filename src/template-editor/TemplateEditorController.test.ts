@@ -1,16 +1,17 @@
 import { refusal, success } from '@demo/core/route'
+import { templatesOf } from '@demo/templates/samples'
 import { expect, test } from 'vitest'
 import { setPageRules } from '@/common/http/request'
 import { ownSessionQuery } from '@/common/http/sessionQuery'
 import { handToEditor, keepDraft, type Template } from '@/common/templates/template'
-import { answerDialog, demo, leftFor, shownDialog, signIn, started, told } from '@/common/testing/harness'
+import { answerDialog, demo, expectLogged, leftFor, shownDialog, signIn, started, told } from '@/common/testing/harness'
 import { TemplateEditorController } from './TemplateEditorController'
 import type { Variable } from './variables'
 
-function open(template: Template) {
+function open(template: Template, stored?: Template) {
   signIn('admin')
   setPageRules({ session: () => ({ query: ownSessionQuery() }) })
-  handToEditor(template)
+  handToEditor(template, stored)
   return started(new TemplateEditorController())
 }
 
@@ -18,13 +19,26 @@ test('a shared template is saved whole under its own society after a warning, an
   const shared = { id: 101, customer_id: 0, name: 'Standard bill', body: 'Old', editable: false }
   const page = await open(shared)
   demo.on('PUT message/v1/template/:id', refusal('Not yours'))
-  demo.on('GET message/v1/gettemplatesbytype', success([{ ...shared, name: 'Renamed meanwhile' }]))
+  demo.on('GET message/v1/getdefaulttemplates', success([{ ...shared, name: 'Renamed meanwhile' }]))
   void page.save('New')
   await answerDialog({})
   expect(demo.sent('PUT message/v1/template/:id')).toMatchObject([
     { query: { customer_id: '0' }, body: { ...shared, name: 'Renamed meanwhile', body: 'New' } },
   ])
   expect([told(), leftFor]).toEqual([['error: Not yours'], []])
+})
+
+test("saving keeps a colleague's new type and what was typed before the hand-over, and waits for the list", async () => {
+  const held = templatesOf(demo.site).find(({ name }) => name === 'Electricity bill')!
+  const page = await open({ ...held, name: 'Power', editable: false }, { ...held })
+  held.type = 'Email'
+  expectLogged(/Not now/)
+  const mend = demo.on('GET message/v1/templates', refusal('Not now'))
+  await page.save('New')
+  expect([told(), demo.sent('PUT message/v1/template/:id')]).toEqual([['error: Not now'], []])
+  mend()
+  await page.save('New')
+  expect(held).toMatchObject({ name: 'Power', type: 'Email', body: 'New' })
 })
 
 test("a draft outlives a reload, but is never another template's", async () => {

@@ -1,12 +1,19 @@
 import { at, withQuery } from '@/common/http/address'
-import { sameIn } from '@/common/http/current'
 import { DataService } from '@/common/http/DataService'
-import { quietly } from '@/common/http/quietly'
 import { isList, rowsOf } from '@/common/http/reply'
 import { Controller } from '@/common/screen/Controller'
+import { laidOver } from '@/common/screen/laidOver'
 import { leaveFor } from '@/common/session/leave'
 import { signedInUser } from '@/common/session/session'
-import { draftOf, handedTemplate, keepDraft, mayOverwrite, type Template } from '@/common/templates/template'
+import { currentTemplate } from '@/common/templates/currentTemplate'
+import {
+  draftOf,
+  handedTemplate,
+  keepDraft,
+  mayOverwrite,
+  storedTemplate,
+  type Template,
+} from '@/common/templates/template'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
 import { chargeVariables, SOCIETY_VARIABLES, VARIABLES, type Charge, type Variable } from './variables'
 
@@ -20,6 +27,7 @@ const CHANGES_BETWEEN_DRAFTS = 5
 /** The page's one template: what it starts from, the variables that it can hold, and its saving. */
 export class TemplateEditorController extends Controller {
   readonly template = handedTemplate()
+  private readonly stored = storedTemplate()
   private charges: Charge[] = []
   private unsavedChanges = 0
 
@@ -54,7 +62,8 @@ export class TemplateEditorController extends Controller {
     const template = this.template!
     keepDraft(template, body)
     const first = () => mayOverwrite(template)
-    if (!(await this.send('save', () => store(template, body), { first, success: false }))) return
+    const post = () => store({ ...template, body }, this.stored)
+    if (!(await this.send('save', post, { first, success: false }))) return
     this.unsavedChanges = 0
     leaveFor(TEMPLATE_SCREEN)
   }
@@ -70,14 +79,12 @@ export class TemplateEditorController extends Controller {
 }
 
 /** An update goes to the template's own society, which for a shared one is 0. */
-async function store(template: Template, body: string) {
+async function store(template: Template, before?: Template) {
   const { societyId } = signedInUser()
-  if (template.editable) {
+  const { id, body, editable, customer_id = societyId } = template
+  if (editable) {
     return DataService.postMSGRequest(withQuery('v1/template', { customer_id: societyId }), { body, ...NEW_TEMPLATE })
   }
-  const { id, type, customer_id = societyId } = template
-  // It travels whole, and its name or its use may have changed since it was handed over.
-  const ofType = await quietly(DataService.getMSGRequest('v1/gettemplatesbytype', { customer_id, type }))
-  const now = sameIn(rowsOf<Template>(ofType).rows, template) ?? template
-  return DataService.putMSGRequest(withQuery(at`v1/template/${id!}`, { customer_id }), { ...now, body })
+  const changed = laidOver(await currentTemplate(template), before, template)
+  return DataService.putMSGRequest(withQuery(at`v1/template/${id!}`, { customer_id }), changed)
 }

@@ -34,17 +34,23 @@ export const BASE_RULES = `div { vertical-align: top }
 #${WRAPPER} .cell { display: table-cell !important; width: 8% !important; height: auto !important }`
 
 const HAND_OVER = 'template-obj'
+const STORED = 'template-stored'
 const DRAFT = 'template-draft'
 
-export function handToEditor(template: Template): void {
+/** `stored` is the template without what was typed over it since it was read. */
+export function handToEditor(template: Template, stored = template): void {
   localStorage.setItem(HAND_OVER, JSON.stringify(template))
+  localStorage.setItem(STORED, JSON.stringify(stored))
   localStorage.removeItem(DRAFT)
 }
 
-export function handedTemplate(): Template | undefined {
-  const template = readJson(HAND_OVER)
+const templateAt = (key: string): Template | undefined => {
+  const template = readJson(key)
   return template && typeof template === 'object' ? template : undefined
 }
+
+export const handedTemplate = () => templateAt(HAND_OVER)
+export const storedTemplate = () => templateAt(STORED)
 
 /** The editor's work so far. It names its template, since an older editor window may still be open on another. */
 export function keepDraft({ id }: Template, body: string): void {
