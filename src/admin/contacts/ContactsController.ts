@@ -133,6 +133,7 @@ export class ContactsController extends Controller {
       async () => ({ contact: mobile, user_id }),
       LANG.SECONDARY_CONTACT_DELETED_SUCCESSFULLY,
       LANG.SECONDARY_CONTACT_NOT_DELETED_PLEASE_TRY_AGAIN,
+      `delete ${mobile}`,
     )
     if (deleted) await this.getCommNotifyContact()
   }
@@ -183,10 +184,10 @@ export class ContactsController extends Controller {
     return outcome?.reply
   }
 
-  private post(call: string, body: () => Promise<object>, success: string | false, unanswered: string) {
+  private post(call: string, body: () => Promise<object>, success: string | false, unanswered: string, name = call) {
     const request = async () => DataService.postRequest(at`${signedInUser().societyId}/${call}`, await body())
     const failure = (reply: unknown) => messageOf(reply) ?? unanswered
-    return this.send(call, request, { accepted: isNoError, success, failure, unanswered })
+    return this.send(name, request, { accepted: isNoError, success, failure, unanswered })
   }
 }
 

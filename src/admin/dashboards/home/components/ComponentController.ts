@@ -101,7 +101,7 @@ export class ComponentController extends Screen {
   }
 
   /** What others have changed since it was as `before` stays. */
-  async postComponent(component: Draft, before: Draft = component): Promise<boolean> {
+  async postComponent(component: Draft, before: Partial<Draft> = {}): Promise<boolean> {
     const { id, name, module_id, html } = component
     const isSound = passes([
       [!name, LANG.MISSING_VALUE, 'name'],
@@ -110,7 +110,7 @@ export class ComponentController extends Screen {
       [!id && this.checkDuplicateName(name), LANG.DUPLICATE_NAME_NOT_ACCEPTED, 'name'],
     ])
     const update = async () =>
-      post(laidOver<Draft>(await this.list.current(before as ModuleComponent), before, component))
+      post(laidOver<Draft>(await this.list.current(component as ModuleComponent), before, component))
     if (!isSound) return false
     return id
       ? this.write('save', update, LANG.COMPONENT_UPDATED)
@@ -135,7 +135,7 @@ export class ComponentController extends Screen {
       lines: [fill(LANG.CONFIRM_DELETE_COMPONENT, { name })],
       ok: LANG.DELETE,
       danger: true,
-      save: () => this.write('delete', () => DataService.deleteRequest(at`moduleComponent?id=${id}`)),
+      save: () => this.write(`delete ${id}`, () => DataService.deleteRequest(at`moduleComponent?id=${id}`)),
     })
   }
 

@@ -176,7 +176,7 @@ export class DashboardsController extends Controller {
       lines: [fill(LANG.CONFIRM_DELETE_DASHBOARD, { name })],
       ok: LANG.DELETE,
       danger: true,
-      save: () => this.send('delete', () => DataService.deleteRequest(at`my/dashboard?id=${id}`)),
+      save: () => this.send(`delete ${id}`, () => DataService.deleteRequest(at`my/dashboard?id=${id}`)),
     })
     if (isDeleted) await this.reload()
   }

@@ -109,7 +109,7 @@ export class SelfEntryLinks extends Widgets {
     const remove = () => LinkService.deleteLink(id)
     void ask({
       ...{ heading: LANG.DELETE, lines: [LANG.SURE_TO_DELETE_LINK], ok: LANG.DELETE, danger: true },
-      save: () => reloading(this, this.send('deleteLink', remove, TOLD)),
+      save: () => reloading(this, this.send(`deleteLink ${id}`, remove, TOLD)),
     })
   }
 }

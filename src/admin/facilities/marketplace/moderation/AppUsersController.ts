@@ -42,7 +42,7 @@ export class AppUsersController extends Controller {
 
   async blockUser({ user_id }: AppUser, value: BlockValue): Promise<void> {
     await askToBlock(this.nameOf(user_id), value, this.market(), async (body) => {
-      const reply = await this.send('block', () => MarketService.blockAppUser(user_id, body))
+      const reply = await this.send(`block ${user_id}`, () => MarketService.blockAppUser(user_id, body))
       if (reply) void this.getAllAppUsers(0)
       return reply
     })

@@ -72,14 +72,14 @@ export class ModerationController extends Controller {
       heading: LANG.SEND_NOTIFICATION,
       lines: [name],
       ok: LANG.NOTIFY,
-      save: () => this.send('notify', () => MarketService.notifyItem(uuid)),
+      save: () => this.send(`notify ${uuid}`, () => MarketService.notifyItem(uuid)),
     })
   }
 
   async blockItem(value: BlockValue): Promise<void> {
     const { uuid, name } = this.showsingleitem!
     await askToBlock(name, value, this.shelf().market, async (body) => {
-      const reply = await this.send('block', () => MarketService.blockUserItem(uuid, body))
+      const reply = await this.send(`block ${uuid}`, () => MarketService.blockUserItem(uuid, body))
       if (reply) this.changed()
       return reply
     })

@@ -65,7 +65,7 @@ export class OwnComplaintsController extends Controller {
       const closed = { ...before!, ...answers, status: 'Closed' }
       return DataService.putRequest('staff/updatecomplaint', laidOver(now!, before, closed))
     }
-    if (!(await this.send('close', request))) return false
+    if (!(await this.send(`close ${complaint.id}`, request))) return false
     void this.getStaffComplaints('ALL')
     return true
   }
