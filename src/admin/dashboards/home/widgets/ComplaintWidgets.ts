@@ -36,6 +36,7 @@ const LABELS = new Map([
   ['Hold', LANG.HOLD],
   ['Resolved', LANG.RESOLVED],
   ['Closed', LANG.CLOSED],
+  ['Reopen', LANG.COMPLAINTS_REOPENED],
   ['Cancel', LANG.CANCEL],
 ])
 
