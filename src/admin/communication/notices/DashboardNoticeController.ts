@@ -155,11 +155,14 @@ export class DashboardNoticeController extends Screen {
     if (await this.send(`update ${row.id}`, post, NOTICE_WRITE)) await this.changed({ ...row, ...changes }, btn)
   }
 
-  /** Lists the notice's category, unless the person has turned to another tab since, or to a later page. */
+  /**
+   * Lists the notice's category, unless the person has turned to another tab since, or to a later page, or is changing
+   * another notice: its save looks for it in the list that it was opened from.
+   */
   private async changed({ id, category = 'NOTICE' }: Partial<NoticeRow>, btn: string): Promise<void> {
     // The frame reads the header images only at sign-in.
     if (category === 'HEADER') void this.shell.notices.getHeader()
-    const staysHere = this.btn !== btn || (id && this.pages.page > 1)
+    const staysHere = this.btn !== btn || this.page.view === 'update' || (id && this.pages.page > 1)
     await (staysHere ? this.pages.reload() : this.activeButton(category))
     const viewed = this.data.find((row) => row.id === this.noticeObject?.id)
     if (viewed) this.noticeObject = viewed
