@@ -1,6 +1,7 @@
 import { describe, expect, test, vi } from 'vitest'
-import { refusal } from '@demo/core/route'
+import { refusal, success } from '@demo/core/route'
 import { NO_REPLY } from '@demo/createDemoSite'
+import { LANG } from '@/common/language/texts'
 import { answerDialog, demo, expectLogged, settled, started, told } from '@/common/testing/harness'
 import type { PM, PMRow } from '../records/pm'
 import { AddScheduleController } from '../schedules/AddScheduleController'
@@ -91,6 +92,15 @@ describe('the editor', () => {
     await settled()
     expect(viewer.row.schedules).toMatchObject([{ cron: '0 9 * * 1' }, { cron: '0 9 * * *' }])
     expect(dialog.forms.map(({ stored }) => stored?.cron)).toEqual(['0 9 * * 1', undefined, '0 9 * * *'])
+  })
+
+  test('a change to a plan that somebody has deleted is refused once', async () => {
+    expectLogged(/has gone/)
+    await atSite('admin')
+    const viewer = await started(new EditPmsController({ pm: { pm: stored(PUMP) } }))
+    demo.on('GET ppm/v3/pm/all', success([]))
+    await settled(await viewer.removeEmployee(11))
+    expect([demo.bodies('PUT ppm/v3/pm'), told()]).toEqual([[], [`error: ${LANG.RECORD_HAS_GONE}`]])
   })
 
   test.each([
