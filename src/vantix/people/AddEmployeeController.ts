@@ -30,6 +30,11 @@ export class AddEmployeeController extends Controller {
     for (const name of ['roles', 'types', 'statuses'] as const) void this.lookUp(name)
   }
 
+  /** The list of employees tells whether one without an answer was added, as does the warning about a known number. */
+  override readAgain(): void {
+    void loadEmployees()
+  }
+
   /** None is required here: the service decides which may be left empty. */
   get selects(): { key: Chosen; label: string; choices: Choice[] }[] {
     const { roles, types, statuses } = this.lists

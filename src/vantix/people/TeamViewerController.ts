@@ -1,3 +1,4 @@
+import { watch } from 'vue'
 import { isSameId } from '@/common/format/lookupMaps'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
@@ -22,6 +23,11 @@ export class TeamViewerController extends Controller {
     super()
     const saved = () => props.onSaved?.(this.editor.record)
     this.editor = this.has(new RecordEditor<Team>(props.object, EmployeeService.updateTeam, saved))
+  }
+
+  /** The list reads the teams again after a lost answer, which tells whether a member was added. */
+  override start(): void {
+    this.onEnd(watch(() => this.props.object, this.editor.load))
   }
 
   get team(): Team {

@@ -1,6 +1,7 @@
 import { refusal } from '@demo/core/route'
+import { NO_REPLY } from '@demo/createDemoSite'
 import { expect, test } from 'vitest'
-import { answerDialog, demo, started, told } from '@/common/testing/harness'
+import { answerDialog, demo, expectLogged, settled, started, told } from '@/common/testing/harness'
 import { onSite } from '../api/testing/onSite'
 import { loadSite } from '../frame/loadSite'
 import { site } from '../frame/siteCaches'
@@ -46,6 +47,15 @@ test('a refused employee stays in the form; an accepted one is listed and the fo
   const sent = { name: 'Asha Rao', phone_no: '9000000001', group_id: 3, slot_start: '09:00', slot_end: '17:30' }
   expect(demo.sent('POST main/addStaff').at(-1)!.body).toEqual(sent)
   expect([form.staff, Object.values(site.employees).at(-1)?.name]).toEqual([blank, 'Asha Rao'])
+})
+
+test('after a lost answer, the form tells whether the employee was added', async () => {
+  expectLogged(/unreachable/)
+  const form = await openForm()
+  Object.assign(form.staff, { name: 'Asha Rao', phone_no: '9000000001', group_id: 3 })
+  demo.on('POST main/addStaff', (_, usual) => (usual(), NO_REPLY))
+  await settled(await form.save())
+  expect(form.duplicateWarning).toContain('already exist')
 })
 
 test('a member joins once and only when accepted, and leaves again', async () => {
