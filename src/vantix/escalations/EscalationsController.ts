@@ -42,7 +42,7 @@ export class EscalationsController extends RecordList<Escalation, Escalation> {
   }
 
   private async addEscalation(form: Pick<Escalation, 'Name' | 'type'>): Promise<boolean> {
-    const reply = await this.send('add', () => EscalationService.addEscalation({ ...form, active: false }))
+    const reply = await this.send(`add ${form.Name}`, () => EscalationService.addEscalation({ ...form, active: false }))
     if (reply) void this.getEscalations()
     return Boolean(reply)
   }

@@ -57,7 +57,7 @@ export class TemplateController extends Controller {
 
   private async createForm(form: { Name: string; type: string }): Promise<boolean> {
     const create = () => FormService.createForm({ ...form, society_id: activeSiteId()! })
-    const reply = await this.send('create', create, WITH_DATA)
+    const reply = await this.send(`create ${form.Name}`, create, WITH_DATA)
     if (reply?.data) this.forms.unshift(reply.data)
     return Boolean(reply)
   }

@@ -54,7 +54,7 @@ export class SequenceConfigController extends Controller {
       const { sequence: read, ...changed } = laidOver(now, row, { ...row, ...withEmptied(settings) })
       return SequenceService.updateSequence({ ...changed, ...(isMoved && { sequence }) })
     }
-    const reply = await this.send('save', write)
+    const reply = await this.send(`save ${row.type}`, write)
     if (reply) void this.sequences.reload()
     return Boolean(reply)
   }

@@ -3,6 +3,7 @@ import { beforehand } from '@/common/http/current'
 import { isNoError, messageOf, Refused } from '@/common/http/reply'
 import { laidOver } from '@/common/screen/laidOver'
 import { Loaded } from '@/common/screen/Loaded'
+import { askOnceChanged } from '@/common/ui/dialogs/backStack'
 import { SiteService, type SiteSettings } from '../api/SiteService'
 
 /** Who hears of stock that runs low. The site's settings are written whole, so they are read again before. */
@@ -17,14 +18,23 @@ export class InventorySettingsController extends Controller {
 
   override start(): void {
     void this.settings.load()
+    this.onEnd(askOnceChanged(() => this.emails !== this.storedEmails, this.discard))
+  }
+
+  private get storedEmails(): string {
+    return [this.settings.value?.report_emails?.inventory_stock_alerts ?? []].flat().join(', ')
   }
 
   get emails(): string {
-    return this.typed ?? [this.settings.value?.report_emails?.inventory_stock_alerts ?? []].flat().join(', ')
+    return this.typed ?? this.storedEmails
   }
 
   set emails(text: string) {
     this.typed = text
+  }
+
+  discard(): void {
+    this.typed = undefined
   }
 
   async save(): Promise<void> {
@@ -35,14 +45,15 @@ export class InventorySettingsController extends Controller {
       .split(',')
       .map((part) => part.trim())
       .filter(Boolean)
-    const edited = { ...known, report_emails: { ...known.report_emails, inventory_stock_alerts } }
+    let stored: SiteSettings = { ...known, report_emails: { ...known.report_emails, inventory_stock_alerts } }
     const write = async () => {
       const now = await beforehand(SiteService.getPPMConfig())
       if (!isNoError(now)) throw new Refused(messageOf(now))
-      return SiteService.setPPMConfig(laidOver(now as SiteSettings, known, edited))
+      stored = laidOver(now as SiteSettings, known, stored)
+      return SiteService.setPPMConfig(stored)
     }
     if (!(await this.send('save', write, { accepted: isNoError }))) return
-    this.settings.value = edited
-    if (this.typed === typed) this.typed = undefined
+    this.settings.value = stored
+    if (this.typed === typed) this.discard()
   }
 }

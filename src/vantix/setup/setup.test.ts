@@ -1,6 +1,7 @@
 import { httpError, refusal, success } from '@demo/core/route'
 import { expect, test } from 'vitest'
-import { answerDialog, demo, expectLogged, started, told } from '@/common/testing/harness'
+import { answerDialog, demo, expectLogged, shownDialog, started, told, turn } from '@/common/testing/harness'
+import type { Question } from '@/common/ui/dialogs/ask'
 import { onSite } from '../api/testing/onSite'
 import { site } from '../frame/siteCaches'
 import { ConstantListController } from './categories/ConstantListController'
@@ -24,6 +25,20 @@ test.each([
   await answerDialog({ Name: 'Gardens', Remark: '' })
   expect(demo.bodies(`PUT ppm/v3/${path}`)[0]).not.toHaveProperty('created_by')
   expect((cache ? site[cache] : list.table.matching).map(({ Name }) => Name)).toContain('Gardens')
+})
+
+test('an edit is stored while that of another category, whose form was discarded, is still on its way', async () => {
+  onSite('admin')
+  const list = await started(new ConstantListController('ppm-category'))
+  const answer = demo.hold('PUT ppm/v3/category/ppm')
+  const saves = list.categories.all.slice(0, 2).map((category) => {
+    void list.edit(category)
+    return (shownDialog()!.save as Question['save'])!({ Name: `${category.Name} 2`, Remark: '' })
+  })
+  await turn()
+  answer()
+  await Promise.all(saves)
+  expect(demo.bodies('PUT ppm/v3/category/ppm')).toHaveLength(2)
 })
 
 async function openChecklists() {
@@ -87,6 +102,7 @@ test('settings that somebody else has changed meanwhile stay', async () => {
   const { data } = demo.bodies('POST ppm/v3/sitesettings')[0]!
   expect(data).toMatchObject({ report_emails: { inventory_stock_alerts: ['mine@b.c', 'theirs@b.c'] } })
   expect(data).not.toHaveProperty('vendor_ref_site_id')
+  expect(form.emails).toBe('mine@b.c, theirs@b.c')
 })
 
 test.each([refusal('No.'), httpError(500)])('settings that could not be read are not overwritten', async (reply) => {

@@ -57,7 +57,7 @@ export class ConstantListController extends Controller {
         Remark: { type: 'lines', label: LANG.REMARKS, value: String(known?.Remark ?? '') },
       },
       ok: LANG.SAVE,
-      save: (form) => this.send('save', () => write(form)),
+      save: (form) => this.send(`save ${known?.uuid ?? form.Name}`, () => write(form)),
     })
     if (isSaved) await this.reload()
   }

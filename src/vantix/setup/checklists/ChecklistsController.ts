@@ -77,7 +77,7 @@ export class ChecklistsController extends RecordList<Checklist, Checklist> {
       heading,
       fields: { Name: { type: 'text', label: LANG.CHECKLIST_NAME, value, needed: true } },
       ok: LANG.SAVE,
-      save: ({ Name }) => this.send('save', () => write(Name)),
+      save: ({ Name }) => this.send(`save ${value || Name}`, () => write(Name)),
     })
     if (isSaved) await this.pages.reload()
   }
