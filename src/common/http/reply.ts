@@ -68,6 +68,9 @@ export async function orNone(request: Promise<unknown>): Promise<unknown> {
 /** A refusal, thrown. Its message is the service's, where the service gave one. */
 export class Refused extends Error {}
 
+/** The record has gone. After a write, what still shows it is read again. */
+export class Gone extends Refused {}
+
 /** The rows of a list reply. Throws `Refused` when the reply holds no list. */
 export function rowsOrThrow<Row>(reply: unknown): Row[] {
   if (!isList(reply)) throw new Refused(isSuccess(reply) ? undefined : messageOf(reply))

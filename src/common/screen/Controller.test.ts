@@ -81,6 +81,18 @@ test('after a lost answer the lists on screen are read again, so that there is s
   expect([told(), list.rows]).toEqual([[`error: Not added\n${LANG.MAY_BE_DONE}`], stored])
 })
 
+test('a list on screen drops a record that a write finds gone', async () => {
+  expectLogged(/has gone/)
+  let stored = [{ id: 1 }, { id: 2 }]
+  const list = await started(new LoadedList(async () => stored))
+  await list.load()
+  const [row] = list.rows
+  stored = [{ id: 2 }]
+  await new Screen().open.send('save', () => list.current(row!) as Promise<never>)
+  await turn()
+  expect([told(), list.rows]).toEqual([[`error: ${LANG.RECORD_HAS_GONE}`], stored])
+})
+
 test('what a write needs first runs under its lock, and nothing is sent when it fails or the form was left', async () => {
   expectLogged(/GET rules/)
   const post = vi.fn(async () => success(1))

@@ -1,6 +1,5 @@
 import { markRaw, reactive } from 'vue'
-import { onScreen } from '../http/onScreen'
-import { isNoError, isSuccess, messageOf } from '../http/reply'
+import { Gone, isNoError, isSuccess, messageOf } from '../http/reply'
 import { explain, mayHaveArrived, unexpected } from '../http/unexpected'
 import { LANG } from '../language/texts'
 import { withdrawToasts } from '../toast'
@@ -10,6 +9,9 @@ import { tell, type Report } from './report'
 export type { Report }
 
 let created = 0
+
+/** Whatever shows what the services hold. It is read again once the answer to a write was lost, or a record has gone. */
+export const onScreen = new Set<{ readAgain(): void }>()
 
 /**
  * The base of every screen and of every part of one: fields are its state, methods its operations.
@@ -142,7 +144,7 @@ export class Controller {
         error,
         [report.unanswered, doubt].flatMap((line) => line || []),
       )
-      if (mayBeDone) onScreen.forEach((shown) => shown.readAgain())
+      if (mayBeDone || error instanceof Gone) onScreen.forEach((shown) => shown.readAgain())
     } finally {
       this.writes.delete(name)
       write.end(accepted)

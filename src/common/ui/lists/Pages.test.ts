@@ -2,7 +2,6 @@ import { refusal, success } from '@demo/core/route'
 import { times } from '@demo/core/sample'
 import { expect, test } from 'vitest'
 import { LANG } from '@/common/language/texts'
-import { settled, started } from '@/common/testing/harness'
 import { Pages } from './Pages'
 
 const ROWS = Array.from({ length: 45 }, (_, at) => at)
@@ -78,16 +77,15 @@ test('the row of a write is found again on the one page of all, though the servi
     data: page === 1 ? rows.slice(0, size) : [],
     count: 30,
   })
-  const pages = await started(new Pages<{ id: number }>(load))
+  const pages = new Pages<{ id: number }>(load)
   await pages.search()
   await pages.all()
   expect(await pages.current(pages.rows[25]!)).toEqual({ id: 25 })
 })
 
-test('the row of a write is read anew, also when others have come before it; one that has gone leaves the list', async () => {
+test('the row of a write is read anew, also when others have come before it; one that has gone is refused', async () => {
   const rows = times(30, (id) => ({ id, status: 'Open' }))
-  const load = async (_: void, page: number) => ({ data: rows.slice((page - 1) * 10, page * 10), count: rows.length })
-  const pages = await started(new Pages<{ id: number; status: string }>(load))
+  const pages = new Pages(async (_, page) => ({ data: rows.slice((page - 1) * 10, page * 10), count: rows.length }))
   await pages.search()
   const row = { ...pages.rows[9]! }
   rows[9] = { id: 9, status: 'Closed' }
@@ -96,6 +94,4 @@ test('the row of a write is read anew, also when others have come before it; one
 
   rows.splice(10, 1)
   await expect(pages.current(row)).rejects.toThrow(LANG.RECORD_HAS_GONE)
-  await settled()
-  expect(pages.rows.map(({ id }) => id)).toEqual([31, 0, 1, 2, 3, 4, 5, 6, 7, 8])
 })
