@@ -1,6 +1,7 @@
+import { NO_REPLY } from '@demo/createDemoSite'
 import { expect, test } from 'vitest'
 import { openScreen } from '@/admin/testing/openScreen'
-import { answerDialog, demo, told } from '@/common/testing/harness'
+import { answerDialog, demo, expectLogged, settled, told } from '@/common/testing/harness'
 import { goBack, hasChanges } from '@/common/ui/dialogs/backStack'
 import { isOpenOn } from './surveyRecord'
 import { UserSurveyCtrl } from './UserSurveyCtrl'
@@ -46,4 +47,17 @@ test('refused answers stay on the page, which asks before it is left', async () 
   goBack()
   await answerDialog({})
   expect([screen.shell.navigation.actualLocation, hasChanges()]).toEqual(['/resident/launched-survey', false])
+})
+
+test('answers that were stored, though the reply was lost, take the place of the questions', async () => {
+  expectLogged(/unreachable/)
+  demo.on(SEND, async (_, usual) => {
+    await usual()
+    return NO_REPLY
+  })
+  const screen = await open('survey/1')
+  screen.answer = { 1: 'Good' }
+  await screen.sendSurvey()
+  await settled()
+  expect([screen.survey.value!.surveyResult.length, hasChanges()]).toEqual([1, false])
 })

@@ -55,8 +55,13 @@ export class UserSurveyCtrl extends Screen {
   }
 
   override start(): void {
-    const changed = () => this.records.length > 0
+    const changed = () => this.records.length > 0 && !this.survey.value?.surveyResult.length
     this.onEnd(askOnceChanged(changed, this.showList))
+    this.readAgain()
+  }
+
+  /** Answers that were stored after all take the place of the questions. */
+  override readAgain(): void {
     void (this.surveyId ? this.survey : this.launchedSurvey).load()
   }
 
