@@ -30,12 +30,19 @@ type Screens = [route: string, files: string[]][]
 export function preloadScreens(): Plugin {
   const views = new Map<string, string>()
   let viewFiles = new Set<string | undefined>()
+  /** Its files are there before any screen asks for more, so the screens' tables leave them out. */
+  let frame: string[] = []
   let head = ''
   return {
     name: 'preload-screens',
     apply: 'build',
     config: () => ({
-      build: { modulePreload: { resolveDependencies: (file, needed) => (viewFiles.has(file) ? [] : needed) } },
+      build: {
+        modulePreload: {
+          resolveDependencies: (file, needed) =>
+            viewFiles.has(file) ? [] : needed.filter((one) => !frame.includes(one)),
+        },
+      },
     }),
     transform: {
       filter: { id: VIEWS },
@@ -46,7 +53,7 @@ export function preloadScreens(): Plugin {
     generateBundle(_, bundle) {
       if (!views.size) return
       viewFiles = new Set([...views.values()].map((view) => filesOf(view, bundle)[0]))
-      const frame = filesOf(APP, bundle)
+      frame = filesOf(APP, bundle)
       const ownFiles = (view: string) => filesOf(view, bundle).filter((file) => !frame.includes(file))
       const screens: Screens = [...views].map(([route, view]) => [route, ownFiles(view).map(fromPage)])
       const others = this.emitFile({ type: 'asset', name: 'screens.js', source: addScreens(screens) })
