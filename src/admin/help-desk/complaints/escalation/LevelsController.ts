@@ -118,7 +118,10 @@ export class LevelsController extends Controller {
     done: string,
     edit: (now: Level) => object = (now) => now,
   ): Promise<boolean> {
-    const change = async () => DataService.postRequest(pathOf(level, action), edit(await this.levels.current(level)))
+    const change = async () => {
+      const now = await this.levels.current(level)
+      return DataService.postRequest(pathOf(now, action), edit(now))
+    }
     return this.write(`${action} ${level.id}`, change, done)
   }
 
