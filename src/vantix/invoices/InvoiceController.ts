@@ -39,7 +39,13 @@ const latest = (invoice: Invoice) =>
     (row) => row.invoice.uuid,
   ).then(recordOf)
 
-const totalOf = ({ Amount, Tax, 'Other Charges': other }: Invoice) => sum([Amount, Tax, other])
+const AMOUNTS = ['Amount', 'Tax', 'Other Charges'] as const
+
+/** A total that was stored with its amounts stays until one of them is changed. */
+const totalled = (invoice: Invoice, changed: readonly string[]): Invoice =>
+  AMOUNTS.some((key) => changed.includes(key))
+    ? { ...invoice, Total: sum(AMOUNTS.map((key) => invoice[key])) }
+    : invoice
 
 /** A vendor's bill. Links, documents and custom fields of a stored one save themselves; the rest waits for Save. */
 export class InvoiceController extends Controller implements FieldHost {
@@ -70,7 +76,7 @@ export class InvoiceController extends Controller implements FieldHost {
   }
 
   get values(): Invoice {
-    return this.editor.values
+    return totalled(this.editor.values, this.editor.unsaved)
   }
 
   get fields() {
@@ -96,11 +102,6 @@ export class InvoiceController extends Controller implements FieldHost {
     this.isReady = true
   }
 
-  setAmount(key: 'Amount' | 'Tax' | 'Other Charges', value: number | undefined): void {
-    this.editor.edit({ [key]: value ?? null })
-    this.editor.edit({ Total: totalOf(this.values) })
-  }
-
   async onBlur(key: string, value: unknown): Promise<void> {
     if (!isFilled(value) && !isFilled(this.values[key])) return
     this.editor.edit({ [key]: value })
@@ -118,10 +119,7 @@ export class InvoiceController extends Controller implements FieldHost {
 
   private update(): Promise<boolean> {
     const edits: Edits<Invoice> = Object.fromEntries(this.editor.unsaved.map((key) => [key, this.values[key] ?? null]))
-    return this.editor.commit((record) => {
-      const invoice = { ...record, ...edits } as Invoice
-      return 'Total' in edits ? { ...invoice, Total: totalOf(invoice) } : invoice
-    })
+    return this.editor.commit((record) => totalled({ ...record, ...edits } as Invoice, Object.keys(edits)))
   }
 
   private async create(): Promise<boolean> {
