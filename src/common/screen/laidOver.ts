@@ -3,7 +3,7 @@ type Entries = Record<string, unknown>
 /**
  * What a person changed, from `before` to `after`, laid over the record as it is `now`: a colleague's changes stay.
  * `before` and `after` have the same shape, or fields would count as removed. It goes into nested settings, and into
- * lists whose entries are ids, or have an id or a name. Any other list is taken whole.
+ * lists whose entries are ids, or have an id, a name or a date. Any other list is taken whole.
  *
  *   const changed = laidOver(await current(plan, getPlans()), plan, edited)
  *   // What was typed while a save was out stays over what the service answered:
@@ -39,8 +39,8 @@ function recordOver(now: Entries, before: Entries, after: Entries): Entries {
 
 type Lists = [now: unknown[], before: unknown[], after: unknown[]]
 
-/** In settings, a name often stands for an id. */
-const idOf = (entry: unknown) => (isRecord(entry) ? (entry.uuid ?? entry.id ?? entry.name) : entry)
+/** In settings, a name or a date often stands for an id. */
+const idOf = (entry: unknown) => (isRecord(entry) ? (entry.uuid ?? entry.id ?? entry.name ?? entry.date) : entry)
 
 /** Each entry has an id of its own. */
 const hasIds = (list: unknown): list is unknown[] =>

@@ -115,17 +115,20 @@ describe('the register', () => {
     expect([allLocation.rows[0]!.name, page.view]).toEqual(['Centre Court', 'read'])
   })
 
-  test("a colleague's price, rules and closed days stay when the hours are changed", async () => {
+  test("a colleague's price, rules and closed days stay when the hours are changed and a day is closed", async () => {
     const { editor, allLocation, editFacility, addFacilities } = await openScreen(BookingController)
     editFacility(allLocation.rows[0])
     const [court] = facilities(demo.site)
     court!.data!.rates!.rate = 200
     court!.rules!.max_hour_per_booking = 2
-    court!.no_availability_days = []
+    const [theirs, ours] = ['2099-01-01', '2099-01-02'].map((date) => ({ date, r: 'Party' }))
+    court!.no_availability_days = [theirs!]
+    editor.bookingObj.no_availability_days!.push(ours!)
     editor.bookingObj.slot![0]!.avl = false
     await addFacilities()
     const [body] = bodies('editBooking')
-    expect(body).toMatchObject({ no_availability_days: '[]', data: '{"rates":{"method":"per_slot","rate":200}}' })
+    expect(JSON.parse(body!.no_availability_days)).toEqual([ours, theirs])
+    expect(body).toMatchObject({ data: '{"rates":{"method":"per_slot","rate":200}}' })
     expect([JSON.parse(body!.rules).max_hour_per_booking, JSON.parse(body!.slot)]).toEqual([
       2,
       expect.not.objectContaining({ 0: expect.anything() }),
