@@ -1,6 +1,7 @@
 import { refusal } from '@demo/core/route'
+import { NO_REPLY } from '@demo/createDemoSite'
 import { expect, test } from 'vitest'
-import { answerDialog, demo, settled } from '@/common/testing/harness'
+import { answerDialog, demo, expectLogged, settled, started } from '@/common/testing/harness'
 import { onSite } from '../api/testing/onSite'
 import { loadSite } from '../frame/loadSite'
 import { site } from '../frame/siteCaches'
@@ -55,6 +56,16 @@ test('a new field starts blank whatever was chosen, survives a refusal, and then
   const body = { ...field, is_system: 0, is_enable: 1, form_type: 'ASSET_FORM', data: { tag: 'asset_common_property' } }
   expect(demo.sent(`POST ${FIELD}`).map((call) => call.body)).toEqual([body, body])
   expect(fieldNamed('Phase')).toMatchObject(field)
+})
+
+test('a new field whose answer was lost is in the list, so that nobody adds it twice', async () => {
+  expectLogged(/unreachable/)
+  const dialog = await started((await open()).dialog)
+  dialog.newField()
+  dialog.draft!.col_name = 'Phase'
+  demo.on(`POST ${FIELD}`, (_, usual) => (usual(), NO_REPLY))
+  await settled(await dialog.createField())
+  expect(dialog.fields.filter(({ name }) => name === 'Phase')).toHaveLength(1)
 })
 
 test('a changed field keeps its name, and shows nowhere before it is confirmed and stored', async () => {

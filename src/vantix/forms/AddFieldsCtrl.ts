@@ -51,6 +51,11 @@ export class AddFieldsCtrl extends Controller {
     super()
   }
 
+  /** The list tells whether a field without an answer was added. */
+  override readAgain(): void {
+    void getAllForms()
+  }
+
   get fields(): PPMField[] {
     const fields = site.allForms[this.offer.formType]?.fields ?? []
     return fields.filter(
