@@ -101,10 +101,10 @@ export async function call<T = unknown, Top = object>(path: string, fields?: obj
   const body = fields && new URLSearchParams(Object.entries(fields).flatMap(([name, value]) => encode(name, value)))
   const step = underWay
   const asked = request<ApiReply<T> & Top>(body ? 'POST' : 'GET', settings.SERVER_URL + path, { body })
-  const reply = await asked.catch((error: unknown) => {
+  const reply = await asked.catch((error: Partial<RequestFailed>) => {
     // A refusal may come with an error status; its message is still the best thing to show.
-    const refusal = error instanceof RequestFailed ? (error.body as ApiReply | undefined) : undefined
-    if (refusal?.status === 'error') return refusal as ApiReply<T> & Top
+    const refusal = error.body as (ApiReply<T> & Top) | undefined
+    if (refusal?.status === 'error') return refusal
     throw error
   })
   if (step && step !== underWay) throw new Error('left')
