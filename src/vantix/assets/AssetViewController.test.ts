@@ -2,7 +2,7 @@ import { NO_REPLY } from '@demo/createDemoSite'
 import { refusal, success } from '@demo/core/route'
 import { expect, test, vi } from 'vitest'
 import { copy } from '@/common/screen/copy'
-import { answerDialog, demo, expectLogged, settled, shownDialog, signIn, started } from '@/common/testing/harness'
+import { answerDialog, demo, expectLogged, settled, shownDialog, signIn, started, turn } from '@/common/testing/harness'
 import { openPage, sitesOf } from '../frame/testing/openPage'
 import { QrConfigController, type SaveAccess } from '../qr/QrConfigController'
 import type { Asset } from '../records/asset'
@@ -87,6 +87,19 @@ test('a change whose answer was lost is shown as it was stored, beside what is n
   await viewer.editor.commit({ _access_config_accessibility: 'public' })
   await settled()
   expect(viewer.asset).toMatchObject({ _access_config_accessibility: 'public', Make: 'Hydra' })
+})
+
+test('a viewer that opens while the one before still saves shows what was saved', async () => {
+  const { viewer, stored } = await openViewer()
+  const asset = copy(stored) as Asset
+  const release = demo.hold(PUT)
+  const saving = viewer.editor.save({ Description: 'New' })
+  await turn()
+  const next = new AssetViewController({ asset }, {})
+  const shown = started(next)
+  release()
+  await Promise.all([saving, shown])
+  expect(next.asset.Description).toBe('New')
 })
 
 test('a detached field, a new location and a picture are saved at once', async () => {
