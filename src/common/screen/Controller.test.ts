@@ -201,10 +201,11 @@ test('a save waits for the record on which it rests, and is refused without it',
   expect([await rules.needed(), await rules.needed(), replies]).toEqual([5, 5, []])
 })
 
-test('a save that rests on a list waits while the list is read again', async () => {
+test('a list that is read again stays on view, and a save that rests on it waits', async () => {
   const replies = [success([1]), success([1, 2])]
   const list = new Loaded(async () => replies.shift()!, listIn<number>)
   await list.load()
-  list.readAgain()
+  void list.reload()
+  expect(list.value).toEqual([1])
   expect(await list.needed()).toEqual([1, 2])
 })

@@ -36,9 +36,14 @@ export class Loaded<Reply, Value> extends Controller {
     return this.value
   }
 
+  /** After a change to a list. Its rows stay on view until the new ones have come, and with them one's place on the page. */
+  async reload(): Promise<void> {
+    await (Array.isArray(this.value) ? (this.work = this.fetch()) : this.load())
+  }
+
   /** Lists only: a form may stand on any other record. */
   override readAgain(): void {
-    if (Array.isArray(this.value)) this.work = this.fetch()
+    if (Array.isArray(this.value)) void this.reload()
   }
 
   /** An error may stand for a list without entries, never for a record. */

@@ -51,7 +51,7 @@ export class FamilyMemberController extends UnitScreen {
 
   async addMember(): Promise<boolean> {
     const saved = await this.form.addMember(this.household)
-    if (saved) void this.members.load()
+    if (saved) void this.members.reload()
     return saved
   }
 
@@ -59,7 +59,7 @@ export class FamilyMemberController extends UnitScreen {
     if (!(await confirmDeletion([LANG.DO_YOU_WANT_TO_DELETE_THIS_MEMBER, name]))) return
     const remove = () => DataService.deleteRequest(at`deleteFamilyMember/${id!}`)
     const unanswered = LANG.RECORD_NOT_DELETED_PLEASE_TRY_AGAIN
-    if (await this.send(`delete ${id}`, remove, { unanswered })) await this.members.load()
+    if (await this.send(`delete ${id}`, remove, { unanswered })) await this.members.reload()
   }
 
   private async household(): Promise<Household> {

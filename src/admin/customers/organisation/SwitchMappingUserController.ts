@@ -61,7 +61,7 @@ export class SwitchMappingUserController extends RightsScreen {
       return DataService.putRequest('updateuseraccountgroup', { ...changed, userList: list })
     }
     if (!(await this.send(`save ${group?.id}`, save))) return false
-    void this.groups.load()
+    void this.groups.reload()
     return true
   }
 }

@@ -71,7 +71,7 @@ export class TenantMgmtController extends UnitScreen {
   }
 
   private tenantsChanged(): void {
-    void this.allTenant.load()
+    void this.allTenant.reload()
     void this.shell.society.changed('users')
   }
 }

@@ -66,7 +66,7 @@ export class DemoConfigController extends UnitScreen {
     }
     const saved = user ? this.users.updateUser(user.id, () => change(user)) : this.users.addUser(ready(form))
     if (!(await saved)) return false
-    void this.userList.load()
+    void this.userList.reload()
     void this.shell.society.changed('users')
     return true
   }

@@ -85,7 +85,7 @@ export class NamesController extends Controller {
       return DataService.postRequest(...(now ? this.kind.update({ ...now, name }) : this.kind.add(name)))
     }
     if (!(await this.send(`save ${row?.id}`, save, { accepted: isNoError }))) return false
-    void this.names.load()
+    void this.names.reload()
     this.changed()
     return true
   }

@@ -22,14 +22,14 @@ export class RemarksOfUnitController extends Controller {
 
   /** Without a remark, the form of a new one. */
   edit(remark?: UnitRemark): Promise<void> {
-    return openEditor(new RemarkEditor(this.unit, remark, this.userUnitRemarks.load))
+    return openEditor(new RemarkEditor(this.unit, remark, this.userUnitRemarks.reload))
   }
 
   async openConfirmDeleteRemark({ id, remark }: UnitRemark): Promise<void> {
     if (!(await confirmDeletion([LANG.DO_YOU_WANT_TO_DELETE_THIS_UNIT_REMARK, remark]))) return
     const deleteUnitRemark = () => DataService.deleteRequest(at`unitremark?id=${id}`)
     await this.send(`delete ${id}`, deleteUnitRemark)
-    await this.userUnitRemarks.load()
+    await this.userUnitRemarks.reload()
   }
 
   private getUnitRemarks() {

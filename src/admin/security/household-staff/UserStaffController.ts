@@ -124,12 +124,12 @@ export class UserStaffController extends Screen {
   ): Promise<boolean> {
     if (!(await confirmed([question, name ?? '']))) return false
     if (!(await this.send(`${path} ${id}`, () => visitorService.post(path, body), { success }))) return false
-    void this.result.load()
+    void this.result.reload()
     return true
   }
 
   private reloadLists(): void {
-    void this.result.load()
-    if (this.asked) void this.staffs.load()
+    void this.result.reload()
+    if (this.asked) void this.staffs.reload()
   }
 }

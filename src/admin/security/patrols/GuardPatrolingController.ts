@@ -41,7 +41,7 @@ export class GuardPatrolingController extends Screen {
   /** For `WhenLoaded`: waits for all three lists. Without the rules a path would seem to have none, and get another. */
   get setUp() {
     const parts = [this.groups, this.locations, this.rules]
-    const value = parts.every((part) => part.value) ? this.groups.value : undefined
+    const value = parts.every((part) => part.value && !part.reason) ? this.groups.value : undefined
     return { value, reason: parts.find((part) => part.reason)?.reason, load: this.load }
   }
 
@@ -120,7 +120,7 @@ export class GuardPatrolingController extends Screen {
   async removeLocation({ id, name }: Checkpoint): Promise<void> {
     if (!(await ask({ heading: LANG.TITLE_WAR, lines: [LANG.DO_YOU_WANT_TO_REMOVE, name], danger: true }))) return
     const request = () => visitorService.delete('patroling/location', { id })
-    if (await this.send(`remove ${id}`, request)) await this.locations.load()
+    if (await this.send(`remove ${id}`, request)) await this.locations.reload()
   }
 
   async print(checkpoints: Checkpoint[], path: Path): Promise<void> {
@@ -135,7 +135,7 @@ export class GuardPatrolingController extends Screen {
     }
     if (!(await this.send('save', save))) return false
     this.showtab = 'patroling-tag'
-    void { group: this.groups, location: this.locations, rule: this.rules }[name].load()
+    void { group: this.groups, location: this.locations, rule: this.rules }[name].reload()
     return true
   }
 }

@@ -29,7 +29,7 @@ export class ParkingController extends Controller {
   }
 
   async getAllParkingDetails(): Promise<void> {
-    await this.parkData.load()
+    await this.parkData.reload()
   }
 
   async openParkingModal(slot: Slot = {}): Promise<void> {

@@ -48,7 +48,7 @@ export class UnitParkingController extends Controller {
       return DataService.postRequest(DataService.addSociety('updateParking'), withChanges(now, before, answers))
     }
     if (!(await this.send(`save ${slot.id}`, post, { accepted: isNoError, place: 'snackbar' }))) return false
-    void this.parkings.load()
+    void this.parkings.reload()
     return true
   }
 }
