@@ -1,7 +1,8 @@
 import { DEMO_OTP } from '@demo/accounts/people'
 import { expect, test } from 'vitest'
 import { openScreen, type Opening } from '@/admin/testing/openScreen'
-import { answerDialog, demo, settled, shownDialog, told } from '@/common/testing/harness'
+import { LANG } from '@/common/language/texts'
+import { answerDialog, demo, expectLogged, settled, shownDialog, told } from '@/common/testing/harness'
 import { blankForm, type Fields } from '@/common/ui/inputs/fields'
 import { AdminComplaintController } from '../AdminComplaintController'
 
@@ -41,6 +42,16 @@ test('a change of the charges neither reopens what a colleague has closed since,
   await answerDialog({ ...blankForm(shownDialog()!.fields as Fields), amount: 250 })
   expect(sent()).toMatchObject([{ stat: 'Closed', stat1: 'Closed' }])
   expect(stored).toMatchObject({ status: 'Closed', remarks: 'Mended.', amount: 250 })
+})
+
+test('a status that was chosen before a colleague closed the complaint does not open it again unseen', async () => {
+  const { status, row } = await open()
+  void status.editComplaint(row)
+  await settled()
+  Object.assign(demo.site.helpDesk.complaints[0]!, { status: 'Closed' })
+  expectLogged(/in the meantime/)
+  await answerDialog({ stat: 'WIP' })
+  expect([sent(), told(), row.status]).toEqual([[], [`error: ${LANG.RECORD_HAS_CHANGED}`], 'Closed'])
 })
 
 test.each([0, undefined])('charges that are changed to %s are sent as 0', async (amount) => {
