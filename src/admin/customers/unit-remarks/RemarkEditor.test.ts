@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { nextTick } from 'vue'
+import { DataService } from '@/common/http/DataService'
 import { demo, settled, started } from '@/common/testing/harness'
 import { openShell } from '@/admin/testing/openScreen'
 import { RemarkEditor } from './RemarkEditor'
@@ -32,4 +33,19 @@ test('a save at once waits for what the unit has under the category', async () =
   await nextTick()
   await editor.save()
   expect(demo.requests.at(-1)).toMatchObject({ path: 'main/editunitremarks', body: { id: 1 } })
+})
+
+test.each([
+  ['Theirs.', 'Theirs.\nDisputed.'],
+  // The answer to this save itself was lost.
+  ['Disputed.', 'Disputed.'],
+])('"%s", stored under the category meanwhile, leads to no second remark there', async (stored, remark) => {
+  await openShell()
+  const editor = await started(new RemarkEditor({ id: 5, flat_no: 'A-101' }))
+  editor.form = { remark_category_id: 2, remark: 'Disputed.' }
+  await settled()
+  const theirs = { flat_no: 'A-101', user_id: 5, remark_category_id: 2, remark: stored }
+  await DataService.postRequest('addunitremark', theirs)
+  await editor.save()
+  expect(demo.requests.at(-1)).toMatchObject({ path: 'main/editunitremarks', body: { remark } })
 })

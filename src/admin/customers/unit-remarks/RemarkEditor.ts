@@ -73,10 +73,15 @@ export class RemarkEditor extends Controller implements Editor {
       const stored = this.given ?? this.found
       return stored ? this.editUnitRemarks(stored) : this.addUnitRemarks()
     }
-    // Without the category's stored remark, a second one might be added beside it.
-    if (!isValid || !(await this.send('save', post, { first: async () => this.lookUp }))) return false
+    if (!isValid || !(await this.send('save', post, { first: this.findStored }))) return false
     this.saved?.()
     return true
+  }
+
+  /** A second remark might be added beside the category's own, which a colleague may have stored by now. */
+  private async findStored(): Promise<void> {
+    await this.lookUp
+    if (!this.given && !this.found) await this.previousRemark(this.form.remark_category_id)
   }
 
   private addUnitRemarks() {
@@ -98,7 +103,7 @@ export class RemarkEditor extends Controller implements Editor {
     const [found] = isSuccess(reply) ? rowsOf<UnitRemark>(reply).rows : []
     if (!found) return
     this.found = found
-    // What was typed already goes below the stored text, so that neither is lost.
-    this.form.remark = [found.remark, this.form.remark].filter(Boolean).join('\n')
+    // What was typed already goes below the stored text, so that neither is lost. After a lost answer they are the same.
+    this.form.remark = [...new Set([found.remark, this.form.remark])].filter(Boolean).join('\n')
   }
 }
