@@ -1,6 +1,7 @@
 import { refusal } from '@demo/core/route'
+import { NO_REPLY } from '@demo/createDemoSite'
 import { expect, test } from 'vitest'
-import { demo, settled, started, told } from '@/common/testing/harness'
+import { demo, expectLogged, settled, started, told } from '@/common/testing/harness'
 import { handOver } from '@/admin/services/handOver'
 import { openShell } from '@/admin/testing/openScreen'
 import { NotificationDetailsController } from './NotificationDetailsController'
@@ -28,6 +29,18 @@ test('a refused answer is told, and the visit is shown still waiting', async () 
   demo.on(ALLOW, refusal('Too late.'))
   const { pass } = await opened('VISIT', 1, 'acceptvisit')
   expect([told(), pass?.allow]).toEqual([[expect.stringMatching(/^error/)], null])
+})
+
+test('a visit is shown as answered when only the reply was lost', async () => {
+  expectLogged(/unreachable/)
+  demo.on(ALLOW, async (_, usual) => {
+    await usual()
+    return NO_REPLY
+  })
+  const screen = await opened('VISIT', 1)
+  await screen.visits.accept(screen.pass!)
+  await settled()
+  expect(screen.pass?.allow).toBe(1)
 })
 
 test('a plain opening shows the record, and an unknown button does nothing', async () => {

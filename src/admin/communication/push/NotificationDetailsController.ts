@@ -31,6 +31,11 @@ export class NotificationDetailsController extends Screen {
     void this.modalSelector()
   }
 
+  override readAgain(): void {
+    super.readAgain()
+    if (this.pass) void this.visitorDetails(this.pass.id)
+  }
+
   /** The message is removed as it is read, so that coming back here does not answer a visit a second time. */
   private async modalSelector(): Promise<void> {
     const { notification, action } = handOver.take('notification') ?? {}
