@@ -23,6 +23,13 @@ test.each<[string, object, object, object, object]>([
     { rows: [{ id: 1, n: 2, m: 9 }, { id: 3 }] },
   ],
   [
+    'a record that stands there twice',
+    { parts: [{ id: 1, n: 1 }, { id: 1 }] },
+    { parts: [{ id: 1, n: 1 }, { id: 1 }] },
+    { parts: [{ id: 1, n: 2 }, { id: 1 }, { id: 2 }] },
+    { parts: [{ id: 1, n: 2 }, { id: 1 }, { id: 2 }, { id: 9 }] },
+  ],
+  [
     'records with names',
     { levels: [{ name: 'Late', n: 1 }] },
     { levels: [{ name: 'Late', n: 1 }] },
@@ -31,12 +38,13 @@ test.each<[string, object, object, object, object]>([
   ],
   ['an ordered list', { slabs: [{ to: 5 }] }, { slabs: [{ to: 5 }] }, { slabs: [{ to: 6 }] }, { slabs: [{ to: 6 }] }],
 ])('%s', (_, stored, before, after, expected) => {
-  // Meanwhile a colleague has set what stands as 9, taken member 1 out and added member 9 and record 3.
+  // Meanwhile a colleague has set what stands as 9, taken member 1 out and added member 9 and records 3 and 9.
   const changes: Record<string, unknown> = {
     a: 9,
     s: { x: 9, y: 1 },
     ids: [2, 3, 9],
     rows: [{ id: 1, n: 1, m: 9 }, { id: 2 }, { id: 3 }],
+    parts: [{ id: 1, n: 1 }, { id: 1 }, { id: 9 }],
     levels: [{ name: 'Late', n: 9 }],
   }
   const isTheirs = (key: string) => key in stored || (key === 's' && 's' in after)

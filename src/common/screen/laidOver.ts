@@ -42,12 +42,23 @@ type Lists = [now: unknown[], before: unknown[], after: unknown[]]
 /** In settings, a name or a date often stands for an id. */
 const idOf = (entry: unknown) => (isRecord(entry) ? (entry.uuid ?? entry.id ?? entry.name ?? entry.date) : entry)
 
-/** Each entry has an id of its own. */
+/** Plain values must differ from each other, or they are no ids. */
 const hasIds = (list: unknown): list is unknown[] =>
-  Array.isArray(list) && list.every((entry) => idOf(entry) != null) && new Set(list.map(idOf)).size === list.length
+  Array.isArray(list) && list.every((entry) => idOf(entry) != null) && new Set(list).size === list.length
+
+/** A record may stand there twice, such as a component in a dashboard. */
+function byId(list: unknown[]): Map<unknown, unknown> {
+  const entries = new Map<unknown, unknown>()
+  for (const entry of list) {
+    let id = idOf(entry)
+    while (entries.has(id)) id = [id, 'again'].join(' ')
+    entries.set(id, entry)
+  }
+  return entries
+}
 
 function listOver(...lists: Lists): unknown[] {
-  const [now, before, after] = lists.map((list) => new Map(list.map((entry) => [idOf(entry), entry])))
+  const [now, before, after] = lists.map(byId)
   const kept = [...after!].filter(([id]) => now!.has(id) || !before!.has(id))
   const added = [...now!].filter(([id]) => !before!.has(id) && !after!.has(id))
   return [
