@@ -2,7 +2,7 @@ import { refusal, success } from '@demo/core/route'
 import { growSite } from '@demo/maintenance/sampleGraph'
 import { expect, test } from 'vitest'
 import { copy } from '@/common/screen/copy'
-import { answerDialog, demo, settled, shownDialog, started, told } from '@/common/testing/harness'
+import { answerDialog, demo, expectLogged, settled, shownDialog, started, told } from '@/common/testing/harness'
 import { onSite } from '../api/testing/onSite'
 import { site } from '../frame/siteCaches'
 import type { Asset } from '../records/asset'
@@ -122,6 +122,11 @@ test('children are linked and unlinked, the list follows, and no relative is off
   void battery.addChild()
   await settled()
   expect(await (shownDialog()!.list as typeof offered)('generator')).toEqual([])
+
+  // A colleague may have made it one of the line since it was offered.
+  expectLogged(/Look at it again/)
+  await answerDialog(named('Diesel generator'))
+  expect(demo.sent('POST ppm/v3/asset/child')).toHaveLength(1)
 })
 
 test.each([

@@ -1,4 +1,5 @@
-import { rowsOrThrow } from '@/common/http/reply'
+import { beforehand } from '@/common/http/current'
+import { Refused, rowsOrThrow } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { WholeList } from '@/common/ui/lists/WholeList'
@@ -31,8 +32,12 @@ export class ChildAssetController extends Controller {
     }
     const picked = await pickAsset(search, LANG.PLEASE_CHOOSE_WHICH_ASSET_YOU_WOULD_LIKE_TO_ADD_AS_CHILD)
     if (!picked) return
-    const child = { ...picked, asset_uuid: this.props.formData.uuid }
-    if (await this.send(`link ${child.uuid}`, () => AssetsService.addChildAsset(child))) await this.changed()
+    const link = async () => {
+      // A colleague may have put this asset into the picked one since the search.
+      if ((await beforehand(this.ancestry())).includes(picked.uuid)) throw new Refused(LANG.RECORD_HAS_CHANGED)
+      return AssetsService.addChildAsset({ ...picked, asset_uuid: this.props.formData.uuid })
+    }
+    if (await this.send(`link ${picked.uuid}`, link)) await this.changed()
   }
 
   async open(asset: Asset): Promise<void> {
