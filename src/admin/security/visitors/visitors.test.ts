@@ -1,5 +1,6 @@
 import { plainText, refusal, success } from '@demo/core/route'
 import { describe, expect, test } from 'vitest'
+import { visitorService } from '@/admin/services/visitorService'
 import { openScreen } from '@/admin/testing/openScreen'
 import { answerDialog, demo, settled, told } from '@/common/testing/harness'
 import { hasChanges } from '@/common/ui/dialogs/backStack'
@@ -40,6 +41,17 @@ describe('passes', () => {
     await settled()
     await screen.createPass()
     expect(sent('editpass')).toMatchObject([{ id: 2, name: 'Sunil Rao', valid_days: '["1","5"]' }])
+  })
+
+  test('a new name leaves the time to which somebody else at home has moved the visit', async () => {
+    const screen = await openPasses()
+    await screen.load('Pass')
+    const pass = screen.passes.value![0]!
+    screen.editPass(pass)
+    screen.editor.change({ ...screen.editor.form, name: 'Uma Nair' })
+    await visitorService.post('editpass', { ...pass, date_time: '2031-03-07 20:15:00' })
+    await screen.createPass()
+    expect(sent('editpass').at(-1)).toMatchObject({ name: 'Uma Nair', date_time: '2031-03-07 20:15:00' })
   })
 
   test('a blocked number is told, and can be invited under a new name', async () => {
