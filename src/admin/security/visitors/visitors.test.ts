@@ -50,7 +50,13 @@ describe('passes', () => {
     screen.editPass(pass)
     screen.editor.change({ ...screen.editor.form, name: 'Uma Nair' })
     await visitorService.post('editpass', { ...pass, date_time: '2031-03-07 20:15:00' })
-    await screen.createPass()
+    const answer = demo.hold('POST visitor/v1/society/:site/searchPass')
+    const saved = screen.createPass()
+    await expect.poll(() => sent('searchPass')).toHaveLength(2)
+    // Another pass may be opened in the form before the reply is in.
+    screen.editPass(screen.passes.value![1])
+    answer()
+    await saved
     expect(sent('editpass').at(-1)).toMatchObject({ name: 'Uma Nair', date_time: '2031-03-07 20:15:00' })
   })
 

@@ -66,14 +66,16 @@ export class PassFormController extends Screen {
     if (!this.isComplete()) return false
     const { edited } = this
     const request = async () => {
+      // Taken now, since another pass may be opened in the form before the reply is in.
+      const { form, visitor } = this
       const now = edited && (await current(edited, this.getPasses()))
-      const form = now ? laidOver(passForm(now), passForm(edited), this.form) : this.form
+      const changed = now ? laidOver(passForm(now), passForm(edited), form) : form
       const body = {
         ...now,
-        ...this.visitor,
+        ...visitor,
         // The pass's id comes last, or the id of the visitor's record would replace it.
         ...(edited && { id: edited.id }),
-        ...passBody(form, this.loggedinUser, this.shell.society.societyDetail),
+        ...passBody(changed, this.loggedinUser, this.shell.society.societyDetail),
       }
       return visitorService.post(edited ? 'editpass' : 'createpass', body)
     }
