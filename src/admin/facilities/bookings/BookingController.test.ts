@@ -172,6 +172,10 @@ describe('booking', () => {
     expect(told()).toContain('error: Facility not available.!')
     expect(form.bookLoc).toMatchObject({ from_date: date, slot: '17:00-18:00' })
     expect(form.week[0]!.slots[2]!.state).toBe('taken')
+
+    facilities(demo.site)[0]!.no_availability_days = [{ date, r: 'Tournament' }]
+    await settled(form.bookLocation())
+    expect(form.week[0]!.reason).toBe('Tournament')
   })
 
   test('a period is available only as it was checked, and staff must name a unit', async () => {

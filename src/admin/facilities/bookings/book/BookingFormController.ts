@@ -26,10 +26,14 @@ export class BookingFormController extends Controller {
   private wanted: Way = 'slot'
   private confirmedPeriod?: string
 
+  /** A list of one, as it comes, since only lists are read again while they show. */
   readonly selectedLocation = this.has(
     new Loaded(
       () => bookingService.facility(this.booking.location_id!),
-      (reply) => rowsOf<Facility>(reply).rows[0],
+      (reply) => {
+        const [facility] = rowsOf<Facility>(reply).rows
+        return facility && [facility]
+      },
     ),
   )
   /** The week needs them all, also while the list shows one day's. */
@@ -46,8 +50,12 @@ export class BookingFormController extends Controller {
     return this.booking.date ? this.ofDay : this.all
   }
 
+  private get facility(): Facility | undefined {
+    return this.selectedLocation.value?.[0]
+  }
+
   get hasSlots(): boolean {
-    return openDays(this.selectedLocation.value?.slot).length > 0
+    return openDays(this.facility?.slot).length > 0
   }
 
   get way(): Way {
@@ -55,7 +63,7 @@ export class BookingFormController extends Controller {
   }
 
   get week(): Day[] {
-    const { value: facility } = this.selectedLocation
+    const { facility } = this
     const { rows, reason, loading } = this.all
     const isKnown = !reason && (!loading || rows.length > 0)
     return facility ? weekOf(facility, this.firstDay, isKnown ? rows : undefined) : []
@@ -124,8 +132,7 @@ export class BookingFormController extends Controller {
 
   /** Whether it was booked. */
   async bookLocation(): Promise<boolean> {
-    const { bookLoc, booking } = this
-    const facility = this.selectedLocation.value
+    const { bookLoc, booking, facility } = this
     const user_id = this.ownId ?? bookLoc.user_id
     const isComplete = passes([
       [!user_id, LANG.PLEASE_SELECT_UNIT_NO, 'user_id'],
@@ -142,7 +149,8 @@ export class BookingFormController extends Controller {
       this.bookLoc = {}
       this.confirmedPeriod = undefined
     }
-    // Also after a refusal: somebody else may have taken the slot.
+    // Somebody else may have closed the day, or taken the slot.
+    if (!isBooked) this.selectedLocation.readAgain()
     void this.reloadBookings()
     return isBooked
   }
