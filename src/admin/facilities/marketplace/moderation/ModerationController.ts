@@ -93,6 +93,7 @@ export class ModerationController extends Controller {
     ] as const
     if (!passes(checks, 'last')) return false
     const shelf = this.shelf()
+    const { uuid } = this.showsingleitem!
     const param = {
       publish_from: toMinute(start_date),
       publish_to: toMinute(stop_date),
@@ -100,9 +101,8 @@ export class ModerationController extends Controller {
       is_notify,
     }
     const body = { param, societyUUID: shelf.market.society_uuid }
-    return Boolean(
-      await this.send('publish', () => MarketService.publishItem(...uuidsOf(shelf), this.showsingleitem!.uuid, body)),
-    )
+    const publish = () => MarketService.publishItem(...uuidsOf(shelf), uuid, body)
+    return Boolean(await this.send(`publish ${uuid}`, publish))
   }
 
   private reactions(request: (offer: Offer) => Promise<unknown>): Loaded<unknown, Reaction[]> {
