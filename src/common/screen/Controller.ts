@@ -12,6 +12,7 @@ let created = 0
 
 /** Whatever shows what the services hold. It is read again once the answer to a write was lost, or a record has gone. */
 export const onScreen = new Set<{ readAgain(): void }>()
+export const readScreenAgain = () => onScreen.forEach((shown) => shown.readAgain())
 
 /**
  * The base of every screen and of every part of one: fields are its state, methods its operations.
@@ -144,7 +145,7 @@ export class Controller {
         error,
         [report.unanswered, doubt].flatMap((line) => line || []),
       )
-      if (mayBeDone || error instanceof Gone) onScreen.forEach((shown) => shown.readAgain())
+      if (mayBeDone || error instanceof Gone) readScreenAgain()
     } finally {
       this.writes.delete(name)
       write.end(accepted)

@@ -1,7 +1,6 @@
 import { current } from '@/common/http/current'
 import { rightsOn } from '@/common/rights/hasRight'
 import { Controller } from '@/common/screen/Controller'
-import { listIn } from '@/common/screen/Loaded'
 import { signedInUser } from '@/common/session/session'
 import { LocationService } from '../api/LocationService'
 import { openQrConfig } from '../qr/openQrConfig'
@@ -33,26 +32,13 @@ export class LocationViewController extends Controller {
     )
   }
 
-  override readAgain(): void {
-    super.readAgain()
-    void this.load()
-  }
-
   get location(): Location {
     return this.editor.values
   }
 
-  private async load(): Promise<void> {
-    const [row] = listIn<LocationRow>(await this.newest('location', this.editor.inTurn(this.found))) ?? []
-    if (row) this.editor.load(row.location)
-  }
-
-  private found() {
-    return LocationService.getByUuid({ uuid: this.editor.record.uuid })
-  }
-
   private async latest(location: Location): Promise<Location> {
-    return (await current<LocationRow>({ location }, this.found(), (row) => row.location.uuid)).location
+    const found = LocationService.getByUuid({ uuid: location.uuid })
+    return (await current<LocationRow>({ location }, found, (row) => row.location.uuid)).location
   }
 
   async openAccessSettings(): Promise<void> {

@@ -67,11 +67,6 @@ export class ReportViewController extends Controller {
     void this.catalogue.load()
   }
 
-  override readAgain(): void {
-    super.readAgain()
-    void this.load()
-  }
-
   get components(): HeldComponent[] {
     return this.editor.values.data
   }
@@ -134,12 +129,6 @@ export class ReportViewController extends Controller {
     const { uuid, ...report } = template
     if (!(await warningDelete({ Name: report.name }))) return
     if (await this.send('delete', () => ReportService.deleteReport(report))) this.props.onDeleted?.(template)
-  }
-
-  private async load(): Promise<void> {
-    const all = listIn<CustomReport>(await this.newest('template', this.editor.inTurn(ReportService.getReports)))
-    const template = all?.find(({ id }) => id === this.editor.record.id)
-    if (template) this.editor.load(held(template))
   }
 
   private setResources(at: number, resources: Resource[]): Promise<void> {
