@@ -302,6 +302,16 @@ describe('approvals', () => {
     expect(globalCons.unitname!['D-1101']).toBe('Gauri Kulkarni')
   })
 
+  test('what a colleague has approved is not rejected from an old list', async () => {
+    expectLogged(/gone/)
+    const { approvals, requests } = await openApprovals()
+    await DataService.postRequest('approvedata', { id: 2, status: 'APPROVED' })
+    void approvals.rejectUser(requests[1]!)
+    await answerDialog({})
+    expect([sent('rejectdata'), told()]).toEqual([[], [`error: ${LANG.RECORD_HAS_GONE}`]])
+    expect(approvals.list.rows.map(({ id }) => id)).toEqual([1, 3])
+  })
+
   test('a corrected sign-up keeps its leading zeros, and what its form does not show', async () => {
     const { screen, requests } = await openApprovals()
     void screen.editUserApproval(requests[1]!)

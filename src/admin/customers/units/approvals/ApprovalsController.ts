@@ -128,7 +128,11 @@ export class ApprovalsController extends Controller {
   }
 
   private async decide(path: string, body: { id: number; status: Approval['status']; remarks?: string }) {
-    const decided = await this.post(path, body.id, () => body)
+    const decided = await this.post(path, body.id, async () => {
+      // A colleague may have decided it, and then it has left the list that was asked for.
+      await this.list.current({ id: body.id } as Approval)
+      return body
+    })
     if (decided) void this.getDateForApproval()
     return decided
   }
