@@ -213,6 +213,15 @@ describe('a stored unit', () => {
     expect([lastBody('markvacant'), unit.is_vacant]).toEqual([{ id: LET_UNIT, vacant: 1 }, 1])
   })
 
+  test('is not marked vacant over a tenant whom a colleague has entered since', async () => {
+    expectLogged(/in the meantime/)
+    const { screen, unit } = await openUnit(A_101)
+    await DataService.postRequest('updatetenant', { flat_no: 'A-101', name: 'Uma Nair', tenant: 1, is_vacant: 0 })
+    await settled(await screen.unit.markVacant(unit, 1))
+    expect([sent('markvacant'), told()]).toEqual([[], [`error: ${LANG.RECORD_HAS_CHANGED}`]])
+    expect([unit.tenant, screen.unit.currentTenant.value]).toMatchObject([1, { tenant: { name: 'Uma Nair' } }])
+  })
+
   test('is shown as it is once the answer to its change was lost', async () => {
     expectLogged(/markvacant/)
     const { screen, unit } = await openUnit(LET_UNIT)

@@ -1,8 +1,9 @@
+import { currentRecord } from '@/admin/customers/currentRecord'
 import { getUserDetails } from '@/admin/services/getUserDetails'
 import { UserSrvc } from '@/admin/services/UserSrvc'
 import { at } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
-import { isList, rowsOf } from '@/common/http/reply'
+import { Gone, isList, rowsOf } from '@/common/http/reply'
 import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
 import { Loaded } from '@/common/screen/Loaded'
@@ -76,7 +77,12 @@ export class UnitController extends LastRecords {
 
   async markVacant(unit: Unit, vacant: 0 | 1): Promise<void> {
     if (vacant && isSet(unit.tenant) && !(await confirmed([LANG.CONFIRM_VACANT_WHILE_LET]))) return
-    const mark = () => DataService.putRequest('markvacant', { id: unit.id, vacant })
+    const mark = async () => {
+      const now = await currentRecord(unit, getUserDetails<Unit>(unit.id))
+      // Either mark would drop the tenant whom a colleague has entered since.
+      if (isSet(now.tenant) && !isSet(unit.tenant)) throw new Gone(LANG.RECORD_HAS_CHANGED)
+      return DataService.putRequest('markvacant', { id: unit.id, vacant })
+    }
     if (!(await this.send(`vacancy ${unit.id}`, mark, { place: 'snackbar' }))) return
     Object.assign(unit, { tenant: 0, is_vacant: vacant })
     this.changed()
