@@ -63,13 +63,18 @@ export class SettingsDocument<Form extends object> extends Loaded<unknown, Entri
     const reply = await this.send('save', async () => {
       const stored = await this.latest()
       const shown = this.formOf(copy(stored))
-      const form = laidOver(shown, before, sent)
+      const form = this.withChanges(shown, before, sent)
       record = bodyOf(stored, form, differences(shown, form))
       return post(record)
     })
     if (!reply) return false
     this.takeOver(record, sent)
     return true
+  }
+
+  /** What was changed, from `before` to `after`, over what the form would show `now`. */
+  protected withChanges(now: Form, before: Form, after: Form): Form {
+    return laidOver(now, before, after)
   }
 
   private async latest(): Promise<Entries> {
@@ -82,7 +87,7 @@ export class SettingsDocument<Form extends object> extends Loaded<unknown, Entri
   private takeOver(stored: Entries, before: Form): void {
     const typed = this.form
     this.adopt(stored)
-    this.form = laidOver(this.form, before, typed)
+    this.form = this.withChanges(this.form, before, typed)
   }
 
   private adopt(stored: Entries): void {

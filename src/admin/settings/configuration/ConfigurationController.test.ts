@@ -31,6 +31,14 @@ test('a save changes what was edited, leaves the rest as it came, and reaches th
   expect([globalCons.societyConfigurations!.reopen_complaint, hasChanges()]).toEqual([0, false])
 })
 
+test('whoever a colleague has added to a list of recipients stays on it', async () => {
+  const configuration = await opened({ panic_email: ['a@b.in', 'c@d.in'] })
+  demo.site.society.configuration.panic_email = ['a@b.in', 'c@d.in', 'theirs@b.in']
+  configuration.change({ ...configuration.form, panic_email_arr: 'c@d.in, ours@b.in' })
+  await configuration.saveSetting()
+  expect(saved()).toMatchObject({ panic_email: ['c@d.in', 'ours@b.in', 'theirs@b.in'] })
+})
+
 test('nothing is saved over a record that did not load, nor over one that can no longer be read', async () => {
   const refuse = () => demo.on('GET main/getSocietyConfigurations/:id', refusal('Try later'))
   const loaded = await opened()

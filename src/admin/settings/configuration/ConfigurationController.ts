@@ -4,6 +4,7 @@ import { at } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
 import type { ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
+import { laidOver } from '@/common/screen/laidOver'
 import { ask } from '@/common/ui/dialogs/ask'
 import { passes } from '@/common/ui/inputs/checks'
 import { popupMsg } from '@/common/ui/messages'
@@ -13,6 +14,7 @@ import { SettingsDocument } from '../SettingsDocument'
 import { thresholdChecks, type BillConfig } from './billConfig'
 import { sectionOf } from './configurationFields'
 import { configurationBody, configurationChecks, configurationForm, type ConfigurationForm } from './configurationForm'
+import { recipientLists, recipientTexts } from './recipients'
 
 /** The record comes bare. A `{ status }` reply must not be taken for it, or the next save would store that instead. */
 const recordIn = (reply: unknown) => ((reply as ApiReply | null)?.status === 'success' ? undefined : mapOf(reply))
@@ -74,6 +76,12 @@ export class ConfigurationController extends SettingsDocument<ConfigurationForm>
       fields: { data: { type: 'lines', label: LANG.VALUE, rows: 6, value: JSON.stringify(val) } },
       save: ({ data }) => this.updateEntry({ level, keys, data }),
     })
+  }
+
+  /** Recipients are typed as one text, but others add to them too. */
+  protected override withChanges(now: ConfigurationForm, before: ConfigurationForm, after: ConfigurationForm) {
+    const lists = laidOver(recipientLists(now), recipientLists(before), recipientLists(after))
+    return { ...super.withChanges(now, before, after), ...recipientTexts(lists) }
   }
 
   /** A save takes in every section, so the one with the field to correct is opened first. */

@@ -68,7 +68,7 @@ export class FreezesController extends Controller {
 
   private async post(path: string, body: object, id?: number): Promise<boolean> {
     if (!(await this.send(`${path} ${id}`, () => DataService.postRequest(path, body)))) return false
-    void this.freezelist.load()
+    void this.freezelist.reload()
     return true
   }
 }

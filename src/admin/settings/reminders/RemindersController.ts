@@ -44,7 +44,7 @@ export class RemindersController extends Controller {
       success: LANG.REMINDER_DELETED_SUCCESSFULLY,
       unanswered: LANG.GETTING_SOME_PROBLEM_PLEASE_TRY_AGAIN,
     }
-    if (await this.send(`delete ${id}`, request, report)) await this.list.load()
+    if (await this.send(`delete ${id}`, request, report)) await this.list.reload()
   }
 
   private async addReminder(form: ReminderForm, reminder?: Reminder): Promise<boolean> {
@@ -62,7 +62,7 @@ export class RemindersController extends Controller {
       unanswered: LANG.GETTING_SOME_PROBLEM_PLEASE_RELOAD_YOUR_PAGE,
     }
     if (!(await this.send(`save ${reminder?.id}`, save, report))) return false
-    void this.list.load()
+    void this.list.reload()
     return true
   }
 }
