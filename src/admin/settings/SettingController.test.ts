@@ -168,6 +168,20 @@ test.each([
   expect(reminders.table.rows.at(row)!.data!.planned_completion_date).toBe('2027-04-01')
 })
 
+test('whoever a colleague has added to a reminder still gets it', async () => {
+  const { reminders } = await opened('reminder')
+  const [reminder] = reminders.table.rows
+  const withEmails = (...emails: string[]) =>
+    demo.on(own('GET ppm', 'tasksbycategory'), success([{ ...reminder, notifications: JSON.stringify({ emails }) }]))
+  withEmails('a@b.in')
+  await reminders.list.load()
+  void reminders.editReminder(reminders.table.rows[0])
+  withEmails('a@b.in', 'theirs@b.in')
+  await fillIn({ planned_completion_date: '2027-04-01', emails: 'a@b.in,ours@b.in' })
+  const { notifications } = sent(own('POST ppm', 'updatetask'))!
+  expect(JSON.parse(notifications)).toMatchObject({ emails: ['a@b.in', 'ours@b.in', 'theirs@b.in'] })
+})
+
 test('a vendor that is stored as a record shows its name, and stays a record', async () => {
   const vendor = { id: 7, name: 'Skyline Lifts' }
   const data = JSON.stringify({ vendor, planned_completion_date: '2027-04-01' })

@@ -16,6 +16,15 @@ const getReminder = () => DataService.getPPMRequest(DataService.own('tasksbycate
 const remindersIn = (reply: unknown) => listIn<object>(reply)?.map((row) => withDecoded<Reminder>(row, ['data']))
 const post = (path: string, body: object) => DataService.postPPMRequest(DataService.own(path), body)
 
+const listOf = (text: string) => text.split(',').filter(Boolean)
+
+/** Recipients are typed as one text, but others add to them too. */
+const withLists = ({ emails, phones, ...form }: ReminderForm) => ({
+  ...form,
+  emails: listOf(emails),
+  phones: listOf(phones),
+})
+
 /** Dates of which the society wants to be reminded each year, such as the end of an insurance. */
 export class RemindersController extends Controller {
   readonly list = this.has(new Loaded(getReminder, remindersIn))
@@ -53,8 +62,9 @@ export class RemindersController extends Controller {
     const save = async () => {
       if (!reminder) return post('addtask', reminderBody(form))
       const now = await current(reminder, getReminder().then(remindersIn))
-      const [shown, before] = [now, reminder].map((one) => blankForm(reminderFields(one)))
-      return post('updatetask', reminderBody(laidOver(shown!, before, form), now))
+      const [shown, before] = [now, reminder].map((one) => withLists(blankForm(reminderFields(one))))
+      const { emails, phones, ...changed } = laidOver(shown!, before, withLists(form))
+      return post('updatetask', reminderBody({ ...changed, emails: emails.join(), phones: phones.join() }, now))
     }
     const report = {
       accepted: isNoError,
