@@ -32,45 +32,43 @@ export function create<Tag extends keyof HTMLElementTagNameMap>(
   return Object.assign(document.createElement(tag), properties)
 }
 
+const hideInBox = (selector: string) => inBox(selector).forEach(({ id }) => hide(id))
+
 export function showView(id: string): void {
   clearMessages()
-  inBox('#resend-otp').forEach(({ id }) => hide(id))
-  inBox('.view').forEach((view) => (view.hidden = view.id !== id))
+  hideInBox('.view, #resend-otp')
+  show(id)
   element(id).querySelector<HTMLElement>('input, button')?.focus()
 }
 
 /** The step that waits for the service. */
 let underWay: object | undefined
 
-function setUnderWay(step?: object): void {
+/** Without a step, the person waits no longer: the last one never goes on, whatever the service answers. */
+export function setUnderWay(step?: object): void {
   underWay = step
   document.body.setAttribute('aria-busy', String(Boolean(step)))
+  hideInBox('.busy')
 }
 
 /** Runs a step, unless another is still waiting for the service: a double press sends once. */
 export async function act(step: () => unknown): Promise<void> {
   if (underWay) return
-  // Not the step itself, which may be begun again after it was left.
-  const turn = {}
-  setUnderWay(turn)
+  setUnderWay({})
   try {
     await step()
   } catch (error) {
-    if (underWay !== turn) return
     console.error(error)
     say('login_error', troubleOf(error))
   } finally {
-    if (underWay === turn) setUnderWay()
+    setUnderWay()
   }
 }
 
 export const troubleOf = (error: unknown) =>
   error instanceof RequestFailed && error.reason === 'unreachable' ? UNREACHABLE : UNREADABLE
 
-/**
- * Links switch views, also while a step gets no answer, which then no longer counts. A field's hint goes when the person
- * turns to the field.
- */
+/** Links switch views, also while a step gets no answer. A field's hint goes when the person turns to the field. */
 export function bindViews(): void {
   inBox('[data-show]').forEach((link) =>
     link.addEventListener('click', () => {
@@ -97,18 +95,21 @@ export async function whileShowing<T>(id: string, work: Promise<T>): Promise<T> 
 }
 
 /** Asks the main API: with fields a form-encoded POST, where a list goes as "name[]"; without, a GET. */
-export async function call<T = unknown, Top = object>(path: string, fields?: object): Promise<ApiReply<T> & Top> {
+export async function ask<T = unknown, Top = object>(path: string, fields?: object): Promise<ApiReply<T> & Top> {
   const body = fields && new URLSearchParams(Object.entries(fields).flatMap(([name, value]) => encode(name, value)))
-  const step = underWay
   const asked = request<ApiReply<T> & Top>(body ? 'POST' : 'GET', settings.SERVER_URL + path, { body })
-  const reply = await asked.catch((error: Partial<RequestFailed>) => {
+  return asked.catch((error: Partial<RequestFailed>) => {
     // A refusal may come with an error status; its message is still the best thing to show.
     const refusal = error.body as (ApiReply<T> & Top) | undefined
     if (refusal?.status === 'error') return refusal
     throw error
   })
-  if (step && step !== underWay) throw new Error('left')
-  return reply
+}
+
+/** Asks for a step. Once that was left, no answer comes. */
+export function call<T = unknown, Top = object>(path: string, fields?: object): Promise<ApiReply<T> & Top> {
+  const step = underWay
+  return ask<T, Top>(path, fields).finally(() => step === underWay || new Promise(() => {}))
 }
 
 function encode(name: string, value: unknown): string[][] {

@@ -1,4 +1,4 @@
-import { call, element, reasonOf, say, troubleOf } from './page'
+import { ask, element, reasonOf, say, troubleOf } from './page'
 
 /** A form that sends a message to the operator's team: the ids of its elements, and what its button says. */
 export interface FeedbackForm {
@@ -16,7 +16,7 @@ export async function sendFeedback(parts: FeedbackForm, message: Record<string, 
   if (button.disabled) return false
   Object.assign(button, { disabled: true, textContent: parts.sending })
 
-  const reply = await call('sendFeedback', message).catch((error: unknown) => {
+  const reply = await ask('sendFeedback', message).catch((error: unknown) => {
     console.error(error)
     return { status: 'error' as const, message: troubleOf(error) }
   })

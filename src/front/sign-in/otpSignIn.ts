@@ -13,6 +13,7 @@ import {
   hide,
   reasonOf,
   say,
+  setUnderWay,
   show,
   showView,
   typed,
@@ -32,7 +33,10 @@ export function bindOtpSignIn(): void {
     showView('otp-form')
     return sendOtp()
   })
-  element('identityotp').addEventListener('input', startOver)
+  element('identityotp').addEventListener('input', () => {
+    setUnderWay()
+    startOver()
+  })
 }
 
 function startOver(): void {

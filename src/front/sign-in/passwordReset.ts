@@ -1,5 +1,18 @@
 // The ways to a password: reset by OTP or by email, the first sign-in, and a tenant's password.
-import { bind, call, clearMessages, create, element, hide, reasonOf, say, show, showView, typed } from '../page'
+import {
+  bind,
+  call,
+  clearMessages,
+  create,
+  element,
+  hide,
+  reasonOf,
+  say,
+  setUnderWay,
+  show,
+  showView,
+  typed,
+} from '../page'
 import { disableResend, withdrawResend } from './resendCountdown'
 
 /** What a verified OTP is traded for. */
@@ -25,7 +38,10 @@ export function bindPasswordReset(): void {
   bind('change-pwd-form', changePassword)
   bind('reset-by-email', resetByEmail)
   // Typing another address drops the choice of units, which belonged to the last one.
-  element('email-reset').addEventListener('input', () => Object.assign(element('options'), { value: '', hidden: true }))
+  element('email-reset').addEventListener('input', () => {
+    setUnderWay()
+    Object.assign(element('options'), { value: '', hidden: true })
+  })
 }
 
 export function bindFirstPasswords(): void {

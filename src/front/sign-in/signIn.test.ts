@@ -196,6 +196,18 @@ test('a wrong OTP keeps the view; the right one offers each account', async () =
   expect([readSession()?.id, target()]).toEqual([21, 'admin/#/dashboard'])
 })
 
+test('an OTP on its way to one address signs nobody in once another is typed', async () => {
+  openPage()
+  const release = demo.hold('POST main/generateotp')
+  void press('otp-form', { identityotp: 'admin@demo.example' })
+  await turn()
+  void press('otp-form', { identityotp: 'resident@demo.example' })
+  release()
+  await settled()
+  await press('otp-form', { otp: DEMO_OTP })
+  expect(readSession()?.role).toBe('resident')
+})
+
 test('a single account is signed in to at once, with all that the service told of it', async () => {
   openPage()
   const flats = [{ no: 'A-101', block: null }]
