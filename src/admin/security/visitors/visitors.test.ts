@@ -2,7 +2,8 @@ import { plainText, refusal, success } from '@demo/core/route'
 import { describe, expect, test } from 'vitest'
 import { visitorService } from '@/admin/services/visitorService'
 import { openScreen } from '@/admin/testing/openScreen'
-import { answerDialog, demo, settled, told } from '@/common/testing/harness'
+import { LANG } from '@/common/language/texts'
+import { answerDialog, demo, expectLogged, settled, told } from '@/common/testing/harness'
 import { hasChanges } from '@/common/ui/dialogs/backStack'
 import { AcceptRejectStaffController } from './awaiting/AcceptRejectStaffController'
 import { CreatePassController } from './passes/CreatePassController'
@@ -110,6 +111,15 @@ test('a waiting visit gets one answer, and leaves the list', async () => {
   await settled()
   expect(sent('allowVisit')).toEqual([{ allow: 1, visitId: 1 }])
   expect(told()).toEqual(['success: Accepted Successfully !'])
+  expect(visitor.value!.map(({ id }) => id)).toEqual([2])
+})
+
+test('a visit that somebody else at home has allowed is not rejected from an old list', async () => {
+  expectLogged(/gone/)
+  const { actions, visitor } = await openScreen(AcceptRejectStaffController, { as: 'resident' })
+  await visitorService.post('allowVisit', { allow: 1, visitId: 1 })
+  await settled(await actions.reject({ id: 1 }))
+  expect([sent('allowVisit').length, told()]).toEqual([1, [`error: ${LANG.RECORD_HAS_GONE}`]])
   expect(visitor.value!.map(({ id }) => id)).toEqual([2])
 })
 

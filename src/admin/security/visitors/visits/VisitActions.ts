@@ -12,6 +12,8 @@ type Named = Pick<Visit, 'id'>
 interface Host {
   /** Reloads what shows the visit. */
   changed(visitId: number): unknown
+  /** Throws where somebody else at home has answered by now, unless an answer may be changed. */
+  latest?(visit: Named): Promise<unknown>
   /** In place of the usual words for an answer. */
   texts?: { accepted?: string; rejected?: string; refused?: string }
 }
@@ -63,7 +65,11 @@ export class VisitActions extends Controller {
 
   private answer({ id }: Named, allow: 0 | 1, success: string): Promise<boolean> {
     const failure = this.host.texts?.refused ?? LANG.VISIT_NOT_ANSWERED
-    return this.act(id, () => visitorService.post('allowVisit', { allow, visitId: id }), { success, failure })
+    const request = async () => {
+      await this.host.latest?.({ id })
+      return visitorService.post('allowVisit', { allow, visitId: id })
+    }
+    return this.act(id, request, { success, failure })
   }
 
   /** One write at a time for each visit, so that "Allow" and "Reject" cannot both be sent. */
