@@ -68,8 +68,8 @@ export async function orNone(request: Promise<unknown>): Promise<unknown> {
 /** A refusal, thrown. Its message is the service's, where the service gave one. */
 export class Refused extends Error {}
 
-/** The record has gone. After a write, what still shows it is read again. */
-export class Gone extends Refused {}
+/** What is on screen is out of date, since the record has changed or gone. After a write, it is read again. */
+export class Outdated extends Refused {}
 
 /** The rows of a list reply. Throws `Refused` when the reply holds no list. */
 export function rowsOrThrow<Row>(reply: unknown): Row[] {

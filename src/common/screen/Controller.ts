@@ -1,5 +1,5 @@
 import { markRaw, reactive } from 'vue'
-import { Gone, isNoError, isSuccess, messageOf } from '../http/reply'
+import { Outdated, isNoError, isSuccess, messageOf } from '../http/reply'
 import { explain, mayHaveArrived, unexpected } from '../http/unexpected'
 import { LANG } from '../language/texts'
 import { withdrawToasts } from '../toast'
@@ -145,7 +145,7 @@ export class Controller {
         error,
         [report.unanswered, doubt].flatMap((line) => line || []),
       )
-      if (mayBeDone || error instanceof Gone) readScreenAgain()
+      if (mayBeDone || error instanceof Outdated) readScreenAgain()
     } finally {
       this.writes.delete(name)
       write.end(accepted)

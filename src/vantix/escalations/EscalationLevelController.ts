@@ -53,7 +53,7 @@ export class EscalationLevelController extends Controller {
   }
 
   private latest(level: EscalationLevel, change: Change<EscalationLevel>) {
-    if (!('user_ids' in change)) return undefined
+    if (change !== level && !('user_ids' in change)) return undefined
     return current(level, EscalationService.getLevels({ uuid: level.escalation_uuid }))
   }
 

@@ -32,12 +32,12 @@ const recordOf = ({ invoice, v, po }: InvoiceBundle): Invoice => {
   return { ...invoice, Vendor: v?.uuid ?? null, po_uuid: po?.uuid ?? null }
 }
 
-const latest = (invoice: Invoice) =>
-  current<InvoiceBundle>(
-    { invoice },
-    InvoiceService.getInvoiceObject({ uuid: invoice.uuid }),
-    (row) => row.invoice.uuid,
-  ).then(recordOf)
+/** A new one can't be read yet. */
+function latest(invoice: Invoice): Promise<Invoice> | undefined {
+  if (!invoice.uuid) return undefined
+  const found = InvoiceService.getInvoiceObject({ uuid: invoice.uuid })
+  return current<InvoiceBundle>({ invoice }, found, (row) => row.invoice.uuid).then(recordOf)
+}
 
 const AMOUNTS = ['Amount', 'Tax', 'Other Charges'] as const
 

@@ -1,7 +1,7 @@
 import { decoded } from '@/common/format/decoded'
 import { isSameId } from '@/common/format/lookupMaps'
 import { current } from '@/common/http/current'
-import { Refused } from '@/common/http/reply'
+import { Outdated } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { copy } from '@/common/screen/copy'
@@ -84,7 +84,7 @@ export class ReportViewController extends Controller {
     const { uuid } = this.components[at]!
     await this.editor.commit(({ data }) => {
       const rest = data.filter((component) => component.uuid !== uuid)
-      if (rest.length === data.length) throw new Refused(LANG.RECORD_HAS_CHANGED)
+      if (rest.length === data.length) throw new Outdated(LANG.RECORD_HAS_CHANGED)
       return { data: identified(rest) }
     })
   }

@@ -1,5 +1,5 @@
 import { beforehand } from '@/common/http/current'
-import { Refused, rowsOrThrow } from '@/common/http/reply'
+import { Outdated, rowsOrThrow } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { WholeList } from '@/common/ui/lists/WholeList'
@@ -34,7 +34,7 @@ export class ChildAssetController extends Controller {
     if (!picked) return
     const link = async () => {
       // A colleague may have put this asset into the picked one since the search.
-      if ((await beforehand(this.ancestry())).includes(picked.uuid)) throw new Refused(LANG.RECORD_HAS_CHANGED)
+      if ((await beforehand(this.ancestry())).includes(picked.uuid)) throw new Outdated(LANG.RECORD_HAS_CHANGED)
       return AssetsService.addChildAsset({ ...picked, asset_uuid: this.props.formData.uuid })
     }
     if (await this.send(`link ${picked.uuid}`, link)) await this.changed()

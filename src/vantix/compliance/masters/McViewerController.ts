@@ -135,7 +135,7 @@ export class McViewerController extends Controller implements FieldHost {
   }
 
   private latest(master: MasterCompliance, change: Change<MasterCompliance>) {
-    if (!isWhole(change)) return undefined
+    if (change !== master && !isWhole(change)) return undefined
     const read = ComplianceService.getMasterCompliance(master)
     return current({ mc: master }, read, ({ mc }) => mc.uuid).then(({ mc }) => mc)
   }

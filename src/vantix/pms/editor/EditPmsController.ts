@@ -175,7 +175,7 @@ export class EditPmsController extends Controller {
   }
 
   private latest(pm: PM, change: Change<PM>): Promise<PM> | undefined {
-    const isAlone = pm.wo_restriction_time && !changesList(pm, change) && !('_log_forms' in change)
+    const isAlone = change !== pm && pm.wo_restriction_time && !changesList(pm, change) && !('_log_forms' in change)
     return isAlone ? undefined : this.readPm()
   }
 

@@ -2,7 +2,7 @@ import { getYMD } from '@/common/format/calendarDays'
 import { formatDate } from '@/common/format/dates'
 import { decoded } from '@/common/format/decoded'
 import { current } from '@/common/http/current'
-import { isSuccess, Refused } from '@/common/http/reply'
+import { isSuccess, Outdated } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { laidOver } from '@/common/screen/laidOver'
@@ -47,7 +47,7 @@ export class TaskUpdates extends Controller {
       const now = await latest(task)
       if (changes.status && now.status === 'DONE' && task.status !== 'DONE') {
         Object.assign(task, now)
-        throw new Refused(LANG.RECORD_HAS_CHANGED)
+        throw new Outdated(LANG.RECORD_HAS_CHANGED)
       }
       changed = { ...now, ...withEmptied(changes), remarks: changes.remarks || now.remarks }
       if (changes.data) changed.data = laidOver(decoded(now.data), decoded(task.data), changes.data)

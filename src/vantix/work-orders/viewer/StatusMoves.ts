@@ -1,5 +1,5 @@
 import { now } from '@/common/format/dates'
-import { Refused } from '@/common/http/reply'
+import { Outdated } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { hasRight } from '@/common/rights/hasRight'
 import { Controller } from '@/common/screen/Controller'
@@ -53,7 +53,7 @@ export class StatusMoves extends Controller {
       await this.viewer.editor.commit((wo) => {
         if (wo.Status === name) return {}
         const isClosed = site.PPMSTATUS[wo.Status]?.Type === 'CLOSED'
-        if (isClosed && wo.Status !== shown) throw new Refused(LANG.RECORD_HAS_CHANGED)
+        if (isClosed && wo.Status !== shown) throw new Outdated(LANG.RECORD_HAS_CHANGED)
         return this.moveOf(wo, status)
       })
     })
@@ -66,7 +66,7 @@ export class StatusMoves extends Controller {
     const [s, approved_by, approved_at] = wasApproved ? ['Unapproved', null, null] : ['Approved', u, t]
     await this.once(() =>
       this.viewer.editor.commit((wo) => {
-        if (wo.Status !== 'COMPLETED') throw new Refused(LANG.RECORD_HAS_CHANGED)
+        if (wo.Status !== 'COMPLETED') throw new Outdated(LANG.RECORD_HAS_CHANGED)
         if (isApproved(wo) !== wasApproved) return {}
         return { approved_by, approved_at, _uh: historyWith(wo, { t, s, u }) }
       }),

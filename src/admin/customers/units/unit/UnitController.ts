@@ -3,7 +3,7 @@ import { getUserDetails } from '@/admin/services/getUserDetails'
 import { UserSrvc } from '@/admin/services/UserSrvc'
 import { at } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
-import { Gone, isList, rowsOf } from '@/common/http/reply'
+import { Outdated, isList, rowsOf } from '@/common/http/reply'
 import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
 import { Loaded } from '@/common/screen/Loaded'
@@ -80,7 +80,7 @@ export class UnitController extends LastRecords {
     const mark = async () => {
       const now = await currentRecord(unit, getUserDetails<Unit>(unit.id))
       // Either mark would drop the tenant whom a colleague has entered since.
-      if (isSet(now.tenant) && !isSet(unit.tenant)) throw new Gone(LANG.RECORD_HAS_CHANGED)
+      if (isSet(now.tenant) && !isSet(unit.tenant)) throw new Outdated(LANG.RECORD_HAS_CHANGED)
       return DataService.putRequest('markvacant', { id: unit.id, vacant })
     }
     if (!(await this.send(`vacancy ${unit.id}`, mark, { place: 'snackbar' }))) return
