@@ -75,9 +75,13 @@ export class TypedFields {
     return () => void this.refused--
   }
 
+  get isWriting(): boolean {
+    return this.writes.size > 0
+  }
+
   /** Waits for the writes that are out. */
   async written(): Promise<void> {
-    if (!this.writes.size) return
+    if (!this.isWriting) return
     await Promise.all(this.writes.keys())
     // The form goes first, which may now close with a result.
     await new Promise((resolve) => setTimeout(resolve))

@@ -1,4 +1,5 @@
 import { shallowReactive, type Component, type InjectionKey } from 'vue'
+import { readScreenAgain } from '@/common/screen/Controller'
 import { addLayer } from './backStack'
 
 export interface DialogOptions {
@@ -46,7 +47,11 @@ export function openDialog<C extends Component>(
   options: DialogOptions = {},
 ): Promise<Result<C> | undefined> {
   return new Promise((answer) => {
-    const dismiss = () => dialog.close()
+    const dismiss = () => {
+      // Whoever opened it gets no result, and can't tell the list behind it what is stored after all.
+      if (layer.typed.isWriting) void layer.typed.written().then(readScreenAgain)
+      dialog.close()
+    }
     const layer = addLayer(dismiss, { locked: () => Boolean(options.locked) })
     const dialog: OpenDialog = {
       id: ++opened,
