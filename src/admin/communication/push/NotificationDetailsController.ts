@@ -1,3 +1,4 @@
+import { quietly } from '@/common/http/quietly'
 import { isNoError, rowsOf, type ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import type { PushNotification } from '@/common/phone/bridge'
@@ -31,9 +32,12 @@ export class NotificationDetailsController extends Screen {
     void this.modalSelector()
   }
 
-  override readAgain(): void {
+  /** The visitor is still waiting, so a read that fails leaves the visit on view. */
+  override async readAgain(): Promise<void> {
     super.readAgain()
-    if (this.pass) void this.visitorDetails(this.pass.id)
+    const request = this.pass && visitorService.get<ApiReply<Visit>>('getVisitById', { id: this.pass.id })
+    const reply = request && (await this.newest('record', quietly(request)))
+    if (reply?.data) this.pass = reply.data
   }
 
   /** The message is removed as it is read, so that coming back here does not answer a visit a second time. */

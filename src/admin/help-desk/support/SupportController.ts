@@ -180,6 +180,6 @@ export class SupportController extends Screen {
   private async allComplaintCountAndTypeList(): Promise<void> {
     type Reply = { allComplaintCount?: { countByStatus?: StatusCount[] } }
     const reply = await this.read('counts', DataService.getRequest<Reply>('support/allComplaintCountAndTypeList'))
-    this.allComplaintCount = reply?.allComplaintCount?.countByStatus ?? []
+    if (reply) this.allComplaintCount = reply.allComplaintCount?.countByStatus ?? []
   }
 }
