@@ -41,7 +41,7 @@ export class AdminEventController extends Screen {
 
   async addEvent(): Promise<void> {
     const added = await ask({ heading: LANG.ADD_NEW_EVENT, fields: eventFields(), ok: LANG.SAVE, save: this.save })
-    if (added) await this.events.load()
+    if (added) await this.events.reload()
   }
 
   private save({ file, fromTime, endTime, ...form }: Answers<ReturnType<typeof eventFields>>) {

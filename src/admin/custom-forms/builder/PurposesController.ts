@@ -37,7 +37,7 @@ export class PurposesController extends Controller {
   async deletePurpose({ id, key }: Purpose): Promise<void> {
     const heading = fill(LANG.DELETE_PURPOSE_HEADING, { key })
     if (!(await ask({ heading, lines: [fill(LANG.SURE_TO_DELETE_PURPOSE, { key })], danger: true }))) return
-    if (await this.send(`delete ${id}`, () => visitorService.delete('constants', { id }))) await this.list.load()
+    if (await this.send(`delete ${id}`, () => visitorService.delete('constants', { id }))) await this.list.reload()
   }
 
   private getPurposes() {
@@ -53,7 +53,7 @@ export class PurposesController extends Controller {
     }
     const report = { success: LANG.PURPOSE_SAVED, failure: LANG.PURPOSE_NOT_SAVED, kind: 'warning' } as const
     if (!(await this.send(`save ${purpose?.id}`, save, report))) return false
-    void this.list.load()
+    void this.list.reload()
     return true
   }
 }

@@ -66,7 +66,7 @@ export class UnitPlansController extends Controller {
     const post = () => DataService.postRequest(at`${signedInUser().societyId}/associateuserbilltype`, body)
     if (!(await this.send(`plan ${billTypeId}`, post, { unanswered: LANG.GETTING_SOME_PROBLEM_PLEASE_TRY_AGAIN })))
       return false
-    void this.userBillPlans.load()
+    void this.userBillPlans.reload()
     return true
   }
 }
