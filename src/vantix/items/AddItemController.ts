@@ -56,10 +56,7 @@ export class AddItemController extends Controller {
   }
 
   uploadImage(file: File): Promise<boolean> {
-    const upload = this.takePicture(file).finally(() => {
-      if (this.uploading === upload) this.uploading = undefined
-    })
-    return (this.uploading = upload)
+    return (this.uploading = this.takePicture(file))
   }
 
   private async takePicture(file: File): Promise<boolean> {
@@ -79,7 +76,8 @@ export class AddItemController extends Controller {
     if (!passes([[!item.Name, LANG.FILL_IN_THIS_FIELD, 'Name'], checkBatch(batch)])) return
     const add = () =>
       isBegun(batch) ? InventoryService.addItem({ ...item, batch: [batch] }) : InventoryService.addItemNoBatch(item)
-    const reply = await this.send('add', add, { accepted: isStored, first: async () => this.uploading })
+    const first = async () => !this.busy('upload') || this.uploading
+    const reply = await this.send('add', add, { accepted: isStored, first })
     if (!reply) return
     this.item = blankItem()
     this.batch = blankForm(BATCH_FIELDS)

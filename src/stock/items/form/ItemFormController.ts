@@ -83,10 +83,7 @@ export class ItemFormController extends Controller implements FieldHost {
   }
 
   uploadImage(file: File): Promise<boolean> {
-    const upload = this.addPicture(file).finally(() => {
-      if (this.uploading === upload) this.uploading = undefined
-    })
-    return (this.uploading = upload)
+    return (this.uploading = this.addPicture(file))
   }
 
   private async addPicture(file: File): Promise<boolean> {
@@ -117,7 +114,8 @@ export class ItemFormController extends Controller implements FieldHost {
       const { record } = this
       return record.batch ? ItemService.addItem(record) : ItemService.addItemNoBatch(record)
     }
-    if (!(await this.send('save', add, { accepted: isStored, first: async () => this.uploading }))) return false
+    const first = async () => !this.busy('upload') || this.uploading
+    if (!(await this.send('save', add, { accepted: isStored, first }))) return false
     this.clear()
     return true
   }
