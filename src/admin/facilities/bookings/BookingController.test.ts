@@ -209,5 +209,12 @@ describe('booking', () => {
     expect(bodies(`${booking.id}/cancelBooking`)).toEqual([{ location_id: booking.location_id, remarks: 'Rain' }])
     expect(told()).toEqual(['success: The booking has been cancelled.'])
     expect(screen.userAllBookings.rows.find(({ id }) => id === booking.id)!.status).toBe('CANCELLED')
+
+    const other = screen.userAllBookings.rows.find(screen.mayCancel)!
+    bookings(demo.site).find(({ id }) => id === other.id)!.status = 'CANCELLED'
+    void screen.openConfirm(other)
+    await answerDialog({})
+    await answerDialog({ remarks: 'Ill' })
+    expect(screen.userAllBookings.rows.filter(screen.mayCancel).map(({ id }) => id)).not.toContain(other.id)
   })
 })

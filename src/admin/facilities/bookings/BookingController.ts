@@ -119,10 +119,10 @@ export class BookingController extends Screen {
       unanswered: LANG.BOOKING_NOT_CANCELED_PLEASE_TRY_AAGIN,
       success: (reply) => reply.data?.message ?? messageOf(reply),
     })
-    if (!reply) return false
+    // Also after a refusal: somebody else may have cancelled it.
     this.forgetCount(location_id)
     void (isOfUser ? this.userAllBookings.reload() : this.form.reloadBookings())
-    return true
+    return Boolean(reply)
   }
 
   async bookLocation(): Promise<void> {
