@@ -122,6 +122,18 @@ test('a write runs once at a time, and again after a failure', async () => {
   expect(await screen.save(success(2))).toMatchObject({ data: 2 })
 })
 
+test('a form is saved although the one before it, which was left, is still being saved', async () => {
+  const screen = new Screen()
+  let answer = (_: object) => {}
+  const layer = addLayer(() => layer.remove())
+  const left = screen.save(new Promise((resolve) => (answer = resolve)))
+  await layer.leave()
+  expect(await screen.save(success(2))).toMatchObject({ data: 2 })
+  answer(success(1))
+  expect(await left).toMatchObject({ data: 1 })
+  expect(screen.loading).toBe(false)
+})
+
 test.each<[string, object, Report<object>, announces: boolean, string[]]>([
   ['a success', success(1, 'Saved'), {}, false, ['success: Saved']],
   ['a refusal as a warning', refusal('No'), { kind: 'warning' }, false, ['warning: No']],

@@ -23,7 +23,8 @@ export class Controller {
   private readonly cleanUps: (() => void)[] = []
   private readonly parts: Controller[] = []
   private readonly reads = new Map<string, symbol>()
-  private readonly writes = new Set<string>()
+  /** With whether the form that each came from was left. */
+  private readonly writes = new Map<string, () => boolean>()
   private readonly timers = markRaw(new Map<string, ReturnType<typeof setTimeout>>())
   private readonly serial = ++created
 
@@ -116,9 +117,10 @@ export class Controller {
 
   /** A write. Undefined: it was refused or failed (and the person was told), or the same write is still out. */
   protected async send<T>(name: string, request: () => Promise<T>, report: Report<T> = {}): Promise<T | undefined> {
-    if (this.writes.has(name)) return undefined
-    this.writes.add(name)
+    // A second press, unless it is another form's: the first one's was left while it was being saved.
+    if (this.writes.get(name)?.() === false) return undefined
     const write = prompts.beginWrite()
+    this.writes.set(name, write.hasLeft)
     const isCancelled = () => this.ended || write.hasLeft()
     const hasNetwork = navigator.onLine
     let isOut = false
@@ -147,7 +149,7 @@ export class Controller {
       )
       if (mayBeDone || error instanceof Outdated) readScreenAgain()
     } finally {
-      this.writes.delete(name)
+      if (this.writes.get(name) === write.hasLeft) this.writes.delete(name)
       write.end(accepted)
     }
   }

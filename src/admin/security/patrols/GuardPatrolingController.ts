@@ -133,8 +133,7 @@ export class GuardPatrolingController extends Screen {
       const record = { ...(await latest?.()), ...changes }
       return (record.id ? visitorService.put : visitorService.post)(`patroling/${name}`, record)
     }
-    // A dialog may have been left while its save is out, and the next one's is another.
-    if (!(await this.send(`save ${name} ${JSON.stringify(changes)}`, save))) return false
+    if (!(await this.send('save', save))) return false
     this.showtab = 'patroling-tag'
     void { group: this.groups, location: this.locations, rule: this.rules }[name].reload()
     return true
