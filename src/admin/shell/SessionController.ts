@@ -8,6 +8,7 @@ import { beginSession, endSession, isReplaced, readSession, refreshSession } fro
 import type { Role, SessionRecord } from '@/common/session/sessionRecord'
 import { ask } from '@/common/ui/dialogs/ask'
 import { mayLeave } from '@/common/ui/dialogs/backStack'
+import { followOtherWindows } from '@/common/ui/frame/followOtherWindows'
 import { leaveSignedOut } from './leaveSignedOut'
 
 export interface SessionHooks {
@@ -34,8 +35,8 @@ export class SessionController extends Controller {
   }
 
   override start(): void {
-    addEventListener('storage', this.followOtherWindows)
-    this.onEnd(() => removeEventListener('storage', this.followOtherWindows))
+    // The same person may have signed in again in the other window, so its newer token is taken over.
+    this.onEnd(followOtherWindows(() => (this.loggedinUser = readSession() ?? this.loggedinUser)))
   }
 
   isAuthorize(roles: readonly Role[]): boolean {
@@ -44,7 +45,7 @@ export class SessionController extends Controller {
 
   update(changes: Partial<SessionRecord>): void {
     this.loggedinUser = { ...this.loggedinUser, ...changes }
-    refreshSession(this.loggedinUser)
+    if (!isReplaced()) refreshSession(this.loggedinUser)
   }
 
   /** The person's own wish, before which what is typed is asked about. */
@@ -55,7 +56,8 @@ export class SessionController extends Controller {
   /** `all` 1 signs out on every device. */
   async logout(all?: number, farewell?: string): Promise<void> {
     if (!this.close('logout')) return
-    endSession()
+    // One that began in another window is not this page's to end.
+    if (!isReplaced()) endSession()
     // The phone's registration goes first, while the token is still good.
     await briefly(this.hooks.logout(this.loggedinUser))
     const reply = await briefly(Login.logout(all, this.loggedinUser))
@@ -84,12 +86,5 @@ export class SessionController extends Controller {
     this.leaving = reason
     this.hooks.closed()
     return true
-  }
-
-  /** Requests carry the stored session, so this page must not go on showing one that another window has ended. */
-  private followOtherWindows(): void {
-    // The same person may have signed in again in the other window, so its newer token is taken over.
-    if (isReplaced()) location.reload()
-    else this.loggedinUser = readSession() ?? this.loggedinUser
   }
 }
