@@ -24,6 +24,16 @@ test('a password that opens several accounts asks which, and the chosen one repl
   expect(leftFor).toEqual([expect.stringMatching(/#\/dashboard$/)])
 })
 
+test('a late answer signs nobody in once the form was closed', async () => {
+  const { form } = await openForm('supervisor@demo.example', DEMO_PASSWORD)
+  const release = demo.hold('POST main/login')
+  const late = form.login()
+  form.end()
+  release()
+  await late
+  expect([readSession()?.role, leftFor]).toEqual(['admin', []])
+})
+
 test('a role that this build does not admit is signed out and told why', async () => {
   const { form, session } = await openForm('vendor@demo.example', DEMO_PASSWORD)
   useSettings({ APP_ROLES: ['admin'] })
