@@ -103,6 +103,18 @@ describe('a run', () => {
     expect(told(), 'nothing to check').toContain('error: Getting Some Problem, Please Try Again !')
   })
 
+  test('whose preview comes after its form was left shows nothing that "Generate" would not bill', async () => {
+    const screen = await withForm({ tower: 'D' })
+    const answer = demo.hold('POST main/generatePreviewBillsByUsers')
+    const previewed = screen.previewBill()
+    screen.page.back()
+    screen.billing.units = { tower: 'A' }
+    screen.page.show('create')
+    answer()
+    await previewed
+    expect([screen.page.view, screen.shown.bills]).toEqual(['create', []])
+  })
+
   test("shows its readings, and drops a cycle that isn't active", async () => {
     const { billing } = await withForm({ unit: 'B-101' }, 2)
     const basis = await started(new RunBasisController(billing))

@@ -69,8 +69,10 @@ export class AdminBillController extends Screen {
   }
 
   async previewBill(): Promise<void> {
+    const { opening } = this.page
     const bills = await this.run.previewBill()
-    if (!bills || this.page.view !== 'create') return
+    // The form may by now be another's, and what is previewed is what would be generated.
+    if (!bills || opening !== this.page.opening) return
     this.shown.show(bills, { isPreview: true })
     this.page.showAbove('items')
   }
