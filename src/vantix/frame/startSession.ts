@@ -25,7 +25,7 @@ export async function startSession(start?: SiteStart): Promise<void> {
   const isAdmitted = hasRight(user.permissions, 'PPM_LOC', 'R')
   if (!isAdmitted) toast('warning', LANG.NOT_AUTHORIZED_HERE)
 
-  followOtherWindows()
+  followOtherWindows(() => (session.user = readSession()))
   void refreshProfile(user)
   session.sitesAre = (await refreshLinkedSites(user)) ? 'fresh' : 'unavailable'
   if (!isSignedIn(user)) return
