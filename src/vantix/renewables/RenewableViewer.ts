@@ -28,6 +28,7 @@ export abstract class RenewableViewer<T extends Renewable, Bundle extends Links>
   readonly permissions: Rights
   readonly editor: RecordEditor<T>
   readonly searchAsset = searchAsset
+  readonly savesItself = true
   readonly savesLate = true
   /** Undefined until the record has been read. */
   links?: Links
