@@ -21,6 +21,7 @@ export class Details extends Controller implements FieldHost {
   selectedAsset?: Asset | null
   category?: Category | null
   readonly searchAsset = searchAsset
+  readonly savesItself = true
   readonly savesLate = true
 
   constructor(
