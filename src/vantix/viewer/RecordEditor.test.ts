@@ -67,6 +67,18 @@ test('writes keep their order, a double tap sends once, and an early reply does 
   expect(editor.values.Name).toBe('Pump room')
 })
 
+test('a change in a viewer that is opened again follows all that the former one has yet to send', async () => {
+  const { editor, given } = open()
+  const release = demo.hold(UPDATE)
+  const saves = [editor.save({ Name: 'Pump house' }), editor.save({ Address: 'Roof' })]
+  await turn()
+  saves.push(new RecordEditor(given, LocationService.updateLocation).save({ Address: 'Cellar' }))
+  await turn()
+  release()
+  await Promise.all(saves)
+  expect(sent()).toEqual([{ Name: 'Pump house' }, { Address: 'Roof' }, { Address: 'Cellar' }])
+})
+
 test('a removed key goes out as null, unless it was never stored', async () => {
   const { editor } = open()
   editor.edit({ Photos: '' })

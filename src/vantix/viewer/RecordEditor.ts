@@ -19,7 +19,7 @@ export type Write<T> = (change: Change<T>) => Promise<ApiReply>
 export const changesList = <T extends ByUuid>(record: T, change: Change<T>) =>
   (Object.keys(change) as (keyof T)[]).some((key) => [change[key], record[key]].some(Array.isArray))
 
-/** The last save of each record, while it is out. */
+/** The last save of each record, until it is answered. */
 const saves = new Map<string, Promise<boolean>>()
 
 /**
@@ -33,6 +33,8 @@ export class RecordEditor<T extends ByUuid> extends Controller {
   record: T
   private draft: Values = {}
   private lastWrite: Promise<unknown> = Promise.resolve()
+  /** All that a viewer that was left has yet to save. */
+  private readonly former?: Promise<unknown>
 
   constructor(
     record: T,
@@ -48,8 +50,8 @@ export class RecordEditor<T extends ByUuid> extends Controller {
   ) {
     super()
     this.record = copy(record)
-    // A viewer that was left may still be saving it, and this one would go on showing what was there before.
-    void saves.get(record.uuid)?.then(readScreenAgain)
+    // This viewer would go on showing what was there before.
+    this.former = saves.get(record.uuid)?.then(readScreenAgain)
   }
 
   /** What the viewer shows: the record with the draft over it. */
@@ -86,10 +88,10 @@ export class RecordEditor<T extends ByUuid> extends Controller {
   /** Shows these edits at once and sends them; without any, sends all that is unsaved. Refused, they stay on screen. */
   save(edits?: Edits<T>): Promise<boolean> {
     if (edits) this.edit(edits)
-    return this.inTurn(async () => {
+    return this.store(async () => {
       const isRefused = (!edits || 'Name' in edits) && this.dropEmptiedName()
       const entered = () => this.draftOf(this.unsaved.filter((key) => !edits || key in edits))
-      return (isEmpty(entered()) || (await this.store(entered, this.write))) && !isRefused
+      return (isEmpty(entered()) || (await this.sendChange(entered, this.write))) && !isRefused
     })
   }
 
@@ -99,7 +101,7 @@ export class RecordEditor<T extends ByUuid> extends Controller {
    */
   commit(edits: Edits<T> | ((record: T) => Edits<T>), write = this.write): Promise<boolean> {
     const valuesOf: (record: T) => Values = typeof edits === 'function' ? edits : () => edits
-    return this.inTurn(() => this.store(valuesOf, write))
+    return this.store(() => this.sendChange(valuesOf, write))
   }
 
   /** Removes a key from the record, also one that was attached and never saved. */
@@ -127,9 +129,13 @@ export class RecordEditor<T extends ByUuid> extends Controller {
     return result
   }
 
-  private store(valuesOf: (record: T) => Values, write: Write<T>): Promise<boolean> {
+  /** What a former viewer has yet to save goes first, or it would undo this. */
+  private store(work: () => Promise<boolean>): Promise<boolean> {
     const { uuid } = this.record
-    const save = this.sendChange(valuesOf, write).finally(() => saves.get(uuid) === save && saves.delete(uuid))
+    const save = this.inTurn(async () => {
+      await this.former
+      return work()
+    }).finally(() => saves.get(uuid) === save && saves.delete(uuid))
     saves.set(uuid, save)
     return save
   }
