@@ -41,11 +41,6 @@ export class ReadingEntryController extends Controller {
     return unit_no ? { unit_no, METER_NO_TYPE } : undefined
   }
 
-  /** A reading of the chosen meter is on its way. Meanwhile the next unit's can be entered. */
-  get adding(): boolean {
-    return this.busy(this.addName)
-  }
-
   change(changes: Partial<ReadingForm>): void {
     const before = JSON.stringify(this.chosen)
     this.meterObj = { ...this.meterObj, ...changes }
@@ -64,8 +59,8 @@ export class ReadingEntryController extends Controller {
   }
 
   async addReading(): Promise<void> {
-    const { chosen, meterObj } = this
-    const { METER_NO_TYPE, ...reading } = meterObj
+    const { chosen } = this
+    const { METER_NO_TYPE, ...reading } = this.meterObj
     const isComplete = passes([
       [!chosen, LANG.PLEASE_SELECT_UNIT_NO, 'unit_no'],
       [!reading.date_time, LANG.READING_DATE_IS_REQUIRED, 'date_time'],
@@ -73,14 +68,9 @@ export class ReadingEntryController extends Controller {
     if (!isComplete) return
     const { societyId: society_id, id: updated_by } = signedInUser()
     const request = () => UnitMeter.addReading(chosen!, { ...reading, society_id, updated_by })
-    if (!(await this.send(this.addName, request, { success: LANG.MSG_ADD_SUC, failure: refusalOf }))) return
-    // Emptied only if the next unit's values have not been typed meanwhile.
-    if (this.meterObj === meterObj) this.meterObj = { unit_no: reading.unit_no, METER_NO_TYPE }
+    if (!(await this.send('add', request, { success: LANG.MSG_ADD_SUC, failure: refusalOf }))) return
+    this.meterObj = { unit_no: reading.unit_no, METER_NO_TYPE }
     this.getPrevUnitReading()
     this.added()
-  }
-
-  private get addName(): string {
-    return `add ${this.meterObj.unit_no} ${this.meterObj.METER_NO_TYPE}`
   }
 }
