@@ -1,4 +1,4 @@
-import { describe, expect, test, vi } from 'vitest'
+import { describe, expect, onTestFinished, test, vi } from 'vitest'
 import { booksOf } from '@demo/books/history'
 import { refusal, success } from '@demo/core/route'
 import { NO_REPLY } from '@demo/createDemoSite'
@@ -218,6 +218,20 @@ describe('generated bills', () => {
     expect(shownDialog()).toMatchObject({ lines: ['2 selected!'], note: bills.map(unitLabel).join(', ') })
     await answerDialog({ remarks: 'Wrong rate' })
     expect(told()).toEqual(['warning: One is left', 'error: A-102 has a later bill'])
+  })
+
+  test('stay ticked while the list would catch up with a deletion', async () => {
+    const { list } = await openBills()
+    const [ticked] = list.pages.rows
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+    onTestFinished(() => void vi.useRealTimers())
+    list.reloadAfter(3000)
+    list.table.picked = [ticked!]
+    await settled(await vi.advanceTimersByTimeAsync(3000))
+    expect(list.table.picked).toEqual([ticked])
+    list.table.picked = []
+    await settled(await vi.advanceTimersByTimeAsync(3000))
+    expect(list.pages.rows).not.toContain(ticked)
   })
 
   test('get an adjustment in its own place, and new dates for a whole month only when that is confirmed', async () => {

@@ -83,6 +83,7 @@ export class BillDeletionController extends Controller {
     })
     if (!reply) return false
     const left = leftOf(reply)
+    this.list.table.picked = []
     if (left.length) popupMsg({ warning: messageOf(reply) ?? LANG.NOT_ACCEPTED, multiError: reasonsOf({ data: left }) })
     else this.list.drop(bills)
     this.list.reloadAfter(CATCH_UP_MS)

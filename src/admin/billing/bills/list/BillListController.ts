@@ -62,9 +62,13 @@ export class BillListController extends Controller {
     return pageNo ? this.pages.goTo(pageNo) : this.pages.reload()
   }
 
-  /** The service's lists take a moment to show a change. */
+  /** The service's lists take a moment to show a change. Bills that are ticked meanwhile would lose their ticks. */
   reloadAfter(ms: number): void {
-    this.later('reload', ms, () => this.reloadSearch(1))
+    this.every('reload', ms, async () => {
+      if (this.table.picked.length) return true
+      await this.reloadSearch(1)
+      return false
+    })
   }
 
   /** Deleted bills go at once, so that nobody acts on them until the list has caught up. */
