@@ -67,6 +67,19 @@ describe('answering', () => {
     expect(host.insList[0]!.result).toBe('0')
   })
 
+  test('an answer that another viewer is still saving is not overtaken by the next one', async () => {
+    const [one, other] = [await open(PUMP), await open(PUMP)]
+    const release = demo.hold(UPDATE)
+    void one.list.updateInstruction(one.row(0), 'result', '1')
+    await turn()
+    void other.list.updateInstruction(other.row(0), 'result', '0')
+    await turn()
+    expect(demo.bodies(UPDATE)).toHaveLength(1)
+    release()
+    await other.list.edits.whenSaved()
+    expect(demo.bodies(UPDATE).map(({ result }) => result)).toEqual(['1', '0'])
+  })
+
   test('a refused answer stays in sight and open, until it is given up', async () => {
     const { list, host, row } = await open(PUMP)
     demo.on(UPDATE, REFUSAL)
