@@ -228,6 +228,15 @@ describe('parked payments', () => {
     expect([owed(), parked.pages.rows.at(-1)]).toEqual([sum([before, -6420.5]), gone])
   })
 
+  test('what a colleague has decided on meanwhile leaves the list with the refusal', async () => {
+    const { parked, byMode } = await openParked()
+    const { id } = byMode('NEFT')
+    parkedOf(demo.site).find((row) => row.id === id)!.status = 'APPROVED'
+    void parked.decideConfirmation('decline', byMode('NEFT'))
+    await answerDialog({})
+    expect([told(), byMode('NEFT')]).toEqual([['error: This payment is not waiting for an approval.'], undefined])
+  })
+
   test('a selection whose requests fail still ends', async () => {
     expectLogged(/declinepayment/)
     const { parked } = await openParked()

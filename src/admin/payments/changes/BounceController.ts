@@ -120,8 +120,9 @@ export class BounceController extends Controller {
   }
 
   private async change({ id }: Payment, request: () => Promise<unknown>): Promise<boolean> {
-    if (!(await this.send(`change ${id}`, request, TRY_AGAIN))) return false
+    const reply = await this.send(`change ${id}`, request, TRY_AGAIN)
+    // Also after a refusal: somebody else may have bounced it.
     void this.list.reload()
-    return true
+    return Boolean(reply)
   }
 }

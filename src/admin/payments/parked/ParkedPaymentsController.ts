@@ -132,11 +132,12 @@ export class ParkedPaymentsController extends Controller {
   }
 
   private async settle(payment: Payment, request: () => Promise<ApiReply>): Promise<boolean> {
-    if (!(await this.send(`settle ${payment.id}`, request, { ...TRY_AGAIN, accepted: isNoError }))) return false
-    this.drop(payment)
+    const reply = await this.send(`settle ${payment.id}`, request, { ...TRY_AGAIN, accepted: isNoError })
+    if (reply) this.drop(payment)
+    // Also after a refusal: somebody else may have decided on it.
     void this.pages.all()
-    this.decided()
-    return true
+    if (reply) this.decided()
+    return Boolean(reply)
   }
 
   /** So that nobody decides on it again before the list has caught up. */
