@@ -85,6 +85,17 @@ describe('a manual bill', () => {
     expect(manual.manualObj.o_data.gstin).toBeUndefined()
   })
 
+  test('keeps what was typed of its customer before the rest arrived', async () => {
+    const { manual } = await typedBill('C-401')
+    const answer = demo.hold('GET main/society/:society/getuserdata/:unit')
+    manual.change({ ...manual.manualObj, user_id: idOf('C-402') })
+    manual.changeDetails({ ...manual.manualObj.o_data, pan_no: 'AAPFU0939F' })
+    answer()
+    await settled()
+    expect(manual.manualObj.o_data).toMatchObject({ pan_no: 'AAPFU0939F', gstin: expect.stringMatching(/^29/) })
+    expect(manual.igst).toBe(true)
+  })
+
   test("is made out to the tenant, and keeps nothing of the tenant when the owner's details are refused", async () => {
     const { manual } = await typedBill('C-401')
     const data = JSON.stringify({ address: 'Shop 4', gstin_no: '29AAGCB7383J1Z4', pos: '29' })

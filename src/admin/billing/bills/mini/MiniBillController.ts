@@ -44,7 +44,7 @@ export class MiniBillController extends Controller {
     if (this.mb.user_id) this.is_igst = false
     Object.assign(this.mb, { user_id, o_data: {} })
     const reply = user_id && (await this.read('customer', getUserData(user_id)))
-    if (reply) this.mb.o_data = addressDetails(rowsOf<Customer>(reply).rows[0])
+    if (reply) this.mb.o_data = { ...addressDetails(rowsOf<Customer>(reply).rows[0]), ...this.mb.o_data }
   }
 
   /** The service's markup is put into the mini bill's format as it is: no expression in either is evaluated. */
