@@ -6,7 +6,6 @@ import { Controller } from '@/common/screen/Controller'
 import { leaveFor } from '@/common/session/leave'
 import { beginSession, endSession, isReplaced, readSession, refreshSession } from '@/common/session/session'
 import type { Role, SessionRecord } from '@/common/session/sessionRecord'
-import { ask } from '@/common/ui/dialogs/ask'
 import { mayLeave } from '@/common/ui/dialogs/backStack'
 import { followOtherWindows } from '@/common/ui/frame/followOtherWindows'
 import { leaveSignedOut } from './leaveSignedOut'
@@ -63,12 +62,6 @@ export class SessionController extends Controller {
     const reply = await briefly(Login.logout(all, this.loggedinUser))
     this.farewell = all === 1 && !(reply && isNoError(reply)) ? LANG.SIGNED_OUT_ONLY_HERE : farewell
     if (!this.farewell) leaveSignedOut()
-  }
-
-  async logoutEverywhere(): Promise<void> {
-    const question = { heading: LANG.SIGN_OUT_EVERYWHERE, lines: [LANG.SIGN_OUT_EVERYWHERE_QUESTION] }
-    if (!(await mayLeave()) || !(await ask({ ...question, ok: LANG.SIGN_OUT, danger: true }))) return
-    await this.logout(1)
   }
 
   /** Goes on as another account, at an address of this app ("#/...") or of another. */

@@ -7,6 +7,7 @@ import { globalCons } from '@/common/society/globalCons'
 import { answerDialog, demo, leftFor, settled, shownDialog, told, turn, useSettings } from '@/common/testing/harness'
 import { handOver } from '../services/handOver'
 import { openShell } from '../testing/openScreen'
+import { signOutEverywhere } from './signOutEverywhere'
 
 const LOGOUT = 'GET main/logout'
 const PROFILE = 'GET main/getUserProfileData'
@@ -130,7 +131,7 @@ test('a phone is registered, takes push messages, and is taken off the list befo
 
   // In the middle of a dialog only the bell tells of the next one.
   const path = shell.navigation.actualLocation
-  void shell.session.logoutEverywhere()
+  void signOutEverywhere(shell.session)
   await settled()
   await phone.receivePush(notification)
   expect([shell.badge.count, shell.navigation.actualLocation, shownDialog()?.danger]).toEqual([2, path, true])

@@ -18,6 +18,8 @@ export const ownSessionQuery = () => sessionQuery(readOwnSession())
  * account, and must send nothing for a new one.
  */
 export function readOwnSession(): SessionRecord | undefined {
-  if (isReplaced()) throw new Refused(LANG.SESSION_REPLACED)
+  if (isReplaced()) throw replacedSession()
   return readSession()
 }
+
+export const replacedSession = () => new Refused(LANG.SESSION_REPLACED)
