@@ -2,8 +2,8 @@ import { refusal } from '@demo/core/route'
 import { day } from '@demo/core/sample'
 import { CHECKLIST_FORM } from '@demo/tasks/records'
 import { describe, expect, test } from 'vitest'
-import { answerDialog, demo, expectLogged, settled, shownDialog, started, told } from '@/common/testing/harness'
-import { goBack, hasChanges } from '@/common/ui/dialogs/backStack'
+import { answerDialog, demo, expectLogged, settled, shownDialog, started, told, turn } from '@/common/testing/harness'
+import { addLayer, goBack, hasChanges } from '@/common/ui/dialogs/backStack'
 import { PPM } from '../api/legacy/constants'
 import { TaskService } from '../api/legacy/TaskService'
 import { onSite } from '../api/testing/onSite'
@@ -159,6 +159,21 @@ test('a task that a colleague has closed is not opened again from an old list', 
   await TaskService.updateTask({ task_id: task.task_id, status: 'DONE' })
   expect([await updates.updateTask(task, { status: 'OPEN' }), task.status]).toEqual([false, 'DONE'])
   expect(lastBody('updatetaskstatus')).toMatchObject({ status: 'DONE' })
+})
+
+test('a task closed while a form that was left still hands it on stays with whom it was handed to', async () => {
+  const { occurrences, updates } = await opened()
+  const task = occurrences.pages.rows[0]!
+  const release = demo.hold('POST ppm/v1/society/12/updatetaskstatus')
+  const form = addLayer(() => form.remove())
+  const handedOn = updates.updateTask(task, { assign_to: 11 })
+  await turn()
+  await form.leave()
+  const closed = updates.updateTask(task, { status: 'DONE' })
+  await turn()
+  release()
+  expect(await Promise.all([handedOn, closed])).toEqual([true, true])
+  expect(lastBody('updatetaskstatus')).toMatchObject({ assign_to: 11, status: 'DONE' })
 })
 
 test('a task can be taken from somebody, and a schedule from its asset', async () => {

@@ -32,6 +32,9 @@ async function latest(task: Occurrence): Promise<Occurrence> {
 
 /** Every change to an occurrence, and the dialogs that ask for one. */
 export class TaskUpdates extends Controller {
+  /** The last write of each task. */
+  private readonly turns = new Map<string, Promise<unknown>>()
+
   constructor(readonly lookups: TaskLookups) {
     super()
   }
@@ -42,26 +45,26 @@ export class TaskUpdates extends Controller {
 
   /** The task takes the changes only once the service has. Empty remarks leave its own. */
   async updateTask(task: Occurrence, changes: Partial<Occurrence>): Promise<boolean> {
-    let changed = task
     const request = async () => {
       const now = await latest(task)
       if (changes.status && now.status === 'DONE' && task.status !== 'DONE') {
         Object.assign(task, now)
         throw new Outdated(LANG.RECORD_HAS_CHANGED)
       }
-      changed = { ...now, ...withEmptied(changes), remarks: changes.remarks || now.remarks }
+      const changed = { ...now, ...withEmptied(changes), remarks: changes.remarks || now.remarks }
       if (changes.data) changed.data = laidOver(decoded(now.data), decoded(task.data), changes.data)
-      return TaskService.updateTask(this.bodyOf(changed))
+      const reply = await TaskService.updateTask(this.bodyOf(changed))
+      if (!isSuccess(reply)) return reply
+      const stored = decoded<Partial<Occurrence> & { id?: number }>((reply as { data?: unknown }).data)
+      Object.assign(task, changed, {
+        task_id: task.task_id ?? stored?.task_id ?? stored?.id,
+        updated_at: stored?.updated_at ?? task.updated_at,
+      })
+      return reply
     }
+    const name = nameOf(task)
     const report = { ...saying(LANG.TASK_HAS_BEEN_UPDATED), accepted: isSuccess }
-    const reply = await this.send(nameOf(task), request, report)
-    if (!reply) return false
-    const stored = decoded<Partial<Occurrence> & { id?: number }>((reply as { data?: unknown }).data)
-    Object.assign(task, changed, {
-      task_id: task.task_id ?? stored?.task_id ?? stored?.id,
-      updated_at: stored?.updated_at ?? task.updated_at,
-    })
-    return true
+    return Boolean(await this.send(name, () => this.inTurn(name, request), report))
   }
 
   open(task: Occurrence) {
@@ -99,6 +102,16 @@ export class TaskUpdates extends Controller {
     const isLive = status === 'OPEN' || status === 'PENDING'
     const mayManage = isLive && !isGroundStaff()
     return { assign: mayManage, delay: status === 'OPEN', startWork: isLive, close: mayManage }
+  }
+
+  /** A form can be left while it is saved, and the next one's read must find what that has stored. */
+  private inTurn<Result>(name: string, work: () => Promise<Result>): Promise<Result> {
+    const result = Promise.resolve(this.turns.get(name)).then(work)
+    this.turns.set(
+      name,
+      result.catch(() => {}),
+    )
+    return result
   }
 
   private bodyOf(task: Occurrence) {
