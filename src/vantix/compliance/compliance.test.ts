@@ -3,7 +3,7 @@ import { NO_REPLY } from '@demo/createDemoSite'
 import { expect, test, vi } from 'vitest'
 import { addnoofdays, getYMD } from '@/common/format/calendarDays'
 import { today } from '@/common/format/dates'
-import { answerDialog, demo, expectLogged, settled, started, told } from '@/common/testing/harness'
+import { answerDialog, demo, expectLogged, settled, shownDialog, started, told } from '@/common/testing/harness'
 import { onSite } from '../api/testing/onSite'
 import { loadSite } from '../frame/loadSite'
 import type { Asset } from '../records/asset'
@@ -118,6 +118,20 @@ test('a master is added once, also when its first item is refused at first', asy
   expect(demo.site.graph.all('COMPLIANCE', { master_compliance_uuid: uuid })).toMatchObject([
     { Name: 'Trade licence', 'Start Date': today(), Status: 'ACTIVE' },
   ])
+})
+
+test('a master whose dialog was left while it was saved is not renamed by the next one', async () => {
+  onSite('admin')
+  const list = await started(new ComplianceMultiViewController())
+  const save = (Name: string) => {
+    const dialog = shownDialog() as { save: (answers: object) => Promise<boolean> }
+    return dialog.save({ Name, start: today(), due: today() })
+  }
+  void list.add()
+  const left = save('Gas pipe')
+  void list.add()
+  expect([await left, await save('Crane')]).toEqual([true, true])
+  expect(demo.bodies('POST ppm/v3/mc').map(({ Name }) => Name)).toEqual(['Gas pipe', 'Crane'])
 })
 
 test("a master's links send its whole record, and anything else only itself", async () => {

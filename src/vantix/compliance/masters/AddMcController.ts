@@ -12,14 +12,13 @@ const FIELDS = {
   due: { type: 'date', label: LANG.DUE_DATE, needed: true },
 } as const
 
-/** Adds a master compliance and then its first item. */
+/** Adds a master compliance and then its first item. For one dialog, since one that was left may still be saving. */
 export class AddMcController extends Controller {
   /** One whose first item was refused. The next try must not make it a second time. */
   private master?: MasterCompliance
 
   /** Whether a master compliance was added. */
   async open(): Promise<boolean> {
-    this.master = undefined
     await ask({ heading: LANG.ADD_COMPLIANCE, fields: FIELDS, ok: LANG.SAVE, save: this.save })
     return Boolean(this.master)
   }

@@ -10,7 +10,6 @@ import { AddMcController } from './AddMcController'
 export class ComplianceMultiViewController extends RecordList<MasterRow, MasterRow> {
   readonly rights = rightsOn(signedInUser().permissions, 'PPM_CMP')
   readonly pages = this.has(new WholeList<MasterRow>(() => ComplianceService.getMasterCompliances()))
-  private readonly adding = this.has(new AddMcController())
 
   override start(): void {
     super.start()
@@ -22,6 +21,6 @@ export class ComplianceMultiViewController extends RecordList<MasterRow, MasterR
   }
 
   async add(): Promise<void> {
-    if (await this.adding.open()) await this.pages.reload()
+    if (await new AddMcController().open()) await this.pages.reload()
   }
 }
