@@ -119,6 +119,12 @@ test('a switch keeps the list narrowed to its month and plan', async () => {
   await searchItems('YearMonth', [String(list.rows[0]!.cycle).replace(/..$/, '-$&'), '2'])
   await editor.switchActivationForBillCycle(list.rows[0]!)
   expect((await settled(list)).rows).toMatchObject([{ id: 2, active: 0 }])
+
+  cyclesOf(demo.site).find(({ id }) => id === 2)!.active = 1
+  expectLogged(/Somebody has changed this/)
+  await editor.switchActivationForBillCycle(list.rows[0]!)
+  expect(told().join(), 'a colleague has done it').toContain('error: Somebody has changed this')
+  expect((await settled(list)).rows).toMatchObject([{ id: 2, active: 1 }])
 })
 
 test("a cluster's categories are saved whole, and never none or unread", async () => {

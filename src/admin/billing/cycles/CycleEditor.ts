@@ -15,6 +15,7 @@ import { openDialog } from '@/common/ui/dialogs/openDialog'
 import { passes } from '@/common/ui/inputs/checks'
 import { popupMsg } from '@/common/ui/messages'
 import { cycles, readCycle, type Cycle } from '@/admin/books/cycle'
+import { switchStatus } from '@/admin/books/switchStatus'
 import { BillingCycleService } from '@/admin/services/BillingCycleService'
 import { advancedCycle, cycleBody, cycleChecks, daysOn, hasWindow, newCycle } from './cycleForm'
 import { openedCycle, savedCycle, withDays, type CycleForm, type SavedCycle } from './cycleForm'
@@ -104,7 +105,7 @@ export class CycleEditor extends Controller {
   }
 
   async switchActivationForBillCycle(cycle: Cycle): Promise<void> {
-    const request = () => DataService.getRequest(at`switchStatus/billing_cycle/${cycle.id}`)
+    const request = () => switchStatus('billing_cycle', cycle, cycles.current(cycle))
     if (!(await this.send(`switch ${cycle.id}`, request, { accepted: isNoError }))) return
     void cycles.changed()
     this.hooks.switched?.(cycle)

@@ -10,6 +10,7 @@ import { SetUpSteps } from '@/admin/blocks/SetUpSteps'
 import { charges, readCharge, type Charge } from '@/admin/books/charge'
 import { cycles } from '@/admin/books/cycle'
 import { currentPlan, PLAN_REPORT, savePlan } from '@/admin/books/planRequests'
+import { switchStatus } from '@/admin/books/switchStatus'
 import { taxes } from '@/admin/books/tax'
 import { Screen } from '@/admin/shell/Screen'
 import { Views } from '@/admin/shell/Views'
@@ -91,9 +92,9 @@ export class BillingConfigController extends Screen {
     if (joinsPlan) await this.mapBillPlanWithTariff(reply.data?.code ?? code)
   }
 
-  async switchActivation(id: number): Promise<void> {
-    const request = () => DataService.getRequest(at`switchStatus/billing_charges/${id}`)
-    if (!(await this.send(`switch ${id}`, request, { accepted: isNoError }))) return
+  async switchActivation(charge: Charge): Promise<void> {
+    const request = () => switchStatus('billing_charges', charge, this.list.current(charge))
+    if (!(await this.send(`switch ${charge.id}`, request, { accepted: isNoError }))) return
     chargesChanged()
     await this.showAll()
   }
