@@ -1,7 +1,7 @@
 import { refusal } from '@demo/core/route'
 import { day } from '@demo/core/sample'
 import { CHECKLIST_FORM } from '@demo/tasks/records'
-import { describe, expect, test } from 'vitest'
+import { describe, expect, test, vi } from 'vitest'
 import { answerDialog, demo, expectLogged, settled, shownDialog, started, told, turn } from '@/common/testing/harness'
 import { addLayer, goBack, hasChanges } from '@/common/ui/dialogs/backStack'
 import { PPM } from '../api/legacy/constants'
@@ -166,14 +166,14 @@ test('a task closed while a form that was left still hands it on stays with whom
   const task = occurrences.pages.rows[0]!
   const release = demo.hold('POST ppm/v1/society/12/updatetaskstatus')
   const form = addLayer(() => form.remove())
-  const handedOn = updates.updateTask(task, { assign_to: 11 })
-  await turn()
+  const handedOn = updates.updateTask(task, { assign_to: 12 })
+  await vi.waitFor(() => expect(lastBody('updatetaskstatus')).toBeDefined())
   await form.leave()
   const closed = updates.updateTask(task, { status: 'DONE' })
   await turn()
   release()
   expect(await Promise.all([handedOn, closed])).toEqual([true, true])
-  expect(lastBody('updatetaskstatus')).toMatchObject({ assign_to: 11, status: 'DONE' })
+  expect(lastBody('updatetaskstatus')).toMatchObject({ assign_to: 12, status: 'DONE' })
 })
 
 test('a task can be taken from somebody, and a schedule from its asset', async () => {
