@@ -93,8 +93,10 @@ export class AddAssetCtrl extends Controller {
   private async createCopy() {
     const source = this.source!
     const { 'Sequence No': number, vendor_uuid, ...copied } = withoutIdentity(source)
+    // Whoever leaves may be typing the next asset while the vendors are read.
+    const entered = this.entered(source.Name)
     const vendors = this.copiesVendors ? await vendorsOf(source) : {}
-    const reply = await AssetsService.addAsset({ ...copied, ...this.entered(source.Name), ...vendors })
+    const reply = await AssetsService.addAsset({ ...copied, ...entered, ...vendors })
     if (!vendors && isStored(reply)) toast('warning', LANG.VENDORS_NOT_COPIED)
     return reply
   }
