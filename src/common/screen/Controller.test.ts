@@ -122,15 +122,18 @@ test('a write runs once at a time, and again after a failure', async () => {
   expect(await screen.save(success(2))).toMatchObject({ data: 2 })
 })
 
-test('a form is saved although the one before it, which was left, is still being saved', async () => {
+test('a form is saved after the one before it, which was left while it was being saved', async () => {
   const screen = new Screen()
   let answer = (_: object) => {}
   const layer = addLayer(() => layer.remove())
   const left = screen.save(new Promise((resolve) => (answer = resolve)))
   await layer.leave()
-  expect(await screen.save(success(2))).toMatchObject({ data: 2 })
+  const post = vi.fn(async () => success(2))
+  const next = screen.open.send('save', post)
+  await turn()
+  expect(post).not.toHaveBeenCalled()
   answer(success(1))
-  expect(await left).toMatchObject({ data: 1 })
+  expect(await Promise.all([left, next])).toMatchObject([{ data: 1 }, { data: 2 }])
   expect(screen.loading).toBe(false)
 })
 

@@ -23,8 +23,7 @@ export class Controller {
   private readonly cleanUps: (() => void)[] = []
   private readonly parts: Controller[] = []
   private readonly reads = new Map<string, symbol>()
-  /** With whether the form that each came from was left. */
-  private readonly writes = new Map<string, () => boolean>()
+  private readonly writes = new Map<string, { hasLeft: () => boolean; over: Promise<void> }>()
   private readonly timers = markRaw(new Map<string, ReturnType<typeof setTimeout>>())
   private readonly serial = ++created
 
@@ -118,14 +117,19 @@ export class Controller {
   /** A write. Undefined: it was refused or failed (and the person was told), or the same write is still out. */
   protected async send<T>(name: string, request: () => Promise<T>, report: Report<T> = {}): Promise<T | undefined> {
     // A second press, unless it is another form's: the first one's was left while it was being saved.
-    if (this.writes.get(name)?.() === false) return undefined
-    const write = prompts.beginWrite()
-    this.writes.set(name, write.hasLeft)
-    const isCancelled = () => this.ended || write.hasLeft()
+    const former = this.writes.get(name)
+    if (former && !former.hasLeft()) return undefined
+    const { hasLeft, end } = prompts.beginWrite()
+    let settle = () => {}
+    const write = markRaw({ hasLeft, over: new Promise<void>((resolve) => (settle = resolve)) })
+    this.writes.set(name, write)
+    const isCancelled = () => this.ended || hasLeft()
     const hasNetwork = navigator.onLine
     let isOut = false
     let accepted = false
     try {
+      // What this one reads must hold what that has stored.
+      if (former) await former.over
       if (report.first && ((await report.first()) === false || isCancelled())) return undefined
       isOut = true
       let reply = await request()
@@ -149,8 +153,9 @@ export class Controller {
       )
       if (mayBeDone || error instanceof Outdated) readScreenAgain()
     } finally {
-      if (this.writes.get(name) === write.hasLeft) this.writes.delete(name)
-      write.end(accepted)
+      if (this.writes.get(name) === write) this.writes.delete(name)
+      end(accepted)
+      settle()
     }
   }
 

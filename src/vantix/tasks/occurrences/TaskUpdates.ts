@@ -32,9 +32,6 @@ async function latest(task: Occurrence): Promise<Occurrence> {
 
 /** Every change to an occurrence, and the dialogs that ask for one. */
 export class TaskUpdates extends Controller {
-  /** The last write of each task. */
-  private readonly turns = new Map<string, Promise<unknown>>()
-
   constructor(readonly lookups: TaskLookups) {
     super()
   }
@@ -62,9 +59,8 @@ export class TaskUpdates extends Controller {
       })
       return reply
     }
-    const name = nameOf(task)
     const report = { ...saying(LANG.TASK_HAS_BEEN_UPDATED), accepted: isSuccess }
-    return Boolean(await this.send(name, () => this.inTurn(name, request), report))
+    return Boolean(await this.send(nameOf(task), request, report))
   }
 
   open(task: Occurrence) {
@@ -102,16 +98,6 @@ export class TaskUpdates extends Controller {
     const isLive = status === 'OPEN' || status === 'PENDING'
     const mayManage = isLive && !isGroundStaff()
     return { assign: mayManage, delay: status === 'OPEN', startWork: isLive, close: mayManage }
-  }
-
-  /** A form can be left while it is saved, and the next one's read must find what that has stored. */
-  private inTurn<Result>(name: string, work: () => Promise<Result>): Promise<Result> {
-    const result = Promise.resolve(this.turns.get(name)).then(work)
-    this.turns.set(
-      name,
-      result.catch(() => {}),
-    )
-    return result
   }
 
   private bodyOf(task: Occurrence) {
