@@ -1,5 +1,5 @@
 import { markRaw, reactive } from 'vue'
-import { Outdated, isNoError, isSuccess, messageOf } from '../http/reply'
+import { isNoError, isSuccess, messageOf, Outdated } from '../http/reply'
 import { explain, mayHaveArrived, unexpected } from '../http/unexpected'
 import { LANG } from '../language/texts'
 import { withdrawToasts } from '../toast'
@@ -10,7 +10,7 @@ export type { Report }
 
 let created = 0
 
-/** Whatever shows what the services hold. It is read again once the answer to a write was lost, or a record has gone. */
+/** Whatever shows what the services hold. It is read again once the answer to a write was lost, or its record is out of date. */
 export const onScreen = new Set<{ readAgain(): void }>()
 export const readScreenAgain = () => onScreen.forEach((shown) => shown.readAgain())
 
@@ -143,6 +143,7 @@ export class Controller {
       const refusal = isSuccess(reply) ? (report.doubt ?? LANG.MAY_BE_DONE) : LANG.NOT_ACCEPTED
       return this.conclude(name, reply, accepted, report, refusal)
     } catch (error) {
+      if (error instanceof Outdated) readScreenAgain()
       if (!isOut) return isCancelled() ? undefined : void unexpected(error)
       // Only the answer may have been lost, and "try again" would then do it twice.
       const mayBeDone = hasNetwork && mayHaveArrived(error)
@@ -151,7 +152,7 @@ export class Controller {
         error,
         [report.unanswered, doubt].flatMap((line) => line || []),
       )
-      if (mayBeDone || error instanceof Outdated) readScreenAgain()
+      if (mayBeDone) readScreenAgain()
     } finally {
       if (this.writes.get(name) === write) this.writes.delete(name)
       end(accepted)

@@ -84,14 +84,13 @@ export const hasChanges = (within: readonly Layer[] = layers) => within.some((la
 export async function mayLeave(dropped: readonly Layer[] = layers): Promise<boolean> {
   if (!hasChanges(dropped)) return true
   // Many a field is saved as it is left, by the very press that leads here.
-  let isOut = true
-  const written = Promise.all(dropped.map(({ typed }) => typed.written())).finally(() => (isOut = false))
+  const written = Promise.all(dropped.map(({ typed }) => typed.written()))
   await Promise.race([written, new Promise((resolve) => setTimeout(resolve, LONGEST_WAIT))])
   // A slow save may still make the question idle.
   const saved = new Promise<void>((resolve) => void written.then(() => hasChanges(dropped) || resolve()))
   if (hasChanges(dropped) && !(await mayDiscard(saved))) return !hasChanges(dropped)
   // A form that was left can't tell the list behind it what has been stored after all.
-  if (isOut) void written.then(readScreenAgain)
+  if (dropped.some(({ typed }) => typed.isWriting)) void written.then(readScreenAgain)
   return true
 }
 

@@ -164,19 +164,15 @@ export class EditPmsController extends Controller {
     this.hooks.changed?.(copy({ ...this.row, pm: this.editor.record }))
   }
 
-  /** No call reads a single PM. */
-  private readPm(): Promise<PM> {
-    return current(this.editor.record, PMService.getAllPm())
-  }
-
   private async loadAsset(): Promise<Asset | undefined> {
     const reply = await this.read('linked asset', PMService.getAssociatedAsset({ pm_uuid: this.pm.uuid }))
     return reply && (this.row.asset = listIn<Asset>(reply)?.[0])
   }
 
+  /** No call reads a single PM. */
   private latest(pm: PM, change: Change<PM>): Promise<PM> | undefined {
     const isAlone = change !== pm && pm.wo_restriction_time && !changesList(pm, change) && !('_log_forms' in change)
-    return isAlone ? undefined : this.readPm()
+    return isAlone ? undefined : current(pm, PMService.getAllPm())
   }
 
   /** A PM without a restriction time shows the minimum, which is then stored with its next change. */
