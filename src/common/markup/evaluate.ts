@@ -72,7 +72,6 @@ export function assign(target: Expression, value: unknown, context: Context): un
   if (target.type === 'Identifier') context.scope.write(keyOf(target.name), value)
   else if (target.type !== 'MemberExpression') throw new Error('Only a name or a member can be assigned.')
   else {
-    context.scope.alter()
     const key = keyIn(target.property, target.computed, context)
     if (evaluate(target.object, context) == null) assign(target.object, {}, context)
     setMember(evaluate(target.object, context), key, value)
