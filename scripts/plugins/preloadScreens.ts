@@ -17,6 +17,7 @@ const FIRST_SCREENS = [
   '/bill',
   '/payment',
   '/more-options',
+  '/resident/user-dashboard',
 ]
 
 type Screens = [route: string, files: string[]][]
