@@ -15,7 +15,6 @@ export class AddVendorController extends Controller {
   )
   name = ''
   isCopy = false
-  private picked?: Vendor
   private proposed = ''
 
   /** The new vendor is linked to the asset, where one is given. */
@@ -27,14 +26,14 @@ export class AddVendorController extends Controller {
     this.existing.start()
   }
 
-  /** What is copied. One that a later search hides would be copied unseen. */
+  /** What is copied. */
   get source(): Vendor | undefined {
-    return this.existing.rows.find(({ uuid }) => uuid === this.picked?.uuid)
+    return this.existing.picked
   }
 
   /** A name that somebody typed stays. That of an earlier pick gives way. */
   pick(source: Vendor): void {
-    this.picked = source
+    this.existing.picked = source
     const taken = this.existing.all.map(({ Name }) => Name)
     const isTyped = this.name && this.name !== this.proposed
     this.name = unusedName(isTyped ? this.name : proposedName(source.Name ?? ''), taken)

@@ -25,7 +25,6 @@ export class AddAssetCtrl extends Controller {
   form: { Name: string; Category?: string; asset_uuid?: string } = { Name: '' }
   location?: Location
   isCopy = false
-  private picked?: Asset
   copiesVendors = true
 
   /** The new asset; undefined when the dialog was dismissed. */
@@ -40,13 +39,13 @@ export class AddAssetCtrl extends Controller {
     this.location = (await pickLocation()) ?? this.location
   }
 
-  /** What is copied. One that a later search hides would be copied unseen. */
+  /** What is copied. */
   get source(): Asset | undefined {
-    return this.existing.rows.find(({ uuid }) => uuid === this.picked?.uuid)
+    return this.existing.picked
   }
 
   updateNewObject(source: Asset): void {
-    this.picked = source
+    this.existing.picked = source
     this.form.Name = proposedName(source.Name)
   }
 
