@@ -100,11 +100,6 @@ export class SocietyController extends Controller {
     return what === 'users' ? this.reloadUsers() : this.reloadConstants(what === 'towers' ? 'tower' : 'block')
   }
 
-  override readAgain(): void {
-    void this.getBillType()
-    void this.reloadUsers()
-  }
-
   async reloadUsers(): Promise<void> {
     this.takeUsers(await this.fetch<UserEntry[]>('usersbyfilter'))
   }

@@ -43,7 +43,7 @@ export class EscalationsController extends RecordList<Escalation, Escalation> {
 
   private async addEscalation(form: Pick<Escalation, 'Name' | 'type'>): Promise<boolean> {
     const reply = await this.send(`add ${form.Name}`, () => EscalationService.addEscalation({ ...form, active: false }))
-    if (reply) void this.getEscalations()
+    if (reply) void this.pages.reload()
     return Boolean(reply)
   }
 }
