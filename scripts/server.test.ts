@@ -24,6 +24,13 @@ test('only this machine is served, and only from the folder of pages', async () 
   }
 })
 
+test('a file that names no icon gets one, so that no browser reports a missing page', async () => {
+  const { request } = await serve()
+  const { statusCode, headers } = await request('/favicon.ico')
+  expect(statusCode).toBe(302)
+  expect((await request(headers.location!)).statusCode).toBe(200)
+})
+
 test('an uploaded page is served in a sandbox, by whatever path', async () => {
   const { request } = await serve()
   const stored = await storeFile(demo.site, `data:text/html;base64,${btoa('<script>steal()</script>')}`)

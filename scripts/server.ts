@@ -38,6 +38,8 @@ export function startServer({ port, settings, demo, pages }: Options): Promise<S
     const path = pathOf(request)
     const outside = outsidePage(path) ?? ownFormatFile(path)
     if (path.startsWith('/demo/')) await askDemo(demo, request, response)
+    // A browser asks for it beside a text file in a window of its own, which names no icon.
+    else if (path === '/favicon.ico') send(response, 302, { Location: '/icon.svg' }, '')
     else if (path === '/settings.js') send(response, 200, { 'Content-Type': TYPES['.js']! }, readFileSync(settings))
     else if (outside) send(response, 200, { 'Content-Type': TYPES['.html']! }, outside)
     else await pages(request, response)
