@@ -24,7 +24,7 @@ export class CustomRemarksController extends Controller {
   }
 
   override start(): void {
-    void this.list.changed()
+    void this.list.reload()
   }
 
   async addCustomRemark(): Promise<void> {
@@ -42,7 +42,7 @@ export class CustomRemarksController extends Controller {
 
   private async post(path: string, body: object, name = path): Promise<boolean> {
     const saved = await this.send(name, () => DataService.postRequest(path, body))
-    if (saved) void this.list.changed()
+    if (saved) void this.list.reload()
     return Boolean(saved)
   }
 }

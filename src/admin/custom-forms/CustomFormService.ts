@@ -18,7 +18,7 @@ const saveBody = ({ type, society_id }: CustomForm, fields: readonly CustomField
   fields: fields.map((field) => ({ ...field, rule: decoded(field.rule) ?? (field.rule || null) })),
 })
 
-/** The form service, as the form builder uses it. After a write, call `customFieldsOf(type).changed()`. */
+/** The form service, as the form builder uses it. After a write, call `customFieldsOf(type).reload()`. */
 export const CustomFormService = {
   getAllFormByType: byType<CustomForm>('getforms'),
   getAllFieldsByType: byType<CustomField>('getfields'),

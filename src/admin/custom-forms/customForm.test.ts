@@ -46,6 +46,6 @@ test("the first save makes the society's own form, which readers get until it is
   expect(inputs.zone).toMatchObject({ type: 'choice', needed: true, choices: [{ value: 'North' }] })
 
   await CustomFormService.deleteForm((await form()).id)
-  await customFieldsOf(type).changed()
+  await customFieldsOf(type).reload()
   expect(customFieldsOf(type).value).toEqual(shared)
 })

@@ -4,7 +4,7 @@ import { cycles, readCycle, type Cycle } from '../books/cycle'
 
 async function save(path: string, cycle: object) {
   const reply = await DataService.postRequest(path, cycle)
-  if (isNoError(reply)) void cycles.changed()
+  if (isNoError(reply)) void cycles.reload()
   return reply
 }
 

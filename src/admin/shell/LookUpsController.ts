@@ -11,7 +11,7 @@ import { BillService } from '../services/BillService'
 /** The society's look-ups, with those that only the administration app has. */
 export class LookUpsController extends SocietyController {
   override async getBillType(): Promise<void> {
-    const plans = this.needed('plans', BillService.getUserBillType())
+    const plans = this.vital('plans', BillService.getUserBillType())
     await super.getBillType()
     globalCons.bill_types = (await plans) ?? globalCons.bill_types
   }

@@ -12,8 +12,8 @@ export class Views<Name extends string> extends Controller {
   readonly first: Name
   /** The views that were left open under the present one, not counting the first. */
   private under: Name[] = []
-  /** Another number each time a view opens or the screen is left, by which a late reply knows whether its own is there. */
-  opening = 0
+  /** Another number each time a view opens or the screen is left. */
+  private opening = 0
 
   constructor(
     private readonly shell: LoginController,
@@ -65,11 +65,17 @@ export class Views<Name extends string> extends Controller {
     this.turnTo(this.under.pop() ?? this.first)
   }
 
+  /** For a reply that leads on: whether the person has stayed in the view that is open now. */
+  hereOnly(): () => boolean {
+    const { opening } = this
+    return () => opening === this.opening
+  }
+
   /** Closes the view once its form is saved, unless the person has left it meanwhile. Answers what the save does. */
   async closeAfter(save: Promise<boolean>): Promise<boolean> {
-    const { opening } = this
+    const isHere = this.hereOnly()
     const isSaved = await save
-    if (isSaved && opening === this.opening) this.close()
+    if (isSaved && isHere()) this.close()
     return isSaved
   }
 

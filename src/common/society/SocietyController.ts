@@ -136,7 +136,7 @@ export class SocietyController extends Controller {
   }
 
   /** A read whose failure is not told, but counts for `isIncomplete`. */
-  protected async needed<T>(
+  protected async vital<T>(
     name: string,
     request: Promise<T>,
     accepted?: (reply: T) => boolean,
@@ -153,7 +153,7 @@ export class SocietyController extends Controller {
   }
 
   private fetch<T>(path: string, accepted?: (reply: T) => boolean): Promise<T | undefined> {
-    return this.needed(path, aheadOrNow<T>(path), accepted)
+    return this.vital(path, aheadOrNow<T>(path), accepted)
   }
 
   /** Replaces the table, since pickers offer all that it holds. */

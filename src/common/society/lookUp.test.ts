@@ -21,7 +21,7 @@ test('one request serves all who ask, until a change or another account', async 
   expect([shown.value, demo.requests.length]).toEqual(['North', 1])
 
   demo.on(GATES, named('South'))
-  await gates.changed()
+  await gates.reload()
   expect([shown.value, gates.choices]).toEqual(['South', [{ value: 1, label: 'South' }]])
 
   signIn('supervisor')
@@ -36,7 +36,7 @@ test.each([
   demo.on(GATES, named('North'))
   await gates.load()
   demo.on(GATES, reply)
-  await gates.changed()
+  await gates.reload()
   expect([gates.failure, gates.loading, gates.nameOf(1)]).toEqual([failure, false, 'North'])
   await expect(gates.load()).rejects.toThrow()
 
@@ -50,7 +50,7 @@ test('a slow load from before a change does not bring the old rows back', async 
   const early = gates.load()
   await turn()
   demo.on(GATES, named('New'))
-  await gates.changed()
+  await gates.reload()
   arrive()
   expect([(await early)[0]?.name, gates.nameOf(1)]).toEqual(['New', 'New'])
 })

@@ -55,7 +55,7 @@ export abstract class PurchaseForm extends Controller {
   abstract readonly fields: FieldsOf<HeadForm>
   abstract readonly columns: readonly LineColumn<LineItem, LineForm>[]
   /** What it chooses from. */
-  readonly lists: Pick<NodeList<unknown>, 'changed' | 'failure'>[] = [siteItems, vendors, employees]
+  readonly lists: Pick<NodeList<unknown>, 'reload' | 'failure'>[] = [siteItems, vendors, employees]
   head = blankHead()
   readonly lines = this.has(
     new Lines<LineItem, LineForm>({
@@ -80,7 +80,7 @@ export abstract class PurchaseForm extends Controller {
 
   override start(): void {
     if (this.request) this.beginWith(this.request)
-    void this.newest('lists', Promise.all(this.lists.map((list) => list.changed()))).then(this.matchItems)
+    void this.newest('lists', Promise.all(this.lists.map((list) => list.reload()))).then(this.matchItems)
   }
 
   /** The date does not count, since it is there from the start. */

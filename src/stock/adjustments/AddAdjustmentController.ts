@@ -51,7 +51,7 @@ export class AddAdjustmentController extends Controller {
 
   override start(): void {
     void reasons.need()
-    void this.entries.changed()
+    void this.entries.reload()
   }
 
   get totals() {

@@ -40,7 +40,7 @@ export class StockIssueController extends Controller {
   }
 
   override start(): void {
-    void taxes.changed()
+    void taxes.reload()
     void employees.need()
     this.onEnd(onWarehouse(this.loadItems))
   }
@@ -82,7 +82,7 @@ export class StockIssueController extends Controller {
 
   async openEmpForm(): Promise<void> {
     await openDialog(() => import('@/vantix/people/AddEmployee.vue'), {})
-    await employees.changed()
+    await employees.reload()
   }
 
   clearFormData(): void {
@@ -127,7 +127,7 @@ export class StockIssueController extends Controller {
   }
 
   private async loadItems(warehouse_id: string): Promise<void> {
-    await this.newest('items', warehouseEntries(warehouse_id).changed())
+    await this.newest('items', warehouseEntries(warehouse_id).reload())
     const item = this.preset ? this.entries.find(this.preset) : undefined
     if (item && !this.lines.filled.length) this.lines.resetItemList([{ item }])
   }

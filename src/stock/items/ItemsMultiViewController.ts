@@ -39,7 +39,7 @@ export class ItemsMultiViewController extends DeleteItemController {
   readonly chosen = new ChosenColumns('asset_table', () => siteItems.rows, [...FIRST_COLUMNS.keys()])
 
   override start(): void {
-    void siteItems.changed()
+    void siteItems.reload()
     for (const list of NAMED_BY.values()) void list.need()
   }
 
@@ -48,10 +48,10 @@ export class ItemsMultiViewController extends DeleteItemController {
   }
 
   onOpenObject(item: Item): void {
-    void viewItem({ item }, siteItems.changed)
+    void viewItem({ item }, siteItems.reload)
   }
 
   async deleteConfirmation(item: Item): Promise<void> {
-    if (await this.deleteItem(item)) await siteItems.changed()
+    if (await this.deleteItem(item)) await siteItems.reload()
   }
 }

@@ -56,6 +56,6 @@ export function exportItemsData(form: Answers<ReturnType<typeof exportFields>>):
 }
 
 export function exportItems() {
-  void siteItems.changed()
+  void siteItems.reload()
   return ask({ heading: LANG.EXPORT, fields: exportFields(), ok: LANG.EXPORT, save: exportItemsData })
 }

@@ -10,7 +10,7 @@ import type { NodeList } from './NodeList'
 
 async function into<Row>(list: NodeList<Row>, dialog: Promise<Row | undefined>): Promise<Row | undefined> {
   const record = await dialog
-  if (record) await list.changed()
+  if (record) await list.reload()
   return record
 }
 

@@ -36,7 +36,7 @@ export const onWarehouse = (run: (warehouse_id: string) => unknown): (() => void
 
 /** Reads the list anew. Where there is no default, or it has been deleted, the last active one takes its place. */
 export async function loadWarehouses(): Promise<void> {
-  await warehouses.changed()
+  await warehouses.reload()
   if (warehouses.failure) return
   setDefaultWarehouse(warehouses.find(defaultWarehouse()?.uuid) ?? activeWarehouses().at(-1))
 }

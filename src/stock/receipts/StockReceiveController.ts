@@ -78,7 +78,7 @@ export class StockReceiveController extends Controller {
   }
 
   override start(): void {
-    for (const list of RECEIPT_LISTS) void list.changed()
+    for (const list of RECEIPT_LISTS) void list.reload()
     if (this.preset) this.onEnd(watch(() => this.isReady, this.beginWithPreset, { once: true }))
   }
 

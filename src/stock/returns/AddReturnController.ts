@@ -58,7 +58,7 @@ export class AddReturnController extends Controller {
   override start(): void {
     void reasons.need()
     void employees.need()
-    this.onEnd(onWarehouse(() => warehouseIssues().changed()))
+    this.onEnd(onWarehouse(() => warehouseIssues().reload()))
   }
 
   /** None while the issues are read anew: what an earlier return has taken would be offered again. */

@@ -56,7 +56,7 @@ export class GetStartedController extends Controller {
       const add = () => CategoryService.addItemCategory({ Name, Description: 'Default Category' })
       if (await this.send(Name, add, { accepted: isStored })) await this.number(Name)
     }
-    await itemCategories.changed()
+    await itemCategories.reload()
   }
 
   private number(type: string, initial?: string) {

@@ -99,7 +99,7 @@ export class StockTransferController extends Controller {
   }
 
   private async getWarehouseItems(): Promise<void> {
-    await this.entries?.changed()
+    await this.entries?.reload()
     const item = this.preset ? this.entries?.find(this.preset) : undefined
     if (item && !this.lines.filled.length) this.lines.resetItemList([{ item }])
   }

@@ -26,7 +26,7 @@ export const groups = lookUp('accountGroups', () => LedgerService.get('getaccoun
 export const allTaxAccounts = lookUp<Account>('taxAccounts', () => LedgerService.get('getaccounts?get_all=&type=TAX'))
 
 export async function reloadChart(): Promise<void> {
-  await Promise.all([groups.changed(), accounts.changed(), allTaxAccounts.changed()])
+  await Promise.all([groups.reload(), accounts.reload(), allTaxAccounts.reload()])
 }
 
 /** Category after category, each in the service's order. */

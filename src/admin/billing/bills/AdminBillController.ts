@@ -69,10 +69,10 @@ export class AdminBillController extends Screen {
   }
 
   async previewBill(): Promise<void> {
-    const { opening } = this.page
+    const isHere = this.page.hereOnly()
     const bills = await this.run.previewBill()
     // The form may by now be another's, and what is previewed is what would be generated.
-    if (!bills || opening !== this.page.opening) return
+    if (!bills || !isHere()) return
     this.shown.show(bills, { isPreview: true })
     this.page.showAbove('items')
   }
@@ -84,7 +84,7 @@ export class AdminBillController extends Screen {
   }
 
   async billsAdded(): Promise<void> {
-    await Promise.all([lastBillMonth.changed(), this.list.reloadSearch()])
+    await Promise.all([lastBillMonth.reload(), this.list.reloadSearch()])
   }
 
   /** The pickers name the new owner, and the old one's bills have moved to the history. */

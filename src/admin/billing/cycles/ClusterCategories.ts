@@ -43,7 +43,7 @@ export class ClusterCategories extends Controller {
       return DataService.postRequest('associateClusterFlatCategory', body)
     }
     if (!(await this.send('save', post, { accepted: isNoError }))) return
-    void own.changed()
+    void own.reload()
     if (block === this.block) this.opened = selected
   }
 

@@ -107,7 +107,7 @@ export class CycleEditor extends Controller {
   async switchActivationForBillCycle(cycle: Cycle): Promise<void> {
     const request = () => switchStatus('billing_cycle', cycle, cycles.current(cycle))
     if (!(await this.send(`switch ${cycle.id}`, request, { accepted: isNoError }))) return
-    void cycles.changed()
+    void cycles.reload()
     this.hooks.switched?.(cycle)
   }
 

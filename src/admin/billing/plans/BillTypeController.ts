@@ -56,7 +56,7 @@ export class BillTypeController extends Screen {
 
   /** With the charges: a plan's form drops the codes that it finds none for. */
   async getBillType(): Promise<void> {
-    await this.newest('plans', Promise.all([this.shell.society.changed('plans'), charges.changed()]))
+    await this.newest('plans', Promise.all([this.shell.society.changed('plans'), charges.reload()]))
   }
 
   /** Without a plan, the form of a new one. */

@@ -56,7 +56,7 @@ export class PreviewStepController extends Controller {
    * same name, so the plan's own come first.
    */
   private async getBillCycles(): Promise<Cycle | undefined> {
-    await this.newest('cycles', cycles.changed())
+    await this.newest('cycles', cycles.reload())
     this.failure = cycles.failure
     if (this.failure) return undefined
     const named = cycles.rows.filter(({ display_name }) => display_name && display_name === this.billCycleName)

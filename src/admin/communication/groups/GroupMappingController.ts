@@ -57,7 +57,7 @@ export class GroupMappingController extends Screen {
   }
 
   async getGroups(): Promise<void> {
-    await this.newest('groups', userGroups.changed())
+    await this.newest('groups', userGroups.reload())
   }
 
   addGroups(): Promise<void> {

@@ -15,7 +15,7 @@ export const facilityCategories = lookUp<Constant>('facilityCategories', () =>
 /** The groups into which the management and facility team is sorted. */
 export class StaffCategoriesController extends Controller {
   override start(): void {
-    void this.newest('categories', facilityCategories.changed())
+    void this.newest('categories', facilityCategories.reload())
   }
 
   async addFacilityCategory(): Promise<void> {
@@ -32,6 +32,6 @@ export class StaffCategoriesController extends Controller {
         return this.send(`add ${form.name}`, post, { accepted: isNoError })
       },
     })
-    if (added) await facilityCategories.changed()
+    if (added) await facilityCategories.reload()
   }
 }

@@ -140,7 +140,7 @@ export class FormBuilderController extends Controller {
       if (!this.form) throw new Refused(this.reason)
     }
     const reply = await this.send('save', async () => request(), { first, place: 'snackbar', ...report })
-    void customFieldsOf(this.formType).changed()
+    void customFieldsOf(this.formType).reload()
     await this.getForm()
     return Boolean(reply)
   }

@@ -25,7 +25,7 @@ export class AddAdminController extends RightsScreen {
   override start(): void {
     this.onEnd(askOnceFilled(() => this.newUser, this.clear))
     void this.societies.load()
-    void roleGroups.changed()
+    void roleGroups.reload()
   }
 
   async registerAdmin(): Promise<void> {

@@ -28,8 +28,8 @@ export class RoleNonResidentController extends RightsScreen {
     const changed = () => this.plans.isChanged
     this.onEnd(askOnceChanged(changed, this.plans.discard, () => this.view !== 'plans'))
     this.changeView(this.shell.navigation.ownPageView.view)
-    void roleGroups.changed()
-    void nonUnitUsers.changed()
+    void roleGroups.reload()
+    void nonUnitUsers.reload()
     void this.loadPlans()
   }
 

@@ -4,7 +4,7 @@ import { quietly } from '@/common/http/quietly'
 import { isSuccess, rowsOf } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import type { UnitRemark } from '@/common/ui/dialogs/openUnitRemarks'
+import type { UnitRemark } from '@/admin/customers/unit-remarks/openUnitRemarks'
 import { passes } from '@/common/ui/inputs/checks'
 import type { FieldsOf } from '@/common/ui/inputs/fields'
 import type { Editor } from '@/admin/blocks/openEditor'
@@ -55,7 +55,7 @@ export class RemarkEditor extends Controller implements Editor {
   }
 
   override start(): void {
-    if (!remarkCategories.rows.length) void remarkCategories.changed()
+    if (!remarkCategories.rows.length) void remarkCategories.reload()
     this.onEnd(
       watch(
         () => this.form.remark_category_id,

@@ -4,7 +4,7 @@ import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { listIn, Loaded } from '@/common/screen/Loaded'
 import { confirmDeletion } from '@/common/ui/dialogs/ask'
-import type { UnitRemark } from '@/common/ui/dialogs/openUnitRemarks'
+import type { UnitRemark } from '@/admin/customers/unit-remarks/openUnitRemarks'
 import { openEditor } from '@/admin/blocks/openEditor'
 import { RemarkEditor, type RemarkedUnit } from './RemarkEditor'
 

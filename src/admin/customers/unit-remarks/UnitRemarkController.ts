@@ -13,7 +13,7 @@ export class UnitRemarkController extends Screen {
   }
 
   getUnitRemarksCategory(): void {
-    void remarkCategories.changed()
+    void remarkCategories.reload()
   }
 
   async addUnitRemarksCategory(): Promise<void> {

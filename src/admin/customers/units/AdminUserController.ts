@@ -35,7 +35,7 @@ export class AdminUserController extends UnitScreen {
   readonly serialNumbers = this.has(new SerialNumbersController())
 
   override start(): void {
-    void flatCategories.changed()
+    void flatCategories.reload()
     // Other screens ask for these views too.
     this.onEnd(watch(() => this.page.view, this.enter, { immediate: true, flush: 'sync' }))
   }
@@ -54,7 +54,7 @@ export class AdminUserController extends UnitScreen {
   async registerUser(): Promise<void> {
     const { id } = this.form.newUser
     const number = wholeNumber(this.form.newUser)
-    const isStillHere = this.hereOnly()
+    const isStillHere = this.page.hereOnly()
     if (!(await (id ? this.form.update() : this.form.register()))) return
     if (isStillHere() && !id) {
       this.page.show('read')
@@ -65,12 +65,12 @@ export class AdminUserController extends UnitScreen {
   }
 
   async deleteUser(unit: Unit): Promise<void> {
-    const isStillHere = this.hereOnly()
+    const isStillHere = this.page.hereOnly()
     if ((await this.unit.openConfirmForDeleteUser(unit)) && isStillHere()) this.page.show('read')
   }
 
   async transferUnit(unit: Unit): Promise<void> {
-    const isStillHere = this.hereOnly()
+    const isStillHere = this.page.hereOnly()
     if (!(await this.transfer.openTransferConfirm(unit.id))) return
     this.unitsChanged()
     if (isStillHere()) await this.unitView(unit)
@@ -90,7 +90,7 @@ export class AdminUserController extends UnitScreen {
   async saveTenant(): Promise<void> {
     const unit = this.unit.userObj.value
     if (!unit || !this.tenant.isValid()) return
-    const isStillHere = this.hereOnly()
+    const isStillHere = this.page.hereOnly()
     const tenancy = this.tenant.tenancy(unit.flat_no)
     const first = tenancy.before ? undefined : () => isStillFree(unit.flat_no)
     if (!(await this.tenant.addTenant(tenancy, { first }))) return
@@ -111,7 +111,7 @@ export class AdminUserController extends UnitScreen {
   /** Sends the form to wait for approval, or corrects the request that it shows. */
   async addResidentForApproval(): Promise<void> {
     const record = this.form.forApproval()
-    const isStillHere = this.hereOnly()
+    const isStillHere = this.page.hereOnly()
     const { requestId, stored } = this.form
     const saved = record && (await this.approvals.saveUnit(record, requestId, stored))
     if (saved && isStillHere()) this.page.show('read-approval')
@@ -131,12 +131,6 @@ export class AdminUserController extends UnitScreen {
     void this.shell.society.reloadUsers()
     void this.list.reload()
     this.later('catch up', CATCH_UP_MS, () => Promise.all([this.shell.checkLogin(true), this.list.reload()]))
-  }
-
-  /** For a write whose reply leads on: whether the person has stayed in the view where it began. */
-  private hereOnly(): () => boolean {
-    const { opening } = this.page
-    return () => opening === this.page.opening
   }
 
   private enter(view: ViewName): void {

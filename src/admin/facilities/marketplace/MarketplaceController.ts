@@ -60,14 +60,14 @@ export class MarketplaceController extends Screen {
   }
 
   async saveOffer(): Promise<void> {
-    const { categoryName, page } = this
-    const { opening } = page
+    const { categoryName } = this
+    const isHere = this.page.hereOnly()
     const reply = await this.form.save()
     // The person may have gone on meanwhile.
     if (!reply || categoryName !== this.categoryName) return
     if (reply.data) this.offers.keep(reply.data)
     else void this.offers.getAllItemsOfCategory()
-    if (opening === page.opening) this.showOffers()
+    if (isHere()) this.showOffers()
   }
 
   async selectedItemShow(offer: Offer): Promise<void> {

@@ -118,7 +118,7 @@ export class StaffController extends Screen {
     }
     if (!(await this.send(saveOf(this), update, { ...REPORT, success: CONSTANTS.MSG_UPD_SUC }))) return
     Object.assign(staff, body)
-    void allStaff.changed()
+    void allStaff.reload()
     if (this.newUser === newUser && this.page.view === 'update') this.showStaff(staff)
   }
 
@@ -140,7 +140,7 @@ export class StaffController extends Screen {
     const post = () => DataService.postRequest('addStaff', staffBody(newUser))
     if (!(await this.send(saveOf(this), post, REPORT))) return
     if (this.newUser === newUser) this.openForm()
-    void allStaff.changed()
+    void allStaff.reload()
     void this.list.reload()
   }
 

@@ -225,7 +225,7 @@ export class CommonPaymentController extends Controller {
 
   /** The body, once all has come on which it rests. Undefined: a check failed, or the person has declined. */
   private async checked(): Promise<object | undefined> {
-    await this.choices.needed(this.kind)
+    await this.choices.arrived(this.kind)
     // Not `Promise.all`: one look-up may add the next to the list while this runs.
     for (const lookUp of this.lookedUp) await lookUp
     this.checking = true

@@ -29,8 +29,8 @@ export class EntryChoices extends Controller {
   }
 
   /** Waits for what decides whether an entry of this kind is parked, or needs an account. */
-  async needed(kind: EntryKind): Promise<unknown> {
-    return isNote(kind) ? this.noteAccounts.needed(kind) : this.settings.needed()
+  async arrived(kind: EntryKind): Promise<unknown> {
+    return isNote(kind) ? this.noteAccounts.arrived(kind) : this.settings.needed()
   }
 
   ledgerAccounts(kind: EntryKind) {

@@ -83,10 +83,10 @@ export class UserStaffController extends Screen {
 
   async associateStaff(staff: StaffMember): Promise<void> {
     const { id, name, flat_no } = this.loggedinUser
-    const { opening } = this.page
+    const isHere = this.page.hereOnly()
     const body = { user: { flat_no, id: String(id), name }, staff_id: staff.id }
     const isDone = await this.change(staff, LANG.SURE_TO_ASSOCIATE_STAFF, 'assignStaff', body, LANG.STAFF_ASSOCIATED)
-    if (isDone && opening === this.page.opening) this.page.show('read')
+    if (isDone && isHere()) this.page.show('read')
   }
 
   async dismissStaff(staff: StaffMember): Promise<void> {

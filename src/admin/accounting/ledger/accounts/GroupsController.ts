@@ -32,8 +32,7 @@ export class GroupsController extends Section {
 
   async deleteGroup({ id, name }: AccountGroup): Promise<void> {
     if (!(await this.ledger.confirmDeletion(name))) return
-    if (await this.send(`delete ${id}`, () => LedgerService.remove('deletegroup', { id }), SAVED))
-      await groups.changed()
+    if (await this.send(`delete ${id}`, () => LedgerService.remove('deletegroup', { id }), SAVED)) await groups.reload()
   }
 
   /** Asks which accounts are associated with the group now, and offers to change that. */

@@ -60,7 +60,7 @@ export class OpeningBalancesController extends Section {
   private async save(form: OpeningForm, request: () => Promise<ApiReply>): Promise<boolean> {
     if (!passes(openingChecks(form))) return false
     if (!(await this.send(`save ${form.id}`, request, SAVED))) return false
-    void accounts.changed()
+    void accounts.reload()
     this.refresh()
     return true
   }

@@ -149,8 +149,7 @@ export class ManualBillController extends Controller {
 
   /** The new bill takes the form's place. A refusal leaves the form as it is. */
   async confirmManualBillGeneration(): Promise<void> {
-    const { page } = this.screen
-    const { opening } = page
+    const isHere = this.screen.page.hereOnly()
     if (this.busy('save') || !validateManualInputs(this.manualObj) || !(await confirmed([LANG.GENERATE_BILL_MSG])))
       return
     const request = () => DataService.postRequest('saveManualBill', manualBody(this.manualObj, false))
@@ -158,7 +157,7 @@ export class ManualBillController extends Controller {
     if (!reply) return
     const [id] = rowsOf<number>(reply).rows
     void this.screen.billsAdded()
-    if (opening !== page.opening) return
+    if (!isHere()) return
     if (id) await this.screen.showBill({ id })
     else this.clearManualObj()
   }

@@ -89,6 +89,6 @@ export class DeleteBillController extends Controller {
     const message = messageOf(reply)
     this.display =
       reply.status === 'warning' ? { warning: message, billGenError: unitErrors(reply) } : { success: message }
-    void lastBillMonth.changed()
+    void lastBillMonth.reload()
   }
 }

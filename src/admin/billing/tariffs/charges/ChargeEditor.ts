@@ -18,8 +18,8 @@ import { RulesEditor, rulesOver } from './RulesEditor'
 
 /** Reloads the lists of charges that other screens use. */
 export function chargesChanged(): void {
-  void charges.changed()
-  void advanceCharges.changed()
+  void charges.reload()
+  void advanceCharges.reload()
 }
 
 const contentOf = (form: ChargeForm, rules: RulesEditor) => ({ form: { ...form }, rules: rules.rules })

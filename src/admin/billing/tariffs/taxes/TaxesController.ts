@@ -45,7 +45,7 @@ export class TaxesController extends Controller {
       return DataService.putRequest(path, taxBody(changed, tax.id))
     }
     if (!(await this.send(`save ${tax?.id}`, request, { accepted: isNoError }))) return false
-    void taxes.changed()
+    void taxes.reload()
     return true
   }
 }

@@ -70,8 +70,8 @@ export class RoleGroupsController extends Controller {
     const remove = (force: 0 | 1) => () => DataService.deleteRequest(at`deleteRoleGroup/${group.id}/${force}`)
     const again = { question: warningOf, request: remove(1) }
     if (!(await this.send(`delete ${group.id}`, remove(0), { again }))) return
-    void roleGroups.changed()
-    this.later('catch up', CATCH_UP_MS, roleGroups.changed)
+    void roleGroups.reload()
+    this.later('catch up', CATCH_UP_MS, roleGroups.reload)
   }
 
   private async save(form: object, group?: RoleGroup): Promise<boolean> {
@@ -81,7 +81,7 @@ export class RoleGroupsController extends Controller {
       return DataService.postRequest('updateRoleGroup', { ...now, ...laidOver(formOf(now), formOf(group), form) })
     }
     const saved = await this.send(`save ${group?.id}`, save, mayWarn(isSuccess))
-    if (saved) void roleGroups.changed()
+    if (saved) void roleGroups.reload()
     return Boolean(saved)
   }
 }

@@ -57,7 +57,7 @@ export class PlanPermissionsController extends Controller {
       this.stored = groups
       this.billPermission = laidOver([...groups], ticked, this.billPermission)
     }
-    await roleGroups.changed()
+    await roleGroups.reload()
   }
 
   private get code(): string | undefined {

@@ -67,7 +67,7 @@ export class RoleRightController extends RightsScreen {
   override start(): void {
     const changed = () => this.isChanged
     this.onEnd(askOnceChanged(changed, this.discard))
-    void Promise.allSettled([roleGroups.changed(), serviceRights.load(), this.modules.load()])
+    void Promise.allSettled([roleGroups.reload(), serviceRights.load(), this.modules.load()])
   }
 
   /** Asks first when that would drop unsaved ticks. */

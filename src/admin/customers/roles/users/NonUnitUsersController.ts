@@ -113,12 +113,12 @@ export class NonUnitUsersController extends Controller {
   private async write(name: string, request: () => Promise<ApiReply>, report: Report<ApiReply>): Promise<boolean> {
     if (!(await this.send(name, request, report))) return false
     forgetUsersAndStaff()
-    void nonUnitUsers.changed()
+    void nonUnitUsers.reload()
     return true
   }
 
   private async writeSlowly({ user_id }: NonUnitUser, request: () => Promise<ApiReply>): Promise<void> {
     const done = await this.write(`user ${user_id}`, request, { failure: reasonsOf })
-    if (done) this.later('catch up', CATCH_UP_MS, nonUnitUsers.changed)
+    if (done) this.later('catch up', CATCH_UP_MS, nonUnitUsers.reload)
   }
 }

@@ -11,8 +11,8 @@ import { devices, doors, type Device, type Door } from './accessRecord'
 /** The access controllers, and the doors that each of them opens. */
 export class DevicesController extends Controller {
   load(): void {
-    void devices.changed()
-    void doors.changed()
+    void devices.reload()
+    void doors.reload()
   }
 
   addDevice(device?: Device): Promise<void> {

@@ -16,7 +16,7 @@ export class SlotLocationsController extends Controller {
   }
 
   getSlotLocation(): void {
-    void slotLocations.changed()
+    void slotLocations.reload()
   }
 
   async addSlotLocation(): Promise<void> {

@@ -75,7 +75,7 @@ export class NaturesController extends Controller {
         if (!passes([[form.unhandled && !form.remarks, withoutMessage, 'remarks']])) return false
         if (!(await this.post(path, before, form, stored))) return false
         void this.complaintStaffType.reload()
-        for (const lookUp of [natures, staffTypes]) if (lookUp.value) void lookUp.changed()
+        for (const lookUp of [natures, staffTypes]) if (lookUp.value) void lookUp.reload()
         this.changed()
         return true
       },

@@ -31,7 +31,7 @@ export class NoteAccountsController extends Controller {
   }
 
   /** Only a list that has come tells whether a note needs an account. */
-  async needed(kind: EntryKind): Promise<void> {
+  async arrived(kind: EntryKind): Promise<void> {
     const list = this.listOf(kind)
     if ((list.loading || list.reason) && !(await list.reload())) throw new Refused(list.reason)
   }

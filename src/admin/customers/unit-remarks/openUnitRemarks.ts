@@ -1,8 +1,8 @@
 import { DataService } from '@/common/http/DataService'
 import { isSuccess, type ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
-import { choose } from './choose'
-import { popupMsg } from '../messages'
+import { choose } from '@/common/ui/dialogs/choose'
+import { popupMsg } from '@/common/ui/messages'
 
 export interface UnitRemark {
   id: number
