@@ -37,8 +37,8 @@ function add(words: string[]): void {
   while (words.length) {
     const [key = '', ...texts] = words.splice(0, 1 + LANGUAGES.length)
     const reason = objection(key, texts, { ...main, ...tables[0] })
-    if (reason) console.log(`Not added: ${key}: ${reason}.`)
-    else texts.forEach((text, at) => (tables[at]![key] = text))
+    console.log(reason ? `Not added: ${key}: ${reason}.` : `Added: ${key}: "${texts[0]}".`)
+    if (!reason) texts.forEach((text, at) => (tables[at]![key] = text))
   }
   LANGUAGES.forEach((language, at) => write(language, tables[at]!))
 }

@@ -1,7 +1,11 @@
 // Screens that no menu or link leads to. Each lies at #/unlisted/<name>, and this table loads only there:
 //   'pass-search': { title: LANG.VISITOR_PASS, view: () => import('./security/visitors/passes/SearchPass.vue') },
+import { defineComponent, h } from 'vue'
+import { useRoute } from 'vue-router'
 import { LANG } from '@/common/language/texts'
+import EmptyState from '@/common/ui/EmptyState.vue'
 import { unlistedScreen, type Unlisted } from '@/common/ui/unlistedScreen'
+import { livesHere } from './menu'
 import { useShell } from './shell/useScreen'
 
 export const UNLISTED: Record<string, Unlisted & { title: string }> = {
@@ -37,4 +41,12 @@ export const UNLISTED: Record<string, Unlisted & { title: string }> = {
   'resident-home': { title: LANG.RESIDENT_DASHBOARD, view: () => import('./resident/dashboard/UserDashboard.vue') },
 }
 
-export default unlistedScreen(UNLISTED, ({ title }) => useShell().navigation.changeModIcon(title))
+/** Residents may open these, too. */
+export const FOR_RESIDENTS = ['events', 'my-events', 'my-adjustments', 'house-statement', 'resident-home']
+
+const Screens = unlistedScreen(UNLISTED, ({ title }) => useShell().navigation.changeModIcon(title))
+
+export default defineComponent(() => {
+  const isClosed = livesHere(useShell().session.loggedinUser) && !FOR_RESIDENTS.includes(String(useRoute().params.name))
+  return () => (isClosed ? h(EmptyState, { text: LANG.NOT_AUTHORIZED_URL }) : h(Screens))
+})

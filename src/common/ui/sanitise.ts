@@ -15,12 +15,3 @@ export const safeMarkup = (markup: string) =>
     // A named element becomes a property of the window, where it would pass for a setting.
     FORBID_ATTR: ['id', 'name'],
   })
-
-/** The little that the rich-text editor may write. */
-export const typedMarkup = (markup: string) =>
-  DOMPurify.sanitize(markup, {
-    ALLOWED_TAGS: 'strong b i em br p div span ul ol li h1 h2 a'.split(' '),
-    ALLOWED_ATTR: ['href'],
-    ALLOW_DATA_ATTR: false,
-    ALLOWED_URI_REGEXP: /^https?:\/\//i,
-  })
