@@ -51,10 +51,14 @@ export class NavigationController extends Controller {
     return `${this.actualLocation} ${this.restarts}`
   }
 
+  /** The route as it is declared, once the first one is known. */
+  get path(): Path | undefined {
+    return this.current.matched[0]?.path as Path | undefined
+  }
+
   get modIconHead(): { heading: string; view: string; icon: IconNode } | undefined {
-    const path = this.current.matched[0]?.path as Path | undefined
-    if (!path) return undefined
-    const [[heading, icon], view] = routeOf(path)
+    if (!this.path) return undefined
+    const [[heading, icon], view] = routeOf(this.path)
     return { heading, icon, view: view ? this.subHeading || view : '' }
   }
 

@@ -1,13 +1,12 @@
 import type { MenuItem, MenuLink } from '@/common/ui/frame/menu'
-import { LINK_RIGHTS, livesHere, MENU, type Target, type Viewer } from '../menu'
+import { livesHere, mayOpen, MENU, type Target, type Viewer } from '../menu'
 import { titleOf } from '../routes'
 import { isAvailable } from './LaunchersController'
 import type { NavigationController } from './NavigationController'
 
 /** The entries that a user's rights open and that lead somewhere. */
 export function menuItems(viewer: Viewer, navigation: NavigationController): MenuItem[] {
-  const isOffered = (target: Target) =>
-    typeof target === 'string' ? (LINK_RIGHTS[target]?.(viewer) ?? true) : isAvailable(target[0])
+  const isOffered = (target: Target) => (typeof target === 'string' ? mayOpen(target, viewer) : isAvailable(target[0]))
   const linkTo = (target: Target): MenuLink =>
     typeof target === 'string'
       ? { title: titleOf(target), path: target, again: navigation.broadcastEvent }
