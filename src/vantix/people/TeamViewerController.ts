@@ -1,7 +1,9 @@
 import { watch } from 'vue'
 import { isSameId } from '@/common/format/lookupMaps'
 import { LANG } from '@/common/language/texts'
+import { rightsOn } from '@/common/rights/hasRight'
 import { Controller } from '@/common/screen/Controller'
+import { signedInUser } from '@/common/session/session'
 import { toast } from '@/common/toast'
 import { EmployeeService } from '../api/EmployeeService'
 import { warningDelete } from '../frame/warningDelete'
@@ -17,6 +19,7 @@ export interface TeamViewerProps {
 }
 
 export class TeamViewerController extends Controller {
+  readonly rights = rightsOn(signedInUser().permissions, 'PPM_EMP')
   readonly editor: RecordEditor<Team>
 
   constructor(private readonly props: TeamViewerProps) {

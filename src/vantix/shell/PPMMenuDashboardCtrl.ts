@@ -32,6 +32,12 @@ export class PPMMenuDashboardCtrl extends Controller {
     return [designation_name, email, phone_no, this.site && siteLabel(this.site)]
   }
 
+  /** No screen asks for a right of its own. Those without any of this side see only the record of a link. */
+  get isAdmitted(): boolean {
+    const held = session.user?.permissions ?? []
+    return held.some((right) => right.startsWith('PPM')) || Boolean(this.route().params.sequence)
+  }
+
   /** A site that is set up shows at once; for anything else the stored sites may be out of date. */
   get showsScreen(): boolean {
     const { screen } = this.route().meta
