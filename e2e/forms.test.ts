@@ -61,3 +61,21 @@ test('nothing that was typed or ticked is lost as its form is emptied or filled 
     await expect.poll(() => cluster.locator('option:checked').innerText()).toBe(chosen)
   }
 })
+
+test('a number that the browser cannot read is no empty field, and stays to be corrected', async () => {
+  const { page, demo } = await visit({ as: 'admin', expected: /404/ })
+  await page.goto('/admin/#/payment')
+  await press(page, 'Add New Payment')
+  await page.locator('[aria-label=Unit]:focus').waitFor()
+  for (const typed of ['A-103', '', '4900']) {
+    await page.keyboard.type(typed)
+    await page.keyboard.press('Tab')
+  }
+  const tds = page.getByRole('spinbutton', { name: 'TDS' })
+  await tds.pressSequentially('100+')
+  await page.getByRole('textbox', { name: 'Remarks' }).press('Enter')
+  await page.locator(':focus:invalid').waitFor()
+  await page.keyboard.press('Backspace')
+  await expect.poll(() => tds.inputValue()).toBe('100')
+  expect(demo.sent('POST payment/v1/society/:society/payment')).toEqual([])
+})
