@@ -12,11 +12,11 @@ export function readSession(): SessionRecord | undefined {
   return isSessionRecord(record) ? record : undefined
 }
 
+/** Ids come as numbers and as texts. */
+const accountOf = (record?: SessionRecord) => `${record?.id} ${record?.societyId}`
+
 /** In another window somebody signed out, signed in or switched the account: what this page shows is not theirs. */
-export function isReplaced(page = own): boolean {
-  const stored = readSession()
-  return Boolean(page) && (stored?.id !== page!.id || stored.societyId !== page!.societyId)
-}
+export const isReplaced = (page = own): boolean => Boolean(page) && accountOf(readSession()) !== accountOf(page)
 
 /** For code that runs only behind an app's session check. */
 export function signedInUser(): SessionRecord {
