@@ -2,7 +2,7 @@ import { LANG } from '@/common/language/texts'
 import { globalCons } from '@/common/society/globalCons'
 import { askOnceChanged } from '@/common/ui/dialogs/backStack'
 import { BillService } from '@/admin/services/BillService'
-import { RightsScreen } from '../RightsScreen'
+import { Screen } from '@/admin/shell/Screen'
 import { RoleGroupsController } from './groups/RoleGroupsController'
 import { PlanPermissionsController } from './plans/PlanPermissionsController'
 import { roleGroups } from './roleGroups'
@@ -18,7 +18,7 @@ export const TABS = [
 type Tab = (typeof TABS)[number]['key']
 
 /** The society's role groups, the people in them who have no unit, and the bill plans that each may handle. */
-export class RoleNonResidentController extends RightsScreen {
+export class RoleNonResidentController extends Screen {
   view: Tab = 'read'
   readonly groups = this.has(new RoleGroupsController())
   readonly users = this.has(new NonUnitUsersController())

@@ -1,6 +1,7 @@
 import { refusal, success } from '@demo/core/route'
+import { NO_REPLY } from '@demo/createDemoSite'
 import { expect, test } from 'vitest'
-import { openScreen } from '@/admin/testing/openScreen'
+import { openScreen, openShell } from '@/admin/testing/openScreen'
 import { answerDialog, demo, expectLogged, settled, shownDialog, told } from '@/common/testing/harness'
 import { goBack, hasChanges } from '@/common/ui/dialogs/backStack'
 import { AddAdminController } from '../activation/AddAdminController'
@@ -25,12 +26,12 @@ test('the back office, family members and partners are not listed', async () => 
 test.each([
   [['URD.R'], false],
   [['URD.R', 'STG.R'], true],
-])('with %j, the menu leads to the role groups, and they and their rights can be changed: %s', async (rights, may) => {
-  const { shell, mayChange } = await openScreen(RoleNonResidentController, { permissions: rights })
+])('with %j, the menu leads to the role groups: %s', async (permissions, may) => {
+  const shell = await openShell({ permissions })
   const links = shell.rights.menuListItems.flatMap((item) => item.links.map(({ path }) => path))
-  expect([links.includes('/user'), links.includes('/add-role-nonresident'), mayChange]).toEqual([true, may, may])
-  const others = [RoleRightController, AddAdminController, SwitchMappingUserController]
-  expect(others.map((Screen) => new Screen(shell).mayChange)).toEqual([may, may, may])
+  expect([links.includes('/user'), links.includes('/add-role-nonresident')]).toEqual([true, may])
+  const others = [AddAdminController, SwitchMappingUserController]
+  expect(others.map((Screen) => new Screen(shell).mayChange)).toEqual([may, may])
 })
 
 test('a warned assignment is forced once it is confirmed, and the next one is not', async () => {
@@ -102,6 +103,26 @@ test('a ticked group joins those that a colleague has given the plan since', asy
   await plans.updateBillPermission()
   expect(demo.bodies('POST main/:society/billtypegroups')).toMatchObject([{ groups: [1, 2, 3] }])
   expect([plans.billPermission, plans.isChanged]).toEqual([[1, 2, 3], false])
+})
+
+test('after a lost answer, groups and rights are shown as they are by now, with the ticks that are not saved', async () => {
+  expectLogged(/unreachable/)
+  const { plans } = await openScreen(RoleNonResidentController)
+  await plans.changeBillType(demo.site.society.billTypes[0]!.id)
+  plans.billPermission = [1, 6, 2]
+  demo.on('POST main/:society/billtypegroups', NO_REPLY)
+  demo.on('POST main/:society/billtypeadmin', success('[1,3]'))
+  await settled(await plans.updateBillPermission())
+  await expect.poll(() => plans.billPermission).toEqual([1, 2, 3])
+
+  const rights = await openScreen(RoleRightController)
+  await rights.selectRole(3)
+  rights.setPermission([{ key: 'BILL' }], 'R', true)
+  demo.on('GET main/roles', [{ id: 3, name: 'groundstaff', permissions: { 'COM.R': 1 } }])
+  demo.on('POST main/updatePermissions', NO_REPLY)
+  await rights.update()
+  await expect.poll(() => rights.allowed.map(({ key }) => key)).toEqual(['COM', 'BILL'])
+  expect(rights.isChanged).toBe(true)
 })
 
 test('the groups of a plan that the service would not list are replaced only after a question', async () => {

@@ -30,6 +30,11 @@ export class PlanPermissionsController extends Controller {
     return Boolean(ticked) && (ticked!.length !== stored.length || ticked!.some((id) => !stored.includes(id)))
   }
 
+  /** What is ticked but not saved yet stays. */
+  override readAgain(): void {
+    if (this.billPermission) void this.checkBillPermission()
+  }
+
   discard(): void {
     this.billPermission = [...this.stored]
   }
@@ -68,11 +73,14 @@ export class PlanPermissionsController extends Controller {
     const outcome = await this.outcomeOf('groups', askGroups(this.code), Boolean)
     if (!outcome) return
     const { reply } = outcome
+    const { stored, billPermission: ticked } = this
+    // Another look that fails leaves what is there.
+    if (ticked && !isSuccess(reply)) return
     if (!reply) return void (this.failure = LANG.GETTING_SOME_PROBLEM_PLEASE_TRY_AGAIN)
     this.isUnknown = !isSuccess(reply)
     if (this.isUnknown) popupMsg({ error: messageOf(reply) ?? LANG.COULD_NOT_LOAD })
     this.stored = this.isUnknown ? [] : groupsIn(reply)
-    this.discard()
+    this.billPermission = laidOver([...this.stored], stored, ticked ?? stored)
   }
 }
 

@@ -1,3 +1,4 @@
+import { watch } from 'vue'
 import { decoded } from '@/common/format/decoded'
 import { DataService } from '@/common/http/DataService'
 import { isNoError, type ApiReply } from '@/common/http/reply'
@@ -9,7 +10,7 @@ import { isSet } from '@/common/society/records'
 import { ask } from '@/common/ui/dialogs/ask'
 import { askOnceChanged } from '@/common/ui/dialogs/backStack'
 import { popupMsg } from '@/common/ui/messages'
-import { RightsScreen } from '@/admin/customers/RightsScreen'
+import { Screen } from '@/admin/shell/Screen'
 import { listedGroups, roleGroups, type RoleGroup } from '../roleGroups'
 import { changesBetween, convertPermissions, permissionMap, setLetter, withChanges } from './matrix'
 import type { Matrix, Right } from './matrix'
@@ -31,7 +32,7 @@ export const serviceRights = new Kept<Right[]>(
 )
 
 /** The rights of one role group at a time. */
-export class RoleRightController extends RightsScreen {
+export class RoleRightController extends Screen {
   roleId?: number
   PERM: Matrix = {}
   showTab: 'modules' | 'services' | 'allowed' = 'modules'
@@ -67,6 +68,7 @@ export class RoleRightController extends RightsScreen {
   override start(): void {
     const changed = () => this.isChanged
     this.onEnd(askOnceChanged(changed, this.discard))
+    this.onEnd(watch(() => roleGroups.value, this.followList))
     void Promise.allSettled([roleGroups.reload(), serviceRights.load(), this.modules.load()])
   }
 
@@ -117,5 +119,13 @@ export class RoleRightController extends RightsScreen {
     const own = decoded(reply.data)
     if (own) this.shell.session.update({ permissions: Object.keys(own) })
     await this.modules.load()
+  }
+
+  /** The groups have been read again. The ticks that are not saved yet stay. */
+  private followList(): void {
+    if (!this.group) return
+    const unsaved = changesBetween(this.stored, this.PERM)
+    this.stored = convertPermissions(this.group.permissions)
+    this.PERM = withChanges(this.group.permissions, unsaved)
   }
 }
