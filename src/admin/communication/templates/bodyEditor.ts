@@ -1,0 +1,30 @@
+// The editor of a template's body, with all its tables and styles.
+import 'jodit/esm/plugins/hr/hr.js'
+import 'jodit/esm/plugins/indent/indent.js'
+import 'jodit/esm/plugins/justify/justify.js'
+import 'jodit/esm/plugins/source/source.js'
+import { confine, intoEditor, outOfEditor } from '@/common/markup/editing'
+import { signedInUser } from '@/common/session/session'
+import { startMarkupEditor } from '@/common/ui/inputs/markupEditor'
+
+const BUTTONS =
+  'paragraph font fontsize brush | bold italic underline | ul ol align outdent indent | table image link hr | undo redo'
+
+export function startEditor(area: HTMLElement, label: string, changed: (body: string) => void) {
+  const options = {
+    buttons: [...BUTTONS.split(' '), ...(signedInUser().designation_name === 'Backend' ? ['source'] : [])],
+    // In a frame, or the body's styles would reach the app.
+    iframe: true,
+    iframeTitle: label,
+    height: 380,
+    // The other source view and its formatter come from another host.
+    sourceEditor: 'area',
+    beautifyHTML: false,
+    // It would put a paragraph around the body's style element.
+    disablePlugins: ['wrapNodes'],
+    showPlaceholder: false,
+  }
+  const editor = startMarkupEditor(area, options, { into: intoEditor, outOf: outOfEditor }, changed)
+  confine(editor.jodit.editorDocument)
+  return editor
+}
