@@ -48,7 +48,7 @@ test('a template is designed in the editor, saved, and opened again unchanged', 
 
   const { body, type } = templatesOf(demo.site).at(-1)!
   expect(type).toBe('Email')
-  expect(body).toMatch(/^<style>.*\.break\{.*<\/style> <div id="formate_maker_id">.*<\/div>$/s)
+  expect(body).toMatch(/^<style>.*\.break \{.*<\/style> <div id="formate_maker_id">.*<\/div>$/s)
   for (const part of ['{{bill.bill_due_date}}', 'src="{{societyLogo}}"', 'chl={{bill.qr}}'])
     expect(body).toContain(part)
 
@@ -70,7 +70,7 @@ test('neither editor runs a stored script or asks another host', async () => {
   const run = 'top.RAN=1'
   const picture = '<img src="https://elsewhere.example/a.png">'
   templatesOf(demo.site)[0]!.body =
-    `<style>h1, h2 { display: none } p { background: url(https://elsewhere.example/b.png) }</style>
+    `<style>h1, h2 { display: none } p { background: url(https://elsewhere.example/b.png); white-space: nowrap }</style>
     <p print-att="print__component" x-if="due[0]>5" data-gjs-script="${run}">Dear all</p>${picture}<script>${run}</script>
     <img src="/icon.svg" onload="${run}"><iframe srcdoc="<script>${run}</script>"></iframe>`
   const hasRun = (window: Page) => window.evaluate(() => 'RAN' in globalThis)
@@ -90,6 +90,8 @@ test('neither editor runs a stored script or asks another host', async () => {
   await save()
 
   const { body } = templatesOf(demo.site)[0]!
-  for (const part of [picture, 'print-att=', 'x-if=', '<div id="formate_maker_id">']) expect(body).toContain(part)
+  // Mail programs don't know the parts into which a browser splits a property.
+  for (const part of [picture, 'print-att=', 'x-if=', '<div id="formate_maker_id">', 'white-space: nowrap'])
+    expect(body).toContain(part)
   expect([body!.includes(run), asked]).toEqual([false, []])
 })

@@ -94,4 +94,15 @@ async function fillBlock(element: Component | undefined, block: Block, page: Tem
   if (placeholder) element?.components(placeholder)
 }
 
-const bodyOf = (editor: Editor) => storedBody(editor.getCss() ?? '', outOfEditor(editor.getWrapper()!.getInnerHTML()))
+const bodyOf = (editor: Editor) =>
+  storedBody(inCommonNames(editor.getCss() ?? ''), outOfEditor(editor.getWrapper()!.getInnerHTML()))
+
+/**
+ * The builder splits a property, such as `vertical-align` or `white-space`, into the parts that this browser has for it.
+ * Other browsers and mail programs may know only the whole, as which the browser itself writes them.
+ */
+function inCommonNames(css: string): string {
+  const sheet = new CSSStyleSheet()
+  sheet.replaceSync(css)
+  return [...sheet.cssRules].map(({ cssText }) => cssText).join('\n')
+}
