@@ -59,6 +59,17 @@ test('the other users are shown only after a question, when ticks would be lost'
   expect([screen.action, screen.ticked.length]).toEqual(['INACTIVE', 0])
 })
 
+test.each([refusal('No record found'), {}])(
+  'a group that the service answers with %j gets its first members',
+  async (reply) => {
+    const screen = await openMembers(reply)
+    await screen.getUsersbyGroup('INACTIVE')
+    screen.ticked = screen.users.source().filter(({ id }) => id === 104)
+    await screen.mapUserGroup()
+    expect(written()).toEqual([{ group_id: 181, action: 'append', user_id: { user_ids: [104] } }])
+  },
+)
+
 test.each([refusal('Not now'), success({ user_id: 'garbled' })])(
   'after %j the group cannot be emptied',
   async (reply) => {

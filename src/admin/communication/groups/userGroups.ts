@@ -3,7 +3,7 @@ import { decoded } from '@/common/format/decoded'
 import { at } from '@/common/http/address'
 import { beforehand } from '@/common/http/current'
 import { DataService } from '@/common/http/DataService'
-import { isSuccess, Refused, type ApiReply } from '@/common/http/reply'
+import { isNoError, Refused, saysNone, type ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { lookUp } from '@/common/society/lookUp'
 import type { Constant } from '@/common/society/records'
@@ -17,7 +17,7 @@ export const getMembership = (groupId: number | string) =>
 
 /** Undefined when the reply does not tell who the members are. A group that never had any has no record. */
 export function memberIdsIn(reply: MembershipReply | undefined): number[] | undefined {
-  if (!isSuccess(reply)) return undefined
+  if (!isNoError(reply) && !saysNone(reply)) return undefined
   const held = reply?.data?.user_id
   if (!held) return []
   const ids = decoded<{ user_ids?: unknown }>(held)?.user_ids
