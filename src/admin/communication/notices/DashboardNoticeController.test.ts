@@ -157,6 +157,21 @@ test('a slow stop of a flash keeps what a colleague has changed, and leaves open
   expect(bodies('updateNotice')).toMatchObject([{ subject: 'North gate closed', category: 'NOTICE' }])
 })
 
+test('the notice on view follows the list, and a late read report leaves the next view open', async () => {
+  const { screen, row } = await withFirstNotice({})
+  screen.viewNotice(row)
+  demo.site.society.notices[3]!.subject = 'Corrected'
+  await screen.pages.reload()
+  expect(screen.noticeObject?.subject).toBe('Corrected')
+
+  const answer = demo.hold('GET main/notice/getReadby')
+  const reading = screen.getReadBy(row)
+  screen.addButtonClick()
+  answer()
+  await reading
+  expect(screen.page.view).toBe('create')
+})
+
 test('a stopped flash becomes a notice, and a deactivated entry keeps its body', async () => {
   const screen = await open()
   await screen.stopFlash(screen.data.find(({ category }) => category === 'TICKER')!)

@@ -40,10 +40,15 @@ export class DashboardNoticeController extends Screen {
 
   tabs: string[] = []
   btn = ALL_NEWS
-  noticeObject?: NoticeRow
+  private viewed?: NoticeRow
 
   get data(): NoticeRow[] {
     return this.pages.rows.map(prepared)
+  }
+
+  /** The notice on view, as the list has it by now. */
+  get noticeObject(): NoticeRow | undefined {
+    return this.data.find(({ id }) => id === this.viewed?.id) ?? this.viewed
   }
 
   get isReader(): boolean {
@@ -88,12 +93,13 @@ export class DashboardNoticeController extends Screen {
   }
 
   viewNotice(row: NoticeRow): void {
-    this.noticeObject = row
+    this.viewed = row
     this.page.show('notice')
   }
 
   async getReadBy(row: NoticeRow): Promise<void> {
-    if (await this.readers.getReadBy(row)) this.page.showAbove('detail')
+    const isHere = this.page.hereOnly()
+    if ((await this.readers.getReadBy(row)) && isHere()) this.page.showAbove('detail')
   }
 
   addButtonClick(isEntry = false): void {
@@ -164,9 +170,7 @@ export class DashboardNoticeController extends Screen {
     if (category === 'HEADER') void this.shell.notices.getHeader()
     const staysHere = this.btn !== btn || this.page.view === 'update' || (id && this.pages.page > 1)
     await (staysHere ? this.pages.reload() : this.activeButton(category))
-    const viewed = this.data.find((row) => row.id === this.noticeObject?.id)
-    if (viewed) this.noticeObject = viewed
-    else this.closeNotice(id)
+    if (!this.data.some((row) => row.id === id)) this.closeNotice(id)
   }
 
   private closeNotice(id?: number): void {

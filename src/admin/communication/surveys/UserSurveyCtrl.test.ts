@@ -38,6 +38,18 @@ test('answers go once, in the order of the questions, and are then shown in thei
   expect((await screen.survey.load())!.surveyResult.map(({ answer }) => answer)).toEqual(['Good', 'No'])
 })
 
+test('a late answer leads nobody away from the screen that was opened meanwhile', async () => {
+  const screen = await open('survey/1')
+  screen.answer = { 1: 'Good' }
+  const answer = demo.hold(SEND)
+  const sending = screen.sendSurvey()
+  const { navigation } = screen.shell
+  await navigation.route('/resident/complaint')
+  answer()
+  await sending
+  expect(navigation.actualLocation).toBe('/resident/complaint')
+})
+
 test('refused answers stay on the page, which asks before it is left', async () => {
   demo.on(SEND, { success: false, message: 'Closed' })
   const screen = await open('survey/1')

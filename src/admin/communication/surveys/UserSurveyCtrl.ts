@@ -1,6 +1,6 @@
 import { today } from '@/common/format/dates'
 import { isSameId } from '@/common/format/lookupMaps'
-import { messageOf, Refused, rowsOrThrow } from '@/common/http/reply'
+import { messageOf, Refused, rowsOrThrow, saysNone } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Loaded } from '@/common/screen/Loaded'
 import { isSet } from '@/common/society/records'
@@ -22,7 +22,7 @@ import {
 
 async function rows<Row>(request: Promise<SurveyReply>): Promise<Row[]> {
   const reply = await request
-  if (reply?.success === false) throw new Refused(messageOf(reply))
+  if (reply?.success === false && !saysNone(reply)) throw new Refused(messageOf(reply))
   return rowsOrThrow<Row>(reply)
 }
 
@@ -68,9 +68,12 @@ export class UserSurveyCtrl extends Screen {
   async sendSurvey(): Promise<void> {
     const { records } = this
     if (!passes([[!records.length, LANG.ANSWER_A_QUESTION]])) return
+    const { navigation } = this.shell
+    const { screenKey } = navigation
     const accepted = (reply: SurveyReply) => reply?.success === true
     if (!(await this.send('answers', () => SendSurveyService.create(records), { accepted, place: 'snackbar' }))) return
-    await this.showList()
+    // By now, the person may have gone on to something else.
+    if (navigation.screenKey === screenKey) await this.showList()
   }
 
   private async showList(): Promise<void> {
