@@ -33,6 +33,10 @@ export class SmsBalanceController extends Controller {
     return (this.notifyDetails?.diffTotal ?? Infinity) <= 0
   }
 
+  override readAgain(): void {
+    if (this.notifyDetails) void this.getSMSLimits()
+  }
+
   async getSMSLimits(): Promise<void> {
     const reply = await this.read('limits', getSmsConfiguration(), { accepted: isSuccess })
     const balance = reply && smsBalanceIn(reply)

@@ -79,12 +79,14 @@ export class HistoryController extends Controller {
     if (reply) entry.status = reply.data!.status
   }
 
-  private async getAllStatus(): Promise<void> {
-    const reply = await this.newest('counts', quietly(get(`v1/${this.channel}/servicestatus`)))
-    if (!isSuccess(reply)) return
-    const { rows } = rowsOf<{ status: string; count?: number | string }>(reply)
-    const countOf = (wanted: string) => Number(rows.find(({ status }) => status === wanted)?.count) || 0
-    this.allStatus = Object.fromEntries(['DELIVERED', 'INIT', 'SENT'].map((status) => [status, countOf(status)]))
+  private getAllStatus(): Promise<void> {
+    const ask = () => quietly(get(`v1/${this.channel}/servicestatus`))
+    return this.showRead('counts', ask, (reply) => {
+      if (!isSuccess(reply)) return
+      const { rows } = rowsOf<{ status: string; count?: number | string }>(reply)
+      const countOf = (wanted: string) => Number(rows.find(({ status }) => status === wanted)?.count) || 0
+      this.allStatus = Object.fromEntries(['DELIVERED', 'INIT', 'SENT'].map((status) => [status, countOf(status)]))
+    })
   }
 
   private list(search: HistorySearch): Promise<void> {
