@@ -1,4 +1,4 @@
-import type { User } from '../accounts/people'
+import { ownName, type User } from '../accounts/people'
 import { findById } from '../core/records'
 import { refusal, success, type Handler, type Loose, type Routes, type Site } from '../core/route'
 import { share } from '../core/share'
@@ -7,15 +7,17 @@ import { fileAddress, storeFile } from '../files/routes'
 /** What only a user's own record holds, by user id. */
 const extras = share(() => new Map<number, Loose>())
 
-export const profileOf = (site: Site, { id, email }: User): Loose => ({
-  email,
+export const profileOf = (site: Site, user: User): Loose => ({
+  name: ownName(user),
+  email: user.email,
   alt_phone_no: null,
   notify_settings: '{"subscriptions":["BILL_GENERATED"]}',
-  ...extras(site).get(id),
+  ...extras(site).get(user.id),
 })
 
 export function updateProfile(site: Site, user: User, form: Loose) {
-  Object.assign(user, { name: form.name, email: form.email, phone_no: String(form.phoneNo ?? '') })
+  user[user.role === 'tenant' ? 'alt_name' : 'name'] = form.name
+  Object.assign(user, { email: form.email, phone_no: String(form.phoneNo ?? '') })
   extras(site).set(user.id, { alt_phone_no: form.altPhoneNo, notify_settings: JSON.stringify(form.notifySettings) })
   site.society.homeAway[user.id] = Number(form.homeAway)
   return success(undefined, 'Your profile has been updated.')

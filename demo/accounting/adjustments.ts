@@ -4,9 +4,9 @@ import { collection, period } from '../core/collection'
 import { findById } from '../core/records'
 import { refusal, sheetImport, type Routes } from '../core/route'
 import { dayOfMonth } from '../core/sample'
-import { shareOfUnits } from '../core/share'
+import { shareOfLakeview } from '../core/share'
 
-const adjustmentsOf = shareOfUnits((): Adjustment[] => [
+const adjustmentsOf = shareOfLakeview((): Adjustment[] => [
   {
     id: 1,
     flat_no: UNITS.twoPlans.flat_no,

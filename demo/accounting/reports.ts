@@ -1,35 +1,33 @@
 import type { HouseRow } from '@/admin/accounting/statements/HouseStatementController'
 import type { Soa } from '@/admin/accounting/statements/soaRows'
 import { linesOf, type Bill } from '@/admin/books/bill'
+import type { Payment } from '@/admin/books/payment'
 import { amount, sum } from '@/common/format/money'
-import { dateOf, isDebitNote, totalOf } from '../books/Books'
+import { dateOf, isBill, isDebitNote, worthOf, type Entry } from '../books/Books'
 import { chargesOf } from '../books/charges'
-import { statementOf } from '../books/figures'
+import { changeBy, entriesOf, statementOf } from '../books/figures'
 import { booksOf } from '../books/history'
 import { findUnit, unitsOf, type Unit } from '../books/plans'
 import { ofUnit } from '../books/routes'
 import { billingMonthOf } from '../core/records'
 import { acknowledge, csvFile, success, type Handler, type Routes, type Site } from '../core/route'
 
-/** What a unit paid, was credited and was debited in a month. */
-function movements(site: Site, userId: number, month: unknown, plan?: number | null) {
-  const all = booksOf(site).payments.filter(
-    (payment) =>
-      payment.user_id === userId &&
-      billingMonthOf(dateOf(payment)) === String(month) &&
-      (!plan || payment.bill_type === plan),
-  )
-  const [pmt_tamt, ot_dbt_total] = [
-    totalOf(all.filter(({ type }) => type === 'PAYMENT')),
-    totalOf(all.filter(isDebitNote)),
-  ]
-  return { pmt_tamt, ot_dbt_total, ot_crt_tamt: sum([totalOf(all), -pmt_tamt, -ot_dbt_total]) }
-}
+const monthOf = (entry: Entry) => Number(isBill(entry) ? entry.billing_month : billingMonthOf(dateOf(entry)))
 
 function reportedBill(site: Site, bill: Bill) {
   const current = sum([bill.cur_amt, bill.cur_tax])
   const net = sum([current, bill.arears])
-  const { pmt_tamt: pmt } = movements(site, bill.user_id, bill.billing_month, bill.bill_type)
+  // What was paid before the bill was made has lessened its arrears.
+  const paid = booksOf(site).payments.filter(
+    (one) =>
+      one.id > bill.id &&
+      one.type === 'PAYMENT' &&
+      one.status !== 'RETURNED' &&
+      one.user_id === bill.user_id &&
+      one.bill_type === bill.bill_type &&
+      monthOf(one) === monthOf(bill),
+  )
+  const pmt = sum(paid.map(worthOf))
   const lines = linesOf(bill).map(({ chargeId, cur }) => {
     const name = chargesOf(site).find(({ id }) => id === chargeId)?.name ?? 'Other'
     return [name, '', '', '', '', cur.unit_consumed ?? 0, sum([cur.tamt, cur.ttax])]
@@ -46,27 +44,29 @@ const billReport: Handler = ({ params: { month, tower = '' } }, site) =>
     .bills.filter(({ billing_month, flat_no }) => String(billing_month) === month && flat_no.startsWith(tower))
     .map((bill) => reportedBill(site, bill))
 
+/** Without a plan, a month's bills of all plans make up one entry. */
 function cyclesOf(site: Site, unit: Unit, plan: number, from = '0', to = '9'): Soa[string] {
-  const bills = booksOf(site).bills.filter(
-    ({ user_id, bill_type, billing_month }) =>
-      user_id === unit.id &&
-      (!plan || bill_type === plan) &&
-      String(billing_month) >= from &&
-      String(billing_month) <= to,
-  )
-  // Without a plan, a month's bills of all plans make up one entry.
-  const months = [...new Set(bills.map(({ billing_month }) => billing_month))]
+  const entries = entriesOf(site, unit, plan)
+  const changeIn = (some: Entry[]) => sum(some.map(changeBy))
+  const months = [...new Set(entries.filter(isBill).map(monthOf))]
   return Object.fromEntries(
-    months.map((month) => {
-      const billed = bills.filter(({ billing_month }) => billing_month === month)
-      const moved = movements(site, unit.id, month, plan)
-      const opening = sum(billed.map(({ arears }) => arears))
-      const current = sum(billed.flatMap(({ cur_amt, cur_tax }) => [cur_amt, cur_tax]))
-      const closing = sum([opening, current, moved.ot_dbt_total, -moved.pmt_tamt, -moved.ot_crt_tamt])
-      const charges = billed
+    months.flatMap((month) => {
+      if (String(month) < from || String(month) > to) return []
+      const own = entries.filter((entry) => monthOf(entry) === month)
+      const opening = changeIn(entries.filter((entry) => monthOf(entry) < month))
+      const worth = (isOne: (payment: Payment) => boolean) =>
+        Math.abs(changeIn(own.filter((entry) => !isBill(entry) && isOne(entry))))
+      const moved = {
+        pmt_tamt: worth(({ type }) => type === 'PAYMENT'),
+        ot_dbt_total: worth(isDebitNote),
+        ot_crt_tamt: worth((one) => one.type !== 'PAYMENT' && !isDebitNote(one)),
+      }
+      const charges = own
+        .filter(isBill)
         .flatMap(linesOf)
         .map(({ chargeId, cur }) => [chargeId, { cur_total: sum([cur.tamt, cur.ttax]) }])
-      return [month, { bill: { ...moved, opening, closing }, charges: Object.fromEntries(charges) }]
+      const closing = sum([opening, changeIn(own)])
+      return [[month, { bill: { ...moved, opening, closing }, charges: Object.fromEntries(charges) }]]
     }),
   )
 }

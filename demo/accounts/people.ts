@@ -71,14 +71,14 @@ export const ROLE_GROUPS = {
 
 type Group = keyof typeof ROLE_GROUPS
 
-/** One account for each role, as `<role>@demo.example`. Their ids are 1 to 9, in this order. */
-const ACCOUNTS: [Role, name: string, Group, unit?: string][] = [
+/** One account for each role, as `<role>@demo.example`. Their ids are 1 to 9, in this order. A tenant's unit has an owner. */
+const ACCOUNTS: [Role, name: string, Group, unit?: string, owner?: string][] = [
   ['admin', 'Meera Nair', 'Estate Manager'],
   ['supervisor', 'Vikram Rao', 'Facility Supervisor'],
   ['groundstaff', 'Ravi Kumar', 'Technician'],
   ['resident', 'Anita Desai', 'Owner', 'A-101'],
   ['member', 'Rohan Desai', 'Family Member', 'A-101'],
-  ['tenant', 'Farah Khan', 'Tenant', 'A-102'],
+  ['tenant', 'Farah Khan', 'Tenant', 'A-102', 'Rustom Irani'],
   ['master', 'Sanjay Mehta', 'Portfolio Manager'],
   ['partner', 'Leela Thomas', 'Partner'],
   ['vendor', 'Imran Sheikh', 'Vendor'],
@@ -137,9 +137,10 @@ const oakwoodOwners = () =>
 export function sampleUsers(): User[] {
   const several = { email: 'several@demo.example', phone_no: '9800000020' }
   return [
-    ...ACCOUNTS.map(([role, name, group, flat_no = null], n) =>
-      user(n + 1, role, name, group, { flat_no, email: `${role}@demo.example` }),
-    ),
+    ...ACCOUNTS.map(([role, name, group, flat_no = null, owner], n) => {
+      const own = { flat_no, email: `${role}@demo.example`, ...(owner && { alt_name: name }) }
+      return user(n + 1, role, owner ?? name, group, own)
+    }),
     user(10, 'admin', 'Nisha Bhatt', 'Accountant', { email: 'accountant@demo.example' }),
     ...TECHNICIANS.map((name, n) => user(11 + n, 'groundstaff', name, 'Technician')),
     user(20, 'admin', 'Daniel Roy', 'Estate Manager', several),
@@ -151,14 +152,21 @@ export function sampleUsers(): User[] {
   ]
 }
 
+/** Who signs in as a user: a tenant uses the account of the owner's unit. */
+export const ownName = ({ role, name, alt_name }: User) => (role === 'tenant' && alt_name) || name
+
 /** Signs a user in. The token is the same each time, so that a session can be written by hand. */
 export function openSession(user: User): SessionRecord {
   user.token = `demo-token-${user.id}`
   const { password, token, ...profile } = user
-  return { ...profile, api_token: token, society_name: societyNameOf(user) }
+  return { ...profile, name: ownName(user), api_token: token, society_name: societyNameOf(user) }
 }
 
-export const societyNameOf = (user: User) => SOCIETIES.find(({ id }) => id === user.societyId)?.name ?? ''
+export const societyNameOf = ({ societyId }: Pick<User, 'societyId'>) =>
+  SOCIETIES.find(({ id }) => id === societyId)?.name ?? ''
+
+/** How the numbers of a society's bills and complaints begin. */
+export const codeOf = (societyId: SiteId) => ({ [CEDAR]: 'CBP', [OAKWOOD]: 'OWH' })[societyId] ?? 'LKV'
 
 /** By role, the account `<role>@demo.example`; or by id. */
 export const findUser = (users: User[], who: Role | number) =>

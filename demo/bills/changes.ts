@@ -1,60 +1,85 @@
 import type { Bill } from '@/admin/books/bill'
 import type { Payment } from '@/admin/books/payment'
 import { amount, sum } from '@/common/format/money'
-import { asText } from '../books/draftBill'
+import { cyclesOfMonth } from '../books/cycles'
+import { draftBill } from '../books/draftBill'
 import { booksOf } from '../books/history'
 import { findUnit } from '../books/plans'
 import { acknowledge, httpError, open, plainText, refusal, success } from '../core/route'
 import type { Call, Handler, Routes, Site } from '../core/route'
 import { day } from '../core/sample'
 import { share } from '../core/share'
-import { isFrozen } from '../settings/freezes'
+import { frozenBy } from '../settings/freezes'
 import { billPdf, pdfAddress } from './pdf'
 import { billsAsked } from './searches'
 
 const withIds = (site: Site, ids: unknown) =>
   booksOf(site).bills.filter(({ id }) => [ids].flat().map(Number).includes(id))
 
+type Act = (bills: Bill[], call: Call, site: Site) => unknown
+
 const onBills =
-  (find: (call: Call, site: Site) => Bill[], act: (bills: Bill[], call: Call, site: Site) => unknown): Handler =>
+  (find: (call: Call, site: Site) => Bill[], act: Act): Handler =>
   (call, site) => {
     const bills = find(call, site)
     return bills.length ? act(bills, call, site) : refusal('There is no such bill.')
   }
 
+/** For what changes their amounts or dates. */
+const onOpenBills = (find: typeof named, act: Act) =>
+  onBills(
+    find,
+    (bills, call, site) => bills.map((bill) => frozenBy(site, bill)).find(Boolean) || act(bills, call, site),
+  )
+
 const named = ({ body, params, query }: Call, site: Site) =>
   withIds(site, body.bill_ids ?? body.bill_id ?? params.id ?? query.ids)
 
-/** By bill id: what it asked for before it was remade, and the note that books the difference. */
-const remade = share(() => new Map<number, { before: Bill['amount']; note: Payment }>())
+/** What remaking changes of a bill. Its number, its dates and its customer stay. */
+function figuresOf({
+  amount,
+  tax,
+  bal_amt,
+  bal_tax,
+  arears,
+  cur_amt,
+  cur_tax,
+  bill,
+  readings,
+}: Omit<Bill, 'id' | 'bill_no'>) {
+  return { amount, tax, bal_amt, bal_tax, arears, cur_amt, cur_tax, bill, readings }
+}
+
+/** By bill id: its figures before it was remade, and the note that books what was added to its arrears. */
+const remade = share(() => new Map<number, { before: Partial<Bill>; note?: Payment }>())
 
 function revert(site: Site, bill: Bill): void {
   const change = remade(site).get(bill.id)
   if (!change) return
-  booksOf(site).reverse(change.note)
-  bill.amount = change.before
+  if (change.note) booksOf(site).reverse(change.note)
+  booksOf(site).amendBill(bill, change.before)
   remade(site).delete(bill.id)
 }
 
-const remake = onBills(billsAsked, ([bill], { params }, site) => {
+/** As it would be made today, with the charges and the terms of now. */
+const remake = onOpenBills(billsAsked, ([bill], { params }, site) => {
+  const { id, user_id, flat_no, bill_type, billing_month } = bill!
+  const unit = findUnit(site, user_id)
+  const cycle = cyclesOfMonth(site, billing_month).find((one) => Number(one.bill_type) === bill_type)
+  const draft = unit && cycle ? draftBill(site, unit, cycle) : 'The unit or the billing cycle is unknown.'
+  if (typeof draft === 'string') return refusal(draft)
+
   revert(site, bill!)
-  const { id, user_id, flat_no, bill_type, amount: before } = bill!
+  const books = booksOf(site)
   const more = sum([params.arrear, -amount(params.adjustment)])
-  if (more) {
-    const given = { type: more > 0 ? 'DEBIT' : 'CREDIT', amount: Math.abs(more), bill_type } as const
-    remade(site).set(id, { before, note: booksOf(site).recordPayment({ id: user_id, flat_no }, given) })
-    bill!.amount = asText(sum([before, more]))
-  }
+  const given = { type: more > 0 ? 'DEBIT' : 'CREDIT', amount: Math.abs(more), bill_type } as const
+  remade(site).set(id, { before: figuresOf(bill!), note: more ? books.recordPayment(unit!, given) : undefined })
+  books.amendBill(bill!, figuresOf(books.withArrears(draft, sum([bill!.arears, more]))))
   return plainText(`The bill of ${flat_no} has been remade.`)
 })
 
-function redate(site: Site, bill: Bill, change: Pick<Bill, 'bill_date'> & Partial<Bill>): void {
-  Object.assign(bill, change)
-  booksOf(site).vouchers.find(({ source }) => source === bill)!.date_time = change.bill_date
-}
-
-const changeDates = onBills(billsAsked, (bills, { params }, site) => {
-  for (const bill of bills) redate(site, bill, { bill_date: params.date!, bill_due_date: params.due })
+const changeDates = onOpenBills(billsAsked, (bills, { params }, site) => {
+  for (const bill of bills) booksOf(site).amendBill(bill, { bill_date: params.date!, bill_due_date: params.due })
   return plainText(`Bills with new dates: ${bills.length}.`)
 })
 
@@ -64,9 +89,7 @@ function toRemove(call: Call, site: Site): Bill[] {
   return billsAsked({ ...call, query: { area: flat_like, month: billing_month, bill_type } }, site)
 }
 
-const remove = onBills(toRemove, (bills, { query, user }, site) => {
-  if (bills.some(({ billing_month }) => isFrozen(site, 'BILL', String(billing_month))))
-    return refusal('The bills of this month are frozen.')
+const remove = onOpenBills(toRemove, (bills, { query, user }, site) => {
   for (const bill of bills) {
     revert(site, bill)
     booksOf(site).reverse(bill, { remarks: query.remarks, by: user.id })
@@ -90,14 +113,14 @@ export const billChangeRoutes: Routes = {
   'GET main/updateBills/:month/:unit': remake,
   'GET main/updateBills/:month/:unit/:arrear': remake,
   'GET main/updateBills/:month/:unit/:arrear/:adjustment': remake,
-  'GET main/revertupdateBills/:month/:unit': onBills(billsAsked, (bills, _, site) => {
+  'GET main/revertupdateBills/:month/:unit': onOpenBills(billsAsked, (bills, _, site) => {
     for (const bill of bills) revert(site, bill)
     return plainText('The bill is as it was generated.')
   }),
   'GET main/updateBillAndBillDueDate/:month/:date/:due': changeDates,
   'GET main/updateBillAndBillDueDate/:month/:date/:due/:unit': changeDates,
-  'POST main/provisionaltoactualbill': onBills(named, ([bill], _, site) => {
-    redate(site, bill!, { bill_date: day(), bill_no: `LKV/${bill!.billing_month}/${bill!.id}` })
+  'POST main/provisionaltoactualbill': onOpenBills(named, ([bill], _, site) => {
+    booksOf(site).amendBill(bill!, { bill_date: day(), bill_no: booksOf(site).numberOf(bill!) })
     return success(undefined, 'The bill is now an actual one.')
   }),
   'PUT main/updatebilluserdata': onBills(named, (bills, _, site) => {

@@ -6,7 +6,7 @@ import { plansOf, unitsOf, type Unit } from '../books/plans'
 import { readingsOf } from '../books/readings'
 import { listedBill } from '../books/routes'
 import { refusal, success, type Call, type Handler, type Loose, type Routes, type Site } from '../core/route'
-import { isFrozen } from '../settings/freezes'
+import { BILLS_FROZEN, isFrozen } from '../settings/freezes'
 
 /** The bills that a run would make, and the error codes of the units that it cannot bill. */
 function draftRun(site: Site, units: Unit[], { billing_cycle, bill_type }: Loose) {
@@ -46,7 +46,7 @@ const preview: Handler = (call, site) => {
 const generate =
   (unitsIn: typeof chosenUnits): Handler =>
   (call, site) => {
-    if (isFrozen(site, 'BILL', call.body.billing_cycle)) return refusal('The bills of this month are frozen.')
+    if (isFrozen(site, 'BILL', call.body.billing_cycle)) return BILLS_FROZEN
     const { drafts, errors } = draftRun(site, unitsIn(call, site), call.body)
     const bills = drafts.map((draft) => booksOf(site).raiseBill(draft))
     if (call.body.provisional) for (const bill of bills) bill.bill_no = 'PROVISIONAL'

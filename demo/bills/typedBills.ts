@@ -1,6 +1,7 @@
 // Manual and mini bills: their lines are typed in, and they enter the books like any other bill.
 import type { Bill, BillLine } from '@/admin/books/bill'
 import { money, round, sum } from '@/common/format/money'
+import { societyNameOf } from '../accounts/people'
 import { cyclesOfMonth } from '../books/cycles'
 import { draftOf, type Draft } from '../books/draftBill'
 import { booksOf } from '../books/history'
@@ -10,6 +11,7 @@ import { escaped } from '../core/html'
 import { billingMonthOf } from '../core/records'
 import { refusal, sheetImport, success, type Handler, type Loose, type Routes, type Site } from '../core/route'
 import { day } from '../core/sample'
+import { BILLS_FROZEN, frozenBy, isFrozen } from '../settings/freezes'
 import { unitRecord } from '../units/register'
 
 /** A mini bill's lines are no charges, so they get ids that none has. */
@@ -26,6 +28,7 @@ function manualDraft(site: Site, body: Loose): Draft | string[] {
   const unit = findUnit(site, body.user_id)
   const cycle = cyclesOfMonth(site, body.billing_cycle).find(({ bill_type }) => Number(bill_type) === body.bill_type)
   if (!unit || !cycle) return ['The unit or the billing cycle is unknown.']
+  if (isFrozen(site, 'BILL', String(body.billing_cycle))) return [BILLS_FROZEN.message]
   if (body.bill_due_date < body.bill_date) return ['The due date lies before the bill date.']
   const draft = draftOf(unit, cycle, Object.fromEntries(body.charges.map((line: Loose) => [line.id, lineOf(line)])))
   const { bill_date, bill_start_date, bill_end_date, bill_due_date } = body
@@ -56,6 +59,7 @@ const importBills: Handler = (call, site) => {
   const reply = sheetImport()(call, site) as Loose
   const cycle = cyclesOfMonth(site, call.body.billing_month).find(({ bill_type }) => bill_type === MANUAL)
   if (reply.status !== 'success' || !cycle) return reply
+  if (isFrozen(site, 'BILL', String(cycle.cycle))) return BILLS_FROZEN
   const units = site.users.filter((user) => user.flat_no && plansOf(site, user as Unit).some(({ id }) => id === MANUAL))
   const lines = { 18: lineOf({ amount: 600, cgst: 54, sgst: 54 }) }
   for (const unit of units) booksOf(site).raiseBill(draftOf(unit as Unit, cycle, lines))
@@ -76,10 +80,10 @@ function miniDraft(unit: Unit, { data, o_data }: Loose): Draft {
   }
 }
 
-function miniDocument({ flat_no, cur_amt, cur_tax }: Draft, { data, o_data }: Loose): string {
+function miniDocument(site: Site, { flat_no, cur_amt, cur_tax }: Draft, { data, o_data }: Loose): string {
   const row = (name: string, value: Bill['amount']) =>
     `<tr><td>${escaped(name)}</td><td class="figure">${money(value)}</td></tr>`
-  return `<header><div><h1>Lakeview Residency</h1></div><h2>Mini bill</h2></header>
+  return `<header><div><h1>${societyNameOf(site)}</h1></div><h2>Mini bill</h2></header>
     <p><b>Unit ${flat_no}</b><br>${escaped([o_data.unit_address_line1, o_data.unit_address_line2].filter(Boolean).join())}</p>
     <table><thead><tr><th>Description</th><th class="figure">Amount</th></tr></thead>
     <tbody>${data.map((line: Loose) => row(line.name, line.amount)).join('')}${row('GST 18%', cur_tax)}</tbody>
@@ -91,12 +95,14 @@ const miniBill: Handler = ({ body }, site) => {
   if (!unit) return refusal('There is no such unit.')
   if (!(body.amount > 0)) return refusal('A mini bill needs an amount.')
   const draft = miniDraft(unit, body)
-  if (body.preview) return success(miniDocument(draft, body))
+  if (body.preview) return success(miniDocument(site, draft, body))
   return success(listedBill(booksOf(site).raiseBill(draft)), 'The mini bill has been generated.')
 }
 
 const deleteMiniBill: Handler = ({ query, user }, site) => {
   const bill = booksOf(site).bills.find(({ id, generated_date }) => generated_date && id === Number(query.id))
+  const frozen = bill && frozenBy(site, bill)
+  if (frozen) return frozen
   if (bill) booksOf(site).reverse(bill, { remarks: query.remarks, by: user.id })
   return bill ? success(undefined, 'Mini bill deleted') : refusal('There is no such mini bill')
 }

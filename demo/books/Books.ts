@@ -1,10 +1,11 @@
 import { linesOf, type Bill } from '@/admin/books/bill'
 import type { Payment } from '@/admin/books/payment'
-import { amount, sum, type Amount } from '@/common/format/money'
+import { amount, round, sum, type Amount } from '@/common/format/money'
+import { codeOf } from '../accounts/people'
 import { takeOut } from '../core/records'
 import type { Loose, Site } from '../core/route'
 import { day, stamp } from '../core/sample'
-import { ACCOUNT, incomeAccount } from './accounts'
+import { ACCOUNT, accountsOf, incomeAccount } from './accounts'
 import { chargesOf } from './charges'
 import { asText, type Draft } from './draftBill'
 import type { Unit } from './plans'
@@ -48,6 +49,9 @@ export const dateOf = (entry: Entry) => (isBill(entry) ? entry.bill_date : entry
 
 export const isDebitNote = ({ type }: Payment) => type === 'DEBIT' || type === 'CHARGE'
 
+/** The note that takes a returned cheque back: no new charge, but less that was paid. */
+export const isReversal = (entry: Entry) => !isBill(entry) && isDebitNote(entry) && Boolean(entry.reference_id)
+
 /** A payment's or a note's tax comes on top of its amount. */
 export const worthOf = ({ amount, tax }: Payment) => sum([amount, tax])
 
@@ -81,31 +85,46 @@ export class Books {
   }
 
   /** A draft with what its unit owes so far, as a preview shows it. */
-  withArrears(draft: Draft): Omit<Bill, 'id' | 'bill_no'> {
-    const arears = this.outstanding({ id: draft.user_id }, draft.bill_type)
+  withArrears(
+    draft: Draft,
+    arears = this.outstanding({ id: draft.user_id }, draft.bill_type),
+  ): Omit<Bill, 'id' | 'bill_no'> {
     const [total, tax] = [asText(sum([draft.cur_amt, arears])), draft.cur_tax]
     const bill = { ...draft.bill, arr_amt: arears, arr_tax: 0 }
     return { ...draft, amount: total, tax, bal_amt: total, bal_tax: tax, arears: asText(arears), bill }
+  }
+
+  numberOf({ billing_month, id }: Pick<Bill, 'billing_month' | 'id'>): string {
+    return `${codeOf(this.site.societyId)}/${billing_month}/${id}`
   }
 
   raiseBill(draft: Draft): Bill {
     const id = ++this.lastId
     const bill: Bill = {
       id,
-      bill_no: `LKV/${draft.billing_month}/${id}`,
+      bill_no: this.numberOf({ ...draft, id }),
       created_at: `${draft.bill_date} 04:30:00`,
       irn: null,
       url: null,
       ...this.withArrears(draft),
     }
-    const debits = [{ id: ACCOUNT.receivable, amount: sum([bill.cur_amt, bill.cur_tax]) }]
-    this.book(bill, debits, this.incomeOf(bill))
+    this.book(bill, owedFor(bill), this.incomeOf(bill))
     this.bills.push(bill)
     return bill
   }
 
-  /** A payment, or with `type` a debit or credit note. `account_to` is the account on its other side. */
-  recordPayment(unit: Unit, { account_to, ...given }: NewPayment): Payment {
+  /** Its voucher follows a new date or new charges. */
+  amendBill(bill: Bill, changes: Partial<Bill>): void {
+    Object.assign(bill, changes)
+    const sides = { debits: owedFor(bill), credits: this.incomeOf(bill) }
+    Object.assign(this.voucherOf(bill)!, { date_time: dateOf(bill), ...sides })
+  }
+
+  /**
+   * A payment, or with `type` a debit or credit note. `account_to` is the account on its other side,
+   * unless that side is given whole.
+   */
+  recordPayment(unit: Unit, { account_to, ...given }: NewPayment, otherSide?: Leg[]): Payment {
     const { type = 'PAYMENT' } = given
     const id = ++this.lastId
     const payment: Payment = {
@@ -123,28 +142,30 @@ export class Books {
       amount: asText(given.amount),
     }
     const own = [{ id: ACCOUNT.receivable, amount: worthOf(payment) }]
-    const other = [{ id: account_to ?? usualAccount(payment), amount: worthOf(payment) }]
+    const other = otherSide ?? otherSideOf(payment, account_to ?? usualAccount(this.site, payment))
     if (isDebitNote(payment)) this.book(payment, own, other)
     else this.book(payment, other, own)
     this.payments.push(payment)
     return payment
   }
 
-  /** Its voucher follows a new date or amount. */
+  /** Its voucher follows a new date or amount. The tax in it stays as it was. */
   amendPayment(payment: Payment, changes: Partial<Payment>): void {
+    const before = worthOf(payment)
     Object.assign(payment, changes)
-    const voucher = this.vouchers.find(({ source }) => source === payment)!
+    const voucher = this.voucherOf(payment)!
     voucher.date_time = dateOf(payment)
-    for (const leg of [...voucher.debits, ...voucher.credits]) leg.amount = worthOf(payment)
+    const more = sum([worthOf(payment), -before])
+    for (const [leg] of [voucher.debits, voucher.credits]) leg!.amount = sum([leg!.amount, more])
   }
 
   /** The payment stays in the unit's account, and a debit note takes it back. */
   returnCheque(cheque: Payment, date: string, reason: string): Payment {
     Object.assign(cheque, { status: 'RETURNED', bounce_date: date, updated_at: date })
     const { user_id, flat_no, bill_type, amount, tax, id: reference_id } = cheque
-    const account_to = this.vouchers.find(({ source }) => source === cheque)?.debits[0]?.id
-    const note = { bill_type, amount, tax, reference_id, account_to, transaction_date_time: date, remarks: reason }
-    return this.recordPayment({ id: user_id!, flat_no }, { ...note, type: 'DEBIT' })
+    const note = { bill_type, amount, tax, reference_id, transaction_date_time: date, remarks: reason }
+    const received = structuredClone(this.voucherOf(cheque)!.debits)
+    return this.recordPayment({ id: user_id!, flat_no }, { ...note, type: 'DEBIT' }, received)
   }
 
   /** Throws when its sides differ: a route checks with `isBalanced` first. */
@@ -160,13 +181,17 @@ export class Books {
 
   /** Takes a bill, a payment or a voucher out of the books. A voucher takes along what it books. */
   reverse(record: Entry | Voucher, cancellation: Cancellation = {}): void {
-    const voucher = 'debits' in record ? record : this.vouchers.find(({ source }) => source === record)
+    const voucher = 'debits' in record ? record : this.voucherOf(record)
     const entry = voucher?.source
     takeOut(this.vouchers, voucher)
     if (!entry) return
     takeOut(this.vouchersOf(entry.user_id), voucher)
     takeOut(isBill(entry) ? this.bills : this.payments, entry)
     this.cancelled.push({ ...cancellation, entry, at: stamp() })
+  }
+
+  private voucherOf(entry: Entry): Voucher | undefined {
+    return this.vouchers.find(({ source }) => source === entry)
   }
 
   private vouchersOf(userId: unknown): Voucher[] {
@@ -204,7 +229,29 @@ export function balanceOf(account: number, vouchers: readonly Voucher[]): number
   return sum([side('debits'), -side('credits')])
 }
 
-function usualAccount(payment: Payment): number {
+const owedFor = (bill: Bill): Leg[] => [{ id: ACCOUNT.receivable, amount: sum([bill.cur_amt, bill.cur_tax]) }]
+
+/** What the payer withheld, and the GST of a note, have accounts of their own. The rest is on the named one. */
+function otherSideOf(payment: Payment, account: number): Leg[] {
+  const { type, data } = payment
+  const apart = type === 'PAYMENT' ? [{ id: ACCOUNT.tdsReceivable, amount: amount(data?.TDS) }] : gstOf(payment)
+  const rest = { id: account, amount: sum([worthOf(payment), -totalOf(apart)]) }
+  return [rest, ...apart].filter((leg) => leg.amount)
+}
+
+/** Where only the sum is known, the state and the centre get half each. */
+function gstOf({ tax, data }: Payment): (Leg & { amount: number })[] {
+  const { SGST, CGST, IGST } = ACCOUNT
+  const half = round(amount(tax) / 2)
+  const isSplit = data?.sgst || data?.cgst || data?.igst
+  const parts = isSplit ? [data?.sgst, data?.cgst, data?.igst] : [half, sum([tax, -half])]
+  return parts.map((part, n) => ({ id: [SGST, CGST, IGST][n]!, amount: round(part) }))
+}
+
+/** A note names its account by the ledger's code. */
+function usualAccount(site: Site, payment: Payment): number {
   if (payment.type === 'PAYMENT') return payment.mode === 'CASH' ? ACCOUNT.cash : ACCOUNT.bank
-  return isDebitNote(payment) ? ACCOUNT.otherIncome : ACCOUNT.discounts
+  const code = payment.data?.debit_credit_data?.gl_code
+  const chosen = accountsOf(site).find((account) => code && account.code === code)
+  return chosen?.id ?? (isDebitNote(payment) ? ACCOUNT.otherIncome : ACCOUNT.discounts)
 }

@@ -8,6 +8,7 @@ import { share } from '../core/share'
 export const ACCOUNT = {
   bank: 1001,
   cash: 1002,
+  tdsReceivable: 1301,
   receivable: 1201,
   capital: 2001,
   openings: 2901,

@@ -2,11 +2,12 @@ import { expect, test } from 'vitest'
 import { amount, sum } from '@/common/format/money'
 import { OAKWOOD } from '../accounts/people'
 import { draftsOfMonth } from '../bill-reports/monthBills'
+import { day } from '../core/sample'
 import { sampleSite, siteOf } from '../site'
 import { cyclesOf } from './cycles'
-import { statementOf, trialBalance } from './figures'
+import { ageingOf, statementOf, trialBalance } from './figures'
 import { booksOf } from './history'
-import { plansOf, UNITS, unitsOf } from './plans'
+import { MAINTENANCE, plansOf, UNITS, unitsOf } from './plans'
 
 test("each unit's outstanding is its statement's closing balance, and debits equal credits", () => {
   const site = sampleSite()
@@ -33,6 +34,30 @@ test("each unit's outstanding is its statement's closing balance, and debits equ
     }
   }
   expect(sum(trialBalance(site).map(({ balance }) => balance))).toBe(0)
+})
+
+test('TDS and the GST of notes have accounts of their own, and a returned cheque is no new charge', () => {
+  const site = sampleSite()
+  const books = booksOf(site)
+  const balances = () => Object.fromEntries(trialBalance(site).map(({ account, balance }) => [account.name, balance]))
+  const before = balances()
+  const changed = () => {
+    const moved = Object.entries(balances()).map(([name, balance]) => [name, sum([balance, -before[name]!])])
+    return Object.fromEntries(moved.filter(([, more]) => more))
+  }
+  const unit = UNITS.inArrears
+  const ages = () => ageingOf(site).find(({ flat_no }) => flat_no === unit.flat_no)
+  const owed = ages()
+
+  const paid = { bill_type: MAINTENANCE, mode: 'CHEQUE', amount: 1000, data: { TDS: 100 } }
+  const cheque = books.recordPayment(unit, paid)
+  expect(changed()).toEqual({ 'Current Account': 900, 'TDS Receivable': 100, 'Dues from Residents': -1000 })
+  books.returnCheque(cheque, day(), 'Insufficient funds')
+  expect([changed(), ages()]).toEqual([{}, owed])
+
+  const note = { type: 'DEBIT', amount: 500, tax: 90, data: { cgst: 45, sgst: 45 } } as const
+  books.amendPayment(books.recordPayment(unit, note), { amount: 600 })
+  expect(changed()).toEqual({ 'Dues from Residents': 690, 'Other Charges': -600, CGST: -45, SGST: -45 })
 })
 
 test('where cycles name no plan, a run bills the plans of each unit, in books of its own', () => {

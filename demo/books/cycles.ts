@@ -1,6 +1,6 @@
 import { CYCLE_DATES, type Cycle } from '@/admin/books/cycle'
 import { isSameId } from '@/common/format/lookupMaps'
-import { OAKWOOD } from '../accounts/people'
+import { LAKEVIEW } from '../accounts/people'
 import { collection } from '../core/collection'
 import { billingMonthOf } from '../core/records'
 import type { Site } from '../core/route'
@@ -32,7 +32,7 @@ function sampleCycle(month: number, bill_type: number | null): Omit<Cycle, 'id'>
 
 export const cyclesOf = share((site): Cycle[] => {
   const cycles =
-    site.societyId === OAKWOOD
+    site.societyId !== LAKEVIEW
       ? MONTHS.map((month) => sampleCycle(month, null))
       : [
           ...MONTHS.flatMap((month) => [sampleCycle(month, MAINTENANCE), sampleCycle(month, ELECTRICITY)]),
@@ -53,9 +53,12 @@ export const cycleRegister = collection(cyclesOf, {
   name: 'billing cycle',
   filters: { month: 'cycle', bill_type: 'bill_type' },
   texts: ['service_cycle', 'tariff'],
+  // One without a plan is for each.
   refuse: ({ cycle, bill_type }, others) =>
-    others.some((other) => isSameId(other.cycle, cycle) && isSameId(other.bill_type, bill_type)) &&
-    'This plan has a cycle for this month already.',
+    others.some(
+      (other) =>
+        isSameId(other.cycle, cycle) && (!other.bill_type || !bill_type || isSameId(other.bill_type, bill_type)),
+    ) && 'This plan has a cycle for this month already.',
   // A new cycle's days arrive without a leading zero.
   complete: (cycle) => Object.fromEntries(CYCLE_DATES.map((date) => [date, cycle[date].replace(/\b\d$/, '0$&')])),
 })

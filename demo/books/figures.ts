@@ -4,7 +4,7 @@ import { sum } from '@/common/format/money'
 import type { Site } from '../core/route'
 import { day } from '../core/sample'
 import { accountsOf } from './accounts'
-import { balanceOf, dateOf, isBill, isDebitNote, worthOf, type Entry } from './Books'
+import { balanceOf, dateOf, isBill, isDebitNote, isReversal, worthOf, type Entry } from './Books'
 import { asText } from './draftBill'
 import { booksOf } from './history'
 import { unitsOf, type Unit } from './plans'
@@ -24,14 +24,20 @@ function lineOf(entry: Entry, balance: number): StatementLine {
   return { ...line, type: 'payment', type_of_payment: type, statement_no: sequence_no, ...instrument }
 }
 
-/** A unit's bills, payments and notes on one plan or on all, the newest first. */
-export function statementOf(site: Site, unit: Unit, plan?: number): StatementLine[] {
+/** A unit's bills, payments and notes on one plan or on all, the oldest first. */
+export function entriesOf(site: Site, unit: Unit, plan?: number | null): Entry[] {
   const { bills, payments } = booksOf(site)
-  const entries = [...bills, ...payments]
+  return [...bills, ...payments]
     .filter(({ user_id, bill_type }) => user_id === unit.id && (!plan || bill_type === plan))
     .sort((one, other) => dateOf(one).localeCompare(dateOf(other)) || one.id - other.id)
+}
+
+/** The newest first. */
+export function statementOf(site: Site, unit: Unit, plan?: number): StatementLine[] {
   let balance = 0
-  return entries.map((entry) => lineOf(entry, (balance = sum([balance, changeBy(entry)])))).reverse()
+  return entriesOf(site, unit, plan)
+    .map((entry) => lineOf(entry, (balance = sum([balance, changeBy(entry)]))))
+    .reverse()
 }
 
 /** The units that owe something, on one plan or on all. */
@@ -45,8 +51,8 @@ const AGES = { '0 - 30 days': 30, '31 - 60 days': 60, '61 - 90 days': 90, '90+ d
 /** The dues by their age, a row a unit and then the totals. Payments settle the oldest charges first. */
 export function ageingOf(site: Site, plan?: number) {
   const rows = duesOf(site, plan).map(({ unit, due }) => {
-    const charges = statementOf(site, unit, plan).filter((line) => ['CHARGE', 'DEBIT'].includes(line.type_of_payment!))
-    const chargedSince = (date: string) => sum(charges.map((line) => (line.date >= date ? line.current : 0)))
+    const charges = entriesOf(site, unit, plan).filter((entry) => changeBy(entry) > 0 && !isReversal(entry))
+    const chargedSince = (date: string) => sum(charges.map((entry) => (dateOf(entry) >= date ? changeBy(entry) : 0)))
     const upTo = Object.values(AGES).map((days) => (days < Infinity ? Math.min(due, chargedSince(day(-days))) : due))
     return { flat_no: unit.flat_no, dues: upTo.map((owed, at) => sum([owed, -(upTo[at - 1] ?? 0)])) }
   })

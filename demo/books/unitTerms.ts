@@ -6,7 +6,7 @@ import type { Entry } from '@/admin/billing/unit-charges/individual/individualCh
 import { isSet } from '@/common/society/records'
 import type { Site } from '../core/route'
 import { dayOfMonth } from '../core/sample'
-import { share, shareOfUnits } from '../core/share'
+import { shareOfLakeview } from '../core/share'
 import { chargesOf } from './charges'
 import { UNITS, type Unit } from './plans'
 
@@ -19,7 +19,7 @@ export interface Suspended {
 
 const idOf = (site: Site, code: string) => chargesOf(site).find((charge) => charge.code === code)!.id
 
-export const customChargesOf = shareOfUnits((site): CustomCharge[] => {
+export const customChargesOf = shareOfLakeview((site): CustomCharge[] => {
   const own = (id: number, flat_no: string, code: string, charge: number | string, disabled: 0 | 1) => {
     const tax = '{"SGST":9,"IGST":0,"CGST":9}'
     return { id, flat_no, charge_id: idOf(site, code), disabled, charge: JSON.stringify({ charge }), tax }
@@ -30,14 +30,14 @@ export const customChargesOf = shareOfUnits((site): CustomCharge[] => {
   ]
 })
 
-export const entriesOf = share((site): Entry[] =>
+export const entriesOf = shareOfLakeview((site): Entry[] =>
   [UNITS.twoPlans, UNITS.inAdvance].map(({ id, flat_no }, n) => ({
     ...{ id: n + 1, user_id: id, flat_no, billing_charges_id: idOf(site, '303') },
     ...{ active: 1, no_of_unit: String(n + 1), remarks: n ? null : 'Basement, slot 14' },
   })),
 )
 
-export const suspensionsOf = shareOfUnits((): Suspended[] => [
+export const suspensionsOf = shareOfLakeview((): Suspended[] => [
   { flat_no: 'C-201', from_date: dayOfMonth(2), remarks: 'To be handed back to the builder', charges: {} },
   { flat_no: 'C-202', charges: { 103: { from: dayOfMonth(2), to: dayOfMonth(5, 0) } } },
 ])

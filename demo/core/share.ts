@@ -15,6 +15,6 @@ export function share<T>(sample: (site: Site) => T): (site: Site) => T {
   }
 }
 
-/** The same for samples that name units of Lakeview: another society begins without any. */
-export const shareOfUnits = <Row>(sample: (site: Site) => Row[]) =>
+/** The same for what is Lakeview's own: its units, people and places. Another society begins without any. */
+export const shareOfLakeview = <Row>(sample: (site: Site) => Row[]) =>
   share((site) => (site.societyId === LAKEVIEW ? sample(site) : []))

@@ -1,14 +1,12 @@
 // What the home's widgets ask about bills and payments.
 import { sum } from '@/common/format/money'
-import { dateOf, isBill, type Entry } from '../books/Books'
+import { dateOf, isBill, isReversal, type Entry } from '../books/Books'
 import { asText } from '../books/draftBill'
 import { changeBy } from '../books/figures'
 import { booksOf } from '../books/history'
 import { success, type Routes } from '../core/route'
 
-/** The debit note that takes a returned cheque back lessens what was collected. */
-const isCollection = (entry: Entry) =>
-  !isBill(entry) && (entry.type === 'PAYMENT' || (entry.type === 'DEBIT' && Boolean(entry.reference_id)))
+const isCollection = (entry: Entry) => !isBill(entry) && (entry.type === 'PAYMENT' || isReversal(entry))
 
 export const billingFigureRoutes: Routes = {
   'GET main/billpaymentanalytics': ({ query }, site) => {

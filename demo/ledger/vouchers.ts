@@ -8,6 +8,7 @@ import { filtered, period, SHAPES, type Filter } from '../core/collection'
 import { findById } from '../core/records'
 import { onRecord, refusal, success, type Call, type Handler, type Loose, type Routes, type Site } from '../core/route'
 import { share } from '../core/share'
+import { frozenBy } from '../settings/freezes'
 import { isClosedOn } from './periods'
 
 /** The vouchers that were deleted here, each with who did it as JSON text. */
@@ -91,6 +92,8 @@ const one = onVoucher((voucher) => {
 const remove = onVoucher((voucher, { user }, site) => {
   if (isClosedOn(site, voucher.date_time)) return refusal(CLOSED)
   if (voucher.type === 'OPENING') return refusal("Change the account's opening balance instead.")
+  const frozen = voucher.source && frozenBy(site, voucher.source)
+  if (frozen) return frozen
   booksOf(site).reverse(voucher, { by: user.id })
   removedVouchers(site).push({ ...voucher, operated_by: JSON.stringify({ id: user.id, name: user.name }) })
   return success(undefined, `Voucher ${voucher.transaction_id} has been deleted.`)

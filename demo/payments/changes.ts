@@ -9,7 +9,7 @@ import { given, onRecord, refusal, success, type Handler, type Routes, type Site
 import { day } from '../core/sample'
 import { share } from '../core/share'
 import { settingsOf } from '../settings/documents'
-import { isFrozen } from '../settings/freezes'
+import { frozenBy, isFrozen, PAYMENTS_FROZEN } from '../settings/freezes'
 import { editOf } from './edit'
 
 /** By the bounced payment's id. */
@@ -18,13 +18,18 @@ const replacementsOf = share(() => new Map<number, number>())
 /** For a call that names a payment's `id`. */
 export const onPayment = onRecord('payment', (call, site) => findById(booksOf(site).payments, given(call).id))
 
-/** A returned cheque cannot be changed, since its reversal would no longer match it. */
-export const unlessReturned = (act: Parameters<typeof onPayment>[0]) =>
-  onPayment((payment, call, site) =>
-    payment.status === 'RETURNED' ? refusal('This cheque has been returned.') : act(payment, call, site),
-  )
-
-const FROZEN = refusal('The payments of this month are frozen.')
+/**
+ * For what changes a payment. A returned cheque stays as it is, since its reversal would no longer match it,
+ * and a frozen month neither loses a payment nor gets one.
+ */
+export const onOpenPayment = (act: Parameters<typeof onPayment>[0]) =>
+  onPayment((payment, call, site) => {
+    if (payment.status === 'RETURNED') return refusal('This cheque has been returned.')
+    const { transaction_date_time, transaction_date, bounce_date } = call.body
+    const date = transaction_date_time ?? transaction_date ?? bounce_date ?? day()
+    const isClosed = frozenBy(site, payment) || isFrozen(site, 'PAYMENT', date)
+    return isClosed ? PAYMENTS_FROZEN : act(payment, call, site)
+  })
 
 /** The settings may charge the unit for it, by the reason. */
 export function bounce(site: Site, cheque: Payment, date: string, reason: string): void {
@@ -58,18 +63,15 @@ const laterPayments = onPayment((cheque, _, site) => {
 })
 
 export const paymentChangeRoutes: Routes = {
-  'POST payment/v1/society/:society/editpayment': unlessReturned((payment, { body }, site) => {
-    const dates = [payment.transaction_date_time, body.transaction_date_time ?? day()]
-    if (dates.some((date) => isFrozen(site, 'PAYMENT', date))) return FROZEN
+  'POST payment/v1/society/:society/editpayment': onOpenPayment((payment, { body }, site) => {
     booksOf(site).amendPayment(payment, editOf(payment, body))
     return success(undefined, 'The payment has been updated.')
   }),
-  'DELETE payment/v1/society/:society/deletepayment': unlessReturned((payment, { query, user }, site) => {
-    if (isFrozen(site, 'PAYMENT', payment.transaction_date_time)) return FROZEN
+  'DELETE payment/v1/society/:society/deletepayment': onOpenPayment((payment, { query, user }, site) => {
     booksOf(site).reverse(payment, { remarks: query.remarks, by: user.id })
     return success(undefined, 'The payment has been deleted.')
   }),
-  'POST payment/v1/society/:society/bouncepayment': unlessReturned((payment, { body }, site) => {
+  'POST payment/v1/society/:society/bouncepayment': onOpenPayment((payment, { body }, site) => {
     bounce(site, payment, body.bounce_date, body.remarks)
     return success(undefined, 'The cheque has been bounced.')
   }),

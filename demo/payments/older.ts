@@ -9,7 +9,7 @@ import { unitsOf } from '../books/plans'
 import { isBetween } from '../core/records'
 import { acknowledge, sheetImport, success, type Handler, type Routes, type Site } from '../core/route'
 import { day } from '../core/sample'
-import { bounce, onPayment, unlessReturned } from './changes'
+import { bounce, onPayment, onOpenPayment } from './changes'
 
 /** In the order of the ids of `paymentModes`. */
 const MODES = ['CHEQUE', 'CASH', 'DD', 'NEFT', 'UPI', 'IMPS', 'ONLINE']
@@ -32,7 +32,7 @@ const olderRecord = (payment: Payment): OlderPayment => ({
   bank_name_id: payment.o_bank,
 })
 
-const updatePayment = unlessReturned((payment, { body }, site) => {
+const updatePayment = onOpenPayment((payment, { body }, site) => {
   booksOf(site).amendPayment(payment, {
     ...{ amount: asText(body.amount), transaction_date_time: body.transaction_date, remarks: body.remarks },
     ...{ o_date: body.cheque_date, o_number: body.cheque_no, o_bank: body.bank_name_id },
@@ -41,7 +41,7 @@ const updatePayment = unlessReturned((payment, { body }, site) => {
   return success(undefined, 'The payment has been updated.')
 })
 
-const updateStatus = unlessReturned((payment, { body }, site) => {
+const updateStatus = onOpenPayment((payment, { body }, site) => {
   const status = STATUSES.find(({ id }) => id === body.status)?.name.toUpperCase()
   if (status === 'RETURNED') bounce(site, payment, day(), body.remarks)
   else booksOf(site).amendPayment(payment, { status })

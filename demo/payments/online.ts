@@ -8,7 +8,7 @@ import { htmlReply, standIn } from '../core/html'
 import { findById } from '../core/records'
 import { paged, refusal, success, type Handler, type Loose, type Routes, type Site } from '../core/route'
 import { HOUR, nth, times } from '../core/sample'
-import { share } from '../core/share'
+import { shareOfLakeview } from '../core/share'
 
 /** Unlike the others, the payment server stamps its records in local time. */
 const stamp = (fromNow = 0) => formatDate(Date.now() + fromNow, 'YYYY-MM-DD HH:mm:ss')
@@ -19,7 +19,7 @@ function transaction(site: Site, n: number) {
   return { id: n + 1, flat_no, amount: `${1500 + n * 125}.00`, bill_type: MAINTENANCE, created_at: at, updated_at: at }
 }
 
-const gatewayOf = share((site): Loose[] =>
+const gatewayOf = shareOfLakeview((site): Loose[] =>
   times(14, (n) => {
     const [row, status] = [transaction(site, n), nth(['PENDING', 'DEPOSITED', 'FAILED', 'DEPOSITED', 'REQUESTED'], n)]
     const isAnswered = status === 'DEPOSITED' || status === 'FAILED'
@@ -37,7 +37,7 @@ const gatewayOf = share((site): Loose[] =>
   }),
 )
 
-const portalOf = share((site): Loose[] =>
+const portalOf = shareOfLakeview((site): Loose[] =>
   times(6, (n) => {
     const [row, processed] = [transaction(site, n + 20), nth([-1, 1, 1, 0], n)]
     return {

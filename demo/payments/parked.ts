@@ -9,7 +9,8 @@ import { filtered, SHAPES } from '../core/collection'
 import { findById } from '../core/records'
 import { refusal, success, type Handler, type Loose, type Routes, type Site } from '../core/route'
 import { day, nth } from '../core/sample'
-import { shareOfUnits } from '../core/share'
+import { shareOfLakeview } from '../core/share'
+import { frozenBy } from '../settings/freezes'
 import { editOf } from './edit'
 
 type Parked = Payment & NewPayment
@@ -24,7 +25,7 @@ export function park(parked: Parked[], { societyId: society_id }: Site, unit: Un
   })
 }
 
-export const parkedOf = shareOfUnits((site) => {
+export const parkedOf = shareOfLakeview((site) => {
   const on = (days: number) => ({ transaction_date_time: `${day(days)} 00:00:00` })
   const samples: NewPayment[] = [
     { amount: 6420.5, ...on(-3), o_number: '310442', o_bank: 1, o_date: day(-4), remarks: 'Dropped in the box' },
@@ -48,13 +49,18 @@ const onWaiting =
     return success({ flat_no: row.flat_no, amount: row.amount }, `The payment has been ${done}.`)
   }
 
+const approve = onWaiting('approved', (row, _, site) => {
+  booksOf(site).recordPayment({ id: row.user_id!, flat_no: row.flat_no }, { ...row, status: 'CLEARED' })
+  row.status = 'APPROVED'
+})
+
 export const parkedRoutes: Routes = {
   'GET payment/v1/society/:society/getparkedpayments': (call, site) =>
     SHAPES.envelope(filtered(parkedOf(site), PAYMENT_FILTERS, call, site).reverse().map(listedPayment), call),
-  'POST payment/v1/society/:society/approvepayment': onWaiting('approved', (row, _, site) => {
-    booksOf(site).recordPayment({ id: row.user_id!, flat_no: row.flat_no }, { ...row, status: 'CLEARED' })
-    row.status = 'APPROVED'
-  }),
+  'POST payment/v1/society/:society/approvepayment': (call, site) => {
+    const row = findById(parkedOf(site), call.body.id)
+    return (row && frozenBy(site, row)) || approve(call, site)
+  },
   'POST payment/v1/society/:society/declinepayment': onWaiting('declined', (row) => (row.status = 'DECLINED')),
   'POST payment/v1/society/:society/bounceparkedpayment': onWaiting('bounced', (row, { bounce_date, remarks }) =>
     Object.assign(row, { status: 'BOUNCED', bounce_date, remarks }),

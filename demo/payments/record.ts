@@ -13,7 +13,7 @@ import { findById } from '../core/records'
 import { refusal, success, type Handler, type Loose, type Site } from '../core/route'
 import { day } from '../core/sample'
 import { settingsOf } from '../settings/documents'
-import { isFrozen } from '../settings/freezes'
+import { isFrozen, PAYMENTS_FROZEN } from '../settings/freezes'
 import { park, parkedOf } from './parked'
 
 const DETAILS = ['bill', 'billdata', 'payments', 'debit_credit_data', 'payment_discount', 'TDS', 'fileUrls']
@@ -62,7 +62,7 @@ export function objectionsTo(entries: NewPayment[], unit: Unit | undefined, site
     amount(paid) <= 0 && 'The amount must be more than 0.',
     !mode && 'The payment mode is missing.',
     isOnOthers(plansOf(site, unit), bill_type) && 'The unit is not on this plan.',
-    isFrozen(site, 'PAYMENT', date) && 'The payments of this month are frozen.',
+    isFrozen(site, 'PAYMENT', date) && PAYMENTS_FROZEN.message,
     days > 0 && date < day(-days) && `The date may lie ${days} days back at most.`,
   ])
   return [...new Set(all.filter((line) => line !== false))]

@@ -1,4 +1,5 @@
 // The settings that are read and written whole.
+import { LAKEVIEW } from '../accounts/people'
 import { ACCOUNT } from '../books/accounts'
 import { ELECTRICITY } from '../books/plans'
 import { acknowledge, refusal, success, type Loose, type Routes } from '../core/route'
@@ -6,7 +7,7 @@ import { share } from '../core/share'
 
 const SAVED = 'The settings have been saved.'
 
-export const settingsOf = share((): Record<'payment' | 'meter', Loose> => ({
+export const settingsOf = share(({ societyId }): Record<'payment' | 'meter', Loose> => ({
   payment: {
     parking_modes: ['CHEQUE'],
     accept_pmt_last_no_days: '90',
@@ -17,7 +18,10 @@ export const settingsOf = share((): Record<'payment' | 'meter', Loose> => ({
     meter_recharge_option: [],
     meter_recharge: [],
   },
-  meter: { site_code: 'LKV', bill_type: String(ELECTRICITY), max_grid_consumption: '2000', max_dg_consumption: 500 },
+  meter:
+    societyId === LAKEVIEW
+      ? { site_code: 'LKV', bill_type: String(ELECTRICITY), max_grid_consumption: '2000', max_dg_consumption: 500 }
+      : {},
 }))
 
 const settingsOn = (service: 'payment' | 'meter'): Routes => ({

@@ -1,9 +1,10 @@
 import type { Freeze } from '@/admin/settings/freezes/FreezesController'
+import { isBill, type Entry } from '../books/Books'
 import { collection } from '../core/collection'
 import { billingMonthOf } from '../core/records'
 import { refusal, success, type Call, type Handler, type Routes, type Site } from '../core/route'
 import { DAY, dayOfMonth, stamp } from '../core/sample'
-import { share } from '../core/share'
+import { shareOfLakeview } from '../core/share'
 
 const cycle = (monthsFromNow: number) => billingMonthOf(dayOfMonth(monthsFromNow))
 
@@ -15,7 +16,7 @@ const requested = (by: string, at = stamp()) => ({
   unfreezed_at: null,
 })
 
-const freezes = share((): Freeze[] => [
+const freezes = shareOfLakeview((): Freeze[] => [
   {
     id: 1,
     type: 'BILL',
@@ -34,6 +35,15 @@ export const isFrozen = (site: Site, service: 'BILL' | 'PAYMENT' | 'READING', da
     ({ type, freeze_cycle, freezed_at, unfreezed_at }) =>
       type === service && freezed_at && !unfreezed_at && date.replace('-', '').slice(0, 6) <= String(freeze_cycle),
   )
+
+export const BILLS_FROZEN = refusal('The bills of this month are frozen.')
+export const PAYMENTS_FROZEN = refusal('The payments of this month are frozen.')
+
+/** Why a bill, a payment or a note can't be changed or taken out, if so. */
+export function frozenBy(site: Site, entry: Entry) {
+  if (isBill(entry)) return isFrozen(site, 'BILL', String(entry.billing_month)) && BILLS_FROZEN
+  return isFrozen(site, 'PAYMENT', entry.transaction_date_time) && PAYMENTS_FROZEN
+}
 
 const register = collection(freezes, { name: 'freeze request', complete: (_, { user }) => requested(user.name) })
 

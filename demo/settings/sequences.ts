@@ -1,11 +1,12 @@
 import type { Sequence } from '@/admin/settings/sequences/SequencesController'
+import { codeOf } from '../accounts/people'
 import { collection } from '../core/collection'
-import type { Routes } from '../core/route'
+import type { Routes, Site } from '../core/route'
 import { share } from '../core/share'
 
-function sequencesAt(base: string, prefixes: Record<string, string | null>): Routes {
-  const sequences = share((): Sequence[] =>
-    Object.entries(prefixes).map(([type, prefix], n) => ({ id: n + 1, type, prefix, initial: '1', size: '6' })),
+function sequencesAt(base: string, prefixesOf: (site: Site) => Record<string, string | null>): Routes {
+  const sequences = share((site): Sequence[] =>
+    Object.entries(prefixesOf(site)).map(([type, prefix], n) => ({ id: n + 1, type, prefix, initial: '1', size: '6' })),
   )
   const register = collection(sequences, { name: 'sequence' })
   return {
@@ -15,6 +16,6 @@ function sequencesAt(base: string, prefixes: Record<string, string | null>): Rou
 }
 
 export const sequenceRoutes: Routes = {
-  ...sequencesAt('main', { BILL: 'LKV/', PROVISIONAL: null }),
-  ...sequencesAt('payment/v1/society/:society', { PAYMENT: 'RCT/', CREDIT: 'CN/', DEBIT: 'DN/' }),
+  ...sequencesAt('main', ({ societyId }) => ({ BILL: `${codeOf(societyId)}/`, PROVISIONAL: null })),
+  ...sequencesAt('payment/v1/society/:society', () => ({ PAYMENT: 'RCT/', CREDIT: 'CN/', DEBIT: 'DN/' })),
 }

@@ -7,9 +7,9 @@ import { collection, filtered } from '../core/collection'
 import { findById } from '../core/records'
 import { paged, refusal, sheetImport, success, type Routes } from '../core/route'
 import { dayOfMonth, stamp } from '../core/sample'
-import { share, shareOfUnits } from '../core/share'
+import { share, shareOfLakeview } from '../core/share'
 
-const advancesOf = shareOfUnits((site): Advance[] => {
+const advancesOf = shareOfLakeview((site): Advance[] => {
   const usual = { charge_id: chargesOf(site)[0]!.id, start_date: dayOfMonth(-3), updated_at: stamp() }
   const running = { total_advance: '24000.00', balance: '18000.00', cycle_amount: '2000.00', is_fixed: '0' } as const
   const fixed = { total_advance: '15000.50', balance: '15000.50', cycle_amount: null, is_fixed: 1 } as const

@@ -3,9 +3,9 @@ import { ELECTRICITY, MAINTENANCE, UNITS } from '../books/plans'
 import { filtered } from '../core/collection'
 import { success, type Routes } from '../core/route'
 import { DAY, stamp } from '../core/sample'
-import { shareOfUnits } from '../core/share'
+import { shareOfLakeview } from '../core/share'
 
-const planSettingsOf = shareOfUnits((): PlanSetting[] => {
+const planSettingsOf = shareOfLakeview((): PlanSetting[] => {
   const { id: user_id, flat_no } = UNITS.paidUp
   const usual = { user_id, flat_no, active: 1, created_at: stamp(-40 * DAY), updated_at: null } as const
   return [
