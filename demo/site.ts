@@ -1,4 +1,5 @@
-import { LAKEVIEW, OAKWOOD, sampleUsers, SOCIETIES } from './accounts/people'
+import type { SiteId } from '@/common/session/sessionRecord'
+import { LAKEVIEW, sampleUsers, SOCIETIES } from './accounts/people'
 import { sampleHelpDesk } from './complaints/history'
 import type { Site } from './core/route'
 import { share } from './core/share'
@@ -7,7 +8,7 @@ import { sampleForms } from './maintenance/forms'
 import { sampleGraph } from './maintenance/sampleGraph'
 import { sampleSiteRecords } from './maintenance/sites'
 import { sampleNotifications } from './notifications/routes'
-import { oakwoodSociety, sampleSociety } from './society/records'
+import { sampleSociety, smallSociety } from './society/records'
 
 const SAMPLES: { [Name in keyof Site]: (site: Site) => Site[Name] } = {
   societyId: () => LAKEVIEW,
@@ -33,10 +34,19 @@ export function sampleSite(): Site {
   return site
 }
 
-/** Oakwood has a society record and shares of its own. The rest, such as the people, is the same for all. */
-const oakwood = share((site): Site => {
-  return Object.create(site, { societyId: { value: OAKWOOD }, society: { value: oakwoodSociety() } })
+/** What another society has of its own, beside its shares. The rest, such as the people, is the same for all. */
+function neighbour(site: Site, societyId: SiteId): Site {
+  const own = { societyId, society: smallSociety(), helpDesk: { complaints: [], comments: [] }, notifications: [] }
+  return Object.create(site, Object.getOwnPropertyDescriptors(own))
+}
+
+const neighbours = share((site) => {
+  const others = SOCIETIES.filter(({ id }) => id !== LAKEVIEW)
+  return new Map<number, Site>(others.map(({ id }) => [id, neighbour(site, id)]))
 })
 
 /** The records that the people of a society see. */
-export const siteOf = (site: Site, societyId: number) => (societyId === OAKWOOD ? oakwood(site) : site)
+export function siteOf(site: Site, societyId: number): Site {
+  const lakeview: Site = site.societyId === LAKEVIEW ? site : Object.getPrototypeOf(site)
+  return neighbours(lakeview).get(societyId) ?? lakeview
+}

@@ -5,7 +5,7 @@ import { TRADES } from '../complaints/lookUps'
 import { collection } from '../core/collection'
 import { success, type Handler, type Loose, type Routes } from '../core/route'
 import { DAY, stamp } from '../core/sample'
-import { share } from '../core/share'
+import { share, shareOfLakeview } from '../core/share'
 import { fileAddress, storeFile } from '../files/routes'
 import { userEntry } from '../society/records'
 
@@ -13,7 +13,7 @@ interface Row extends Loose {
   id: number
 }
 
-const members = share((): Row[] => [
+const members = shareOfLakeview((): Row[] => [
   {
     id: 5,
     resident_id: 4,

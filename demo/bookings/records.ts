@@ -1,7 +1,7 @@
 import type { Booking } from '@/admin/facilities/bookings/booking'
 import type { Facility } from '@/admin/facilities/bookings/facility'
 import { day, nth, times } from '../core/sample'
-import { share } from '../core/share'
+import { shareOfLakeview } from '../core/share'
 import { photoAddress } from '../files/routes'
 
 export type StoredBooking = Required<Booking>
@@ -11,7 +11,7 @@ function timetable(days: number[], slots: string) {
   return Object.fromEntries(days.map((weekday) => [weekday, { avl: true, hrs }]))
 }
 
-export const facilities = share((): Facility[] => [
+export const facilities = shareOfLakeview((): Facility[] => [
   {
     id: 1,
     type: 'AMENITY',
@@ -49,7 +49,7 @@ export const facilities = share((): Facility[] => [
   { id: 4, type: 'AMENITY', name: 'Barbecue Deck', address: 'Lakeside', description: 'Two grills and a long table.' },
 ])
 
-export const bookings = share((): StoredBooking[] => {
+export const bookings = shareOfLakeview((): StoredBooking[] => {
   const onDay = (days: number, slot: string) => slot.split('-').map((time) => `${day(days)} ${time}:00`)
   const toSaturday = 6 - new Date().getDay() || 7
   const rows: [facility: number, user: number, times: string[], cancelledFor?: string][] = [

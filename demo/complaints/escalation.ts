@@ -1,7 +1,7 @@
 import { collection } from '../core/collection'
 import { acknowledge, success, type Loose, type Routes } from '../core/route'
 import { share } from '../core/share'
-import { complaintsFor } from './store'
+import { complaintsOf } from './store'
 
 const levels = collection(
   share(() => [
@@ -27,7 +27,7 @@ export const complaintEscalationRoutes: Routes = {
   'POST main/v1/society/:society/level/:level/escalateComplaint': acknowledge('The notices have been sent.'),
   'POST main/v1/society/:society/escalateComplaintbynature': acknowledge('The notices have been sent.'),
   'GET main/v1/society/:society/level/:level/escalatedComplaints': (call, site) => {
-    const open = complaintsFor(call, site).filter(({ status }) => status === 'Open')
+    const open = complaintsOf(site).filter(({ status }) => status === 'Open')
     return success({ complaints: open.filter(({ staff_id }) => call.query.category !== 'NOT_ASSIGNED' || !staff_id) })
   },
   'GET main/complaintescalation': mappings.list(),

@@ -3,7 +3,7 @@ import type { User } from '../accounts/people'
 import { refusal, success, type Call, type Handler, type Loose, type Routes, type Site } from '../core/route'
 import { detailsOf } from '../units/register'
 import { staffRecord } from './lookUps'
-import { complaintsFor } from './store'
+import { complaintsOf } from './store'
 
 const ROLES = ['admin', 'supervisor', 'groundstaff']
 
@@ -45,6 +45,5 @@ export const groundStaffRoutes: Routes = {
     return success(undefined, 'The staff member has been updated.')
   },
   'GET main/complaintByNumber/:number': (call, site) =>
-    complaintsFor(call, site).find(({ com_no }) => com_no === call.params.number) ??
-    refusal('There is no such complaint.'),
+    complaintsOf(site).find(({ com_no }) => com_no === call.params.number) ?? refusal('There is no such complaint.'),
 }

@@ -1,6 +1,7 @@
 // The sample site's complaints of the last months, with their comments.
 import type { Complaint, ComplaintComment } from '@/common/complaints/complaintRecord'
-import { sampleUsers, TOWERS } from '../accounts/people'
+import type { SiteId } from '@/common/session/sessionRecord'
+import { codeOf, LAKEVIEW, sampleUsers, TOWERS } from '../accounts/people'
 import { HOUR, nth, stamp, times } from '../core/sample'
 import { samplePhoto } from '../files/routes'
 import { SUB_NATURES, TRADES } from './lookUps'
@@ -35,7 +36,7 @@ const CASES: [subNature: string, description: string, remedy: string, commonArea
 const RECENT = ['Open', 'Open', 'WIP', 'Open', 'Closed', 'Open', 'Hold', 'Open', 'WIP', 'Reopen', 'Awaiting Parts']
 const OLDER = ['Closed', 'Closed', 'Resolved', 'Closed', 'Closed', 'Cancel', 'Closed']
 
-export const complaintNumber = (id: number) => `LKV-${1000 + id}`
+export const complaintNumber = (societyId: SiteId, id: number) => `${codeOf(societyId)}-${1000 + id}`
 
 /** How long ago the nth newest was logged: several a day of late, and the oldest some four months back. */
 const ageOf = (n: number) => (1 + n * 2 + n * n * 0.4) * HOUR
@@ -61,7 +62,7 @@ function sampleComplaint(n: number, owners: { id: number; flat_no?: string | nul
   const isDone = status === 'Closed' || status === 'Resolved'
   return {
     id: COUNT - n,
-    com_no: complaintNumber(COUNT - n),
+    com_no: complaintNumber(LAKEVIEW, COUNT - n),
     status,
     complaint_type: complaint_category_id,
     sub_category,

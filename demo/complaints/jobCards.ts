@@ -4,7 +4,7 @@ import { findById } from '../core/records'
 import { refusal, success, type Call, type Routes, type Site } from '../core/route'
 import { dayOf } from '../core/sample'
 import { share } from '../core/share'
-import { complaintsFor, findComplaint } from './store'
+import { complaintsOf, findComplaint } from './store'
 
 type Stored = JobCard & { complaint_id: number }
 
@@ -51,6 +51,5 @@ export const jobCardRoutes: Routes = {
   }),
   'GET main/generateJobCard/:id/:day/:time': generate,
   'POST main/updateJobCard': update,
-  'GET main/complaintById/:id': (call, site) =>
-    complaintsFor(call, site).filter(({ id }) => id === Number(call.params.id)),
+  'GET main/complaintById/:id': (call, site) => complaintsOf(site).filter(({ id }) => id === Number(call.params.id)),
 }

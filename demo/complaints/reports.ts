@@ -1,19 +1,18 @@
 import type { Complaint } from '@/common/complaints/complaintRecord'
 import { amount, sum } from '@/common/format/money'
-import type { SiteId } from '@/common/session/sessionRecord'
 import { isBetween } from '../core/records'
 import { csvFile, given, open, type Call, type Handler, type Routes, type Site } from '../core/route'
 import { dayOf } from '../core/sample'
 import { jobCardsOf } from './jobCards'
 import { STAFF_TYPES, TRADES } from './lookUps'
 import { natures } from './setUp'
-import { complaintsFor } from './store'
+import { complaintsOf } from './store'
 
 const COUNTED = { open: 'Open', wip: 'WIP', closed: 'Closed', onhold: 'Hold', reopen: 'Reopen', cancel: 'Cancel' }
 
 function logged(call: Call, site: Site): Complaint[] {
   const { from = '', to, unit, staff, till_dated_status: statuses } = given(call)
-  return complaintsFor(call, site)
+  return complaintsOf(site)
     .filter(({ created_at }) => isBetween(dayOf(created_at), from, to))
     .filter(({ flat_no, staff_id }) => (!unit || flat_no === unit) && (!staff || staff_id === Number(staff)))
     .filter(({ status }) => !statuses || statuses.split(',').includes(status))
@@ -66,10 +65,9 @@ const cards: Handler = (call, site) =>
   )
 
 /** It is also opened by link, where no session and no list of natures is at hand. */
-const consolidated = open((call, site) => {
-  const user = { ...call.user, societyId: Number(call.params.society) as SiteId }
-  return { detail: logged({ ...call, user }, site).map((one) => ({ ...one, complaint_type: natureOf(site, one) })) }
-})
+const consolidated = open((call, site) => ({
+  detail: logged(call, site).map((one) => ({ ...one, complaint_type: natureOf(site, one) })),
+}))
 
 export const complaintReportRoutes: Routes = {
   'GET main/getComplaintReportsByDate/:from/:to': byDate,

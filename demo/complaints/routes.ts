@@ -6,13 +6,13 @@ import { allStaff } from './groundStaff'
 import { STAFF_TYPES, staffRecord } from './lookUps'
 import { searchRoutes } from './searches'
 import { natures, subNatures } from './setUp'
-import { addComment, commentsOf, complaintsFor, findComplaint, logComplaint, updateComplaint } from './store'
+import { addComment, commentsOf, complaintsOf, findComplaint, logComplaint, updateComplaint } from './store'
 
 const staffOfNature = (call: Call, site: Site) =>
   allStaff(call, site).filter(({ complaint_category: id }) => id && (!call.params.id || id === Number(call.params.id)))
 
-function counts(call: Call, site: Site): { countByStatus: StatusCount[] } {
-  const complaints = complaintsFor(call, site)
+function counts(_: Call, site: Site): { countByStatus: StatusCount[] } {
+  const complaints = complaintsOf(site)
   const statuses = site.society.constant.filter(({ type }) => type === 'complaintstatus')
   const countByStatus = statuses.map(({ name }) => {
     const all = complaints.filter(({ status }) => status === name)
@@ -24,7 +24,7 @@ function counts(call: Call, site: Site): { countByStatus: StatusCount[] } {
 
 const workload: Handler = (call, site) =>
   staffOfNature(call, site).map(({ user_id, name }) => {
-    const own = complaintsFor(call, site).filter(({ staff_id }) => staff_id === user_id)
+    const own = complaintsOf(site).filter(({ staff_id }) => staff_id === user_id)
     const count = (status: string) => [status, own.filter((one) => one.status === status).length]
     return { name, ...Object.fromEntries(['Open', 'WIP', 'Hold', 'Reopen'].map(count)) }
   })

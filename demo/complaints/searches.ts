@@ -1,7 +1,7 @@
 import type { Complaint } from '@/common/complaints/complaintRecord'
 import { paged, type Call, type Handler, type Routes, type Site } from '../core/route'
 import { dayOf } from '../core/sample'
-import { complaintsFor } from './store'
+import { complaintsOf } from './store'
 
 type Test = (complaint: Complaint, given: Record<string, string | undefined>) => boolean
 
@@ -33,7 +33,7 @@ function isMine({ flat_no, created_by, status, complaint_type }: Complaint, { us
 
 /** Those who live on the site find only their unit's complaints. */
 const find = (fits: Test, given: Call['query'], call: Call, site: Site) =>
-  complaintsFor(call, site).filter(
+  complaintsOf(site).filter(
     (one) => fits(one, given) && fitsPayment(one, given) && (!call.user.flat_no || isMine(one, call)),
   )
 
@@ -61,7 +61,7 @@ export const searchRoutes: Routes = {
   ),
   'GET main/my/complaints': (call, site) =>
     paged(
-      complaintsFor(call, site).filter((one) => isMine(one, call)),
+      complaintsOf(site).filter((one) => isMine(one, call)),
       call,
       100,
     ),

@@ -3,7 +3,7 @@ import type { Area } from '@/common/complaints/complaintRecord'
 import { collection } from '../core/collection'
 import { success, type Handler, type Loose, type Routes, type Site } from '../core/route'
 import { nextId } from '../core/sample'
-import { share } from '../core/share'
+import { share, shareOfLakeview } from '../core/share'
 import { CUSTOM_AREAS, NATURES, STAFF_TYPES, SUB_NATURES } from './lookUps'
 
 export const natures = share(() =>
@@ -15,7 +15,7 @@ export const natures = share(() =>
 )
 export const subNatures = share(() => structuredClone(SUB_NATURES))
 const sampleAreas = share(() => structuredClone(CUSTOM_AREAS))
-const ties = share(() => [{ id: 1, user_id: 4, custom_area_id: 141 }])
+const ties = shareOfLakeview(() => [{ id: 1, user_id: 4, custom_area_id: 141 }])
 const remarks = share(() =>
   Object.entries({
     'COMPLAINT-STATUS': ['Work done and tested.', 'Resident not at home.', 'Waiting for parts.'],

@@ -1,11 +1,11 @@
 // The help desk as a technician reaches it.
 import { isOver } from '@/common/complaints/statuses'
 import { paged, type Routes } from '../core/route'
-import { addComment, commentsOf, complaintsFor, updateComplaint } from './store'
+import { addComment, commentsOf, complaintsOf, updateComplaint } from './store'
 
 export const staffComplaintRoutes: Routes = {
   'GET main/staff/mycomplaints': (call, site) => {
-    const own = complaintsFor(call, site).filter(({ staff_id }) => staff_id === call.user.id)
+    const own = complaintsOf(site).filter(({ staff_id }) => staff_id === call.user.id)
     return paged(call.query.all ? own : own.filter(({ status }) => !isOver(status)), call)
   },
   'GET main/staff/comment/:id': commentsOf,

@@ -1,6 +1,6 @@
 // What the service does with complaints, whichever app asks.
 import type { Complaint, ComplaintComment } from '@/common/complaints/complaintRecord'
-import { DEMO_OTP, LAKEVIEW } from '../accounts/people'
+import { DEMO_OTP } from '../accounts/people'
 import { findById } from '../core/records'
 import { refusal, success, type Call, type Site } from '../core/route'
 import { nextId, stamp } from '../core/sample'
@@ -17,9 +17,9 @@ const nameOf = (site: Site, id: unknown) => site.users.find((user) => user.id ==
 
 export const findComplaint = (site: Site, id: unknown) => findById(site.helpDesk.complaints, id)
 
-/** The complaints of the caller's society as lists show them, the newest first. */
-export function complaintsFor({ user }: Call, site: Site): Complaint[] {
-  return (user.societyId === LAKEVIEW ? site.helpDesk.complaints : []).map((complaint) => ({
+/** As lists show them, the newest first. */
+export function complaintsOf(site: Site): Complaint[] {
+  return site.helpDesk.complaints.map((complaint) => ({
     ...complaint,
     complaint_id: complaint.id,
     display_unit_no: complaint.flat_no,
@@ -35,7 +35,7 @@ export async function logComplaint({ body: { file, self_assign, ...fields }, use
   site.helpDesk.complaints.unshift({
     ...fields,
     id,
-    com_no: complaintNumber(id),
+    com_no: complaintNumber(site.societyId, id),
     status: 'Open',
     complaint_type: Number(fields.complaint_type),
     sub_category_id: Number(fields.sub_category_id) || null,
@@ -49,7 +49,7 @@ export async function logComplaint({ body: { file, self_assign, ...fields }, use
     updated_at: stamp(),
     created_by: user.id,
   })
-  return success(undefined, `Complaint ${complaintNumber(id)} has been logged.`)
+  return success(undefined, `Complaint ${complaintNumber(site.societyId, id)} has been logged.`)
 }
 
 /** The resident's one-time code is the demo site's usual one. */

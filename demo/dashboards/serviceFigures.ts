@@ -3,12 +3,12 @@ import type { Complaint } from '@/common/complaints/complaintRecord'
 import { isOver } from '@/common/complaints/statuses'
 import { serverTime } from '@/common/format/dates'
 import { allStaff } from '../complaints/groundStaff'
-import { complaintsFor } from '../complaints/store'
+import { complaintsOf } from '../complaints/store'
 import { success, type Call, type Routes, type Site } from '../core/route'
 import { day, DAY } from '../core/sample'
 import { tenants } from '../units/register'
 
-export const unfinished = (call: Call, site: Site) => complaintsFor(call, site).filter(({ status }) => !isOver(status))
+export const unfinished = (site: Site) => complaintsOf(site).filter(({ status }) => !isOver(status))
 
 const ageOf = ({ created_at }: Complaint) => Math.floor((Date.now() - Number(serverTime(created_at))) / DAY)
 
@@ -26,14 +26,14 @@ const BANDS = 5
 export const serviceFigureRoutes: Routes = {
   'GET main/complaintaging': (call, site) => {
     const days = Number(call.query.interval)
-    const bands = unfinished(call, site).map((one) => Math.min(BANDS - 1, Math.floor(ageOf(one) / days)))
+    const bands = unfinished(site).map((one) => Math.min(BANDS - 1, Math.floor(ageOf(one) / days)))
     return Array.from({ length: BANDS }, (_, band) => ({
       duration: band < BANDS - 1 ? `${band * days}-${(band + 1) * days}` : `${band * days}+`,
       count: countOf(bands, band),
     }))
   },
-  'GET main/complaintcountbyescalation': (call, site) => {
-    const levels = unfinished(call, site).map(escalationOf)
+  'GET main/complaintcountbyescalation': (_, site) => {
+    const levels = unfinished(site).map(escalationOf)
     return [1, 2, 3].map((level) => ({ level, count: countOf(levels, level) }))
   },
   'GET main/staffcountbycategory': (call, site) => {

@@ -2,7 +2,7 @@
 import { isBetween } from '../core/records'
 import { refusal, success, type Handler, type Loose, type Routes } from '../core/route'
 import { dayOfMonth } from '../core/sample'
-import { share } from '../core/share'
+import { share, shareOfLakeview } from '../core/share'
 import { samplePhoto, storeFile } from '../files/routes'
 
 const event = (title: string, venue: string, date: number, more: Loose = {}) => ({
@@ -13,7 +13,7 @@ const event = (title: string, venue: string, date: number, more: Loose = {}) => 
   ...more,
 })
 
-const events = share((): Loose[] => [
+const events = shareOfLakeview((): Loose[] => [
   event('Farmers market', 'Garden', 6, {
     desciption: 'Fruit and greens from nearby farms.',
     image: samplePhoto('Market'),
@@ -30,7 +30,9 @@ const usersBySide =
   ({ params }, site) => {
     const ids = members(site)[params.id!]
     if (!ids) return refusal('There is no such group.')
-    const users = site.users.filter(({ id, flat_no }) => flat_no && ids.includes(id) === isMember)
+    const users = site.users.filter(
+      ({ id, flat_no, societyId }) => flat_no && societyId === site.societyId && ids.includes(id) === isMember,
+    )
     return success(users.map(({ id, name, flat_no }) => ({ id, name, flat_no })))
   }
 

@@ -1,9 +1,12 @@
+import { LAKEVIEW } from '../accounts/people'
 import { collection } from '../core/collection'
 import { refusal, success, type Routes } from '../core/route'
 import { share } from '../core/share'
 
 /** The member ids of the society's constants of type "group". */
-const memberships = share((): Record<string, number[]> => ({ 181: [4, 103, 104], 182: [6, 110, 121, 135] }))
+const memberships = share(({ societyId }): Record<string, number[]> =>
+  societyId === LAKEVIEW ? { 181: [4, 103, 104], 182: [6, 110, 121, 135] } : {},
+)
 
 const constants = collection(({ society }) => society.constantBySociety, {
   name: 'group',

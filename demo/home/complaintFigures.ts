@@ -1,7 +1,7 @@
 // What the home's widgets ask about complaints, worked out from those that the help desk shows.
 import type { Complaint } from '@/common/complaints/complaintRecord'
 import { natures } from '../complaints/setUp'
-import { complaintsFor } from '../complaints/store'
+import { complaintsOf } from '../complaints/store'
 import { isBetween } from '../core/records'
 import { success, type Routes } from '../core/route'
 import { DAY, dayOf, grouped, pastDays } from '../core/sample'
@@ -20,13 +20,13 @@ function countsOn(date: string, complaints: { from: string; to: string; sla: num
 
 export const complaintFigureRoutes: Routes = {
   'GET main/complaintcountbycategory': (call, site) => {
-    const complaints = complaintsFor(call, site)
+    const complaints = complaintsOf(site)
     const countOf = (id: number) => complaints.filter(({ complaint_type }) => complaint_type === id).length
     return success(natures(site).map(({ id, name }) => ({ id, name, total_staff: String(countOf(id)) })))
   },
   'GET main/kpi/getComplaintSummary': (call, site) => {
     const { from, to, complaint_type: type } = call.query
-    const complaints = complaintsFor(call, site).filter(({ complaint_type }) => !type || complaint_type === +type)
+    const complaints = complaintsOf(site).filter(({ complaint_type }) => !type || complaint_type === +type)
     const spans = complaints.map((one) => ({ from: dayOf(one.created_at), to: endOf(one), sla: one.sla ?? Infinity }))
     const logged = complaints.filter(({ created_at }) => isBetween(dayOf(created_at), from, to))
     const statuses = grouped(logged, ({ status }) => status).map(([status, own]) => ({ status, count: own.length }))

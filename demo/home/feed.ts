@@ -1,12 +1,12 @@
 // The complaint feed of the operations panel, and whom its quick message can go to.
-import { complaintsFor } from '../complaints/store'
+import { complaintsOf } from '../complaints/store'
 import { paged, success, type Handler, type Routes } from '../core/route'
 import { stamp } from '../core/sample'
 
 const DAY = 86_400_000
 
 const feed: Handler = (call, site) => {
-  const open = complaintsFor(call, site).filter(({ status }) => status !== 'Closed' && status !== 'Cancel')
+  const open = complaintsOf(site).filter(({ status }) => status !== 'Closed' && status !== 'Cancel')
   const since = new Date(Date.now() - DAY).toISOString().replace('T', ' ')
   const comment = site.helpDesk.comments.flatMap(({ comp_id, remarks, created_at }) => {
     const com_no = open.find(({ id }) => id === comp_id)?.com_no

@@ -1,4 +1,5 @@
 import type { Category, Offer } from '@/admin/facilities/marketplace/market'
+import { LAKEVIEW } from '../accounts/people'
 import { DAY, nth, stamp, times } from '../core/sample'
 import { share } from '../core/share'
 import { photoAddress } from '../files/routes'
@@ -36,14 +37,14 @@ const sampleItems = () =>
     clicks: days ? 14 - n : 0,
   }))
 
-export const marketplace = share(() => ({
+export const marketplace = share(({ societyId }) => ({
   categories: ['Food', 'Home services', 'Second hand'].map((name, order): Category => ({
     uuid: `category-${order + 1}`,
     name,
     order,
   })),
-  items: sampleItems(),
-  customers: times(8, (n) => ({
+  items: societyId === LAKEVIEW ? sampleItems() : [],
+  customers: times(societyId === LAKEVIEW ? 8 : 0, (n) => ({
     user_id: 102 + n,
     offers: n % 3,
     remarks: n === 7 ? 'Abusive reviews' : '',

@@ -3,13 +3,13 @@ import type { Service } from '@/admin/dashboards/master/services'
 import type { Complaint } from '@/common/complaints/complaintRecord'
 import { sum } from '@/common/format/money'
 import type { SiteId } from '@/common/session/sessionRecord'
-import { LAKEVIEW } from '../accounts/people'
 import { asText } from '../books/draftBill'
 import { duesOf } from '../books/figures'
 import { natures } from '../complaints/setUp'
 import type { Call, Loose, Site } from '../core/route'
 import { escalationOf, staffToday, unfinished } from '../dashboards/serviceFigures'
 import { isClosed, raised } from '../home/workOrderFigures'
+import { siteOf } from '../site'
 import { visitorsInside } from '../visitors/visits'
 
 const complaintRow = ({ com_no, flat_no, complaint_type, staff_name, created_at }: Complaint, site: Site) => ({
@@ -20,13 +20,10 @@ const complaintRow = ({ com_no, flat_no, complaint_type, staff_name, created_at 
   created_at,
 })
 
-/** No other society keeps books or has a gate. */
-const isLakeview = ({ user }: Call) => user.societyId === LAKEVIEW
-
 const ROWS: Record<Service, (call: Call, site: Site) => Loose[]> = {
-  'open-complaint': (call, site) => unfinished(call, site).map((one) => complaintRow(one, site)),
-  'esc-complaint': (call, site) =>
-    unfinished(call, site)
+  'open-complaint': (_, site) => unfinished(site).map((one) => complaintRow(one, site)),
+  'esc-complaint': (_, site) =>
+    unfinished(site)
       .filter(escalationOf)
       .map((one) => ({ ...complaintRow(one, site), level: escalationOf(one) })),
   'staff-attendence': (call, site) =>
@@ -35,8 +32,8 @@ const ROWS: Record<Service, (call: Call, site: Site) => Loose[]> = {
       category: site.users.find((user) => user.id === id)?.designation_name,
       attendance: isIn ? 'PRESENT' : 'ABSENT',
     })),
-  'billing-due': (call, site) =>
-    (isLakeview(call) ? duesOf(site) : []).map(({ unit, due }) => ({
+  'billing-due': (_, site) =>
+    duesOf(site).map(({ unit, due }) => ({
       unit: unit.flat_no,
       name: unit.name,
       amount: asText(due),
@@ -50,8 +47,8 @@ const ROWS: Record<Service, (call: Call, site: Site) => Loose[]> = {
         due_on: wo['Due Date'],
         asset_page: wo.asset_uuid && `${wo.asset_uuid}.html`,
       })),
-  visitor: (call, site) =>
-    (isLakeview(call) ? visitorsInside(site) : []).map(({ name, purpose }) => ({
+  visitor: (_, site) =>
+    visitorsInside(site).map(({ name, purpose }) => ({
       name,
       purpose,
       whom_to_meet: JSON.stringify([{ unit: 'A-101' }]),
@@ -63,7 +60,7 @@ export const SERVICES = Object.keys(ROWS) as Service[]
 
 /** As if the caller were signed in to that society. */
 export const rowsOf = (service: Service, societyId: SiteId, call: Call, site: Site) =>
-  ROWS[service]({ ...call, user: { ...call.user, societyId } }, site)
+  ROWS[service]({ ...call, user: { ...call.user, societyId } }, siteOf(site, societyId))
 
 export function figureOf(service: Service, societyId: SiteId, call: Call, site: Site): number {
   const rows = rowsOf(service, societyId, call, site)

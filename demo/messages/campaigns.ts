@@ -36,7 +36,7 @@ function record(entries: Entry[], campaign: Loose, contacts: [user: number | nul
 
 function sampleEntries(channel: Channel, site: Site): Entry[] {
   const entries: Entry[] = []
-  const users = site.users.filter(({ id }) => id >= 103)
+  const users = site.users.filter(({ id, societyId }) => id >= 103 && societyId === site.societyId)
   times(24, (n) => {
     const [subject, message, tag] = nth(TEXTS, n)
     const status = nth(['DELIVERED', 'SENT', 'DELIVERED', 'FAILED', 'INIT'], n)

@@ -1,6 +1,6 @@
 import { acknowledge, paged, refusal, success, type Call, type Handler, type Routes, type Site } from '../core/route'
 import { HOUR, nth, stamp, times } from '../core/sample'
-import { share } from '../core/share'
+import { shareOfLakeview } from '../core/share'
 import { userEntry } from '../society/records'
 
 const LETTERS = [
@@ -11,7 +11,7 @@ const LETTERS = [
 ] as const
 
 /** Everybody who signs in finds the same two folders. */
-const letters = share((site) =>
+const letters = shareOfLakeview((site) =>
   times(15, (n) => {
     const [subject, message] = nth(LETTERS, n)
     const { id, name } = site.users.find((user) => user.id === 103 + n)!

@@ -1,5 +1,6 @@
 import { formatDate } from '@/common/format/dates'
-import { amount, sum } from '@/common/format/money'
+import { amount, round, sum } from '@/common/format/money'
+import { chargesOf } from '../books/charges'
 import { asText } from '../books/draftBill'
 import { booksOf } from '../books/history'
 import { ELECTRICITY } from '../books/plans'
@@ -24,16 +25,23 @@ import { findMeter, metersOf, ofMeter, readingsOfMeter, SOCIETY, typeAsked, UNIT
 
 export const CHANGE_TAG = 'METER_CHANGE_READING'
 
+/** What the sample's households have topped their meters up to, at the beginning of each month. */
+const CREDIT = 3000
+
 /** The newest first. Nothing was used between an old meter's last reading and the new one's first. */
 export function listedReadings(site: Site, meter: StoredMeter) {
+  const rateOf = (basis: string) => amount(chargesOf(site).find(({ unit_column }) => unit_column === basis)?.charge)
+  const [gridRate, dgRate] = [rateOf('GRID'), rateOf('DG')]
+  let left = CREDIT
   const listed = readingsOfMeter(site, meter).map((reading, at, all) => {
     const before = all[at - 1]
     const used = (key: 'grid' | 'dg') =>
       before && !(before.tag && reading.tag) ? asText(sum([reading[key], -before[key]])) : null
-    const balances = meter.tp_uid && { balance: asText(300 + ((reading.id * 97.35) % 1800)), cam_balance: null }
+    const cost = round(amount(used('grid')) * gridRate + amount(used('dg')) * dgRate)
+    left = sum([reading.created_at ? left : CREDIT, -cost])
     return {
       ...reading,
-      ...balances,
+      ...(meter.tp_uid && { balance: asText(left), cam_balance: null }),
       grid: asText(reading.grid),
       dg: asText(reading.dg),
       consumption_grid: used('grid'),

@@ -1,9 +1,9 @@
 import { amount } from '@/common/format/money'
-import { LAKEVIEW } from '../accounts/people'
 import { withTexts } from '../core/collection'
 import { csvFile, refusal, sheetImport, success, type Handler, type Loose, type Routes, type Site } from '../core/route'
 import { dayOfMonth, nextId, stamp } from '../core/sample'
-import { share } from '../core/share'
+import { shareOfLakeview } from '../core/share'
+import { isFrozen } from '../settings/freezes'
 import { CHANGE_TAG, recordReading, removeReading } from './readings'
 import {
   CASES,
@@ -11,10 +11,10 @@ import {
   metersOf,
   ofMeter,
   readingsOfMeter,
-  SITES,
   SOCIETY,
   typeAsked,
   UNIT,
+  vendorSites,
   type StoredMeter,
 } from './store'
 
@@ -22,7 +22,7 @@ import {
 type Change = Loose & { id: number; meter_id: number; readings: number[]; deleted?: boolean }
 
 /** The newest first. */
-const changesOf = share((site): Change[] => {
+const changesOf = shareOfLakeview((site): Change[] => {
   const { id: meter_id, unit_no } = findMeter(site, CASES.twoMeters, 0)!
   return [-14, -30, -32].map((month, n) => ({
     id: 3 - n,
@@ -70,7 +70,7 @@ const add: Handler = (call, site) => {
   const status = call.body.site_code ? 'UP' : null
   metersOf(site).push({
     id: nextId(metersOf(site)),
-    society_id: LAKEVIEW,
+    society_id: site.societyId,
     unit_no,
     meter_type,
     status,
@@ -88,6 +88,7 @@ const update = ofMeter((meter, { body }, site) => {
 const change = ofMeter((meter, { body }, site) => {
   const { grid_end, dg_end, meter_changed_date: meter_change_date } = body
   if (isTaken(site, body.meter_no)) return refusal('ERMTRCH01')
+  if (isFrozen(site, 'READING', meter_change_date)) return refusal('ERMTRRD14')
   if (amount(grid_end) < amount(meter.grid_start)) return refusal('ERMTRCH03')
   if (amount(dg_end) < amount(meter.dg_start)) return refusal('ERMTRCH04')
   const write = (date_time: string, grid: number, dg: number) =>
@@ -110,6 +111,7 @@ const history = (isDeleted: boolean) =>
 const undoChange: Handler = ({ params }, site) => {
   const change = changesOf(site).find(({ id, deleted }) => id === Number(params.id) && !deleted)
   if (!change) return refusal('There is no such meter change.')
+  if (isFrozen(site, 'READING', change.meter_change_date)) return refusal('ERMTRRD14')
   change.deleted = true
   for (const id of change.readings) removeReading(site, id)
   Object.assign(
@@ -141,7 +143,7 @@ export const meterRegistryRoutes: Routes = {
   [`GET ${UNIT}/changedmeters`]: history(false),
   [`GET ${UNIT}/meterhistory/deleted`]: history(true),
   [`DELETE ${SOCIETY}/meterhistory/:id`]: undoChange,
-  [`GET ${SOCIETY}/getsitecode`]: () => success(JSON.stringify(SITES)),
+  [`GET ${SOCIETY}/getsitecode`]: (_, site) => success(JSON.stringify(vendorSites(site))),
   [`GET ${SOCIETY}/exportmeters`]: exported,
   [`POST ${SOCIETY}/changebulkmetersetting`]: changeSetting,
   [`POST ${SOCIETY}/importMeters`]: sheetImport(),

@@ -7,14 +7,14 @@ import { billingMonthOf } from '../core/records'
 import { paged, success, type Handler, type Routes, type Site } from '../core/route'
 import { day, nth } from '../core/sample'
 import { listedReadings } from './readings'
-import { CASES, findMeter, metersOf, SITES, SOCIETY } from './store'
+import { CASES, findMeter, metersOf, SOCIETY, vendorSites } from './store'
 
 const online = (site: Site) => metersOf(site).filter(({ site_code }) => site_code)
 
 /** Two runs for each vendor's site. The villas' first one fails, and the third site has no meters. */
 const runsOf = (site: Site, date: string) =>
   ['00:30', '03:30'].flatMap((time, round) =>
-    SITES.map(({ site_code, service }) => {
+    vendorSites(site).map(({ site_code, service }) => {
       const size = online(site).filter((meter) => meter.site_code === site_code).length
       const hasFailed = !round && service === 'CAPITAL'
       const data = JSON.stringify(hasFailed ? { error: 'The vendor did not answer in time.' } : { fetched: { size } })

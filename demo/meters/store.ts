@@ -5,16 +5,17 @@ import { LAKEVIEW } from '../accounts/people'
 import { readingsOf } from '../books/readings'
 import { refusal, type Call, type Handler, type Loose, type Site } from '../core/route'
 import { DAY, dayOfMonth, HOUR, nextId, nth, stamp, times } from '../core/sample'
-import { share } from '../core/share'
+import { shareOfLakeview } from '../core/share'
 
 export const SOCIETY = 'meter/v1/society/:society'
 export const UNIT = `${SOCIETY}/unit/:unit`
 
-export const SITES = [
+/** As the vendors know them. */
+export const vendorSites = shareOfLakeview(() => [
   { site_name: 'Lakeview towers', site_code: 'LKV', service: 'RADIUS' },
   { site_name: 'Lakeview villas', site_code: 'LKVE', service: 'CAPITAL' },
   { site_name: null, site_code: 'LKVX', service: 'RADIUS' },
-]
+])
 
 /** The meters that show one case each. Those of cluster E have three phases. */
 export const CASES = { twoMeters: 'B-101', outOfReach: 'B-103', cutOff: 'B-104', readByHand: 'B-105' }
@@ -47,7 +48,7 @@ function sampleMeter(unit_no: string, meter_type: number, n: number): StoredMete
   }
 }
 
-export const metersOf = share((site) => {
+export const metersOf = shareOfLakeview((site) => {
   const units = [...new Set(readingsOf(site).map(({ unit_no }) => unit_no))]
   return [...units.map((unit, n) => sampleMeter(unit, 0, n)), sampleMeter(CASES.twoMeters, 1, units.length)]
 })
@@ -68,7 +69,7 @@ export type Action = MeterAction & {
   answeredAt?: number
 }
 
-export const actionsOf = share((site): Action[] =>
+export const actionsOf = shareOfLakeview((site): Action[] =>
   times(14, (n) => {
     const status = nth(['completed', 'success', 'failed', 'completed', 'unknown', 'canceled'], n)
     const time = stamp(-(n * 19 + 3) * HOUR)

@@ -2,9 +2,9 @@ import type { Referral } from '@/admin/account/referrals/referral'
 import { collection } from '../core/collection'
 import type { Routes } from '../core/route'
 import { DAY, stamp } from '../core/sample'
-import { share } from '../core/share'
+import { shareOfLakeview } from '../core/share'
 
-const referrals = share((): Referral[] =>
+const referrals = shareOfLakeview((): Referral[] =>
   [
     {
       user_id: 1,

@@ -54,7 +54,7 @@ export function sampleSociety() {
 }
 
 /** One tower, one plan, and no use for several. */
-export function oakwoodSociety(): ReturnType<typeof sampleSociety> {
+export function smallSociety(): ReturnType<typeof sampleSociety> {
   const { constantBySociety, configuration, billTypes, ...society } = sampleSociety()
   return {
     ...society,

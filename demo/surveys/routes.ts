@@ -1,16 +1,16 @@
 import { findById } from '../core/records'
 import { csvFile, type Loose, type Routes, type Site } from '../core/route'
 import { day, nth, times } from '../core/sample'
-import { share } from '../core/share'
+import { share, shareOfLakeview } from '../core/share'
 
 const BASE = 'survey/api/v1/society/:society'
 
-const surveys = () => [
+const surveys = shareOfLakeview(() => [
   { id: 1, name: 'Housekeeping this quarter', launch_id: 11, start_date: day(-5), close_date: day(10) },
   { id: 2, name: 'Clubhouse hours', launch_id: '12', start_date: day(-20), close_date: null },
   { id: 3, name: 'Festival lights', launch_id: 13, start_date: day(-60), close_date: day(-30) },
   { id: 4, name: 'Parking rules', launch_id: 14, start_date: day(-2), close_date: day(20) },
-]
+])
 
 const LAUNCHES = [11, 12, 13, 14].map((id) => ({ id, isActive: id !== 14, isVisible: true }))
 
@@ -43,7 +43,7 @@ const resultsOf = (site: Site, survey: unknown) => results(site).filter(({ surve
 const isComment = ({ question_id }: Loose) => findById(QUESTIONS, question_id)?.answer === null
 
 export const surveyRoutes: Routes = {
-  [`GET ${BASE}/getsurveys`]: surveys,
+  [`GET ${BASE}/getsurveys`]: (_, site) => surveys(site),
   [`GET ${BASE}/surveylaunches`]: ({ query }) => ({
     success: true,
     data: LAUNCHES.filter(({ id }) => id === Number(query.search)),

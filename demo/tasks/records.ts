@@ -1,7 +1,7 @@
 // The per-society tasks. The reminders of the settings are schedules too, of the category REMINDER.
 import type { Loose, Site } from '../core/route'
 import { DAY, day, HOUR, nth, stamp, times } from '../core/sample'
-import { share } from '../core/share'
+import { share, shareOfLakeview } from '../core/share'
 
 export type Row = Loose & { id: number }
 
@@ -55,12 +55,12 @@ const planned = (site: Site): Row[] =>
     created_at: stamp((n - 50) * DAY),
   })).map((schedule) => ({ ...schedule, asset: assetOf(schedule.asset_id, site) }))
 
-export const schedules = share((site): Row[] => [
+export const schedules = shareOfLakeview((site): Row[] => [
   ...structuredClone(REMINDERS).map((reminder) => ({ ...reminder, category: 'REMINDER' })),
   ...planned(site),
 ])
 
-export const tasks = share((): Row[] => {
+export const tasks = shareOfLakeview((): Row[] => {
   const due = [...times(7, (n) => [3, -7 * n]), [4, -12], [4, -43], [5, -44], [6, -15], [7, -2]] as [number, number][]
   return due.map(([task_master_id, days], n) => ({
     id: 101 + n,
@@ -74,7 +74,7 @@ export const tasks = share((): Row[] => {
   }))
 })
 
-export const comments = share((): Row[] => [
+export const comments = shareOfLakeview((): Row[] => [
   { id: 1, task_id: 101, created_by: 'Ravi Kumar', updated_at: stamp(-HOUR), remark: 'The spare mesh has come.' },
 ])
 

@@ -1,6 +1,6 @@
 import { collection } from '../core/collection'
 import { refusal, success, type Handler, type Loose, type Routes } from '../core/route'
-import { share } from '../core/share'
+import { shareOfLakeview } from '../core/share'
 import { registerUnit } from './register'
 
 interface Approval {
@@ -21,7 +21,7 @@ const signUp = (flat_no: string, name: string, phone_no: string) => ({
   data: [{ flat_no, name, phone_no, email: `${name.toLowerCase().replace(' ', '.')}@demo.example`, intercom: '0214' }],
 })
 
-const requests = share((): Approval[] => [
+const requests = shareOfLakeview((): Approval[] => [
   { id: 1, status: 'PENDING', ...unit('-1101', 'Gauri Kulkarni', 9_811_000_001) },
   { id: 2, status: 'REQUESTED', ...signUp('B-204', 'Omar Siddiqui', '9811000002') },
   { id: 3, status: 'PENDING', ...signUp('C-502', 'Helen Dsouza', '9811000003') },

@@ -1,11 +1,11 @@
 import { findUnit } from '../books/plans'
 import { collection } from '../core/collection'
 import type { Loose, Routes } from '../core/route'
-import { share } from '../core/share'
+import { share, shareOfLakeview } from '../core/share'
 
 const categories = share(() => ['Accounts', 'Legal', 'Security'].map((name, n) => ({ id: n + 1, name })))
 
-const remarks = share((site) =>
+const remarks = shareOfLakeview((site) =>
   [
     { flat_no: 'A-101', remark: 'Pays every quarter by cheque.', category: categories(site)[0] },
     { flat_no: 'A-101', remark: 'A spare key is kept at the main gate.', category: categories(site)[2] },

@@ -4,7 +4,7 @@ import { findById, takeOut } from '../core/records'
 import { csvFile, given, onRecord, refusal, sheetImport, success } from '../core/route'
 import type { Handler, Loose, Routes } from '../core/route'
 import { dayOfMonth } from '../core/sample'
-import { share } from '../core/share'
+import { share, shareOfLakeview } from '../core/share'
 import { userEntry } from '../society/records'
 import { changeUnit, detailsOf, isTaken, registerUnit, unitRecord } from './register'
 
@@ -52,7 +52,7 @@ const importUnits: Handler = (call, site) => {
   return { status: 'warning', message: 'The sheet has unknown columns.', data }
 }
 
-export const transfers = share((): Loose[] => [
+export const transfers = shareOfLakeview((): Loose[] => [
   { flat_no: 'A-101', name: 'Prakash Kulkarni', phone_no: '9800000901', transfer_date: '2022-08-01' },
   { flat_no: 'A-102', name: 'Leela Menon', phone_no: '9800000902', transfer_date: dayOfMonth(-3) },
 ])

@@ -1,7 +1,7 @@
 import { findUnit } from '../books/plans'
 import { refusal, sheetImport, success, type Loose, type Routes } from '../core/route'
 import { day, nextId } from '../core/sample'
-import { share } from '../core/share'
+import { share, shareOfLakeview } from '../core/share'
 import { fileAddress, photoAddress, storeFile } from '../files/routes'
 import { detailsOf, tenants } from './register'
 
@@ -11,7 +11,7 @@ const documents = share((site) =>
   }),
 )
 
-const formerTenants = share((): Loose[] => [
+const formerTenants = shareOfLakeview((): Loose[] => [
   { flat_no: 'A-102', name: 'Imran Shaikh', move_in: day(-700), move_out: day(-340), remarks: 'The agreement ended.' },
   { flat_no: 'B-201', name: 'Leela Thomas', phone_no: '9700000902', move_in: null, move_out: day(-45) },
 ])

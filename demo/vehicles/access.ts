@@ -1,21 +1,21 @@
 import { collection, SHAPES } from '../core/collection'
 import { sheetImport, type Routes } from '../core/route'
 import { nth, times } from '../core/sample'
-import { share } from '../core/share'
+import { shareOfLakeview } from '../core/share'
 import { vehicles, type Row } from './records'
 
-const devices = share((): Row[] => [
+const devices = shareOfLakeview((): Row[] => [
   { id: 1, name: 'Main Gate', controller_id: '423001' },
   { id: 2, name: 'Clubhouse', controller_id: '423002' },
 ])
 
-const doors = share((): Row[] => [
+const doors = shareOfLakeview((): Row[] => [
   { id: 1, name: 'Entry Barrier', door_no: '1', device_id: 1 },
   { id: 2, name: 'Gym', door_no: '1', device_id: '2' },
   { id: 3, name: 'Pool', door_no: '2', device_id: 2 },
 ])
 
-const cards = share((site) =>
+const cards = shareOfLakeview((site) =>
   times(26, (n): Row => {
     const { user_id, vehicle_no } = nth(vehicles(site), n)
     const way =

@@ -1,12 +1,12 @@
 import { unitsOf } from '../books/plans'
 import type { Loose, Site } from '../core/route'
 import { HOUR, nth, stamp, times } from '../core/sample'
-import { share } from '../core/share'
+import { shareOfLakeview } from '../core/share'
 
 export type Row = Loose & { id: number }
 
 /** Of the 48 slots, 40 are allotted and 30 have a vehicle. */
-export const slots = share((site) =>
+export const slots = shareOfLakeview((site) =>
   times(48, (n): Row => {
     const unit = n < 40 ? unitsOf(site)[n] : undefined
     const place = {
@@ -18,7 +18,7 @@ export const slots = share((site) =>
   }),
 )
 
-export const vehicles = share((site) =>
+export const vehicles = shareOfLakeview((site) =>
   times(32, (n): Row => {
     const tag = { rf_id: `E200${4100 + n}`, secret_code: `demo${n}`, provider_response: '{"status":"registered"}' }
     return {
@@ -31,7 +31,7 @@ export const vehicles = share((site) =>
   }),
 )
 
-export const passages = share((site) =>
+export const passages = shareOfLakeview((site) =>
   times(60, (n): Row => {
     const { id: vehicle_id, vehicle_no, user_id, rf_id } = nth(vehicles(site), n % 9)
     return { id: n + 1, vehicle_id, vehicle_no, user_id, rf_id, status: n % 2, date_time: stamp(-n * HOUR) }

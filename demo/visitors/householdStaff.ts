@@ -3,7 +3,7 @@ import { withTexts } from '../core/collection'
 import { findById, contains } from '../core/records'
 import { refusal, success, type Call, type Handler, type Routes, type Site } from '../core/route'
 import { day, times } from '../core/sample'
-import { share } from '../core/share'
+import { shareOfLakeview } from '../core/share'
 
 const AT = 'visitor/v1/society/:site'
 const HERE = { id: '4', flat_no: 'A-101' }
@@ -15,7 +15,7 @@ const member = (id: number, name: string, category: string, type: number | strin
   notify_to: id === 1 ? units.map((unit) => unit.id) : [],
 })
 
-export const householdStaff = share(() => [
+export const householdStaff = shareOfLakeview(() => [
   member(1, 'Savita Pawar', 'Housekeeping', 0, [HERE, NEXT_DOOR]),
   member(2, 'Ganesh Mali', 'Gardening', '1', [HERE]),
   member(3, 'Rekha Jadhav', 'Housekeeping', 1, [NEXT_DOOR]),
@@ -24,7 +24,7 @@ export const householdStaff = share(() => [
 
 type Member = ReturnType<typeof member>
 
-const ratings = share((): Rating[] => [
+const ratings = shareOfLakeview((): Rating[] => [
   { user_id: 6, staff_id: 1, rating: '4', remarks: 'Always on time.', anonymousName: 'A-102' },
   { user_id: 110, staff_id: 1, rating: 5, remarks: null, anonymousName: 'Anonymous' },
 ])

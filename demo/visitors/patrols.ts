@@ -2,22 +2,22 @@ import type { Checkpoint, Path, PatrolRule } from '@/admin/security/patrols/patr
 import { collection } from '../core/collection'
 import { success, type Handler, type Routes } from '../core/route'
 import { DAY, day, nth, times } from '../core/sample'
-import { share } from '../core/share'
+import { shareOfLakeview } from '../core/share'
 
 const AT = 'visitor/v1/society/:site/patroling'
 
-const paths = share((): Path[] => [
+const paths = shareOfLakeview((): Path[] => [
   { id: 1, name: 'Boundary wall' },
   { id: 2, name: 'Basement' },
 ])
 
-const checkpoints = share((): Checkpoint[] =>
+const checkpoints = shareOfLakeview((): Checkpoint[] =>
   ['Main gate', 'Pump house', 'Club house', 'Rear gate', 'Ramp', 'Generator room'].map((name, n) => {
     return { id: n + 1, name, group_id: n < 4 ? 1 : '2', order: (n % 4) + 1 }
   }),
 )
 
-const rules = share((): PatrolRule[] => [
+const rules = shareOfLakeview((): PatrolRule[] => [
   { id: 1, name: 'Day watch', group_id: 1, from: '08:00', to: '16:00', frequency: '120', remarks: 'Try every lock.' },
 ])
 

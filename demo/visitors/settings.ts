@@ -1,12 +1,13 @@
+import { societyNameOf } from '../accounts/people'
 import { collection } from '../core/collection'
 import { success, type Loose, type Routes } from '../core/route'
 import { share } from '../core/share'
 
 const AT = 'visitor/v1/society/:site'
 
-const gate = share((): { feature: Loose } => ({
+const gate = share((site): { feature: Loose } => ({
   feature: {
-    set_message: 'Welcome to Lakeview Residency.',
+    set_message: `Welcome to ${societyNameOf(site)}.`,
     file_attachment: '/demo/files/samples/site-map.png',
     biomax_host: 'https://doors.demo.example',
     biomax_api_key: 'demo-key',

@@ -5,7 +5,7 @@ import { collection } from '../core/collection'
 import { contains, findById } from '../core/records'
 import { plainText, refusal, success, type Call, type Handler, type Routes, type Site } from '../core/route'
 import { DAY, day, HOUR, stamp } from '../core/sample'
-import { share } from '../core/share'
+import { shareOfLakeview } from '../core/share'
 
 const AT = 'visitor/v1/society/:site'
 
@@ -25,7 +25,7 @@ const homeOf = ({ user }: Call) => user.flat_no ?? SAMPLE_HOME
 const ownOf = <Row extends Owned>(rows: Row[], call: Call) =>
   rows.filter(({ home = SAMPLE_HOME }) => home === homeOf(call))
 
-const passes = share((): (Pass & Owned)[] => [
+const passes = shareOfLakeview((): (Pass & Owned)[] => [
   {
     id: 1,
     name: 'Sunil Rao',
@@ -37,7 +37,7 @@ const passes = share((): (Pass & Owned)[] => [
   { id: 2, name: 'Maya Tutor', mobile: 9811100002, date_time: `${day(-20)} 16:00:00`, valid_days: '["1","5"]' },
 ])
 
-export const visits = share((): (Visit & Owned)[] => [
+export const visits = shareOfLakeview((): (Visit & Owned)[] => [
   {
     id: 1,
     name: 'Kiran Shetty',
