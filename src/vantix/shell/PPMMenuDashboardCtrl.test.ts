@@ -22,6 +22,14 @@ test.each([
   expect(links(shellAt('/site/12/pm', permissions))).toEqual(expected)
 })
 
+test.each([
+  ['PPM_WOV.U', '/site/12/pm', true],
+  ['BILL.R', '/site/12/pm', false],
+  ['BILL.R', '/site/12/wo/WO-7', true],
+])('with %s alone, %s opens: %s', (right, path, opens) => {
+  expect(shellAt(path, [right]).isAdmitted).toBe(opens)
+})
+
 test('the menu leads nowhere without a site', () => {
   expect(links(shellAt('/site/99/pm', ['PPM.R']))).toEqual([])
 })
