@@ -12,6 +12,7 @@ const rule = (action: FieldRule['action'], what: string, ...how: string[]) => ({
 test.each([
   [[rule('update:number', 'C', 'A', '-', 'B')], { A: 12, B: 4, Note: '' }, { C: 8 }],
   [[rule('update:number', 'C', 'A', '+', 'B')], { A: '12', B: '0' }, { C: 12 }],
+  [[rule('update:number', 'C', 'A', '-', 'B')], { A: 48300.9, B: 48214.6 }, { C: 86.3 }],
   [[rule('update:number', 'C', 'A', '/', 'B')], { A: 12, B: 0 }, {}],
   [[rule('update:number', 'C', 'A', '*', 'B')], { A: 12, B: '' }, {}],
   [

@@ -1,4 +1,5 @@
 import { formatDate, toDate, type When } from '@/common/format/dates'
+import { round } from '@/common/format/money'
 import { settings } from '@/common/settings'
 import type { FieldRule, PPMField } from '../records/form'
 
@@ -25,12 +26,12 @@ const OPERATORS: Record<string, (one: number, other: number) => number> = {
   '/': (one, other) => one / other,
 }
 
-/** From left to right. Undefined while an operand is missing, and after a division by zero. */
+/** From left to right, to the millionth. Undefined while an operand is missing, and after a division by zero. */
 function calculate({ how }: FieldRule, values: Values): number | undefined {
   const operators = how.flatMap((word) => OPERATORS[word] ?? [])
   const [first = NaN, ...others] = operandsOf(how, values).map((value) => parseFloat(String(value)))
   const result = others.reduce((sum, operand, at) => operators[at]?.(sum, operand) ?? sum, first)
-  return Number.isFinite(result) ? result : undefined
+  return Number.isFinite(result) ? round(result, 6) : undefined
 }
 
 function hoursBetween({ how }: FieldRule, values: Values): unknown {

@@ -32,10 +32,13 @@ export interface QrAccess {
   _access_config_allowed?: string[]
 }
 
-/** The graph stores no empty list: one that has lost its last entry is the empty text. */
+/** The graph stores no empty list: one that has lost its last entry is the empty text. Some hold a single id as it is. */
 export type StoredList<T> = T[] | ''
 
-export const listOf = <T>(stored: StoredList<T> | null | undefined): T[] => (Array.isArray(stored) ? stored : [])
+export function listOf<T>(stored: StoredList<T> | null | undefined): T[] {
+  const isSingle = typeof stored === 'number' || (typeof stored === 'string' && stored)
+  return Array.isArray(stored) ? stored : isSingle ? [stored as T] : []
+}
 
 export const toStoredList = <T>(list: T[]): StoredList<T> => (list.length ? list : '')
 

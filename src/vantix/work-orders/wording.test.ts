@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { dueFromNow } from './wording'
+import { dueDate, dueFromNow } from './wording'
 
 test.each([
   ['2026-02-27', 'Due 3 days ago'],
@@ -9,7 +9,8 @@ test.each([
   ['2026-03-04', 'Due in 2 days'],
   ['2026-03-02 20:00:00', 'Due 3 hours ago'],
   ['', 'Cant evaluate'],
+  [null, 'Cant evaluate'],
 ])('late on 2 March, "%s" reads "%s"', (due, text) => {
   vi.useFakeTimers({ now: new Date(2026, 2, 2, 23) })
-  expect(dueFromNow(due)).toBe(text)
+  expect([dueFromNow(due), Boolean(dueDate(due))]).toEqual([text, Boolean(due)])
 })

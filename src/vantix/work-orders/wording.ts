@@ -2,12 +2,14 @@ import { formatDate, relativeTime, toDate, today } from '@/common/format/dates'
 import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
 
-const isDayOnly = (due: string) => due.length <= 'YYYY-MM-DD'.length
+type Due = string | null | undefined
 
-export const dueDate = (due = '') => formatDate(due, isDayOnly(due) ? 'D MMM' : 'D MMM, h:mm A')
+const isDayOnly = (due: Due) => String(due).length <= 'YYYY-MM-DD'.length
+
+export const dueDate = (due: Due) => formatDate(due, isDayOnly(due) ? 'D MMM' : 'D MMM, h:mm A')
 
 /** "Due in 3 days". A day counts in whole days: what is due today was not due "10 hours ago". */
-export function dueFromNow(due = ''): string {
+export function dueFromNow(due: Due): string {
   const date = toDate(due)
   if (!date) return LANG.CANT_EVALUATE
   if (!isDayOnly(due)) return fill(LANG.DUE_WHEN, { when: relativeTime(date) })
