@@ -7,6 +7,8 @@ import type { Checklist } from '../api/ChecklistService'
 import { InstructionService } from '../api/InstructionService'
 import { onSite } from '../api/testing/onSite'
 import { loadSite } from '../frame/loadSite'
+import { signOut } from '../frame/signOut'
+import { hasUnsent } from '../frame/unsent'
 import { isOpen, type InstructionOwner } from '../records/instruction'
 import { unsavedEdits } from './InstructionEdits'
 import { InstructionController, type InstructionProps } from './InstructionController'
@@ -111,6 +113,24 @@ describe('answering', () => {
     expect(demo.bodies(UPLOAD)).toEqual(Array(2).fill({ name: 'capture-', type: 'instruction', file: PHOTO }))
     expect(demo.bodies(UPDATE)).toHaveLength(2)
     expect(host.insList[2]!.result).toBe('/demo/files/uploads/1/photo.jpg')
+  })
+
+  test('an answer that did not get through outlasts its viewer, holds up signing out, and is sent by itself', async () => {
+    expectLogged(/unreachable/)
+    const { list, row } = await open(PUMP)
+    const reconnect = demo.on(UPDATE, NO_REPLY)
+    const { id } = row(1)
+    await list.updateInstruction(row(1), 'result', 7)
+    list.end()
+    void signOut()
+    await settled()
+    expect(shownDialog()).toMatchObject({ heading: 'Discard your changes?' })
+    await answerDialog()
+
+    reconnect()
+    dispatchEvent(new Event('online'))
+    await settled()
+    expect([demo.bodies(UPDATE).at(-1), hasUnsent()]).toEqual([{ id, result: 7 }, false])
   })
 
   test('a closed camera and a photo that is too large send nothing; a large document is taken', async () => {

@@ -3,13 +3,14 @@ import { uploadName } from '@/common/files/fileNames'
 import { Controller, readScreenAgain } from '@/common/screen/Controller'
 import { InstructionService } from '../api/InstructionService'
 import { publicUpload } from '../api/publicUpload'
+import { keepUnsent } from '../frame/unsent'
 import { AWS_FOLDER } from '../records/constants'
 import type { Instruction } from '../records/instruction'
 
 export type FileField = 'result' | 'image' | 'file'
 
 /** A change of one field that the service has not accepted yet. */
-interface Edit {
+export interface Edit {
   id: number
   field: keyof Instruction
   value?: unknown
@@ -29,12 +30,21 @@ export const unsavedEdits = new Map<string, Map<string, Edit>>()
 export const hasUnsavedAnswer = (owner: string) =>
   [...(unsavedEdits.get(owner)?.values() ?? [])].some(({ field }) => field === 'result')
 
+/** Those to instructions that somebody has deleted could never be saved. */
+export function forgetDeleted(owner: string, list: readonly Instruction[]): void {
+  const edits = unsavedEdits.get(owner) ?? new Map<string, Edit>()
+  for (const [key, { id, failed }] of edits) if (failed && !list.some((one) => one.id === id)) edits.delete(key)
+}
+
+const failedAmong = (edits: Iterable<Edit>) => [...edits].filter(({ failed }) => failed)
+
 const keyOf = ({ id, field }: Edit) => `${id} ${field}`
 
 /** Saves the fields of one owner's instructions, one a request, and keeps what fails for another try. */
 export class InstructionEdits extends Controller {
   private readonly unsaved: Map<string, Edit>
   private readonly savedIds = new Set<number>()
+  private readonly release: () => void
 
   constructor(
     owner: string,
@@ -43,8 +53,15 @@ export class InstructionEdits extends Controller {
     super()
     this.unsaved = unsavedEdits.get(owner) ?? new Map()
     unsavedEdits.set(owner, this.unsaved)
+    const isUnsent = () => this.unsaved.size > 0
+    this.release = keepUnsent(`answers ${owner}`, { isUnsent, sendAgain: () => this.saveAgain(this.unsaved.values()) })
     // A viewer that was left may still be saving them, and this one's list is older.
     if ([...this.unsaved.values()].some(({ failed }) => !failed)) void this.whenSaved().then(readScreenAgain)
+  }
+
+  override end(): void {
+    super.end()
+    void this.whenSaved().then(() => this.unsaved.size || this.release())
   }
 
   /** The instruction as the person has left it. */
@@ -72,12 +89,12 @@ export class InstructionEdits extends Controller {
     return (edit.saving = earlier.then(() => this.store(edit)))
   }
 
-  async retry(instruction: Instruction): Promise<void> {
-    await Promise.all(this.failedOf(instruction).map(this.save))
+  retry(instruction: Instruction): Promise<unknown> {
+    return this.saveAgain(this.of(instruction))
   }
 
   discard(instruction: Instruction): void {
-    for (const edit of this.failedOf(instruction)) this.unsaved.delete(keyOf(edit))
+    for (const edit of failedAmong(this.of(instruction))) this.unsaved.delete(keyOf(edit))
     this.savedIds.delete(instruction.id)
   }
 
@@ -90,8 +107,8 @@ export class InstructionEdits extends Controller {
     return [...this.unsaved.values()].filter((edit) => edit.id === id)
   }
 
-  private failedOf(instruction: Instruction): Edit[] {
-    return this.of(instruction).filter(({ failed }) => failed)
+  private saveAgain(edits: Iterable<Edit>): Promise<unknown> {
+    return Promise.all(failedAmong(edits).map(this.save))
   }
 
   private async store(edit: Edit): Promise<void> {

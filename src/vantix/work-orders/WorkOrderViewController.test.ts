@@ -5,7 +5,7 @@ import { describe, expect, onTestFinished, test, vi } from 'vitest'
 import { copy } from '@/common/screen/copy'
 import { answerDialog, demo, expectLogged, settled, started, told, turn } from '@/common/testing/harness'
 import { site } from '../frame/siteCaches'
-import { unsavedEdits } from '../instructions/InstructionEdits'
+import { unsavedEdits, type Edit } from '../instructions/InstructionEdits'
 import type { PPMForm } from '../records/form'
 import type { WorkOrder } from '../records/workOrder'
 import { followWorkOrders } from './news'
@@ -93,13 +93,18 @@ describe('status', () => {
     expect([told().at(-1), updates()]).toEqual(['error: 1 Log Book is left to be completed.', []])
   })
 
-  test('an answer that the service refused holds up the completion, though an older one is stored', async () => {
+  test('a refused answer holds up the completion, unless its instruction has been deleted', async () => {
     await atSite('groundstaff')
-    const { viewer, moves } = await view(PLAIN)
+    const { viewer, moves } = await view(WITH_STEPS)
     onTestFinished(() => unsavedEdits.clear())
-    unsavedEdits.set(viewer.wo.uuid, new Map([['7 result', { id: 7, field: 'result', value: '0', failed: true }]]))
-    await moves.changeStatus('COMPLETED')
-    expect([told(), updates()]).toEqual([['error: Your changes are not saved yet.'], []])
+    const completeWithRefused = async (id: number) => {
+      const edit: Edit = { id, field: 'result', value: '0', failed: true }
+      unsavedEdits.set(viewer.wo.uuid, new Map([['', edit]]))
+      await moves.changeStatus('COMPLETED')
+      return told()
+    }
+    expect(await completeWithRefused(viewer.instructions![0]!.id)).toEqual(['error: Your changes are not saved yet.'])
+    expect(await completeWithRefused(-1)).toEqual(['error: Please fill remarks before completing the task.'])
   })
 
   test('who closes the viewer while the checks are read has completed the work order all the same', async () => {
@@ -169,7 +174,8 @@ test('what is typed without a network stays, holds up the completion, and is bac
   const { viewer } = await view(PLAIN)
   expect(Object.keys(viewer.logBooks.results)).toEqual([POWER_BOOK, RUN_TIME_BOOK].map(String))
   expect([viewer.offersRetry, viewer.wo.instruction_remark]).toEqual([true, 'Greased'])
-  await viewer.updateObject()
+  dispatchEvent(new Event('online'))
+  await settled()
   expect([viewer.offersRetry, storedOrder(PLAIN).instruction_remark]).toEqual([false, 'Greased'])
 })
 
