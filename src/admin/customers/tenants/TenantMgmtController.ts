@@ -7,7 +7,7 @@ import { unitLike, type UnitChoice } from '@/common/ui/inputs/unitChoice'
 import { Table } from '@/common/ui/lists/Table'
 import { importSheet } from '@/admin/blocks/importSheet'
 import { UserSrvc } from '@/admin/services/UserSrvc'
-import { stillLivesThere, type Tenant } from '../units/tenant/tenantRecord'
+import { refuseIfMovedOut, type Tenant } from '../units/tenant/tenantRecord'
 import { UnitScreen } from '../UnitScreen'
 
 export type TenantList = 'current' | 'history' | 'moved-out'
@@ -39,9 +39,10 @@ export class TenantMgmtController extends UnitScreen {
     await this.allTenant.load()
   }
 
-  async moveOutTenant({ name = '', flat_no = '' }: Tenant): Promise<void> {
-    const tenant = { name, flat_no }
-    if (await this.users.moveOutTenant(tenant, () => stillLivesThere(tenant))) this.tenantsChanged()
+  async moveOutTenant(tenant: Tenant): Promise<void> {
+    const { name = '', flat_no = '' } = tenant
+    const first = () => refuseIfMovedOut(tenant, flat_no)
+    if (await this.users.moveOutTenant({ name, flat_no }, first)) this.tenantsChanged()
   }
 
   async importTenant(): Promise<void> {

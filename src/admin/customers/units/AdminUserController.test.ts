@@ -9,10 +9,12 @@ import { LANG } from '@/common/language/texts'
 import { answerDialog, demo, expectLogged, settled, shownDialog, started, told } from '@/common/testing/harness'
 import { dismissDialogs } from '@/common/ui/dialogs/openDialog'
 import { blankForm, type Fields } from '@/common/ui/inputs/fields'
+import { DemoConfigController } from '../towers/DemoConfigController'
 import { AdminUserController } from './AdminUserController'
 import type { UnitForm } from './form/unitForm'
 import { UnitPlansController } from './plans/UnitPlansController'
 import type { Tenant } from './tenant/tenantRecord'
+import type { Unit } from './unitRecord'
 
 const [A_101, LET_UNIT] = [4, 103]
 
@@ -176,12 +178,19 @@ describe('a stored unit', () => {
   })
 
   test('keeps whoever has moved in since the list was read, when the tenant before is to move out', async () => {
-    expectLogged(/has gone/)
+    expectLogged(/Uma Nair/)
     const { screen } = await openUnit(LET_UNIT)
     demo.on('GET main/currenttenant', success({ id: 999, name: 'Uma Nair' }))
     void screen.moveOutTenant()
     await fillDialog({ remarks: 'Left town' })
-    expect([sent('moveouttenant'), told()]).toEqual([[], [expect.stringContaining('error: ')]])
+    expect([sent('moveouttenant'), told()]).toEqual([[], [expect.stringContaining('error: Uma Nair')]])
+    dismissDialogs()
+
+    // The page shows her by now, and a corrected name makes her nobody else.
+    demo.on('GET main/currenttenant', success({ id: 999, name: 'Uma R. Nair' }))
+    void screen.moveOutTenant()
+    await fillDialog({ remarks: 'Left town' })
+    expect(sent('moveouttenant')).toHaveLength(1)
   })
 
   test('keeps data that cannot be read, and a number that does not begin with its tower', async () => {
@@ -253,13 +262,13 @@ describe('a stored unit', () => {
     expect(told()).toEqual([message])
   })
 
-  test("is transferred from the chosen day, without the old owner's login", async () => {
+  test("is transferred from the chosen day, without the old owner's login and title", async () => {
     const { screen, unit } = await openUnit(A_101)
     void screen.transferUnit(unit)
     await fillDialog({ date: '2025-05-01' })
     await fillDialog({ name: 'Dev Anand', phone_no: '9822000009', email: 'dev@demo.example' })
     const body = lastBody('transferUserDetail')!
-    expect(body).toMatchObject({ id: A_101, flat_no: 'A-101', transfer_date: '2025-05-01' })
+    expect(body).toMatchObject({ id: A_101, flat_no: 'A-101', transfer_date: '2025-05-01', salutation: null })
     expect(['permissions', 'society_id', 'activated'].filter((name) => name in body)).toEqual([])
     expect(screen.unit.userObj.value!.name).toBe('Dev Anand')
   })
@@ -278,6 +287,49 @@ describe('a stored unit', () => {
     ])
     expect(plans.userBillPlans.value).toMatchObject([{ id: added.id }])
   })
+})
+
+/** Each opens a form or a question about the owner, and gives what sends it. */
+const MEANT_FOR_THE_OWNER: Record<string, (screen: AdminUserController, unit: Unit) => unknown> = {
+  'a changed number': (screen, unit) => {
+    screen.editUser(unit)
+    screen.form.newUser.phoneNo = '9822000001'
+    return screen.registerUser
+  },
+  "a changed number, from the society's set-up": async () => {
+    const { userList, editUser } = await openScreen(DemoConfigController)
+    await userList.load()
+    void editUser(userList.rows.find(({ id }) => id === A_101))
+    return () => fillDialog({ phone_no: '9822000001' })
+  },
+  'a switched login': (screen, unit) => void screen.unit.openLoginDisableConfirm(unit, 0),
+  'a mark as vacant': (screen, unit) => {
+    unit.tenant = 1
+    void screen.unit.markVacant(unit, 1)
+  },
+  'a password': (screen, unit) => void screen.passwords.changePassword(unit),
+  'a password, from the list of all': (screen) => {
+    void screen.passwords.changePassword()
+    return () => fillDialog({ id: A_101 })
+  },
+  'a transfer': async (screen, unit) => {
+    void screen.transferUnit(unit)
+    await fillDialog()
+    return () => fillDialog({ phone_no: '9822000003', email: 'late@demo.example' })
+  },
+}
+
+test.each(Object.entries(MEANT_FOR_THE_OWNER))('%s never reaches a new owner', async (_, begin) => {
+  expectLogged(/in the meantime/)
+  const { screen, unit } = await openUnit(A_101)
+  const finish = (await begin(screen, unit)) ?? fillDialog
+  await settled()
+  const owner = { name: 'Dev Anand', phone_no: '9822000009', email: 'dev@demo.example' }
+  await DataService.putRequest('transferUserDetail', { id: A_101, ...owner })
+  await settled(await (finish as () => unknown)())
+  expect(demo.requests.filter(({ method }) => method !== 'GET')).toHaveLength(1)
+  expect(told()).toEqual([`error: ${LANG.RECORD_HAS_CHANGED}`])
+  expect(screen.unit.userObj.value).toMatchObject(owner)
 })
 
 test('the list follows a ban, and a refused search is no empty one', async () => {
@@ -353,8 +405,8 @@ test('serial numbers are told line by line, and their failure in its own words',
 
 test('each suggested password is long and differs from the last', async () => {
   const { screen, unit } = await openUnit(LET_UNIT)
-  for (const isTenant of [true, false]) {
-    void screen.passwords.changePassword(unit, isTenant)
+  for (const whose of [screen.unit.currentTenant.value!.tenant, undefined]) {
+    void screen.passwords.changePassword(unit, whose)
     await fillDialog()
   }
   const [tenant, owner] = sent('changeAnyUserPassword').map(({ body }) => body)

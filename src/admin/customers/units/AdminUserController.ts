@@ -9,7 +9,7 @@ import { UnitFormController } from './form/UnitFormController'
 import { UnitListController } from './list/UnitListController'
 import { SCREEN_VIEWS, type ViewName } from './sections'
 import { TenantController } from './tenant/TenantController'
-import { isStillFree } from './tenant/tenantRecord'
+import { refuseIfLet } from './tenant/tenantRecord'
 import { forgetUsersAndStaff, PasswordController } from './tools/PasswordController'
 import { SerialNumbersController } from './tools/SerialNumbersController'
 import { importUnits, type SheetKind } from './tools/importUnits'
@@ -92,7 +92,7 @@ export class AdminUserController extends UnitScreen {
     if (!unit || !this.tenant.isValid()) return
     const isStillHere = this.page.hereOnly()
     const tenancy = this.tenant.tenancy(unit.flat_no)
-    const first = tenancy.before ? undefined : () => isStillFree(unit.flat_no)
+    const first = tenancy.before ? undefined : () => refuseIfLet(unit.flat_no)
     if (!(await this.tenant.addTenant(tenancy, { first }))) return
     this.unitsChanged()
     if (isStillHere()) await this.unitView(unit)

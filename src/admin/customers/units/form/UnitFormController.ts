@@ -14,7 +14,7 @@ import { laidOver } from '@/common/screen/laidOver'
 import { globalCons } from '@/common/society/globalCons'
 import { passes, type Check } from '@/common/ui/inputs/checks'
 import { TenantController } from '../tenant/TenantController'
-import { BY_OWNER, readUnit, type Unit } from '../unitRecord'
+import { BY_OWNER, readUnit, refuseNewOwner, type Unit } from '../unitRecord'
 import {
   blankUnit,
   formOfRequest,
@@ -96,9 +96,12 @@ export class UnitFormController extends Controller {
 
   async update(): Promise<boolean> {
     const { newUser: edited, stored } = this
+    const ownerOf = ({ phoneNo: phone_no, email }: UnitForm = {}) => ({ phone_no, email })
     const record = async () => {
-      const now = formOfUnit(readUnit(await currentRecord({ id: edited.id! } as Unit, getUserDetails(edited.id!))))
-      return unitBody(laidOver(now, stored, edited))
+      const now = await currentRecord({ id: edited.id! } as Unit, getUserDetails(edited.id!))
+      // After a lost answer, the owner may be the one who is typed here.
+      refuseNewOwner(now, ownerOf(stored), ownerOf(edited))
+      return unitBody(laidOver(formOfUnit(readUnit(now)), stored, edited))
     }
     return passes(this.checks) && Boolean(await this.users.updateUser(edited.id!, record))
   }

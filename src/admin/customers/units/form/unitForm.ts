@@ -85,6 +85,9 @@ function unitNoHint(form: UnitForm): string {
   return own ? fill(LANG.UNIT_NO_AS_IN, { own, unit }) : LANG.UNIT_NO_WITHOUT_TOWER
 }
 
+export const titleField = (stored?: string | null) =>
+  ({ type: 'choice', label: LANG.TITLE, choices: named('Mr.', 'Mrs.', 'Ms.', 'Dr.', 'M/s', stored) }) as const
+
 /** What was `stored` stays on offer, also where the society's lists lack it. */
 export const unitFields = (form: UnitForm, stored: UnitForm = {}): FieldsOf<UnitForm> => ({
   block: { type: 'choice', label: LANG.CLUSTER, choices: named(...Object.values(namesOf('block')), stored.block) },
@@ -106,11 +109,7 @@ export const unitFields = (form: UnitForm, stored: UnitForm = {}): FieldsOf<Unit
 })
 
 export const ownerFields = (stored: UnitForm = {}): FieldsOf<UnitForm> => ({
-  salutation: {
-    type: 'choice',
-    label: LANG.TITLE,
-    choices: named('Mr.', 'Mrs.', 'Ms.', 'Dr.', 'M/s', stored.salutation),
-  },
+  salutation: titleField(stored.salutation),
   // A unit that was stored before it was sold has no owner.
   name: { type: 'text', label: LANG.OWNER_NAME, needed: (!stored.id || stored.name) && LANG.OWNER_WARNING_MSG },
   phoneNo: { type: 'phone', label: LANG.MOBILE_NO },

@@ -1,8 +1,8 @@
 import { formatDate } from '@/common/format/dates'
+import { isSameId } from '@/common/format/lookupMaps'
 import { currentRecord } from '@/admin/customers/currentRecord'
-import { gone } from '@/common/http/current'
 import { DataService } from '@/common/http/DataService'
-import { isNoError, Refused, type ApiReply } from '@/common/http/reply'
+import { isNoError, Outdated, type ApiReply } from '@/common/http/reply'
 import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
 import { withDecoded } from '@/common/society/jsonFields'
@@ -44,16 +44,21 @@ export const currentTenant = (tenant: Tenant, flat_no: string): Promise<Tenant> 
     getFlatTenant(flat_no).then((found) => found.tenant),
   )
 
-/** For a move-out, which names only the unit: whoever has moved in since is not moved out in the other's place. */
-export async function stillLivesThere({ name, flat_no }: { name: string; flat_no: string }): Promise<void> {
+/** For a write that goes by the unit, as a move-out does: whoever has moved in since is not meant. */
+export async function refuseIfMovedOut({ id, name }: Tenant, flat_no: string): Promise<void> {
   const { tenant } = await getFlatTenant(flat_no)
-  if (tenant && (tenant.name ?? '') !== name) gone()
+  // A name may have been corrected, and a list of tenants may lack their ids.
+  if (tenant && (tenant.name ?? '') !== (name ?? '') && !(id && isSameId(tenant.id, id))) refuseFor(tenant)
 }
 
 /** For a move-in, which would take the place of a tenant whom somebody else has entered since. */
-export async function isStillFree(flat_no: string): Promise<void> {
+export async function refuseIfLet(flat_no: string): Promise<void> {
   const { tenant } = await getFlatTenant(flat_no)
-  if (tenant) throw new Refused(fill(LANG.TENANT_MOVED_IN, { name: tenant.name ?? '' }))
+  if (tenant) refuseFor(tenant)
+}
+
+function refuseFor({ name = '' }: Tenant): never {
+  throw new Outdated(fill(LANG.TENANT_MOVED_IN, { name }))
 }
 
 export const TENANT_FIELDS: FieldsOf<Tenant> = {

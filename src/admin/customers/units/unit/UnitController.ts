@@ -12,8 +12,8 @@ import { isSet, unitLabel } from '@/common/society/records'
 import { confirmDeletion, confirmed } from '@/common/ui/dialogs/ask'
 import { showDetail, showTableDetail } from '@/common/ui/dialogs/details'
 import { openUnitRemarks } from '@/admin/customers/unit-remarks/openUnitRemarks'
-import { getFlatTenant, stillLivesThere, tenantFacts } from '../tenant/tenantRecord'
-import { readUnit, type Unit } from '../unitRecord'
+import { getFlatTenant, refuseIfMovedOut, tenantFacts, type Tenant } from '../tenant/tenantRecord'
+import { readUnit, refuseNewOwner, type Unit } from '../unitRecord'
 import { LastRecords } from './LastRecords'
 import { meterFacts, ownerFacts, unitFacts } from './unitFacts'
 
@@ -67,20 +67,25 @@ export class UnitController extends LastRecords {
     await this.newest('dialog', openUnitRemarks(fill(LANG.REMARKS_ON_UNIT, { unit: unitLabel(unit) }), unit.flat_no))
   }
 
-  /** Status 1 lets the owner or the tenant sign in, 0 does not. */
-  async openLoginDisableConfirm(user: Pick<Unit, 'user_id' | 'activated'>, status: 0 | 1, isTenant = false) {
-    const words = { action: status ? LANG.ENABLE : LANG.DISABLE, holder: isTenant ? LANG.TENANT : LANG.OWNER }
+  /** Status 1 lets the owner or, where one is given, the tenant sign in; 0 does not. */
+  async openLoginDisableConfirm(unit: Unit, status: 0 | 1, tenant?: Tenant): Promise<void> {
+    const shown = { ...unit }
+    const { user_id } = tenant ?? unit
+    const words = { action: status ? LANG.ENABLE : LANG.DISABLE, holder: tenant ? LANG.TENANT : LANG.OWNER }
     if (!(await confirmed([fill(LANG.CONFIRM_LOGIN_CHANGE, words)]))) return
-    const disableUser = () => DataService.postRequest('disableUser', { user_id: user.user_id, status })
-    if (await this.send(`login ${user.user_id}`, disableUser, { place: 'snackbar' })) user.activated = status
+    const first = () => (tenant ? refuseIfMovedOut(tenant, unit.flat_no) : this.latest(shown))
+    const disableUser = () => DataService.postRequest('disableUser', { user_id, status })
+    const done = await this.send(`login ${user_id}`, disableUser, { first, place: 'snackbar' })
+    if (done && !tenant) unit.activated = status
   }
 
   async markVacant(unit: Unit, vacant: 0 | 1): Promise<void> {
+    const shown = { ...unit }
     if (vacant && isSet(unit.tenant) && !(await confirmed([LANG.CONFIRM_VACANT_WHILE_LET]))) return
     const mark = async () => {
-      const now = await currentRecord(unit, getUserDetails<Unit>(unit.id))
+      const now = await this.latest(shown)
       // Either mark would drop the tenant whom a colleague has entered since.
-      if (isSet(now.tenant) && !isSet(unit.tenant)) throw new Outdated(LANG.RECORD_HAS_CHANGED)
+      if (isSet(now.tenant) && !isSet(shown.tenant)) throw new Outdated(LANG.RECORD_HAS_CHANGED)
       return DataService.putRequest('markvacant', { id: unit.id, vacant })
     }
     if (!(await this.send(`vacancy ${unit.id}`, mark, { place: 'snackbar' }))) return
@@ -98,11 +103,19 @@ export class UnitController extends LastRecords {
   }
 
   async moveOutTenant(): Promise<boolean> {
-    const name = this.currentTenant.value?.tenant?.name ?? ''
-    const tenant = { name, flat_no: this.flatNo }
-    const movedOut = await this.users.moveOutTenant(tenant, () => stillLivesThere(tenant))
+    const { flatNo: flat_no } = this
+    const { tenant = {} } = this.currentTenant.value ?? {}
+    const first = () => refuseIfMovedOut(tenant, flat_no)
+    const movedOut = await this.users.moveOutTenant({ name: tenant.name ?? '', flat_no }, first)
     if (movedOut) this.changed()
     return movedOut
+  }
+
+  /** The unit as it is now, if it still has the owner who was `shown`: a unit on view is renewed in place. */
+  private async latest(shown: Unit): Promise<Unit> {
+    const now = await currentRecord(shown, getUserDetails<Unit>(shown.id))
+    refuseNewOwner(now, shown)
+    return now
   }
 
   /** Changes the unit in place, since a form may be open over it. */
