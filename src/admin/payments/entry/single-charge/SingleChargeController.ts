@@ -1,12 +1,14 @@
 import { charges } from '@/admin/books/charge'
 import { today } from '@/common/format/dates'
-import type { Amount } from '@/common/format/money'
+import { money, sum, type Amount } from '@/common/format/money'
 import { DataService } from '@/common/http/DataService'
 import { isSuccess, type ApiReply } from '@/common/http/reply'
+import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import type { Display } from '@/common/screen/Display'
 import { reasonsOf } from '@/common/society/reasonsOf'
+import { ask } from '@/common/ui/dialogs/ask'
 import { passes } from '@/common/ui/inputs/checks'
 import { Table } from '@/common/ui/lists/Table'
 
@@ -68,7 +70,11 @@ export class SingleChargeController extends Controller {
   async postSingleBill(): Promise<void> {
     if (!this.calculated) return
     const { form, rows } = this.calculated
-    const payments = rows.filter((row) => this.ticked.includes(row)).map((row) => debitOf(row, form, this.dup_flag))
+    const units = rows.filter((row) => this.ticked.includes(row))
+    const total = money(sum(units.flatMap(({ tamt, ttax }) => [tamt, ttax])))
+    const lines = [charges.nameOf(form.charge_id), fill(LANG.DEBIT_UNITS_QUESTION, { count: units.length, total })]
+    if (!(await ask({ heading: LANG.DEBIT_UNITS, lines, ok: LANG.DEBIT_UNITS }))) return
+    const payments = units.map((row) => debitOf(row, form, this.dup_flag))
     const post = () => DataService.postPMTRequest(DataService.own('importpayments'), { payments, try_all: 1 })
     this.display = {}
     if (await this.send('debit', post, { failure: refusalsIn, place: this.show })) this.calculated = undefined
