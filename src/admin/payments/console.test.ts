@@ -213,7 +213,7 @@ describe('parked payments', () => {
 
   test('a selection is decided with one report, and only what was accepted leaves the list', async () => {
     const { parked } = await openParked()
-    const [gone, good] = (parked.table.picked = parked.pages.rows.slice(-2))
+    const [gone, good] = (parked.picked = parked.pages.rows.slice(-2))
     parkedOf(demo.site).find(({ id }) => id === gone!.id)!.status = 'DECLINED'
     const owed = () => booksOf(demo.site).outstanding({ id: good!.user_id! })
     const before = owed()
@@ -226,6 +226,21 @@ describe('parked payments', () => {
       `${good!.flat_no} - amount : 6420.50 The payment has been approved.`,
     ])
     expect([owed(), parked.pages.rows.at(-1)]).toEqual([sum([before, -6420.5]), gone])
+  })
+
+  test('what is ticked while a selection is out stays ticked, also once the list is read anew', async () => {
+    const { parked } = await openParked()
+    const [first, second] = parked.pages.rows
+    parked.picked = [first!]
+    const release = demo.hold(own('POST', 'declinepayment'))
+    void parked.approveDeclineMultiplePaymentsConfirmation('decline')
+    const answered = answerDialog({})
+    await expect.poll(() => bodies('declinepayment')).toHaveLength(1)
+    parked.picked = [first!, second!]
+    release()
+    await answered
+    await parked.searchPayParking()
+    expect(parked.picked.map(({ id }) => id)).toEqual([second!.id])
   })
 
   test('what a colleague has decided on meanwhile leaves the list with the refusal', async () => {
@@ -241,7 +256,7 @@ describe('parked payments', () => {
     expectLogged(/declinepayment/)
     const { parked } = await openParked()
     demo.on(own('POST', 'declinepayment'), httpError(500))
-    parked.table.picked = parked.pages.rows.slice(0, 1)
+    parked.picked = parked.pages.rows.slice(0, 1)
     void parked.approveDeclineMultiplePaymentsConfirmation('decline')
     await answerDialog({})
     expect(told().at(-1)).toBe('error: ----FOLLOWING ARE ERRORS----\nGetting Some Problem, Please Try Again !')

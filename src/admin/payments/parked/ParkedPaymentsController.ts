@@ -45,6 +45,7 @@ export class ParkedPaymentsController extends Controller {
   readonly pages = this.has(new Pages<PaymentRow, ParkedSearch>(parkedPage, { size: 20 }))
   readonly table = new Table(() => this.pages.rows, { count: Infinity })
   readonly edits = this.has(new PaymentEditController(this.pages.current, () => this.pages.all()))
+  private ticked: number[] = []
 
   constructor(
     /** What is asked for while no mode is chosen. */
@@ -55,13 +56,25 @@ export class ParkedPaymentsController extends Controller {
     super()
   }
 
+  /** The ticked rows that are on view. Known by their ids, since each decision reads the list anew. */
+  get picked(): PaymentRow[] {
+    return this.table.matching.filter(({ id }) => this.ticked.includes(id))
+  }
+
+  set picked(rows: readonly PaymentRow[]) {
+    this.ticked = rows.map(({ id }) => id)
+  }
+
   override start(): void {
     void Promise.allSettled([banks.load(), charges.load()])
     void this.searchPayParking()
   }
 
   searchPayParking(search = this.search): Promise<void> {
-    if (search !== this.search) this.pages.clear()
+    if (search !== this.search) {
+      this.pages.clear()
+      this.ticked = []
+    }
     this.search = search
     return this.pages.search({ ...search, modes: search.modes.length ? search.modes : this.allModes })
   }
@@ -99,7 +112,7 @@ export class ParkedPaymentsController extends Controller {
   }
 
   async approveDeclineMultiplePaymentsConfirmation(kind: Decision): Promise<void> {
-    const payments = this.table.picked.toSorted((one, other) => one.id - other.id)
+    const payments = this.picked.toSorted((one, other) => one.id - other.id)
     if (!payments.length || !(await warn(fill(QUESTIONS[kind], { count: payments.length })))) return
     const run = () => this.approveDeclineMultiplePayments(kind, payments)
     const outcome = await this.send('selection', run, { accepted: () => true, success: false })
@@ -107,7 +120,8 @@ export class ParkedPaymentsController extends Controller {
     const { errorMessages, successMessages } = outcome
     const report = [...under(LANG.ERRORS_FOLLOW, errorMessages), ...under(LANG.SUCCESSES_FOLLOW, successMessages)]
     popupMsg(errorMessages.length ? { multiError: report } : { multiSuccess: report })
-    this.table.picked = []
+    // What was ticked meanwhile stays so.
+    this.ticked = this.ticked.filter((ticked) => !payments.some(({ id }) => id === ticked))
     this.decided()
     // The service's list takes a moment to show so many changes.
     this.later('reload', 5000, () => this.searchPayParking())
