@@ -1,13 +1,13 @@
 import { charges } from '@/admin/books/charge'
 import { readPayment, type Payment } from '@/admin/books/payment'
-import { getPayments } from '@/admin/books/paymentRequests'
+import { getNoteAccounts, getPayments } from '@/admin/books/paymentRequests'
 import { mapOf, settingsIn } from '@/admin/settings/entries'
 import { today } from '@/common/format/dates'
 import { money } from '@/common/format/money'
 import { at } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
 import { quietly } from '@/common/http/quietly'
-import { isList, rowsOf } from '@/common/http/reply'
+import { isList, rowsOf, rowsOrThrow } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { ask, type Answers, type Fields } from '@/common/ui/dialogs/ask'
@@ -18,7 +18,6 @@ import { SIDES, withCharge, type NoteAccount } from '../entry/notes/noteAccount'
 import { inWords, openPaymentDetail } from '../list/columns'
 import type { PaymentListController } from '../list/PaymentListController'
 import { TRY_AGAIN } from '../paymentRow'
-import { accountsOfSide } from './accountsOfSide'
 
 const OTHER_REASON = 'Other Reason'
 
@@ -32,10 +31,13 @@ async function bounceReasons(): Promise<string[]> {
   return [...new Set([...CHEQUE_BOUNCE_REASON, ...Object.keys(charged ?? {}), OTHER_REASON])]
 }
 
-/** Where the society has no accounts for notes, the charges are loaded, since the reversal may name one instead. */
+/**
+ * A refusal is thrown, since the reversal needs an account where there are any. Where there are none the charges are
+ * loaded, of which it may name one instead.
+ */
 async function reversalAccounts(): Promise<NoteAccount[]> {
-  const accounts = (await Promise.all([accountsOfSide('DR'), accountsOfSide('CR')])).flat()
-  if (!accounts.length) await charges.load()
+  const accounts = (await Promise.all([getNoteAccounts('DR'), getNoteAccounts('CR')])).flatMap(rowsOrThrow<NoteAccount>)
+  if (!accounts.length) await quietly(charges.load())
   return accounts
 }
 
