@@ -16,7 +16,7 @@ import { USUAL_HOOKS, type EntryHooks } from './entryHooks'
 import { calculateGST, convertAmountIncludingGST, GST_RATE, gstOfCharge, NO_GST, totalGst } from './gst'
 import { ItemWiseController } from './ItemWiseController'
 import { paymentBody, type Draft } from './paymentBody'
-import { afterEdit, common, isNote, NOTHING_CHOSEN, retained } from './paymentEntry'
+import { afterEdit, common, isChequeOrDD, isNote, NOTHING_CHOSEN, retained, withCheque } from './paymentEntry'
 import type { EntryKind, PaymentEntry, Unit } from './paymentEntry'
 import { PlanSplitController } from './PlanSplitController'
 import { MeterPortalController } from './portal/MeterPortalController'
@@ -46,6 +46,8 @@ export class CommonPaymentController extends Controller {
   readonly portal = this.has(new MeterPortalController())
   readonly split = this.has(new PlanSplitController())
   readonly itemWise = this.has(new ItemWiseController((totals) => this.edit({ ...this.paymentObj, ...totals })))
+  /** The entry as it was when it stopped being a cheque. */
+  private cheque: PaymentEntry = {}
   /** The look-ups on which the body depends. A save waits for them, since a quick cashier may be faster. */
   private lookedUp: Promise<unknown>[] = []
   private checking = false
@@ -94,6 +96,7 @@ export class CommonPaymentController extends Controller {
     this.kind = kind
     this.split.isOn = false
     this.itemWise.close()
+    this.cheque = {}
     this.paymentObj = { ...this.hooks.newEntry(), ...common(this.paymentObj), ...this.ofKind }
     this.hooks.clearAddPayment?.()
     this.openPlanDetails(this.paymentObj.bill_type ?? this.defaultPlan)
@@ -115,6 +118,10 @@ export class CommonPaymentController extends Controller {
     const before = this.paymentObj
     const changed = (...names: (keyof PaymentEntry)[]) => names.some((name) => next[name] !== before[name])
     this.paymentObj = afterEdit(before, next, this.hooks.emptiedBy)
+    if (changed('mode')) {
+      if (isChequeOrDD(before.mode)) this.cheque = before
+      else if (isChequeOrDD(next.mode)) this.paymentObj = withCheque(this.paymentObj, this.cheque)
+    }
     if (changed('bill_type')) {
       this.itemWise.clear()
       this.openPlanDetails(next.bill_type)
@@ -169,6 +176,7 @@ export class CommonPaymentController extends Controller {
   clearObject(): void {
     this.paymentObj = this.conserve ? retained(this.paymentObj) : { ...this.hooks.newEntry(), ...this.ofKind }
     this.itemWise.close()
+    this.cheque = {}
     this.selectUnit(undefined)
     this.hooks.clearAddPayment?.()
   }
@@ -225,7 +233,7 @@ export class CommonPaymentController extends Controller {
 
   /** The body, once all has come on which it rests. Undefined: a check failed, or the person has declined. */
   private async checked(): Promise<object | undefined> {
-    await this.choices.arrived(this.kind)
+    await this.choices.arrived(this.kind, this.paymentObj.mode)
     // Not `Promise.all`: one look-up may add the next to the list while this runs.
     for (const lookUp of this.lookedUp) await lookUp
     this.checking = true

@@ -5,7 +5,7 @@ import { describe, expect, test, vi } from 'vitest'
 import { irnDisplay } from '@/admin/books/eInvoice'
 import { handOver } from '@/admin/services/handOver'
 import { openShell } from '@/admin/testing/openScreen'
-import { sum } from '@/common/format/money'
+import { money, sum } from '@/common/format/money'
 import { globalCons } from '@/common/society/globalCons'
 import { answerDialog, demo, expectLogged, settled, shownDialog, started, told, turn } from '@/common/testing/harness'
 import { AdminPaymentController } from '../AdminPaymentController'
@@ -13,7 +13,7 @@ import { CommonPaymentController } from './CommonPaymentController'
 import { calculateGST, convertAmountIncludingGST } from './gst'
 import { chargeWiseBalanceFromBill } from './ItemWiseController'
 import type { EntryKind, PaymentEntry, Unit } from './paymentEntry'
-import { SingleChargeController } from './single-charge/SingleChargeController'
+import { SingleChargeController, type UnitCharge } from './single-charge/SingleChargeController'
 import { takeHandOvers } from './takeHandOvers'
 
 const own = (path: string) => `POST payment/v1/society/:society/${path}`
@@ -169,6 +169,28 @@ describe('a payment', () => {
     expect(bodies()).toMatchObject([{ parking: 1 }])
   })
 
+  test.each([
+    ['CASH', refusal('Not now')],
+    ['CHEQUE', refusal('No settings found !')],
+  ])('%s is entered while the settings are %o', async (mode, settings) => {
+    demo.on('GET payment/v1/society/:society/getsettings', settings)
+    const { type, save } = await openForm()
+    type({ amount: 10, ...CHEQUE, mode })
+    await save()
+    expect(bodies()).toMatchObject([{ mode, amount: 10 }])
+  })
+
+  test('a cheque keeps its bank and number though the modes are passed through on the way to it', async () => {
+    const { entry, type, save } = await openForm()
+    type({ amount: 10, ...CHEQUE })
+    const { o_date } = entry.paymentObj
+    type({ mode: 'CASH' })
+    expect(entry.paymentObj).toMatchObject({ o_bank: null, o_number: null, o_date: null })
+    type({ mode: 'CHEQUE' })
+    await save()
+    expect(bodies()).toMatchObject([{ ...CHEQUE, o_date }])
+  })
+
   test('a unit without a plan pays on one of the society', async () => {
     const { entry, type, save } = await openForm(UNITS.noPlan)
     type({ amount: 10, mode: 'CASH', bill_type: entry.plans[0]!.id })
@@ -259,7 +281,16 @@ describe('a note', () => {
     await single.calculateSinglBill()
     single.ticked = single.ticked.slice(1, 2)
     single.calSingleObj.charge_id = 11
-    await single.postSingleBill()
+    const [{ tamt, ttax }] = single.ticked as [UnitCharge]
+    for (const answer of [undefined, {}]) {
+      void single.postSingleBill()
+      await settled()
+      expect(shownDialog()?.lines).toEqual([
+        'Water',
+        `Do you want to debit 1 units with ${money(sum([tamt, ttax]))} in all?`,
+      ])
+      await answerDialog(answer)
+    }
     const debit = { flat_no: 'A-102', remarks: 'Debiting for Water', tag: 'CHARGE_DEBIT', validate_by_month: 1 }
     expect(bodies('importpayments')).toMatchObject([{ payments: [debit], try_all: 1 }])
 
@@ -267,7 +298,8 @@ describe('a note', () => {
     single.calSingleObj.charge_id = 13
     await single.calculateSinglBill()
     expect(single.ticked.length).toBeGreaterThan(1)
-    await single.postSingleBill()
+    void single.postSingleBill()
+    await answerDialog({})
     expect([single.display.multiError?.length, single.ticked]).toEqual([2, []])
   })
 })

@@ -108,6 +108,18 @@ export function emptiedBy(mode?: string): PaymentEntry {
   return { o_bank: null, o_date: null, ...(mode === 'CASH' && { o_number: null }) }
 }
 
+/**
+ * A cheque once more, after other modes have emptied its fields. A key that is pressed on the closed list of modes passes
+ * through them.
+ */
+export const withCheque = (entry: PaymentEntry, cheque: PaymentEntry): PaymentEntry => ({
+  ...entry,
+  o_date: entry.o_date ?? cheque.o_date,
+  o_bank: entry.o_bank ?? cheque.o_bank,
+  o_number: entry.o_number ?? cheque.o_number,
+  parking: entry.parking ?? cheque.parking,
+})
+
 /** The entry with what follows from the one field that was changed. */
 export function afterEdit(before: PaymentEntry, entry: PaymentEntry, emptied = emptiedBy): PaymentEntry {
   if (entry.mode !== before.mode) return { ...entry, ...emptied(entry.mode), parking: undefined }

@@ -1,6 +1,6 @@
 import { getNoteAccounts } from '@/admin/books/paymentRequests'
 import { DataService } from '@/common/http/DataService'
-import { isNoError, Refused } from '@/common/http/reply'
+import { isNoError } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { ask } from '@/common/ui/dialogs/ask'
@@ -30,10 +30,10 @@ export class NoteAccountsController extends Controller {
     return this.listOf(kind).rows
   }
 
-  /** Only a list that has come tells whether a note needs an account. */
+  /** Only a list that has come tells whether a note needs an account. Without one, it needs none. */
   async arrived(kind: EntryKind): Promise<void> {
     const list = this.listOf(kind)
-    if ((list.loading || list.reason) && !(await list.reload())) throw new Refused(list.reason)
+    if (list.loading || list.reason) await list.reload()
   }
 
   async load(): Promise<void> {

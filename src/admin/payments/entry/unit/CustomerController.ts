@@ -20,8 +20,8 @@ export class CustomerController extends Controller {
   details?: Customer
 
   async onCustomerDetailSelection(unit: Unit, plan: number): Promise<void> {
-    const found = await this.newest('customer', customerOf(unit, plan))
-    if (found) Object.assign(this, found)
+    const ask = () => customerOf(unit, plan)
+    await this.showRead('customer', ask, (found) => Object.assign(this, found))
   }
 
   clear(): void {
