@@ -17,6 +17,7 @@ export class SyncController extends Controller {
         const sent = decoded<Record<string, unknown>>(data)
         return sent && ('sync_detail' in sent || 'no_consumption' in sent) ? readSummary(sent) : undefined
       },
+      readSummary({}),
     ),
   )
 

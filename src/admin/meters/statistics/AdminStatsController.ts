@@ -29,7 +29,8 @@ export class AdminStatsController extends Screen {
   readonly data = this.has(
     new Loaded(
       () => DataService.getRequest<Summary>('reportSummary'),
-      (reply) => (reply.reading || reply.summary ? reply : undefined),
+      ({ reading, summary }): Summary => ({ reading, summary }),
+      {},
     ),
   )
   readonly detail = this.has(new LoadedList<UnitBill, string>(getData))

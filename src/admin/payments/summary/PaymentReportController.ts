@@ -31,8 +31,7 @@ export interface TowerSums {
 const totalOf = (rows: Sums = []) => sum([rows].flat().map((row) => row?.amount))
 
 function summaryIn(reply: SummaryReply) {
-  const sums = reply.paymentSummary ?? reply.paymentSummaryByMonth
-  if (!sums) return undefined
+  const sums = reply.paymentSummary ?? reply.paymentSummaryByMonth ?? []
   const details = reply.paymentSummary ? reply.paymentDetail : reply.paymentDetailByMonth
   return {
     paySummary: totalOf(sums),
@@ -52,7 +51,7 @@ const isCheque = ({ payment_mode }: OlderPayment) => paymentModes.nameOf(payment
 /** The older summary of the main API: payments by tower, as cheques and all else. */
 export class PaymentReportController extends Controller {
   search: Search = { kind: 'YearMonth', values: [getCurrYM()] }
-  readonly summary = this.has(new Loaded(() => this.request(), summaryIn))
+  readonly summary = this.has(new Loaded(() => this.request(), summaryIn, summaryIn({})))
   readonly table = new Table(() => this.summary.value?.rows ?? [])
 
   get towers(): TowerSums[] {
