@@ -84,7 +84,7 @@ describe('the register', () => {
     if (view === 'edit') expect(screen.form.meterObj.unit_no).toBe('B-201')
   })
 
-  test("an edit leaves a colleague's, and a meter that was changed meanwhile is not changed again", async () => {
+  test("an edit leaves a colleague's, and a meter that was changed meanwhile is shown before it is replaced", async () => {
     const screen = await openAt('B-102')
     const stored = metersOf(demo.site).find(({ unit_no }) => unit_no === 'B-102')!
     screen.edit(screen.found.value!)
@@ -93,11 +93,22 @@ describe('the register', () => {
     await settled(await screen.form.addMeter())
     expect(stored).toMatchObject({ meter_no: 'EM1', tp_uid: '777', data: { allow_reading: 0 } })
 
-    expectLogged(/already changed/)
+    expectLogged(/Somebody has changed this/)
     screen.change(screen.found.value!)
+    Object.assign(screen.form.meterObj, { meter_no: 'EM3', grid_end: 9000, dg_end: 900 })
     stored.meter_no = 'EM2'
-    await screen.form.changeMeter()
-    expect([told(), sent('changemeter')]).toEqual([expect.arrayContaining(['error: Meter already changed!']), []])
+    await settled(await screen.form.changeMeter())
+    expect([sent('changemeter'), screen.form.old!.meter_no]).toEqual([[], 'EM2'])
+    await settled(await screen.form.changeMeter())
+    expect(stored.meter_no).toBe('EM3')
+  })
+
+  test('a meter without a site is added though the sites are not known', async () => {
+    demo.on(`GET ${METER}/getsitecode`, refusal('Not now.'))
+    const screen = await openAt('C-101')
+    screen.create()
+    await settled(await screen.form.addMeter())
+    expect(sent('addmeter')).toMatchObject([{ body: { unit_no: 'C-101', data: { multi_phase: 0 } } }])
   })
 
   test('a unit without a meter has none on view, also where the service answers an empty list', async () => {

@@ -20,7 +20,7 @@ export async function getMeterSites(page_no?: number): Promise<ApiReply<MeterSit
 }
 
 /** The options and the phases that a meter has at its site's vendor. Phases of the right kind keep their state. */
-export function assignService({ site_code, data, m_status }: Partial<Meter>, sites: readonly MeterSite[]) {
+export function assignService({ site_code, data, m_status }: Partial<Meter>, sites: readonly MeterSite[] = []) {
   const isMultiPhase = sites.findLast((site) => site.site_code === site_code)?.service === 'CAPITAL'
   const phases = isMultiPhase ? ['A', 'B', 'C'] : ['single']
   return {
