@@ -111,6 +111,20 @@ describe('payment settings', () => {
   })
 })
 
+test.each([
+  ['payment', refusal('No settings found !')],
+  ['payment', success({})],
+  ['meter', refusal('No settings found !')],
+] as const)('the first settings of the %s service are saved after %o', async (service, none) => {
+  demo.on(own(`GET ${service}`, 'getsettings'), none)
+  const { payments, meters } = await opened(service)
+  payments.form.parking_modes = ['CHEQUE']
+  meters.form.max_grid_consumption = 50
+  await (service === 'payment' ? payments.savePmtSetting() : meters.saveMeterSetting())
+  const first = service === 'payment' ? { parking_modes: ['CHEQUE'] } : { max_grid_consumption: 50 }
+  expect(sent(own(`POST ${service}`, 'setsettings'))).toMatchObject(first)
+})
+
 test('meter settings go back whole, and a sync waits 200 seconds for the next', async () => {
   const { meters } = await opened('meter')
   meters.form.export_reading_as_column = true

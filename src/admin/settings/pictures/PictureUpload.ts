@@ -2,6 +2,7 @@ import { DataService } from '@/common/http/DataService'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { signedInUser } from '@/common/session/session'
+import { hasChanges } from '@/common/ui/dialogs/backStack'
 import { passes } from '@/common/ui/inputs/checks'
 
 /** The user's photo or the society's logo. The picker has refused a wrong or oversize file already. */
@@ -14,15 +15,18 @@ export class PictureUpload extends Controller {
   }
 
   async saveLogo(): Promise<void> {
-    if (await this.upload('addLogo', LANG.LOGO_UPDATED_SUCCESSFULLY)) setTimeout(() => location.reload(), 100)
+    if (!(await this.upload('addLogo', LANG.LOGO_UPDATED_SUCCESSFULLY))) return
+    // Whoever has gone on meanwhile keeps what was typed, and sees the new logo at the next start.
+    this.later('reload', 100, () => hasChanges() || location.reload())
   }
 
   private async upload(path: string, success: string): Promise<boolean> {
     if (!passes([[!this.image, `${LANG.PLEASE_SELECT_PHOTO} !`]])) return false
+    const { image } = this
     const { societyId, id: userId } = signedInUser()
-    const request = () => DataService.postComplaintRequest(path, { file: this.image, societyId, userId })
+    const request = () => DataService.postComplaintRequest(path, { file: image, societyId, userId })
     if (!(await this.send('upload', request, { success: `${success} !` }))) return false
-    this.image = undefined
+    if (this.image === image) this.image = undefined
     return true
   }
 }
