@@ -193,12 +193,11 @@ test("a record's own page asks for as long as a comment stands in it", async () 
   const { page } = await visit({ as: 'admin' })
   const { button, answer, back, entries } = controls(page)
   await page.goto('/vantix/#!/site/12/work-order')
-  await button(/WO-1001/).waitFor()
-  await page.evaluate(() => void (location.hash = '#!/site/12/wo/WO-1001'))
-  const comment = page.getByLabel('Write a comment')
-  await comment.fill('Seal ordered.')
+  await button(/WO-1060/).waitFor()
+  await page.evaluate(() => void (location.hash = '#!/site/12/wo/WO-1060'))
+  await page.getByRole('textbox', { name: 'Add a comment' }).fill('Seal ordered.')
   for (const choice of ['Keep Editing', 'Keep Editing', 'Discard']) {
-    await page.waitForURL('**/wo/WO-1001')
+    await page.waitForURL('**/wo/WO-1060')
     await back(1)
     await answer(choice)
   }
@@ -210,8 +209,7 @@ test('a double click removes one of several', async () => {
   const { page, demo } = await visit({ as: 'admin' })
   const { button } = controls(page)
   const order = demo.site.graph.named('WORKORDER', 'Weekly check of the fire pump')
-  const people = demo.site.graph.all('EMPLOYEE', { site_uuid: order.site_uuid })
-  order.Assigned = people.slice(0, 3).map(({ _ID }) => _ID)
+  order.Assigned = [3, 11, 12]
   await page.goto('/vantix/#!/site/12/work-order')
   await button(new RegExp(`${order['Sequence No']}`)).click()
   await page
