@@ -1,7 +1,7 @@
 import { refusal } from '@demo/core/route'
 import { expect, test } from 'vitest'
 import { openScreen } from '@/admin/testing/openScreen'
-import { answerDialog, demo, told } from '@/common/testing/harness'
+import { answerDialog, demo, expectLogged, told } from '@/common/testing/harness'
 import { LedgerService } from '../LedgerService'
 import { bodiesOf, ledgerCall, saveDialog } from '../testing/openSection'
 import { cloneOf } from './accountingPeriod'
@@ -41,6 +41,17 @@ test('a period that a colleague has closed meanwhile stays closed as it is made 
   await LedgerService.post('closebooks', { accounting_period_id: period!.id })
   await periods.setDefault(period!, 1)
   expect(bodiesOf('PUT accountingperiod')).toMatchObject([{ id: period!.id, is_default: 1, status: 'CLOSED' }])
+})
+
+test('books are not closed up to another day than the one that was on view', async () => {
+  const periods = await openScreen(AccountingPeriodController)
+  const period = periods.table.rows[0]!
+  void periods.markClose(period)
+  await LedgerService.put('accountingperiod', { ...period, end_date: '2031-03-31' })
+  expectLogged(/in the meantime/)
+  await answerDialog({})
+  expect(demo.sent(ledgerCall('POST closebooks'))).toEqual([])
+  expect(periods.table.rows[0]).toMatchObject({ end_date: expect.stringContaining('2031') })
 })
 
 test('a refused new period lists every objection', async () => {

@@ -1,5 +1,6 @@
 import { Screen } from '@/admin/shell/Screen'
 import { withQuery } from '@/common/http/address'
+import { asShown } from '@/common/http/current'
 import { messageOf, type ApiReply } from '@/common/http/reply'
 import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
@@ -48,10 +49,11 @@ export class AccountingPeriodController extends Screen {
   }
 
   async markClose(period: PeriodRecord): Promise<void> {
+    const shown = withPlainDates(period)
     const lines = [fill(LANG.CLOSE_BOOK_OF, { name: period.name ?? '' })]
     if (!(await ask({ heading: LANG.WARNING, lines, danger: true }))) return
     const request = async () => {
-      const { id, start_date, end_date } = await this.current(period)
+      const { id, start_date, end_date } = await asShown(shown, this.current(period), 'name', 'start_date', 'end_date')
       const path = withQuery('closebooks', { startDate: start_date, endDate: end_date })
       return LedgerService.post(path, { accounting_period_id: id, start_date, end_date })
     }
