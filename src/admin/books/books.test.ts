@@ -49,10 +49,14 @@ describe('records', () => {
     expect(accountsIn('ASSETS_CASH_AND_BANK').map(({ name }) => name)).toEqual(['Current Account', 'Cash in Hand'])
   })
 
-  test('the last billed month is a text, and a refusal is no month', async () => {
-    const stop = demo.on('GET main/lastBillMonth', refusal('Not now.'))
+  test('the last billed month is a text, empty while there are no bills, and a refusal is no month', async () => {
+    const refuse = demo.on('GET main/lastBillMonth', refusal('Not now.'))
     await expect(lastBillMonth.load()).rejects.toThrow()
-    stop()
+    refuse()
+    const begin = demo.on('GET main/lastBillMonth', refusal('No bill found !'))
+    expect(await lastBillMonth.load()).toBe('')
+    begin()
+    await lastBillMonth.reload()
     expect(await lastBillMonth.load()).toBe(dayOfMonth(0).slice(0, 7).replace('-', ''))
   })
 })

@@ -1,5 +1,6 @@
 import { fullmonthyear, type BillingMonth } from '@/common/format/billingMonths'
 import { DataService } from '@/common/http/DataService'
+import { saysNone } from '@/common/http/reply'
 import { globalCons } from '@/common/society/globalCons'
 import { withDecoded } from '@/common/society/jsonFields'
 import { Kept, lookUp } from '@/common/society/lookUp'
@@ -55,5 +56,5 @@ export const cycles = lookUp('cycles', () => DataService.getRequest('getBillingC
 export const lastBillMonth = new Kept(
   'lastBillMonth',
   () => DataService.getRequest<unknown>('lastBillMonth'),
-  (reply) => (/^\d{6}$/.test(String(reply)) ? String(reply) : reply ? undefined : ''),
+  (reply) => (/^\d{6}$/.test(String(reply)) ? String(reply) : !reply || saysNone(reply) ? '' : undefined),
 )

@@ -65,3 +65,11 @@ test('a list that could not be read is not replaced', async () => {
   await mapping.indvidualUpdate()
   expect([mapping.failure, sent()]).toEqual(['Try later', []])
 })
+
+test.each([refusal('No units found !'), success({})])('a plan without units gets its first one: %j', async (none) => {
+  demo.on(UNITS, none)
+  const mapping = await electricity()
+  mapping.tick(unit(mapping, 'A-101'), true)
+  await mapping.indvidualUpdate()
+  expect(sent()).toEqual([{ billTypeId: 2, users: ['A-101'] }])
+})
