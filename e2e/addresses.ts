@@ -1,5 +1,5 @@
 // Every address, read from the apps' own tables. Another app is one more entry of APPS.
-import { UNLISTED as ADMIN_UNLISTED } from '@/admin/unlisted'
+import { FOR_RESIDENTS, UNLISTED as ADMIN_UNLISTED } from '@/admin/unlisted'
 import { VIEWS } from '@/admin/views'
 import { SCREENS as PURCHASE } from '@/purchase/routes'
 import { SCREENS as STOCK } from '@/stock/routes'
@@ -13,9 +13,6 @@ const SAMPLES: Record<string, string[]> = {
   'ast/:sequence': ['ast/AST-1001'],
   'wo/:sequence': ['wo/WO-1001'],
 }
-
-/** The administration app's unlisted screens that are a resident's. */
-const RESIDENTS_UNLISTED = ['events', 'my-events', 'my-adjustments', 'house-statement', 'resident-home']
 
 function addressesOf(routes: string[], unlisted: object): string[] {
   return routes.flatMap((route) => {
@@ -31,10 +28,18 @@ const withView = (screens: Record<string, object>) => Object.keys(screens).filte
 const administration = addressesOf(Object.keys(VIEWS), ADMIN_UNLISTED)
 
 const isResidents = (address: string) =>
-  address.startsWith('/resident/') || RESIDENTS_UNLISTED.includes(address.replace('/unlisted/', ''))
+  address.startsWith('/resident/') || FOR_RESIDENTS.includes(address.replace('/unlisted/', ''))
+
+/** Only a partner registers a society. */
+const isPartners = (address: string) => address === '/register-society'
 
 export const APPS: { base: string; as: Visitor['as']; addresses: string[] }[] = [
-  { base: '/admin/#', as: 'admin', addresses: administration.filter((address) => !isResidents(address)) },
+  {
+    base: '/admin/#',
+    as: 'admin',
+    addresses: administration.filter((address) => !isResidents(address) && !isPartners(address)),
+  },
+  { base: '/admin/#', as: 'partner', addresses: administration.filter(isPartners) },
   { base: '/admin/#', as: 'resident', addresses: administration.filter(isResidents) },
   { base: '/vantix/#!/site/12/', as: 'admin', addresses: addressesOf(withView(SCREENS), MAINTENANCE_UNLISTED) },
   { base: '/stock/#!/', as: 'admin', addresses: addressesOf(withView(STOCK), {}) },

@@ -28,9 +28,12 @@ export class UserSrvc extends Controller {
   }
 
   /** Bans a user, or lifts the ban. */
-  changeStatus({ id, banned }: { id: number; banned?: Flag }): Promise<ApiReply | undefined> {
+  changeStatus(
+    { id, banned }: { id: number; banned?: Flag },
+    first?: Report<ApiReply>['first'],
+  ): Promise<ApiReply | undefined> {
     const path = isSet(banned) ? 'unbanUser' : 'banUser'
-    return this.send(`ban ${id}`, () => DataService.postRequest(path, { userId: [id] }))
+    return this.send(`ban ${id}`, () => DataService.postRequest(path, { userId: [id] }), { first })
   }
 
   /** `record` gives the whole record, with the changes laid over what is stored by then. */
