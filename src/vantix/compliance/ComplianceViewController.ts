@@ -76,7 +76,7 @@ export class ComplianceViewController extends RenewableViewer<Compliance, Compli
       })
     }
     const reply = await this.send('renew', add)
-    if (reply?.data) this.props.onRenewed?.(reply.data)
+    if (reply?.data) this.props.onRenewed?.(this.editor.record)
     return Boolean(reply?.data)
   }
 }

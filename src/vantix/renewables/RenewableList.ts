@@ -80,6 +80,12 @@ export abstract class RenewableList<Row extends object, T extends Renewable> ext
     this.counts = outcome.reply && Object.fromEntries(rows.map(({ Status, count }) => [Status, Number(count) || 0]))
   }
 
+  /** By the time a renewal is answered, another record may be open. */
+  async renewed({ uuid }: T): Promise<void> {
+    if (this.openUuid === uuid) this.closeUntouched()
+    await Promise.all([this.pages.reload(), this.updateStatus()])
+  }
+
   override saved(record: T, { asset, category }: Links = {}): void {
     super.saved(record)
     Object.assign(this.rowOf(record.uuid) ?? {}, asset && { as: asset }, category && { category })

@@ -1,5 +1,5 @@
 import { now } from '@/common/format/dates'
-import { beforehand, gone } from '@/common/http/current'
+import { asShown, beforehand, gone } from '@/common/http/current'
 import { isSuccess, rowsOrThrow, type ApiReply } from '@/common/http/reply'
 import { unexpected } from '@/common/http/unexpected'
 import { rightsOn, type Rights } from '@/common/rights/hasRight'
@@ -98,8 +98,13 @@ export abstract class RenewableViewer<T extends Renewable, Bundle extends Links>
     return this.editor.save({ [key]: value } as Edits<T>)
   }
 
+  /** A colleague may have renewed it since, and it must not be in force again beside its successor. */
   setStatus(Status: string): Promise<boolean> {
-    return this.editor.commit({ Status } as Edits<T>)
+    const shown = { ...this.editor.record }
+    return this.editor.commit({ Status } as Edits<T>, async (change) => {
+      await asShown(shown, this.readBundle().then(this.kind.recordIn), 'Status')
+      return this.update(change)
+    })
   }
 
   /** It is saved with its first value. */

@@ -37,6 +37,7 @@ export interface RenewableProps<T> {
   onSaved?: (record: T, links: Links) => unknown
   /** The status counts may have changed. */
   onUpdateStatus?: () => unknown
-  onRenewed?: (successor: T) => unknown
+  /** Hears of the record that has a successor now. */
+  onRenewed?: (record: T) => unknown
   onDeleted?: (record: T) => unknown
 }
