@@ -30,24 +30,30 @@ test('the list is filtered by the service, and loses a deleted PM', async () => 
 })
 
 describe('a copy', () => {
-  async function copying() {
+  async function copying(asset = 'Lift B') {
     await atSite('admin')
-    const form = await started(new AddPmsController(named('ASSET', 'Lift B'), () => {}))
+    Object.assign(stored(PUMP), { _log_forms: [901] })
+    const form = await started(new AddPmsController(named('ASSET', asset), () => {}))
     form.isCopy = true
     form.updateNewObject(form.pms.all.find(({ Name }) => Name === PUMP)!)
     return form
   }
 
-  test.each([true, false])('takes asset, category and schedules along: %s', async (wanted) => {
-    const form = await copying()
+  test.each([
+    ['Lift B', true, undefined],
+    ['Lift B', false, undefined],
+    ['Fire pump', true, [901]],
+  ])('for %s takes asset, category and schedules along (%s), and log books %j', async (asset, wanted, books) => {
+    const form = await copying(asset)
     Object.assign(form.selectedCloneConfig, { asset: wanted, schedules: wanted, category: wanted })
     await Promise.all([form.submit(), form.submit()])
     const [pm, twin] = demo.site.graph.all('PM', { Name: `${PUMP} COPY` })
     const crons = demo.site.graph.all('SCHEDULE', { pm_uuid: pm!.uuid }).map(({ cron }) => cron)
     expect(twin).toBeUndefined()
     expect([pm!.asset_uuid, pm!.category_uuid, crons]).toEqual(
-      wanted ? [named('ASSET', 'Lift B').uuid, stored(PUMP).category_uuid, ['0 9 * * 1']] : [undefined, undefined, []],
+      wanted ? [named('ASSET', asset).uuid, stored(PUMP).category_uuid, ['0 9 * * 1']] : [undefined, undefined, []],
     )
+    expect(pm!._log_forms ?? undefined, 'which nobody could fill in for another asset').toEqual(books)
   })
 
   test('is not made while its schedules cannot be read', async () => {
@@ -74,6 +80,9 @@ describe('the editor', () => {
     await viewer.associateAsset(named('ASSET', 'Lift B') as unknown as PM)
     expect([pm.asset_uuid, pm._log_forms]).toEqual([named('ASSET', 'Lift B').uuid, undefined])
     expect(row).toMatchObject({ asset: { Name: 'Lift B' }, schedules: [{ cron: '0 9 * * 1' }] })
+    pm.asset_uuid = named('ASSET', 'Fire pump').uuid
+    await viewer.associateAsset(named('ASSET', 'Lift B') as unknown as PM)
+    expect(pm.asset_uuid, 'where a colleague has linked another').toBe(named('ASSET', 'Lift B').uuid)
 
     const page = { location: { replace: vi.fn() }, close: vi.fn() }
     vi.spyOn(window, 'open').mockReturnValue(page as unknown as Window)

@@ -78,13 +78,18 @@ export class AddPmsController extends Controller {
       if (ofAsset) assets = rowsOrThrow(ofAsset)
       if (ofSchedules) schedules = rowsOrThrow(ofSchedules)
     }
-    const request = () =>
-      PMService.clonePM({
+    const request = () => {
+      const asset_uuid = wanted.asset ? (this.associateObject ?? assets[0])?.uuid : undefined
+      // Log books belong to the asset. Without it, nobody could fill them in, nor complete a work order.
+      const keepsBooks = asset_uuid && asset_uuid === assets[0]?.uuid
+      return PMService.clonePM({
         ...source,
         Name: this.Name,
-        asset_uuid: wanted.asset ? (this.associateObject ?? assets[0])?.uuid : undefined,
+        asset_uuid,
+        _log_forms: source._log_forms && (keepsBooks ? source._log_forms : null),
         category_uuid: wanted.category ? category_uuid : undefined,
       })
+    }
     const pm = (await this.send('add', request, { ...hasRecord, first }))?.data
     if (pm) await this.addPmSchedules(pm, schedules)
     return pm
