@@ -2,7 +2,9 @@ import { watch } from 'vue'
 import { isSuccess, type ApiReply } from '@/common/http/reply'
 import { Controller } from '@/common/screen/Controller'
 import { copy } from '@/common/screen/copy'
+import { laidOver } from '@/common/screen/laidOver'
 import { signedInUser } from '@/common/session/session'
+import { holdWhile } from '@/common/ui/dialogs/backStack'
 import { ComplianceService } from '../api/ComplianceService'
 import { PMService } from '../api/PMService'
 import type { Schedule } from '../records/pm'
@@ -16,6 +18,12 @@ export interface ScheduleForm {
 }
 
 const EDITED = ['cron', 'Name', 'active'] as const
+
+/** At nine, every day. */
+const NEW: ScheduleDraft = { name: 'Schedule', cron: '0 9 * * *' }
+
+const differ = (one: ScheduleDraft, other?: ScheduleDraft) =>
+  (['cron', 'Name'] as const).some((key) => (one[key] ?? '') !== (other?.[key] ?? ''))
 
 const hasUuid = (reply: ApiReply<Schedule>) => isSuccess(reply) && Boolean(reply.data?.uuid)
 
@@ -36,13 +44,14 @@ export class AddScheduleController extends Controller {
     const { activePm, options } = this.props
     if (options?.isNew || (activePm.pm && !this.forms.length)) this.addSchedule()
     const chosen = () => this.forms.map(({ values }) => ({ ...values }))
-    if (activePm.pm) this.onEnd(watch(() => activePm.schedules, this.follow))
-    else this.onEnd(watch(chosen, (schedules) => (activePm.schedules = schedules)))
+    if (!activePm.pm) return this.onEnd(watch(chosen, (schedules) => (activePm.schedules = schedules)))
+    this.onEnd(watch(() => activePm.schedules, this.follow))
+    // Its picker has buttons only. One that was added and not touched is nothing to lose.
+    this.onEnd(holdWhile(() => this.forms.some(({ values, stored = NEW }) => differ(values, stored))))
   }
 
   isUnsaved({ values, stored }: ScheduleForm): boolean {
-    const differs = (key: 'cron' | 'Name') => (values[key] ?? '') !== (stored?.[key] ?? '')
-    return Boolean(this.props.activePm.pm) && (differs('cron') || differs('Name'))
+    return Boolean(this.props.activePm.pm) && differ(values, stored)
   }
 
   isBusy({ key }: ScheduleForm): boolean {
@@ -50,7 +59,7 @@ export class AddScheduleController extends Controller {
   }
 
   addSchedule(): void {
-    this.forms.push({ key: this.nextKey++, values: { name: 'Schedule', cron: '0 9 * * *' } })
+    this.forms.push({ key: this.nextKey++, values: { ...NEW } })
   }
 
   async updateScheduleExpression(form: ScheduleForm): Promise<void> {
@@ -95,18 +104,27 @@ export class AddScheduleController extends Controller {
     this.tellHost()
   }
 
-  /** The host reads them again after a lost answer. What is not saved stays. */
+  /** The host reads them again after a lost answer. What is not saved lies over them. */
   private follow(schedules: ScheduleDraft[] = []): void {
-    const stored = new Map(schedules.map((schedule) => [schedule.uuid, schedule]))
-    this.forms = this.forms.filter(({ values: { uuid } }) => !uuid || stored.delete(uuid))
-    this.forms.push(...[...stored.values()].map(this.formOf))
+    const now = new Map(schedules.map((schedule) => [schedule.uuid, schedule]))
+    this.forms = this.forms.filter(({ values: { uuid } }) => !uuid || now.has(uuid))
+    for (const form of this.forms) {
+      const stored = form.stored && now.get(form.stored.uuid)
+      if (!stored) continue
+      form.values = laidOver(valuesOf(stored), valuesOf(form.stored!), form.values)
+      form.stored = stored
+      now.delete(stored.uuid)
+    }
+    this.forms.push(...[...now.values()].map(this.formOf))
   }
 
   private formOf(stored: ScheduleDraft): ScheduleForm {
-    return { key: this.nextKey++, values: { ...copy(stored), cron: stored.cron ?? '' }, stored }
+    return { key: this.nextKey++, values: valuesOf(stored), stored }
   }
 
   private tellHost(): void {
     this.props.activePm.schedules = this.forms.flatMap(({ stored }) => stored ?? [])
   }
 }
+
+const valuesOf = (stored: ScheduleDraft) => ({ ...copy(stored), cron: stored.cron ?? '' })

@@ -1,6 +1,9 @@
 import { describe, expect, test } from 'vitest'
+import { reactive } from 'vue'
 import { refusal } from '@demo/core/route'
+import { copy } from '@/common/screen/copy'
 import { demo, settled, started, told } from '@/common/testing/harness'
+import type { Schedule } from '../records/pm'
 import { atSite } from '../work-orders/testing/atSite'
 import { AddScheduleController } from './AddScheduleController'
 import { CRON_LISTS, cronNumeral } from './cronLists'
@@ -88,6 +91,24 @@ describe('the schedule dialog', () => {
 
     await dialog.deleteSchedule(form)
     expect([stored(), activePm.schedules]).toEqual([[], []])
+  })
+
+  test("what is chosen lies over a colleague's change, and only that is sent", async () => {
+    await atSite('admin')
+    const { graph } = demo.site
+    const pm = graph.named('PM', 'Test the fire alarm')
+    const schedules = () => graph.all('SCHEDULE', { pm_uuid: pm.uuid }).map(copy) as unknown as Schedule[]
+    const activePm = reactive<ScheduleHost>({ pm, schedules: schedules() })
+    const dialog = await started(new AddScheduleController({ activePm }))
+    const [form] = dialog.forms
+    form!.values.Name = 'Mine'
+    Object.assign(graph.all('SCHEDULE', { pm_uuid: pm.uuid })[0]!, { active: false, cron: '0 7 * * *' })
+    activePm.schedules = schedules()
+    await settled()
+    expect(form!.values).toMatchObject({ Name: 'Mine', active: false, cron: '0 7 * * *' })
+    await dialog.updateScheduleExpression(form!)
+    expect(schedules()).toMatchObject([{ Name: 'Mine', active: false, cron: '0 7 * * *' }])
+    expect(demo.bodies('PUT ppm/v3/schedule')[0]).not.toHaveProperty('cron')
   })
 
   test('without an owner, one schedule is only chosen', async () => {
