@@ -1,10 +1,11 @@
 import { refusal } from '@demo/core/route'
 import { NO_REPLY } from '@demo/createDemoSite'
-import { expect, test } from 'vitest'
+import { expect, onTestFinished, test } from 'vitest'
 import { answerDialog, demo, expectLogged, settled, started } from '@/common/testing/harness'
 import { onSite } from '../api/testing/onSite'
 import { loadSite } from '../frame/loadSite'
 import { site } from '../frame/siteCaches'
+import { COMMON, PPM_CONSTANT, STOCK_CONSTANT } from '../records/constants'
 import type { PPMNode } from '../records/node'
 import { AddFieldsCtrl, type FieldsOffer } from './AddFieldsCtrl'
 
@@ -68,6 +69,16 @@ test('a new field whose answer was lost is in the list, so that nobody adds it t
   expect(dialog.fields.filter(({ name }) => name === 'Phase')).toHaveLength(1)
 })
 
+test('a field of a form that another page made is changed too', async () => {
+  const { dialog } = await open()
+  onTestFinished(() => void (COMMON.FIELD = PPM_CONSTANT.FIELD))
+  COMMON.FIELD = STOCK_CONSTANT.FIELD
+  dialog.edit(fieldNamed('Condition'))
+  dialog.draft!.col_name = 'State'
+  await Promise.all([dialog.updateField(), answerDialog({})])
+  expect(fieldNamed('Condition').col_name).toBe('State')
+})
+
 test('a changed field keeps its name, and shows nowhere before it is confirmed and stored', async () => {
   const { dialog } = await open()
   dialog.edit(fieldNamed('Condition'))
@@ -88,15 +99,14 @@ test('a deleted field leaves the forms', async () => {
 })
 
 test("saving a record's settings for one field keeps those of the others", async () => {
-  const saves: unknown[] = []
   const addTo = { _custom_field_config: '{"900":{"accessability":"Private"}}' } as PPMNode
-  const { dialog } = await open({ addTo, onSaveObject: (change) => saves.push(change._custom_field_config) })
+  const { dialog } = await open({ addTo, onSaveObject: (change) => Object.assign(addTo, change) })
   for (const name of ['Make', 'Run Hours']) {
     dialog.edit(fieldNamed(name))
     dialog.settings.formula = name
     dialog.saveObject()
   }
-  expect(saves.at(-1)).toEqual({
+  expect(addTo._custom_field_config).toEqual({
     900: { accessability: 'Private' },
     [fieldNamed('Make').id]: { formula: 'Make' },
     [fieldNamed('Run Hours').id]: { formula: 'Run Hours' },
