@@ -67,11 +67,13 @@ export class AssetMultiViewController extends RecordList<AssetRow, Asset> {
 
   override saved(asset: Asset): void {
     super.saved(asset)
-    const named = (label: AssetDisplay) => (label.uuid === asset.uuid ? { ...label, Name: asset.Name } : label)
-    this.labels.printList = this.labels.printList.map(named)
+    const location = site.locations?.find(({ uuid }) => uuid === asset.location)
+    const renewed = (label: AssetDisplay) => ({ ...label, Name: asset.Name, loc: location?.Name ?? label.loc })
+    const { labels } = this
+    labels.printList = labels.printList.map((label) => (label.uuid === asset.uuid ? renewed(label) : label))
     const row = this.rowOf(asset.uuid)
     if (!row) return
-    row.location = site.locations?.find(({ uuid }) => uuid === asset.location) ?? row.location
+    row.location = location ?? row.location
     row.category = site.assetCategory?.find(({ uuid }) => uuid === asset.Category) ?? row.category
   }
 

@@ -79,6 +79,13 @@ test("the whole record goes out with a colleague's values, pictures and settings
   })
 })
 
+test("a switch keeps a colleague's new name, though the name goes with it", async () => {
+  const { viewer, stored } = await openViewer()
+  stored.Name = 'Main pump'
+  await viewer.editor.commit({ _track_uptime: true })
+  expect(stored).toMatchObject({ Name: 'Main pump', _track_uptime: true })
+})
+
 test('a change whose answer was lost is shown as it was stored, beside what is not saved yet', async () => {
   const { viewer } = await openViewer()
   await viewer.updateObject({ Make: 'Hydra' }, MAKE)

@@ -69,11 +69,13 @@ export class AddAssetCtrl extends Controller {
       [!this.isCopy && !this.location, LANG.LOCATION_MANDATORY, 'location'],
     ])
     if (!isComplete) return undefined
+    const { form } = this
     const reply = await this.send('add', this.isCopy ? this.createCopy : this.createBlank, { accepted: isStored })
     if (!reply?.data) return undefined
 
     this.existing.all.unshift(reply.data)
-    this.isCopy = false
+    // Whoever left this form may be filling in the next one.
+    if (form === this.form) this.isCopy = false
     void loadAssets()
     return reply.data
   }
