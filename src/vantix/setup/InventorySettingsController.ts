@@ -1,6 +1,6 @@
 import { Controller } from '@/common/screen/Controller'
 import { beforehand } from '@/common/http/current'
-import { isNoError, messageOf, Refused } from '@/common/http/reply'
+import { isNoError, messageOf, Refused, saysNone } from '@/common/http/reply'
 import { laidOver } from '@/common/screen/laidOver'
 import { Loaded } from '@/common/screen/Loaded'
 import { askOnceChanged } from '@/common/ui/dialogs/backStack'
@@ -12,6 +12,7 @@ export class InventorySettingsController extends Controller {
     new Loaded(
       () => SiteService.getPPMConfig(),
       (reply) => (typeof reply === 'object' ? (reply as SiteSettings) : undefined),
+      {},
     ),
   )
   private typed?: string
@@ -48,8 +49,9 @@ export class InventorySettingsController extends Controller {
     let stored: SiteSettings = { ...known, report_emails: { ...known.report_emails, inventory_stock_alerts } }
     const write = async () => {
       const now = await beforehand(SiteService.getPPMConfig())
-      if (!isNoError(now)) throw new Refused(messageOf(now))
-      stored = laidOver(now as SiteSettings, known, stored)
+      const isNew = saysNone(now)
+      if (!isNew && !isNoError(now)) throw new Refused(messageOf(now))
+      stored = laidOver(isNew ? {} : (now as SiteSettings), known, stored)
       return SiteService.setPPMConfig(stored)
     }
     if (!(await this.send('save', write, { accepted: isNoError }))) return

@@ -79,18 +79,23 @@ test('a clone says which instructions it lacks', async () => {
 test.each([
   [{ vendor_ref_site_id: 27, report_emails: { daily: ['x@y.z'] } }, ' a@b.c, d@e.f,', ['a@b.c', 'd@e.f']],
   [{}, '', []],
-])('alert addresses are saved into the other settings %j', async (known, typed, inventory_stock_alerts) => {
-  onSite('admin')
-  demo.on('GET ppm/v3/sitesettings', known)
-  const form = await started(new InventorySettingsController())
-  form.emails = typed
-  await form.save()
-  const report_emails = { ...('report_emails' in known && known.report_emails), inventory_stock_alerts }
-  expect(demo.bodies('POST ppm/v3/sitesettings')).toEqual([
-    { data: { ...known, report_emails, updated_by: 1, updated_at: expect.any(Number) } },
-  ])
-  expect(form.emails).toBe(inventory_stock_alerts.join(', '))
-})
+  [{}, 'a@b.c', ['a@b.c'], refusal('No settings found !')],
+  [{}, 'a@b.c', ['a@b.c'], success({})],
+])(
+  'alert addresses are saved into the other settings %j',
+  async (known, typed, inventory_stock_alerts, reply: object = known) => {
+    onSite('admin')
+    demo.on('GET ppm/v3/sitesettings', () => reply)
+    const form = await started(new InventorySettingsController())
+    form.emails = typed
+    await form.save()
+    const report_emails = { ...('report_emails' in known && known.report_emails), inventory_stock_alerts }
+    expect(demo.bodies('POST ppm/v3/sitesettings')).toEqual([
+      { data: { ...known, report_emails, updated_by: 1, updated_at: expect.any(Number) } },
+    ])
+    expect(form.emails).toBe(inventory_stock_alerts.join(', '))
+  },
+)
 
 test('settings that somebody else has changed meanwhile stay', async () => {
   onSite('admin')
