@@ -7,6 +7,7 @@ import { ask } from '@/common/ui/dialogs/ask'
 import type { LinkedSite } from '../api/AuthService'
 import { CategoryService } from '../api/CategoryService'
 import { FormService } from '../api/FormService'
+import { insist } from '../forms/insist'
 import { STOCK_CONSTANT } from '../records/constants'
 import type { Draft } from '../records/node'
 import { STOCK_SEQUENCES, type Warehouse } from '../records/stock'
@@ -54,10 +55,17 @@ export class FirstStock extends Controller {
     if (!warehouse) return false
 
     stored<Warehouse>('warehouse').set(warehouse)
-    await Promise.all([
-      this.send('forms', () => FormService.cloneAllForms({ types: Object.values(STOCK_CONSTANT.FORM_TYPE) })),
-      ...Object.entries(STOCK_SEQUENCES).map(([type, initial]) => this.number(type, initial)),
-    ])
+    const types = Object.values(STOCK_CONSTANT.FORM_TYPE)
+    let missing = [
+      () => this.send('forms', () => FormService.cloneAllForms({ types })),
+      ...Object.entries(STOCK_SEQUENCES).map((sequence) => () => this.number(...sequence)),
+    ]
+    const complete = async () => {
+      const replies = await Promise.all(missing.map((add) => add()))
+      missing = missing.filter((_, at) => !replies[at])
+      return !missing.length
+    }
+    await insist(complete, LANG.WAREHOUSE_WITHOUT_NUMBERS)
     return true
   }
 
