@@ -1,11 +1,13 @@
+import { NO_REPLY } from '@demo/createDemoSite'
 import { refusal } from '@demo/core/route'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { nextTick } from 'vue'
 import { DataService } from '@/common/http/DataService'
+import { LANG } from '@/common/language/texts'
 import { dismissDialogs } from '@/common/ui/dialogs/openDialog'
 import { blankForm, type Fields } from '@/common/ui/inputs/fields'
 import { openScreen } from '@/admin/testing/openScreen'
-import { answerDialog, demo, settled, shownDialog, started, told } from '@/common/testing/harness'
+import { answerDialog, demo, expectLogged, settled, shownDialog, started, told } from '@/common/testing/harness'
 import type { AccessEditor } from './access/AccessEditor'
 import { slotLocations } from './parking/slotRecord'
 import { ParkingVehicleController } from './ParkingVehicleController'
@@ -57,11 +59,14 @@ test('a filter alone asks what to search for, and leaves the list', async () => 
   expect(demo.requests).toHaveLength(before)
 })
 
-test.each([
+test.each<[code: string, provider?: string, setUp?: object]>([
   ['1234', 'Gate Tags'],
   ['', undefined],
-])('a tag with the code "%s" names the provider %s', async (secret_code, provider) => {
+  ['1234', undefined, refusal('No setup found !')],
+  ['1234', undefined, {}],
+])('a tag with the code "%s" names the provider %s', async (secret_code, provider, setUp) => {
   const { vehicles, tags } = await open()
+  if (setUp) demo.on('GET main/setup', setUp)
   void tags.editTag(vehicles.pages.rows[3]!)
   await answerDialog({ rf_id: 'E2 00.77', secret_code })
   const { body } = sent('vehicle/504')[0]!
@@ -79,10 +84,10 @@ test('the log is read eleven times after a simulated entry, and never after a re
   expect(tagged.isWatching).toBe(false)
 })
 
-test('a vehicle, its tag, its slot and its card keep what a colleague has changed since they were listed', async () => {
+test('a vehicle and its slot keep what a colleague has changed since they were listed', async () => {
   const screen = await open()
-  const { vehicles, tags, parking, access } = screen
-  const [first, second] = vehicles.pages.rows
+  const { vehicles, parking } = screen
+  const [first] = vehicles.pages.rows
   void vehicles.openVehicleModal(first)
   const editor = shownDialog()!.editor as VehicleEditor
   editor.form = { ...editor.form, vehicle_type: 'Other' }
@@ -91,26 +96,73 @@ test('a vehicle, its tag, its slot and its card keep what a colleague has change
   expect(demo.bodies('POST main/vehicle/:id')).toMatchObject([{ vehicle_id: 501, vehicle_type: 'Other', tag_lock: 1 }])
   dismissDialogs()
 
-  await settled(vehicles.show('all'))
-  void tags.editLock(second!)
-  await DataService.postRequest(`vehicle/${second!.vehicle_id}`, { ...second, rf_id: 'NEW' })
-  await answerDialog({ locked: true, silent: false })
-  expect(demo.bodies('POST main/vehicletagautolock/:id')[1]).toMatchObject({ rf_id: 'NEW', tag_lock: 1 })
-
   await settled(screen.show('parking'))
-  const slot = parking.table.rows.find(({ user_id }) => user_id)!
+  const slot = parking.parkData.table.rows.find(({ user_id }) => user_id)!
   void parking.openParkingModal(slot)
   const fields = blankForm(shownDialog()!.fields as Fields)
   await DataService.postRequest(`removeunitfromparking/${slot.id}`)
   await answerDialog({ ...fields, level: 'Level2' })
   expect(demo.bodies('POST main/parking/:id')).toMatchObject([{ id: slot.id, level: 'Level2' }])
-  expect(parking.table.rows.find(({ id }) => id === slot.id)!.user_id).toBeFalsy()
+  expect(parking.parkData.table.rows.find(({ id }) => id === slot.id)!.user_id).toBeFalsy()
+})
 
-  await settled(screen.show('access'))
-  const card = access.pages.rows[0]!
-  await DataService.postRequest(`accesscontrol/${card.id}`, { ...card, card_no: 'NEW' })
-  await access.setVehicleAccess(card)
-  expect(demo.bodies('POST main/enabledisableaccesscontrol')).toMatchObject([{ id: card.id, card_no: 'NEW' }])
+const { postRequest } = DataService
+
+/** What the lists show, what a colleague puts in its place, and what is then done to the old one. */
+const REPLACED: Record<string, (screen: ParkingVehicleController) => Promise<unknown>> = {
+  "a unit's slot": async (screen) => {
+    await settled(screen.show('parking'))
+    const slot = screen.parking.parkData.rows.find(({ user_id }) => user_id)!
+    void screen.parking.confirmRemoveUnitFromParking(slot)
+    await postRequest(`parking/${slot.id}`, { ...slot, user_id: 150 })
+  },
+  "a vehicle's slot": async ({ vehicles }) => {
+    const row = vehicles.pages.rows[0]!
+    void vehicles.removeConfirmParking(row)
+    await postRequest('vehicle/501', { ...row, parking_id: 48 })
+  },
+  'a vehicle that waits': async ({ vehicles }) => {
+    await vehicles.show('pending')
+    const row = vehicles.pages.rows[0]!
+    void vehicles.confirmApproval(row)
+    await postRequest(`vehicle/${row.vehicle_id}`, { ...row, vehicle_no: 'MH12ZZ9999' })
+  },
+  "a tag's lock": async ({ vehicles, tags }) => {
+    const row = vehicles.pages.rows[0]!
+    void tags.editLock(row)
+    await postRequest('vehicle/501', { ...row, rf_id: 'NEW' })
+  },
+  "a tag's code": async ({ vehicles, tags }) => {
+    const row = vehicles.pages.rows[0]!
+    void tags.editTag(row)
+    await postRequest('vehicle/501', { ...row, rf_id: 'NEW' })
+  },
+  'a card': async (screen) => {
+    await settled(screen.show('access'))
+    const card = screen.access.pages.rows[0]!
+    await postRequest(`accesscontrol/${card.id}`, { ...card, card_no: 'NEW' })
+    return screen.access.setVehicleAccess(card)
+  },
+}
+
+test.each(Object.entries(REPLACED))('%s that was replaced since it was listed is left alone', async (_, act) => {
+  expectLogged(/in the meantime/)
+  await act(await open())
+  const form = shownDialog()?.fields as Fields | undefined
+  if (shownDialog()) await answerDialog(blankForm(form ?? {}))
+  expect(demo.requests.filter(({ method }) => method !== 'GET')).toHaveLength(1)
+  expect(told()).toEqual([`error: ${LANG.RECORD_HAS_CHANGED}`])
+})
+
+test('a tag can be unlocked after its lock, of which no answer came, took it out of the filter', async () => {
+  expectLogged(/vehicletagautolock/)
+  const { vehicles, tags } = await open()
+  await vehicles.searchVehicle('tower', ['A', 'not_lock'])
+  void tags.editLock(vehicles.pages.rows[0]!)
+  demo.on('POST main/vehicletagautolock/:id', (_, usual) => (usual(), NO_REPLY))
+  await answerDialog({ locked: true, silent: false })
+  await answerDialog({ locked: false, silent: false })
+  expect(demo.bodies('POST main/vehicletagautolock/:id')).toMatchObject([{ tag_lock: 1 }, { tag_lock: 0 }])
 })
 
 test('a location whose slots were refused the new name is tried again with the old one', async () => {

@@ -67,7 +67,12 @@ export class TagController extends Controller {
   private async saveTag(row: VehicleRow, tag: Pick<VehicleRow, 'rf_id' | 'secret_code'>): Promise<boolean> {
     const isIncomplete = !row.vehicle_no || !row.user_id
     if (!passes([[isIncomplete, LANG.INVALID_INPUTS_VEHICLE_NO_AND_UNIT_IS_REQUIRED]])) return false
-    const save = async () => addVehicle({ ...(await this.latest(row)), ...tag })
+    const save = async () => {
+      const latest = this.latest(row)
+      // A code belongs to its tag.
+      const now = await (tag.rf_id === row.rf_id ? asShown(row, latest, 'rf_id') : latest)
+      return addVehicle({ ...now, ...tag })
+    }
     if (!(await this.send(`tag ${row.vehicle_id}`, save))) return false
     this.list.showUnitOf(row)
     return true
@@ -75,7 +80,8 @@ export class TagController extends Controller {
 
   private async vehicleTagAutoLock(row: VehicleRow, tag_lock: number, skip_notify: number): Promise<boolean> {
     const lock = async () => {
-      const body = { ...(await this.latest(row)), tag_lock, skip_notify, lockedby_admin: tag_lock }
+      const now = await asShown(row, this.latest(row), 'rf_id')
+      const body = { ...now, tag_lock, skip_notify, lockedby_admin: tag_lock }
       return DataService.postRequest(at`vehicletagautolock/${row.vehicle_id!}`, body)
     }
     if (!(await this.send(`lock ${row.vehicle_id}`, lock, { success: LANG.TAG_LOCK_UPDATED }))) return false
@@ -85,6 +91,6 @@ export class TagController extends Controller {
   }
 
   private async latest(row: VehicleRow): Promise<VehicleRow> {
-    return opened(await this.list.pages.current(row))
+    return opened(await this.list.current(row))
   }
 }

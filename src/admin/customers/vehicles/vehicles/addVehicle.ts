@@ -1,6 +1,6 @@
 import { beforehand } from '@/common/http/current'
 import { DataService } from '@/common/http/DataService'
-import { rowsOrThrow, type ApiReply } from '@/common/http/reply'
+import { isList, isNoError, messageOf, Refused, rowsOf, type ApiReply } from '@/common/http/reply'
 import { storeIn } from '../records'
 import type { VehicleRow } from './vehicleRecord'
 
@@ -11,6 +11,8 @@ export async function addVehicle(vehicle: VehicleRow): Promise<ApiReply> {
 }
 
 async function tagProvider(): Promise<string | undefined> {
-  const rows = rowsOrThrow<{ type: string; service?: string }>(await beforehand(DataService.getRequest('setup')))
-  return rows.find(({ type }) => type === 'VEHICLE_TAG')?.service
+  const reply = await beforehand(DataService.getRequest('setup'))
+  // A society without a provider may answer anything else.
+  if (!isNoError(reply) && !isList(reply)) throw new Refused(messageOf(reply))
+  return rowsOf<{ type: string; service?: string }>(reply).rows.find(({ type }) => type === 'VEHICLE_TAG')?.service
 }
