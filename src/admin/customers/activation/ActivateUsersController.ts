@@ -1,10 +1,9 @@
 import { DataService } from '@/common/http/DataService'
 import { isNoError, messageOf } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
-import { listIn, Loaded } from '@/common/screen/Loaded'
 import { isSet, type Flag, type UserEntry } from '@/common/society/records'
 import { passes } from '@/common/ui/inputs/checks'
-import { Table } from '@/common/ui/lists/Table'
+import { LoadedList } from '@/common/ui/lists/LoadedList'
 import { popupMsg } from '@/common/ui/messages'
 import { queryString } from '@/common/ui/search/queryString'
 import type { Search, SearchValue } from '@/common/ui/search/searchKinds'
@@ -31,18 +30,7 @@ export class ActivateUsersController extends UnitScreen {
   nonLoggedin = false
   nonActive = false
   readonly activationSelection = { owner: '1', tenant: '0' }
-  readonly users = this.has(new Loaded(this.getNonLoginUsers, listIn<ActivationRow>))
-  readonly table = new Table(() => this.shown)
-
-  private get shown(): ActivationRow[] {
-    const isLeftOut = (row: ActivationRow) =>
-      (this.nonLoggedin && row.last_login) || (this.nonActive && isSet(row.activated))
-    return (this.users.value ?? []).filter((row) => !isLeftOut(row))
-  }
-
-  get selectedAll(): boolean {
-    return this.table.total > 0 && this.table.picked.length === this.table.total
-  }
+  readonly users = this.has(new LoadedList<ActivationRow>(this.getNonLoginUsers, this.isShown))
 
   override start(): void {
     void this.dataLoad()
@@ -51,17 +39,12 @@ export class ActivateUsersController extends UnitScreen {
   async searchItems(kind: string, values: SearchValue[]): Promise<void> {
     if (kind !== 'All' && !values.length) return popupMsg({ info: LANG.PLEASE_SELECT_INPUT })
     this.search = { kind, values }
-    this.table.goTo(1)
     await this.dataLoad()
   }
 
-  /** On all pages. */
-  checkAll(): void {
-    this.table.picked = this.selectedAll ? [] : this.table.matching
-  }
-
   async sendActivation(): Promise<void> {
-    const ids = this.table.picked.map(({ id }) => id).sort((one, other) => one - other)
+    const { table } = this.users
+    const ids = table.picked.map(({ id }) => id).sort((one, other) => one - other)
     if (!passes([[!ids.length, LANG.PLEASE_SELECT_USER_TO_SEND_ACTIVATION]])) return
     const body = { ids: ids.map(String), ...this.activationSelection }
     const send = () => DataService.postRequest('sendPasswordToUsers', body)
@@ -69,12 +52,17 @@ export class ActivateUsersController extends UnitScreen {
     if (!reply) return
     const outcomes = outcomesIn(reply.data)
     popupMsg(outcomes.length ? { multiDefault: outcomes } : { info: messageOf(reply) ?? LANG.PASSWORDS_REQUESTED })
+    const pickedSince = new Set(table.picked.flatMap(({ id }) => (ids.includes(id) ? [] : id)))
     await this.dataLoad()
+    table.picked = table.matching.filter(({ id }) => pickedSince.has(id))
+  }
+
+  private isShown(row: ActivationRow): boolean {
+    return !(this.nonLoggedin && row.last_login) && !(this.nonActive && isSet(row.activated))
   }
 
   private async dataLoad(): Promise<void> {
     this.nonLoggedin = this.nonActive = false
-    this.table.picked = []
     await this.users.load()
   }
 

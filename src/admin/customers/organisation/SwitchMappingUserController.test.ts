@@ -6,11 +6,11 @@ import { SwitchMappingUserController } from './SwitchMappingUserController'
 
 test('a group is saved with its accounts trimmed, and the list, newest first, follows', async () => {
   const screen = await openScreen(SwitchMappingUserController)
-  void screen.editSwitcherUser(screen.table.rows[1])
+  void screen.editSwitcherUser(screen.groups.table.rows[1])
   await answerDialog({ userList: '20 , 22', active: false })
   const body = { id: 1, users: ['20', '22'], active: 0 }
   expect(demo.sent('PUT main/updateuseraccountgroup')).toMatchObject([{ body }])
-  expect(screen.table.rows).toMatchObject([{ id: 2 }, body])
+  expect(screen.groups.table.rows).toMatchObject([{ id: 2 }, body])
 })
 
 test("a colleague's changes to a group stay", async () => {
@@ -18,7 +18,7 @@ test("a colleague's changes to a group stay", async () => {
   const group = { id: 1, users: '["20","22"]', active: 1 }
   demo.on('GET main/getuseraccountgroup', success([group]))
   await screen.groups.load()
-  void screen.editSwitcherUser(screen.table.rows[0])
+  void screen.editSwitcherUser(screen.groups.table.rows[0])
   Object.assign(group, { users: '["20"]', active: 0 })
   await answerDialog({ userList: '20,22,24', active: true })
   const body = { users: ['20', '24'], userList: '20,24', active: 0 }

@@ -1,12 +1,11 @@
 import { DataService } from '@/common/http/DataService'
-import { current } from '@/common/http/current'
+import { isList, rowsOf } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { laidOver } from '@/common/screen/laidOver'
-import { listIn, Loaded } from '@/common/screen/Loaded'
 import { withDecoded } from '@/common/society/jsonFields'
 import { isSet, type Flag } from '@/common/society/records'
 import { ask } from '@/common/ui/dialogs/ask'
-import { Table } from '@/common/ui/lists/Table'
+import { LoadedList } from '@/common/ui/lists/LoadedList'
 import { RightsScreen } from '../RightsScreen'
 
 export interface AccountGroup {
@@ -16,18 +15,20 @@ export interface AccountGroup {
   users?: string[] | string | null
 }
 
-const getGroups = () => DataService.getRequest('getuseraccountgroup')
-const withUsers = (row: object) => withDecoded<AccountGroup>(row, ['users'])
+async function getGroups(): Promise<unknown> {
+  const reply = await DataService.getRequest('getuseraccountgroup')
+  return isList(reply) ? rowsOf<object>(reply).rows.map((row) => withDecoded<AccountGroup>(row, ['users'])) : reply
+}
 
 export const accountsOf = (group?: AccountGroup) => [group?.users ?? []].flat()
 const formOf = ({ users, active }: AccountGroup) => ({ users, active: Number(isSet(active)) })
 
 /** Account groups: the accounts of one person, who can switch between them after signing in. */
 export class SwitchMappingUserController extends RightsScreen {
-  readonly groups = this.has(new Loaded(getGroups, (reply) => listIn<object>(reply)?.map(withUsers)))
-  readonly table = new Table(() => this.groups.value ?? [], { sort: { key: 'id', descending: true } })
+  readonly groups = this.has(new LoadedList<AccountGroup>(getGroups))
 
   override start(): void {
+    this.groups.table.sort = { key: 'id', descending: true }
     void this.groups.load()
   }
 
@@ -55,7 +56,7 @@ export class SwitchMappingUserController extends RightsScreen {
     const form = { users: typed, active: Number(active) }
     const save = async () => {
       if (!group) return DataService.postRequest('adduseraccountgroup', { userList, ...form })
-      const now = withUsers(await current(group, getGroups()))
+      const now = await this.groups.current(group)
       const changed = { ...now, ...laidOver<object>(formOf(now), formOf(group), form) }
       const list = changed.users === typed ? userList : accountsOf(changed).join(',')
       return DataService.putRequest('updateuseraccountgroup', { ...changed, userList: list })

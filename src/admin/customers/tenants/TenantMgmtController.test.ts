@@ -5,15 +5,15 @@ import { TenantMgmtController } from './TenantMgmtController'
 
 test('a tenant who moves out leaves the list, and is found among those who left that unit', async () => {
   const screen = await openScreen(TenantMgmtController)
-  const { name, flat_no } = screen.table.rows[0]!
+  const { name, flat_no } = screen.allTenant.table.rows[0]!
   void screen.moveOutTenant({ name, flat_no })
   await answerDialog({ remarks: 'Left town', date: '2026-01-31' })
-  expect(screen.table.matching.map((row) => row.flat_no)).not.toContain(flat_no)
+  expect(screen.allTenant.table.matching.map((row) => row.flat_no)).not.toContain(flat_no)
 
   screen.tenantForm = { tower: 'A', unit: flat_no }
   await screen.changeView('moved-out')
   expect(demo.requests.at(-1)!.query).toMatchObject({ flat_no, history: 'true' })
-  expect(screen.table.rows.at(-1)).toMatchObject({ name, move_out: '2026-01-31' })
+  expect(screen.allTenant.table.rows.at(-1)).toMatchObject({ name, move_out: '2026-01-31' })
 })
 
 test.each([
