@@ -10,7 +10,7 @@ import { laidOver } from '@/common/screen/laidOver'
 import { unitLabel } from '@/common/society/records'
 import type { AdminBillController } from '../AdminBillController'
 import { BY_UNIT } from '../billRecord'
-import { detailsOf, updateBody } from './manualBill'
+import { editedDetails, updateBody } from './manualBill'
 import { DETAIL_FIELDS, gstinWarning, type UnitDetails } from './unitDetails'
 
 const getBill = ({ id }: Pick<Bill, 'id'>) => DataService.getRequest<unknown>(at`bill/${id}`)
@@ -37,7 +37,7 @@ class DetailsEditor extends Controller implements Editor {
     private readonly saved: () => unknown,
   ) {
     super()
-    this.form = detailsOf(bill)
+    this.form = editedDetails(bill)
   }
 
   get heading(): string {
@@ -52,7 +52,7 @@ class DetailsEditor extends Controller implements Editor {
     const { bill, form } = this
     const updateManualBill = async () => {
       const now = await current(bill, getBill(bill))
-      const details = laidOver(detailsOf(now), detailsOf(bill), form)
+      const details = laidOver(editedDetails(now), editedDetails(bill), form)
       return DataService.postRequest('updateManualBill', updateBody(now, details))
     }
     const reply = await this.send('save', updateManualBill, BY_UNIT)

@@ -27,11 +27,15 @@ async function typedBill(unit: string) {
   const screen = await openBills()
   screen.page.show('manual')
   const manual = await started(new ManualBillController(screen))
+  typeInto(manual, unit)
+  await settled()
+  return { screen, manual }
+}
+
+function typeInto(manual: ManualBillController, unit: string) {
   manual.change({ ...manual.manualObj, billing_cycle: getCurrYM(''), user_id: idOf(unit) })
   manual.updateChargeArray([PARKING, 11])
   manual.changeEntry(PARKING, { ...manual.manualObj.charge[PARKING]!, amount: 333.33 })
-  await settled()
-  return { screen, manual }
 }
 
 describe("a charge's tax", () => {
@@ -83,6 +87,23 @@ describe('a manual bill', () => {
     }
     expect(manual.manualObj.charge[PARKING]).toMatchObject({ cgst: 30, igst: 0 })
     expect(manual.manualObj.o_data.gstin).toBeUndefined()
+  })
+
+  test.each(['GET main/getTax', 'GET main/society/:society'])('is not made before %s has answered', async (route) => {
+    const manual = new ManualBillController(await openBills())
+    const answer = demo.hold(route)
+    const opened = started(manual)
+    await expect.poll(() => manual.units.length).toBeGreaterThan(0)
+    typeInto(manual, 'C-402')
+    await manual.confirmManualBillGeneration()
+    expect([manual.knowsTaxes, shownDialog()]).toEqual([false, undefined])
+    answer()
+    await opened
+    manual.updateChargeArray([])
+    typeInto(manual, 'C-402')
+    void manual.confirmManualBillGeneration()
+    await answerDialog({})
+    expect(demo.bodies('POST main/saveManualBill')).toMatchObject([{ charges: [{ cgst: 0, sgst: 0, igst: 60 }] }])
   })
 
   test('keeps what was typed of its customer before the rest arrived', async () => {
@@ -151,12 +172,13 @@ describe('a manual bill', () => {
     await settled()
     const editor = shownDialog()!.editor as { form: object; save(): Promise<boolean> }
     editor.form = { ...editor.form, unit_name: 'Corner Shop' }
+    const { address } = storedBill().bill_data!.user!
     const accept = demo.on('POST main/updateManualBill', refusal('Locked'))
     expect(await editor.save()).toBe(false)
     accept()
     expect(await editor.save()).toBe(true)
     expect(storedBill()).toMatchObject({
-      bill_data: { user: { name: 'Corner Shop' } },
+      bill_data: { user: { name: 'Corner Shop', address } },
       services_data: { addon: [{ unit_name: 'Corner Shop', chNameMAP: { [PARKING]: 'Parking for customers' } }] },
     })
   })

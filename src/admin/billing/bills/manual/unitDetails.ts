@@ -66,6 +66,10 @@ export function customerOf(details: UnitDetails): Customer | undefined {
   return Object.keys(customer).length ? customer : undefined
 }
 
+/** A stored bill's customer, under the names that the form has. The address stands in one line. */
+export const printedDetails = (customer: Customer = {}): UnitDetails =>
+  withoutEmpty(Object.fromEntries(Object.entries(CUSTOMER_KEYS).map(([key, name]) => [key, customer[name]])))
+
 export const getUserData = (userId: number) =>
   DataService.getRequest<unknown>(DataService.addSociety(at`getuserdata/${userId}`))
 
