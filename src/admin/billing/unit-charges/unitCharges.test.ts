@@ -55,6 +55,21 @@ describe('custom charges', () => {
     expect(editor.chargeData).toMatchObject({ charge: 4, SGST: 9, CGST: 9 })
   })
 
+  test.each([
+    ['new', undefined, '{"SGST":0,"IGST":18,"CGST":0}'],
+    ['stored', '{"SGST":0,"IGST":5,"CGST":0}', '{"SGST":9,"IGST":0,"CGST":9}'],
+  ])('the tax that was chosen on a slow line is saved: %s', async (_, tax, saved) => {
+    const { list } = await openScreen(CustomChargeController)
+    const record = tax ? { ...list.rows[1]!, tax } : undefined
+    const editor = new CustomChargeEditor(record, () => {}, { flat_no: 'B-101', charge_id: 11 })
+    const answer = demo.hold('GET main/getTax/:id')
+    editor.start()
+    void (tax ? editor.cgstSgst() : editor.Igst())
+    const saving = editor.addEditCharge()
+    answer()
+    expect([await saving, sent('usercustomcharge')[0]!.body.tax]).toEqual([true, saved])
+  })
+
   test("a tax that can't be read takes no rates away, and lets no new charge go without them", async () => {
     const { list } = await openScreen(CustomChargeController)
     const stop = demo.on('GET main/getTax/:id', refusal('Not now.'))

@@ -16,8 +16,8 @@ export class CustomChargeEditor extends Controller {
   chargeData: ChargeForm
   /** The rates of the tariff charge's own tax, from which each form of tax is worked out. Missing until they are known. */
   getTaxIdBasedTax?: Rates
-  /** The form still lacks the tax that a newly chosen charge starts with. */
-  private lacksTax = false
+  /** The form of tax that was chosen and waits for those rates. */
+  private awaited?: (rates: Rates) => Rates
 
   constructor(
     private readonly record: CustomCharge | undefined,
@@ -32,6 +32,14 @@ export class CustomChargeEditor extends Controller {
   get isLocked(): boolean {
     const { flat_no, charge_id, disabled } = this.chargeData
     return !flat_no || !charge_id || disabled
+  }
+
+  /** What buttons have changed, which no field tells. */
+  get chosen() {
+    const { custom_config: config } = this.chargeData
+    const own = this.record ? custom.getChargeTax(this.record) : this.getTaxIdBasedTax
+    const isOtherTax = JSON.stringify(custom.ratesOf(this.chargeData)) !== JSON.stringify(custom.ratesOf(own))
+    return { isOtherTax, terms: config?.advance_terms ? (config.terms ?? []) : undefined }
   }
 
   override start(): void {
@@ -49,9 +57,8 @@ export class CustomChargeEditor extends Controller {
   /** A new record starts with the tariff's rate and tax. */
   async chargeSelect(charge_id?: number): Promise<void> {
     Object.assign(this.chargeData, { charge_id, charge: asNumber(charges.find(charge_id)?.charge) }, NO_GST)
-    this.lacksTax = true
     this.getTaxIdBasedTax = undefined
-    await this.takeTax()
+    await this.takeTax((rates) => rates)
   }
 
   async cgstSgst(): Promise<void> {
@@ -64,7 +71,7 @@ export class CustomChargeEditor extends Controller {
 
   noGst(): void {
     this.forget('tax')
-    this.lacksTax = false
+    this.awaited = undefined
     Object.assign(this.chargeData, NO_GST)
   }
 
@@ -117,18 +124,18 @@ export class CustomChargeEditor extends Controller {
     return DataService.postRequest('usercustomcharge', custom.customChargeBody(form, charges.find(form.charge_id)))
   }
 
-  /** A charge whose tax could not be read would be billed without one. */
+  /** A charge whose tax could not be read would be billed without one, or with another than was chosen. */
   private async hasTax(): Promise<boolean> {
-    if (this.lacksTax) await this.takeTax()
-    return !this.lacksTax
+    return !this.awaited || this.takeTax(this.awaited)
   }
 
-  /** Works the rates out of the tariff's, once those are known. The form keeps its own if they can't be read. */
-  private async takeTax(worked = (rates: Rates) => rates): Promise<void> {
+  /** Works the rates out of the tariff's, once those are known. A stored charge keeps its own if they can't be read. */
+  private async takeTax(worked: (rates: Rates) => Rates): Promise<boolean> {
+    this.awaited = worked
     const rates = this.getTaxIdBasedTax ?? (await this.getTax())
-    if (!rates) return
-    this.lacksTax = false
-    Object.assign(this.chargeData, worked(rates))
+    if (rates && this.awaited) Object.assign(this.chargeData, this.awaited(rates))
+    if (rates || (this.record && !this.busy('tax'))) this.awaited = undefined
+    return Boolean(rates)
   }
 
   private async getTax(): Promise<Rates | undefined> {
