@@ -1,7 +1,9 @@
 import { describe, expect, onTestFinished, test, vi } from 'vitest'
+import { OAKWOOD } from '@demo/accounts/people'
 import { booksOf } from '@demo/books/history'
 import { refusal, success } from '@demo/core/route'
 import { NO_REPLY } from '@demo/createDemoSite'
+import { siteOf } from '@demo/site'
 import { getCurrYM } from '@/common/format/billingMonths'
 import { globalCons } from '@/common/society/globalCons'
 import { unitLabel } from '@/common/society/records'
@@ -115,6 +117,17 @@ describe('a run', () => {
     expect([screen.page.view, screen.shown.bills]).toEqual(['create', []])
   })
 
+  test('keeps the cycle that was chosen while a new one was on its way', async () => {
+    const { billing } = await withForm({ tower: 'D' })
+    const { cycleEditor } = await started(new RunBasisController(billing))
+    cycleEditor.editBillingCycle(billing.billCycle!)
+    cycleEditor.change({ ...cycleEditor.billingCycle, display_name: 'Corrected' })
+    expect(await cycleEditor.addBillingCycle()).toBe(true)
+    billing.choosePlan(2)
+    await settled()
+    expect([billing.bill_type, billing.billCycle]).toEqual([2, undefined])
+  })
+
   test("shows its readings, and drops a cycle that isn't active", async () => {
     const { billing } = await withForm({ unit: 'B-101' }, 2)
     const basis = await started(new RunBasisController(billing))
@@ -126,6 +139,25 @@ describe('a run', () => {
     await settled()
     expect([basis.warning, basis.readings, billing.billCycle]).toEqual(['Not active', undefined, undefined])
   })
+})
+
+test('a society on one plan gets no second cycle for a month, so each unit is billed once', async () => {
+  const screen = await openScreen(AdminBillController, { as: 22, path: '/bill' })
+  const { billing } = screen
+  const basis = await started(new RunBasisController(billing))
+  await billing.getBillingCycle()
+  void basis.addCycle()
+  await settled()
+  expect(basis.cycleEditor.billingCycle.bill_type).toBeUndefined()
+  expect(await basis.cycleEditor.addBillingCycle()).toBe(false)
+
+  billing.setBC(billing.cycles.at(-1))
+  billing.units = { tower: 'P' }
+  void screen.openGenerateBillConfirm()
+  await answerDialog({})
+  const { bills } = booksOf(siteOf(demo.site, OAKWOOD))
+  const billed = bills.filter(({ billing_month, flat_no }) => billing_month === MONTH && flat_no.startsWith('P'))
+  expect([billed.length, new Set(billed.map(({ flat_no }) => flat_no)).size]).toEqual([6, 6])
 })
 
 test("a society's only plan goes with cycles that have none, for a run as for messages", async () => {
@@ -240,7 +272,9 @@ describe('generated bills', () => {
     expect(sent('updateBills')[0]!.path).toBe(`main/updateBills/${MONTH}/A-101/0/50`)
     expect(told()).toEqual(['success: The bill of A-101 has been remade.'])
 
-    void changes.updateBillAndBillDueDate({ month: getCurrYM(), billDate: '2030-01-01', dueDate: '2030-01-15' })
+    const dates = { month: getCurrYM(), billDate: '2030-01-01', dueDate: '2030-01-15' }
+    expect(await changes.updateBillAndBillDueDate({ ...dates, dueDate: '2029-12-31' })).toBe(false)
+    void changes.updateBillAndBillDueDate(dates)
     await answerDialog()
     expect(sent('updateBillAnd')).toEqual([])
   })

@@ -62,7 +62,11 @@ export class BillChangesController extends Controller {
 
   async updateBillAndBillDueDate({ month, unit, billDate, dueDate }: Whose & { billDate: string; dueDate: string }) {
     const missing = billDate ? 'dueDate' : 'billDate'
-    if (!passes([[!billDate || !dueDate, LANG.PLEASE_ENTER_BILL_DATE_AND_DUE_DATE, missing]])) return false
+    const isSound = passes([
+      [!billDate || !dueDate, LANG.PLEASE_ENTER_BILL_DATE_AND_DUE_DATE, missing],
+      [billDate > dueDate, LANG.BILL_DUE_DATE_SHOULD_BE__GREATER_THAN_OR_EQUAL_TO_BILL_DATE, 'dueDate'],
+    ])
+    if (!isSound) return false
     const cycle = getYM(month, '')
     if (!unit && !(await confirmed([fill(LANG.CHANGE_DATES_OF_MONTH, { month: fullmonthyear(cycle) })]))) return false
     return this.change(at`updateBillAndBillDueDate/${cycle}/${billDate}/${dueDate}` + (unit ? at`/${unit}` : ''))

@@ -83,7 +83,7 @@ export class BillDeletionController extends Controller {
     })
     if (!reply) return false
     const left = leftOf(reply)
-    this.list.table.picked = []
+    this.list.table.picked = this.list.table.picked.filter(({ id }) => bills.every((bill) => bill.id !== id))
     if (left.length) popupMsg({ warning: messageOf(reply) ?? LANG.NOT_ACCEPTED, multiError: reasonsOf({ data: left }) })
     else this.list.drop(bills)
     this.list.reloadAfter(CATCH_UP_MS)

@@ -110,10 +110,20 @@ export class RunBasisController extends Controller {
     this.mtrRdg = reading ? { reading } : { warning: (!isSuccess(reply) && messageOf(reply)) || LANG.NO_READING_FOUND }
   }
 
-  /** The cycle that was just added or changed becomes the form's, as the service now has it. */
+  /** Where a society does not bill by several plans, its cycles belong to none: one of a plan would be a second one. */
+  addCycle(): Promise<void> {
+    return this.cycleEditor.openBillCycle(undefined, this.form.sentPlan)
+  }
+
+  /**
+   * The cycle that was just added or changed becomes the form's, as the service now has it, unless another plan or
+   * cycle has been chosen since.
+   */
   private async cycleSaved({ cycle, bill_type }: SavedCycle): Promise<void> {
     const isSaved = (one: Cycle) => isSameId(one.cycle, cycle) && planId(one.bill_type) === planId(bill_type)
+    const { bill_type: plan, billCycle } = this.form
     const all = await this.newest('cycles', cycles.load())
-    if (all) this.form.setBC(all.find(isSaved))
+    const isSame = plan === this.form.bill_type && billCycle === this.form.billCycle
+    if (all && isSame) this.form.setBC(all.find(isSaved))
   }
 }
