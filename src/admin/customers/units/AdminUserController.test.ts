@@ -83,6 +83,12 @@ describe('a new unit', () => {
     screen.form.changeUnit({ ...screen.form.newUser, tower: 'B' })
     await screen.registerUser()
     expect(lastBody('register')).toMatchObject({ block: 'B', tower: 'B' })
+
+    screen.page.show('create')
+    Object.assign(screen.form.newUser, { tower: 'A', flatNo: 'Kiosk', name: 'Kiran Rao' })
+    screen.form.changeUnit({ ...screen.form.newUser, block: 'Without towers', tower: undefined })
+    await screen.registerUser()
+    expect(lastBody('register')).toMatchObject({ block: 'Without towers', flatNo: 'Kiosk' })
   })
 
   test('that is vacant is sent without the tenant who was typed before', async () => {
@@ -303,6 +309,11 @@ const MEANT_FOR_THE_OWNER: Record<string, (screen: AdminUserController, unit: Un
     return () => fillDialog({ phone_no: '9822000001' })
   },
   'a switched login': (screen, unit) => void screen.unit.openLoginDisableConfirm(unit, 0),
+  'a ban': async ({ list }) => {
+    await list.searchItems('Flat', ['A-101', 0])
+    const [row] = list.data
+    return () => list.changeStatus(row!)
+  },
   'a mark as vacant': (screen, unit) => {
     unit.tenant = 1
     void screen.unit.markVacant(unit, 1)
@@ -371,6 +382,16 @@ describe('approvals', () => {
     await answerDialog({})
     expect([sent('rejectdata'), told()]).toEqual([[], [`error: ${LANG.RECORD_HAS_GONE}`]])
     expect(approvals.list.rows.map(({ id }) => id)).toEqual([1, 3])
+  })
+
+  test('what a colleague has corrected since is not approved unseen', async () => {
+    expectLogged(/in the meantime/)
+    const { screen, requests } = await openApprovals()
+    const { id, type, data } = requests[0]!
+    await DataService.postRequest('updateapprovaldata', { id, type, data: [{ ...data[0], name: 'Dev Anand' }] })
+    await settled(await screen.approveUser(requests[0]!))
+    expect([sent('approvedata'), told()]).toEqual([[], [`error: ${LANG.RECORD_HAS_CHANGED}`]])
+    expect(screen.approvals.list.rows[0]!.data[0]!.name).toBe('Dev Anand')
   })
 
   test('a corrected sign-up keeps its leading zeros, and what its form does not show', async () => {

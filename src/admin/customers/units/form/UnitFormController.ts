@@ -17,6 +17,7 @@ import { TenantController } from '../tenant/TenantController'
 import { BY_OWNER, readUnit, refuseNewOwner, type Unit } from '../unitRecord'
 import {
   blankUnit,
+  blockWiseTower,
   formOfRequest,
   formOfUnit,
   isLet,
@@ -144,7 +145,7 @@ export class UnitFormController extends Controller {
       ? patternChecks(form, { altName: USERNAME, altPhoneNo: PHONE, altEmail: EMAIL }, stored)
       : this.tenant.checks
     return [
-      [this.lacksTower, LANG.PLEASE_SELECT_TOWER, 'tower'],
+      [this.lacksTower && blockWiseTower(form.block).length, LANG.PLEASE_SELECT_TOWER, 'tower'],
       ...patternChecks(form, { name: USERNAME, phoneNo: PHONE, email: EMAIL, gstinNo: GSTIN }, stored),
       ...(isLet(form) ? tenant : []),
       [!form.flatNo, LANG.OWNER_WARNING_MSG, 'flatNo'],

@@ -65,7 +65,7 @@ export const wholeNumber = ({ tower, flatNo }: UnitForm) => `${tower ?? ''}${fla
 const named = (...names: (string | null | undefined)[]) =>
   [...new Set(names)].flatMap((name) => (name ? { value: name, label: name } : []))
 
-const blockWiseTower = (block?: string | null) =>
+export const blockWiseTower = (block?: string | null) =>
   Object.values(namesOf('tower')).filter((tower) => tower.startsWith(block ?? ''))
 
 const DATES: FieldsOf<UnitForm> = {
