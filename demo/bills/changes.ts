@@ -36,19 +36,10 @@ const named = ({ body, params, query }: Call, site: Site) =>
   withIds(site, body.bill_ids ?? body.bill_id ?? params.id ?? query.ids)
 
 /** What remaking changes of a bill. Its number, its dates and its customer stay. */
-function figuresOf({
-  amount,
-  tax,
-  bal_amt,
-  bal_tax,
-  arears,
-  cur_amt,
-  cur_tax,
-  bill,
-  readings,
-}: Omit<Bill, 'id' | 'bill_no'>) {
-  return { amount, tax, bal_amt, bal_tax, arears, cur_amt, cur_tax, bill, readings }
-}
+const FIGURES = ['amount', 'tax', 'bal_amt', 'bal_tax', 'arears', 'cur_amt', 'cur_tax', 'bill', 'readings'] as const
+
+const figuresOf = (bill: Pick<Bill, (typeof FIGURES)[number]>): Partial<Bill> =>
+  Object.fromEntries(FIGURES.map((name) => [name, bill[name]]))
 
 /** By bill id: its figures before it was remade, and the note that books what was added to its arrears. */
 const remade = share(() => new Map<number, { before: Partial<Bill>; note?: Payment }>())
