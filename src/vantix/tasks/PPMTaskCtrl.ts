@@ -58,8 +58,9 @@ export class PPMTaskCtrl extends Controller {
     if (view === PPM.PENDING) this.schedules.getTaskByStatus(this.schedules.month)
   }
 
-  afterSave({ record, kind }: Saved): void {
-    if (record.id) void this.schedules.pages.reload()
+  afterSave({ record, kind, hasLeft }: Saved): void {
+    if (record.id || hasLeft) void this.schedules.pages.reload()
+    if (hasLeft) return
     if (kind === 'saveAndNew') return this.onClickOption(PPM.ADD)
     if (!record.id) this.schedules.show(record.asset_id ? { asset_id: record.asset_id } : { name: record.name })
     this.onClickOption(PPM.LIST)

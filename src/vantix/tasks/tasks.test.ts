@@ -1,5 +1,6 @@
 import { refusal } from '@demo/core/route'
 import { day } from '@demo/core/sample'
+import { NO_REPLY } from '@demo/createDemoSite'
 import { CHECKLIST_FORM } from '@demo/tasks/records'
 import { describe, expect, test, vi } from 'vitest'
 import { answerDialog, demo, expectLogged, settled, shownDialog, started, told, turn } from '@/common/testing/harness'
@@ -12,6 +13,7 @@ import { openAddPPMCategory } from './dialogs'
 import { TaskDialogController } from './occurrences/TaskDialogController'
 import { shortTAT } from './occurrences/turnaround'
 import { PPMTaskCtrl } from './PPMTaskCtrl'
+import type { Occurrence } from './records'
 import { getNextDates } from './recurrence'
 import { AddTaskController } from './schedules/AddTaskController'
 import { ImportTasksController } from './schedules/ImportTasksController'
@@ -152,13 +154,32 @@ test("the task dialog's save keeps what a quick action and a colleague did meanw
   expect(lastBody('updatetaskstatus')).toMatchObject({ cost: 90, ...kept })
 })
 
-test('a task that a colleague has closed is not opened again from an old list', async () => {
+test('what a colleague has closed or handed on is shown first, and its question goes once it is idle', async () => {
   expectLogged(/changed this in the meantime/)
   const { occurrences, updates } = await opened()
   const task = occurrences.pages.rows[0]!
-  await TaskService.updateTask({ task_id: task.task_id, status: 'DONE' })
-  expect([await updates.updateTask(task, { status: 'OPEN' }), task.status]).toEqual([false, 'DONE'])
-  expect(lastBody('updatetaskstatus')).toMatchObject({ status: 'DONE' })
+  const { task_id } = task
+  void updates.assign(task)
+  await TaskService.updateTask({ task_id, assign_to: 12 })
+  await answerDialog({ staff: 3 })
+  expect([task.assign_to, Boolean(shownDialog())]).toEqual([12, true])
+
+  await TaskService.updateTask({ task_id, status: 'DONE' })
+  await answerDialog({ staff: 3 })
+  expect([task.status, shownDialog()]).toEqual(['DONE', undefined])
+  expect(lastBody('updatetaskstatus')).toEqual({ task_id, status: 'DONE' })
+})
+
+test('a close whose answer was lost is not entered twice', async () => {
+  expectLogged(/unreachable/)
+  const { occurrences, updates } = await opened()
+  const task = { ...occurrences.pages.rows[0]! }
+  const route = 'POST ppm/v1/society/12/updatetaskstatus'
+  const reconnect = demo.on(route, (_, usual) => (usual(), NO_REPLY))
+  const close = () => updates.updateTask(task, { status: 'DONE', remarks: 'Done' })
+  expect(await close()).toBe(false)
+  reconnect()
+  expect([await close(), task.status, demo.bodies(route).length]).toEqual([true, 'DONE', 1])
 })
 
 test('a task closed while a form that was left still hands it on stays with whom it was handed to', async () => {
@@ -196,10 +217,14 @@ test('the calendar follows a completion and a deletion', async () => {
   calendar.period.show('month', day(7))
   await settled()
   const weekly = () => calendar.on(day(7)).find(({ task_master_id }) => task_master_id === 3)
+  const { task_master_id, date } = weekly()!
   void calendar.openChangeStatus(weekly()!)
+  await TaskService.updateTask({ task_master_id, date, status: 'PENDING' })
   await answerDialog({})
   await settled()
   expect(weekly()?.status).toBe('DONE')
+  const { data } = await TaskService.getAllTaskBetweenDates({ from: day(7), to: day(7) })
+  expect((data as Occurrence[]).filter((task) => task.task_master_id === 3)).toHaveLength(1)
 
   void calendar.deleteTask(weekly()!)
   await answerDialog({})

@@ -7,6 +7,7 @@ import { Controller } from '@/common/screen/Controller'
 import { ask } from '@/common/ui/dialogs/ask'
 import { TaskService } from '@/vantix/api/legacy/TaskService'
 import { openConfirm, showTaskDetails } from '../dialogs'
+import { latest } from '../occurrences/TaskUpdates'
 import { saying } from '../outcome'
 import type { Schedule } from '../records'
 import { lookOf, withDays, type CalendarTask, type StoredTask } from './calendarTasks'
@@ -32,9 +33,14 @@ export class TaskCalendarController extends Controller {
     return this.occurrences.filter(({ date, endsAt }) => getYMD(date) <= day && day <= (endsAt ?? getYMD(date)))
   }
 
-  async openChangeStatus({ name, task_master_id, task_id, date }: CalendarTask): Promise<void> {
-    // A projected task has no id, so only its date tells which one is meant.
-    const request = () => TaskService.updateTask({ task_master_id, status: 'DONE', task_id, ...(!task_id && { date }) })
+  async openChangeStatus(task: CalendarTask): Promise<void> {
+    const { name, task_master_id, date } = task
+    const request = async () => {
+      const { task_id, status } = task.task_id ? task : await latest(task)
+      if (status === 'DONE') return { status: 'success' }
+      // A projected task has no id, so only its date tells which one is meant.
+      return TaskService.updateTask({ task_master_id, status: 'DONE', task_id, ...(!task_id && { date }) })
+    }
     const save = () => this.send(`complete ${task_master_id} ${date}`, request, saying(LANG.TASK_MARKED_COMPLETED))
     if (await openConfirm(LANG.CHANGE_TASK_STATUS, fill(LANG.MARK_TASK_COMPLETED, { name }), save))
       await this.getTasksForMonth()

@@ -1,8 +1,9 @@
 import { getYMD } from '@/common/format/calendarDays'
 import { formatDate } from '@/common/format/dates'
 import { decoded } from '@/common/format/decoded'
-import { current } from '@/common/http/current'
-import { isSuccess, Outdated } from '@/common/http/reply'
+import { isSameId } from '@/common/format/lookupMaps'
+import { beforehand, current, sameIn } from '@/common/http/current'
+import { isSuccess, Outdated, rowsOrThrow } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { laidOver } from '@/common/screen/laidOver'
@@ -11,6 +12,7 @@ import { ask } from '@/common/ui/dialogs/ask'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
 import type { Field, Fields } from '@/common/ui/inputs/fields'
 import { TaskService } from '@/vantix/api/legacy/TaskService'
+import { isSameValue } from '@/vantix/forms/fieldValues'
 import { saying } from '../outcome'
 import type { Occurrence } from '../records'
 import { isGroundStaff, type TaskLookups } from '../TaskLookups'
@@ -21,14 +23,41 @@ export const STAMP = 'D-MMM-YYYY h:mm A'
 
 const nameOf = ({ task_master_id, date }: Occurrence) => `update ${task_master_id} ${date}`
 
-/** The whole task is sent, so a stored one is read first. What the read leaves out stays as it is shown. */
-async function latest(task: Occurrence): Promise<Occurrence> {
-  if (!task.task_id) return task
+type Stored = Occurrence & { id?: number }
+
+const idOf = ({ task_id, id }: Stored) => task_id ?? id
+const placeOf = ({ task_master_id, date }: Stored) => `${task_master_id} ${getYMD(date)}`
+
+/**
+ * As it is stored by now, also where it was only projected: a second record would else be made of it. What the read
+ * leaves out stays as it is shown.
+ */
+export async function latest<Task extends Occurrence>(task: Task): Promise<Task> {
   const day = getYMD(task.date)
   const tasks = TaskService.getAllTaskBetweenDates({ from: day, to: day })
-  const stored = await current<Occurrence & { id?: number }>(task, tasks, ({ task_id, id }) => task_id ?? id)
-  return { ...task, ...stored }
+  const stored = task.task_id
+    ? await current<Stored>(task, tasks, idOf)
+    : sameIn(rowsOrThrow<Stored>(await beforehand(tasks)), task, placeOf)
+  return stored ? { ...task, ...stored, task_id: idOf(stored) } : task
 }
+
+/** Empty remarks leave its own. */
+const changedBy = (changes: Partial<Occurrence>, task: Occurrence): Occurrence => ({
+  ...task,
+  ...withEmptied(changes),
+  remarks: changes.remarks || task.remarks,
+})
+
+/** A colleague has closed the task or handed it on since it was shown, and the changes would undo that. */
+function isOverruled(task: Occurrence, now: Occurrence, changes: Partial<Occurrence>): boolean {
+  const isClosed = now.status === 'DONE' && task.status !== 'DONE'
+  const known = [task.assign_to, changes.assign_to]
+  const isHandedOn = Boolean(now.assign_to) && !known.some((id) => isSameId(id, now.assign_to))
+  if ('assign_to' in changes && (isClosed || isHandedOn)) return true
+  return isClosed && Boolean(changes.status) && changes.status !== 'DONE'
+}
+
+type Actions = ReturnType<TaskUpdates['actionsOn']>
 
 /** Every change to an occurrence, and the dialogs that ask for one. */
 export class TaskUpdates extends Controller {
@@ -40,17 +69,19 @@ export class TaskUpdates extends Controller {
     return this.busy(nameOf(task))
   }
 
-  /** The task takes the changes only once the service has. Empty remarks leave its own. */
+  /** The task takes the changes only once the service has. */
   async updateTask(task: Occurrence, changes: Partial<Occurrence>): Promise<boolean> {
     const request = async () => {
       const now = await latest(task)
-      if (changes.status && now.status === 'DONE' && task.status !== 'DONE') {
+      if (isOverruled(task, now, changes)) {
         Object.assign(task, now)
         throw new Outdated(LANG.RECORD_HAS_CHANGED)
       }
-      const changed = { ...now, ...withEmptied(changes), remarks: changes.remarks || now.remarks }
+      const changed = changedBy(changes, now)
       if (changes.data) changed.data = laidOver(decoded(now.data), decoded(task.data), changes.data)
-      const reply = await TaskService.updateTask(this.bodyOf(changed))
+      // Only the answer to a first try was lost. Another would enter the timeline twice.
+      const isStored = isSameValue(changed, now) && !isSameValue(changedBy(changes, task), task)
+      const reply = isStored ? { status: 'success', data: now } : await TaskService.updateTask(this.bodyOf(changed))
       if (!isSuccess(reply)) return reply
       const stored = decoded<Partial<Occurrence> & { id?: number }>((reply as { data?: unknown }).data)
       Object.assign(task, changed, {
@@ -71,7 +102,8 @@ export class TaskUpdates extends Controller {
     const fields = {
       staff: { type: 'search', label: LANG.STAFF, value: task.assign_to, choices: () => this.lookups.staffChoices },
     } satisfies Fields
-    const save = (staff?: string | number) => this.updateTask(task, { assign_to: Number(staff) || undefined, remarks })
+    const save = (staff?: string | number) =>
+      this.act('assign', task, { assign_to: Number(staff) || undefined, remarks })
     await ask({ heading: task.name, fields, ok: LANG.SAVE, save: ({ staff }) => save(staff) })
   }
 
@@ -81,7 +113,7 @@ export class TaskUpdates extends Controller {
 
   async startWork(task: Occurrence): Promise<void> {
     const lines = [`${LANG.TASK_STARTED_AT} : ${formatDate(new Date(), 'DD-MMM-YY')}`]
-    await ask({ heading: task.name, lines, ok: LANG.SAVE, save: () => this.updateTask(task, { status: 'OPEN' }) })
+    await ask({ heading: task.name, lines, ok: LANG.SAVE, save: () => this.act('startWork', task, { status: 'OPEN' }) })
   }
 
   async close(task: Occurrence): Promise<void> {
@@ -89,8 +121,13 @@ export class TaskUpdates extends Controller {
       heading: `${LANG.CLOSE}: ${task.name}`,
       fields: { remarks: REMARKS },
       ok: LANG.SAVE,
-      save: ({ remarks }) => this.updateTask(task, { status: 'DONE', remarks }),
+      save: ({ remarks }) => this.act('close', task, { status: 'DONE', remarks }),
     })
+  }
+
+  /** True closes the action's dialog: also where the task, as a colleague has left it, no longer offers the action. */
+  async act(action: keyof Actions, task: Occurrence, changes: Partial<Occurrence>): Promise<boolean> {
+    return (await this.updateTask(task, changes)) || !this.actionsOn(task)[action]
   }
 
   /** Ground staff neither hand a task on nor close it from here. */

@@ -29,6 +29,8 @@ import {
 export interface Saved {
   record: ScheduleRecord
   kind: 'save' | 'saveAndNew'
+  /** The person has turned to something else meanwhile. */
+  hasLeft: boolean
 }
 
 export interface FormOptions {
@@ -52,6 +54,7 @@ export class AddTaskController extends Controller {
   addtaskObj: ScheduleRecord
   /** How many tasks are not done on the start date. */
   openCount = 0
+  private hasLeft = false
 
   constructor(
     readonly lookups: TaskLookups,
@@ -62,6 +65,7 @@ export class AddTaskController extends Controller {
   }
 
   override start(): void {
+    this.onEnd(() => (this.hasLeft = true))
     // The short form stands on a screen of its own; the other lies in a view, which asks by itself.
     const changed = () => Object.entries(this.addtaskObj).some(([key, value]) => key !== 'type' && value)
     if (this.options.short) this.onEnd(askOnceChanged(changed, this.clear))
@@ -91,7 +95,7 @@ export class AddTaskController extends Controller {
     if (!(await this.send('save', request, saying(options.short ? undefined : LANG.REQUEST_SUBMITTED_SUCCESSFULLY))))
       return
     if (!record.id) this.clear()
-    options.onSaved?.({ record, kind })
+    options.onSaved?.({ record, kind, hasLeft: this.hasLeft })
   }
 
   async addCategory(): Promise<void> {
