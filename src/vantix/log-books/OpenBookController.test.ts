@@ -1,6 +1,6 @@
 import { refusal, success } from '@demo/core/route'
 import { expect, test } from 'vitest'
-import { answerDialog, demo, settled, shownDialog, started, told } from '@/common/testing/harness'
+import { answerDialog, demo, expectLogged, settled, shownDialog, started, told } from '@/common/testing/harness'
 import { atSite } from '../work-orders/testing/atSite'
 import { LogViewerController } from './LogViewerController'
 import type { MeterChange } from './meterRecords'
@@ -48,8 +48,14 @@ test('a meter change ends on the reading that is newest as it is saved, and the 
   expect(demo.sent(`POST ${UNIT}/config`)[0]?.body).toMatchObject({ grid_start: 5, dg_start: 7 })
 })
 
-test('a configuration that could not be read is not offered to be overwritten', async () => {
-  demo.on(`GET ${UNIT}/config`, refusal('Closed'))
-  const { book } = await openBook('Power readings')
-  expect([book.view, book.config.reason]).toEqual(['view', 'Closed'])
+test('a meter without a record can be set up whatever the service says, and a stored set-up is not replaced unread', async () => {
+  expectLogged(/Not set up/)
+  demo.on(`GET ${UNIT}/config`, refusal('Not set up.'))
+  const first = (await openBook('Water meter')).book
+  expect(first.view).toBe('config')
+  await first.saveConfig({ unit_no: 'A-101' })
+  expect([first.view, demo.sent(`POST ${UNIT}/config`)]).toEqual(['view', [expect.anything()]])
+
+  await first.saveConfig({ unit_no: 'B-101' })
+  expect([told().at(-1), demo.sent(`POST ${UNIT}/config`)]).toEqual(['error: Not set up.', [expect.anything()]])
 })

@@ -1,7 +1,7 @@
 import { toMinute } from '@/common/format/dates'
 import { withQuery, type Query } from '@/common/http/address'
 import { beforehand } from '@/common/http/current'
-import { isList, isNoError, messageOf, Refused, rowsOrThrow, type ApiReply } from '@/common/http/reply'
+import { isNoError, messageOf, Refused, rowsOrThrow, type ApiReply } from '@/common/http/reply'
 import { request, type Method } from '@/common/http/request'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
@@ -91,8 +91,9 @@ export class OpenBookController extends Controller {
     const shown = this.config.value!
     const post = async () => {
       const reply = await beforehand(this.requestConfig())
-      if (!isNoError(reply) && !isList(reply)) throw new Refused(messageOf(reply))
       const now = this.configIn(reply)
+      // What is set up must not be replaced by a new record.
+      if (shown.id && !now.id) throw new Refused(messageOf(reply))
       const body = configRecord(now, laidOver(now.data!, shown.data, settings), this.props.object)
       return this.call('POST', this.meter?.config_api[body.id ? 'update' : 'save'], body.unit_no, { body })
     }
@@ -133,9 +134,11 @@ export class OpenBookController extends Controller {
     return Boolean(await this.send('change', post, { accepted: isStored, failure: reasonOf }))
   }
 
-  private requestConfig(): Promise<ApiReply> {
+  /** A reply without a record says that the meter is not set up yet, in whatever words. */
+  private async requestConfig(): Promise<ApiReply> {
     const { _ID } = this.props.object
-    return this.call('GET', this.meter?.config_api.get, _ID, { query: { resource_id: _ID } })
+    const reply = await this.call('GET', this.meter?.config_api.get, _ID, { query: { resource_id: _ID } })
+    return reply === NO_ADDRESS ? reply : { ...reply, status: 'success' }
   }
 
   private configIn(reply: ApiReply): MeterConfig {
