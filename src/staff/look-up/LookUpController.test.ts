@@ -91,15 +91,17 @@ test.each([[[]], [['ASSET', 'LOCATION']], [['VENDOR']]])('a tag that is on %j op
   expect([shown(), shownDialog()]).toEqual(['no-records', undefined])
 })
 
-test('an asset chosen from the list opens as it is, and the list loads once', async () => {
+test('an asset chosen from the list opens as others have left it, and the list loads once', async () => {
   const { lookUp, shown } = await openLookUp()
   for (const [at, name] of ['Fire pump', 'Fire pump motor'].entries()) {
     void lookUp.chooseAsset()
     await settled()
+    demo.site.graph.named('ASSET', name).Name = `${name} 2`
     await answerDialog((shownDialog()?.list as unknown[])[at])
-    expect(shown()).toBe(name)
+    await settled()
+    expect(shown()).toBe(`${name} 2`)
   }
-  expect(demo.requests.map(({ path }) => path)).toEqual(['ppm/v3/asset/all'])
+  expect(demo.sent('GET ppm/v3/asset/all')).toHaveLength(1)
 })
 
 test('without the right to update, the list stays empty', async () => {

@@ -15,6 +15,8 @@ const keepers = new Map<string, Keeper>()
  */
 export function keepUnsent(name: string, keeper: Keeper): () => void {
   keepers.set(name, keeper)
+  // The question before a sign-out must not need the network.
+  import('@/common/ui/dialogs/AskDialog.vue').catch(console.info)
   return () => void (keepers.get(name) === keeper && keepers.delete(name))
 }
 

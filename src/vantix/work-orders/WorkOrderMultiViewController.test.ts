@@ -55,6 +55,30 @@ test('the list shows a new order once its tab is in front again', async () => {
   expect([list.pages.rows[0]!.wo.Name, list.counts!.OPEN]).toEqual(['Leak in the lobby', before + 1])
 })
 
+test('coming back brings the open order up to date, and lays no message over it while the network is gone', async () => {
+  expectLogged(/unreachable/)
+  await atSite('groundstaff')
+  const props = reactive({ ...OWN, behind: false })
+  const list = await listOf(props)
+  const formData = list.pages.rows[0]!.wo
+  const order = reactive({ formData, type: OWN.type, behind: false })
+  const viewer = await started(new WorkOrderViewController(order))
+  const comeBack = async () => {
+    for (const behind of [true, false]) {
+      props.behind = order.behind = behind
+      await settled()
+    }
+  }
+  const reconnect = demo.on('GET ppm/*', NO_REPLY)
+  await comeBack()
+  expect(told()).toEqual([])
+
+  reconnect()
+  storedOrder(formData.Name).Priority = 'Emergency'
+  await comeBack()
+  expect(viewer.wo.Priority).toBe('Emergency')
+})
+
 test('an early request that failed is told in the list only, lets the page go on, and can be tried again', async () => {
   expectLogged(/unreachable/)
   await atSite('groundstaff')

@@ -1,4 +1,5 @@
 import { watch } from 'vue'
+import { quietly } from '@/common/http/quietly'
 import { isList, rowsOf } from '@/common/http/reply'
 import { hasRight } from '@/common/rights/hasRight'
 import { Pages } from '@/common/ui/lists/Pages'
@@ -135,8 +136,10 @@ export class WorkOrderMultiViewController extends RecordList<WorkOrderRow, WorkO
     if (!this.pages.loading) this.listed = this.filter.Status
   }
 
+  /** Where the network is gone, the list itself says so. */
   private async loadCounts(): Promise<void> {
-    const reply = await this.read('counts', WorkOrderService.getWoStatCount(this.search!), { accepted: isList })
+    const asked = quietly(WorkOrderService.getWoStatCount(this.search!))
+    const reply = await this.read('counts', asked, { accepted: isList })
     if (reply) this.counts = Object.fromEntries(rowsOf<StatusCount>(reply).rows.map((row) => [row.Status, row.count]))
   }
 }

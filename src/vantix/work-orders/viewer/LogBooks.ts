@@ -13,14 +13,17 @@ import { logResultsOf, type LogResults } from './storedJson'
 export class LogBooks extends Controller {
   /** Undefined until the service has handed them out. */
   forms?: PPMForm[]
+  /** The ids that it answered with these. */
+  private asked: number[] = []
 
   constructor(private readonly viewer: OpenOrder) {
     super()
   }
 
-  /** Until the books have loaded, the work order's own ids stand in, so that none counts as filled. */
+  /** Those of the work order, without books that are no longer there. One that has not loaded yet counts as not filled. */
   get ids(): number[] {
-    return this.forms?.map(({ id }) => id) ?? listOf(this.viewer.wo._log_forms)
+    const isThere = (id: number) => !this.asked.includes(id) || this.forms?.some((form) => form.id === id)
+    return listOf(this.viewer.wo._log_forms).filter(isThere)
   }
 
   get results(): LogResults {
@@ -28,9 +31,10 @@ export class LogBooks extends Controller {
   }
 
   async load(): Promise<void> {
-    if (!this.ids.length) return
-    const reply = await this.newest('forms', FormService.getFormsByIds({ form_ids: this.ids }))
-    if (isSuccess(reply)) this.forms = (reply?.data ?? []).map(readForm)
+    const form_ids = listOf(this.viewer.wo._log_forms)
+    if (!form_ids.length) return
+    const reply = await this.newest('forms', FormService.getFormsByIds({ form_ids }))
+    if (isSuccess(reply)) Object.assign(this, { forms: (reply?.data ?? []).map(readForm), asked: form_ids })
   }
 
   record({ response, form, data }: Submission): Promise<boolean> {
