@@ -136,6 +136,19 @@ describe('settings', () => {
     expect(sent('setsetting')).toMatchObject([{ file_attachment, set_message, send_otp: 0, biomax_api_key: '' }])
   })
 
+  test('the first ones are saved where the service knows none yet, and none while it can give none', async () => {
+    expectLogged(/Not now/)
+    demo.on('GET visitor/v1/society/:site/getsetting', refusal('No settings found !'))
+    const gate = await openScreen(VisitorController)
+    gate.change({ set_message: 'Welcome' })
+    demo.on('GET visitor/v1/society/:site/getsetting', refusal('Not now.'))
+    await gate.saveFeature()
+    expect(sent('setsetting')).toEqual([])
+    demo.on('GET visitor/v1/society/:site/getsetting', refusal('No settings found !'))
+    await gate.saveFeature()
+    expect(sent('setsetting')).toMatchObject([{ set_message: 'Welcome' }])
+  })
+
   test('the places left lie between none and all, and are not dropped unasked', async () => {
     const gate = await openScreen(VisitorController)
     const unsaved = []
