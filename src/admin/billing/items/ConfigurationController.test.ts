@@ -14,7 +14,7 @@ test('new items get the one section, and each its own prices', async () => {
   entry.addItemWithReading()
   entry.items[1]!.priceUnit[0]!.price = 42
   copyToAll(entry.items[1]!.priceUnit, 'price')
-  await entry.addBillConfig()
+  await screen.saveItems()
   await settled()
 
   const [plain, metered] = screen.list.rows.slice(-2)

@@ -24,7 +24,7 @@ export class ConfigurationController extends Screen {
   )
   readonly list = this.has(new LoadedList<BillingItem>(() => DataService.getRequest('billingItemList')))
   readonly prices = this.has(new LoadedList<PriceUnit, number>((id) => DataService.getRequest(at`priceUnit/${id}`)))
-  readonly entry = this.has(new NewItemsController(() => this.returnToList()))
+  readonly entry = this.has(new NewItemsController())
   /** A copy of the item that is open, and the item itself. */
   selected?: BillingItem
   private opened?: BillingItem
@@ -37,6 +37,10 @@ export class ConfigurationController extends Screen {
   addItems(): void {
     this.page.show('create')
     void this.entry.loadDropDown()
+  }
+
+  async saveItems(): Promise<void> {
+    if (await this.page.closeAfter(this.entry.addBillConfig())) await this.list.reload()
   }
 
   async loadItem(item: BillingItem): Promise<void> {
@@ -90,11 +94,6 @@ export class ConfigurationController extends Screen {
     if (!(await this.send(`price ${id}`, request))) return false
     void this.prices.reload()
     return true
-  }
-
-  private returnToList(): void {
-    if (this.page.view === 'create') this.page.close()
-    void this.list.reload()
   }
 }
 

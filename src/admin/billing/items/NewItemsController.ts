@@ -10,10 +10,6 @@ export class NewItemsController extends Controller {
   items: NewItem[] = []
   readingColumns: { name: string }[] = []
 
-  constructor(private readonly added: () => void) {
-    super()
-  }
-
   async loadDropDown(): Promise<void> {
     this.sectionName = ''
     this.items = []
@@ -35,9 +31,9 @@ export class NewItemsController extends Controller {
     this.items.splice(index, 1)
   }
 
-  async addBillConfig(): Promise<void> {
+  async addBillConfig(): Promise<boolean> {
     const body = this.items.map((item) => ({ ...item, section: this.sectionName }))
-    if (await this.send('save', () => DataService.postRequest('addBillConfig', body))) this.added()
+    return Boolean(await this.send('save', () => DataService.postRequest('addBillConfig', body)))
   }
 }
 

@@ -5,7 +5,7 @@ import { UNITS } from '@demo/books/plans'
 import { refusal } from '@demo/core/route'
 import { describe, expect, test } from 'vitest'
 import { globalCons } from '@/common/society/globalCons'
-import { demo, settled, told } from '@/common/testing/harness'
+import { answerDialog, demo, settled, told } from '@/common/testing/harness'
 import type { Charge } from '@/admin/books/charge'
 import { openScreen } from '@/admin/testing/openScreen'
 import { BillingConfigController } from './BillingConfigController'
@@ -176,10 +176,15 @@ test.each<[string, ChargeForm, (rules: RulesEditor) => unknown, number | undefin
 })
 
 describe('in the billing set-up', () => {
-  async function addTwo(planId: number, joinsPlan = true) {
+  async function openStep(planId: number) {
     localStorage.setItem('billing-service', JSON.stringify({ billPlan: { id: planId } }))
     const screen = await openScreen(BillingConfigController)
     await screen.add()
+    return screen
+  }
+
+  async function addTwo(planId: number, joinsPlan = true) {
+    const screen = await openStep(planId)
     const proposed = screen.editor.charge
     screen.joinsPlan = joinsPlan
     // Meanwhile a colleague adds one, too.
@@ -198,6 +203,21 @@ describe('in the billing set-up', () => {
     expect(proposed.charge).toBeUndefined()
     expect(globalCons.bill_type![1]!.charges).toEqual(['201', '202', '103', '341', '350'])
     expect([page.view, told().at(-1)]).toEqual(['create', 'success: The bill plan has been updated.'])
+  })
+
+  test('a charge that its plan refuses can be added to it again', async () => {
+    const { editor, save } = await openStep(2)
+    editor.change({ ...editor.charge, code: '340', charge: 200 })
+    const accept = demo.on('POST main/12/updateBillType', refusal('Not now.'))
+    const saving = save()
+    await settled()
+    accept()
+    await answerDialog({})
+    await saving
+    expect([demo.sent('POST main/addCharge').length, globalCons.bill_type![1]!.charges]).toEqual([
+      1,
+      ['201', '202', '340'],
+    ])
   })
 
   test.each([
