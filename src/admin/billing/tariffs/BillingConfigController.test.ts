@@ -7,6 +7,7 @@ import { describe, expect, test } from 'vitest'
 import { globalCons } from '@/common/society/globalCons'
 import { answerDialog, demo, settled, told } from '@/common/testing/harness'
 import type { Charge } from '@/admin/books/charge'
+import { categoriesOfCluster } from '@/admin/services/flatCategories'
 import { openScreen } from '@/admin/testing/openScreen'
 import { BillingConfigController } from './BillingConfigController'
 import type { ChargeForm } from './charges/chargeForm'
@@ -97,6 +98,22 @@ test.each<[ChargeForm, SlabRow[], string]>([
     'Two slabs cannot have the same rate.',
   ],
   [{}, [{ from: 0 }], 'Please enter valid slab and charge!'],
+  [
+    {},
+    [
+      { from: 0, to: 100, amt: 1 },
+      { from: 80, amt: 2 },
+    ],
+    'Please enter valid slab and charge!',
+  ],
+  [
+    {},
+    [
+      { from: 0, amt: 1 },
+      { from: 100, to: 200, amt: 2 },
+    ],
+    'Please enter valid slab and charge!',
+  ],
   [{}, [{ from: 100, to: 50, amt: 2 }], 'Please enter valid slab, From value should be less than To value'],
   [{ charge: undefined }, [], 'Please enter charge'],
   [{ unit_column: 'FORMULA' }, [], 'Please fill in this field.'],
@@ -109,13 +126,21 @@ test.each<[ChargeForm, SlabRow[], string]>([
   expect([told(), sent()]).toEqual([[`warning: ${warning}`], []])
 })
 
-test('a charge by cluster needs a rate of its own unless each cluster has one, and slabs need a row', async () => {
+test('a charge by cluster needs a rate of its own unless all have one, and slabs need a row', async () => {
   const { editor } = await update(WATER, { charge: undefined }, (rules) => {
     rules.setScope('cluster')
     rules.addMore('cluster')
     rules.areas.cluster[0]!.rule.charge = 3
   })
   expect(told()).toEqual(['warning: Please enter charge'])
+  const [first, second] = editor.rules.areas.cluster
+  second!.rule.charge = 3
+  Object.assign(first!, { byCategory: true, rule: { fc: {} } })
+  for (const { id } of await categoriesOfCluster(first!.id).load()) {
+    expect(editor.needsRate).toBe(true)
+    first!.rule.fc[id] = 4
+  }
+  expect(editor.needsRate).toBe(false)
   editor.rules.setScope('ALL')
   editor.rules.setPricing('slab')
   editor.rules.slabs.pop()

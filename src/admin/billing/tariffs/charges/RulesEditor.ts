@@ -1,5 +1,6 @@
 import { withHeld } from '@/admin/blocks/labels'
 import type { AreaRule, ChargeRules } from '@/admin/books/charge'
+import { categoriesOfCluster, flatCategories } from '@/admin/services/flatCategories'
 import type { Amount } from '@/common/format/money'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
@@ -7,7 +8,7 @@ import { laidOver } from '@/common/screen/laidOver'
 import { namesOf } from '@/common/society/globalCons'
 import { passes, type Check } from '@/common/ui/inputs/checks'
 import type { Choice } from '@/common/ui/inputs/fields'
-import { getSlabs, slabChecks, slabRows, type SlabRow } from './slabs'
+import { getSlabs, overlapChecks, slabChecks, slabRows, type SlabRow } from './slabs'
 
 export type Area = 'cluster' | 'tower'
 export type Scope = 'ALL' | Area
@@ -84,8 +85,11 @@ export class RulesEditor extends Controller {
   get hasPrices(): boolean {
     if (this.scope === 'ALL') return this.pricing !== 'flat'
     const rows = this.areas[this.scope]
-    const hasPrice = ({ byCategory, rule }: AreaRow) =>
-      isGiven(rule.charge) || (byCategory && Object.values(rule.fc).some(isGiven))
+    const hasPrice = ({ id, byCategory, rule }: AreaRow) => {
+      const categories = (this.scope === 'cluster' ? categoriesOfCluster(id) : flatCategories).rows
+      const isPriced = byCategory && categories.every((category) => isGiven(rule.fc[category.id]))
+      return isGiven(rule.charge) || (isPriced && categories.length > 0)
+    }
     return rows.length > 0 && rows.every(hasPrice)
   }
 
@@ -93,9 +97,12 @@ export class RulesEditor extends Controller {
     const { shape, slabs, adv_slabs } = this
     if (shape !== 'slab' && shape !== 'adv_slabs') return []
     const tables = shape === 'slab' ? [slabs] : adv_slabs.map(({ slab }) => slab)
+    const checksBy = (check: typeof slabChecks) =>
+      tables.flatMap((rows, at) => check(rows, shape === 'slab' ? 'slab' : `group ${at}`))
     return [
       [!tables.flat().length, LANG.PLEASE_ENTER_VALID_SLAB_AND_CHARGE],
-      ...tables.flatMap((rows, at) => slabChecks(rows, shape === 'slab' ? 'slab' : `group ${at}`)),
+      ...checksBy(slabChecks),
+      ...(this.hasStoredSlabs ? [] : checksBy(overlapChecks)),
     ]
   }
 
@@ -148,6 +155,12 @@ export class RulesEditor extends Controller {
       [!isGiven(value), text, `other ${at} value`],
     ])
     if (passes(checks)) this.otherCharges.push({ name: '' })
+  }
+
+  /** The service may have its reasons for them. */
+  private get hasStoredSlabs(): boolean {
+    const textOf = ({ slab, adv_slabs }: ChargeRules) => JSON.stringify([slab, adv_slabs])
+    return textOf(this.slabRules) === textOf(this.loaded)
   }
 
   private get slabRules(): ChargeRules {

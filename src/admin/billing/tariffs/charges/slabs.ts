@@ -39,6 +39,17 @@ export const slabChecks = (rows: readonly SlabRow[], table: string): Check[] =>
     [rows.findIndex((other) => keyOf(other) === keyOf(row)) < at, LANG.SLAB_RATE_TWICE, slabField(table, at, 'amt')],
   ])
 
+const overlap = (one: number[], other: number[]) =>
+  one.length && other.length && one[0]! < (other[1] ?? Infinity) && other[0]! < (one[1] ?? Infinity)
+
+/** Consumption that lies in two slabs would pay both rates. */
+export const overlapChecks = (rows: readonly SlabRow[], table: string): Check[] =>
+  rows.map((row, at) => {
+    const before = rows.findIndex((other, place) => place < at && overlap(rangeOf(other), rangeOf(row)))
+    const field = rows[before]?.to ? slabField(table, at, 'from') : slabField(table, before, 'to')
+    return [before >= 0, LANG.PLEASE_ENTER_VALID_SLAB_AND_CHARGE, field]
+  })
+
 /** Has the next slab begin where this one ends. */
 export function moveNext(rows: SlabRow[], at: number): void {
   const [{ to } = {}, next] = rows.slice(at)
