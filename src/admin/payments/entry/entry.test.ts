@@ -287,7 +287,7 @@ describe('a note', () => {
       await settled()
       expect(shownDialog()?.lines).toEqual([
         'Water',
-        `Do you want to debit 1 units with ${money(sum([tamt, ttax]))} in all?`,
+        `Do you want to debit 1 unit(s) with ${money(sum([tamt, ttax]))} in all?`,
       ])
       await answerDialog(answer)
     }
