@@ -219,3 +219,32 @@ test('a double click removes one of several', async () => {
     .dblclick()
   await expect.poll(() => order.Assigned).toHaveLength(2)
 })
+
+test('a double click removes one schedule, though the next one has moved under the pointer', async () => {
+  const { page, demo } = await visit({ as: 'admin' })
+  const { button, dialog } = controls(page)
+  const { graph } = demo.site
+  const { uuid: pm_uuid, site_uuid } = graph.named('PM', 'Test the fire alarm')
+  for (const cron of ['0 7 * * *', '0 8 * * *']) graph.add('SCHEDULE', site_uuid, { pm_uuid, cron, active: true })
+  await page.goto('/vantix/#!/site/12/pm')
+  await button(/^Test the fire alarm/).click()
+  await button(/^Active Monthly/).click()
+  const remove = dialog('Set Recurrence').getByRole('button', { name: 'Delete' }).first()
+  // Within the page, since a busy machine may take longer from one click to the next than a hand.
+  await remove.evaluate(async (first) => {
+    const { x, y } = first.getBoundingClientRect()
+    function click(detail: number) {
+      for (const type of ['mousedown', 'click']) {
+        const event = new MouseEvent(type, { detail, bubbles: true, cancelable: true })
+        Object.defineProperty(event, 'timeStamp', { value: detail * 200 })
+        document.elementFromPoint(x + 9, y + 9)!.dispatchEvent(event)
+      }
+    }
+    click(1)
+    while (first.isConnected) await new Promise(requestAnimationFrame)
+    click(2)
+  })
+  await dialog('Set Recurrence').getByRole('button', { name: 'Close' }).click()
+  await dialog('Set Recurrence').waitFor({ state: 'detached' })
+  expect(graph.all('SCHEDULE', { pm_uuid })).toHaveLength(2)
+})
