@@ -20,7 +20,12 @@ test("a technician's day, from signing in to a completed work order", async () =
   await alert('3 Instructions are left to be completed.').waitFor()
 
   await page.getByRole('checkbox', { name: 'Run the pump for ten minutes' }).check()
-  await page.getByRole('spinbutton', { name: 'Delivery pressure (bar)' }).fill('7.2')
+  const pressure = page.getByRole('spinbutton', { name: 'Delivery pressure (bar)' })
+  await pressure.fill('7.2')
+  await pressure.press('Tab')
+  // What the browser can't read leaves the answer as it is.
+  await pressure.press('End')
+  await pressure.pressSequentially('+')
   await press(page, 'Take Photo')
   await page.waitForFunction(() => document.querySelector<HTMLVideoElement>('dialog video')?.videoWidth)
   await page.getByRole('dialog').getByRole('button', { name: 'Take Photo' }).click()
