@@ -2,7 +2,7 @@ import { defineComponent, h, nextTick, onMounted, shallowRef, type VNodeChild } 
 import { LANG } from '../language/texts'
 import { drawNodes } from './draw'
 import { Runner } from './Runner'
-import { Scope, type Offer } from './Scope'
+import { isDocument, Scope, type Offer } from './Scope'
 import { treeOf } from './tree'
 
 interface Props {
@@ -21,7 +21,7 @@ const NAMES_TEXTS = /\bLANG\b/
  */
 export const MarkupPiece = defineComponent(
   ({ markup, offer, placed }: Props, { emit }) => {
-    const tree = treeOf(markup)
+    const tree = treeOf(markup, !offer || isDocument(offer))
     const runner = new Runner((name) => emit('unknownFilter', name))
     const scope = shallowRef(offer && Scope.over(offer))
     const isReady = shallowRef(!offer || !NAMES_TEXTS.test(markup))

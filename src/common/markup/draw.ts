@@ -89,7 +89,7 @@ function drawElement(element: MarkupElement, drawing: Drawing): VNodeChild {
   const { runner, scope } = drawing
   if (!runner.step()) return null
   const attributes = attributesOf(element, runner, scope)
-  if (isRefusedInput(tag, attributes)) return null
+  if (isRefusedInput(tag, attributes, scope)) return null
 
   const qrCode = qrCodeIn(attributes.src)
   if (qrCode) {
