@@ -4,7 +4,7 @@ import { openBoard } from '@/admin/testing/openBoard'
 import { evaluate } from '@/common/markup/evaluate'
 import { parse } from '@/common/markup/parse'
 import { Scope, type Cause, type Offer } from '@/common/markup/Scope'
-import { demo, expectLogged, settled, told } from '@/common/testing/harness'
+import { answerDialog, demo, expectLogged, settled, told } from '@/common/testing/harness'
 import { dialogs } from '@/common/ui/dialogs/openDialog'
 import { LookUps } from '../widgets/LookUps'
 import { Attendant } from './Attendant'
@@ -41,6 +41,8 @@ test('markup cannot turn a self-entry link to another page, nor write a link tha
   const attendant = new Attendant()
   const offer = { ...(await openBoard()).board.offer(), attend: attendant.attend }
   act("link = _dash_links[0]; link.redir_url = 'https://elsewhere'; link.active = 0; updateLink(link)", offer)
+  expect(demo.sent('PUT visitor/url/society/:site/link')).toEqual([])
+  await answerDialog({})
   act("updateLink({ id: 5, redir_url: 'https://elsewhere' })", offer)
   await settled()
   expect(demo.sent('PUT visitor/url/society/:site/link').map(({ body }) => body)).toEqual([{ ...link, active: 0 }])

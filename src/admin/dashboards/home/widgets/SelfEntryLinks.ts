@@ -45,6 +45,20 @@ async function reloading(links: SelfEntryLinks, write: Promise<ApiReply | undefi
   return Boolean(reply)
 }
 
+/**
+ * Makes the request that changes a listed link. Where it leads is not the markup's to change: visitors would follow the
+ * printed code to any page.
+ */
+function changeOf(listed: Map<string, ShortLink>, { id }: ShortLink) {
+  const stored = listed.get(String(id))
+  if (!stored) throw new Refused(LANG.NOT_SAVED)
+  return ({ expire_at, valid_time, active, regenerate }: ShortLink) =>
+    async () => {
+      const link = await current(stored, LinkService.getAllLink(SERVICE))
+      return LinkService.updateLink(laidOver(link, stored, { ...stored, expire_at, valid_time, active, regenerate }))
+    }
+}
+
 /** The short links, and so the QR codes, by which visitors register themselves. */
 export class SelfEntryLinks extends Widgets {
   _dash_links: ShortLink[] | object = {}
@@ -81,7 +95,8 @@ export class SelfEntryLinks extends Widgets {
   }
 
   /** The fields start with their defaults, not with what the link holds. */
-  updateLinkPop(link: ShortLink): void {
+  async updateLinkPop(link: ShortLink): Promise<void> {
+    const change = changeOf(this.storedLinks, link)
     void ask({
       heading: LANG.REGENERATE_SELF_ENTRY_LINK,
       lines: [LANG.FILL_FIELDS_FOR_LINK],
@@ -89,20 +104,19 @@ export class SelfEntryLinks extends Widgets {
         ...linkFields(),
         regenerate: { type: 'checkbox', label: LANG.REGENERATE_ASKED, hint: LANG.REGENERATE_THE_LINK, value: true },
       },
-      save: ({ regenerate, valid_time = USUAL_MINUTES, ...form }) =>
-        this.updateLink({ ...link, expire_at: expiryOf(form), valid_time, regenerate }),
+      save: ({ regenerate, valid_time = USUAL_MINUTES, ...form }) => {
+        const update = change({ ...link, expire_at: expiryOf(form), valid_time, regenerate })
+        return reloading(this, this.send(`updateLink ${link.id}`, update, TOLD))
+      },
     })
   }
 
-  /** Where a link leads is not the markup's to change: visitors would follow the printed code to any page. */
-  async updateLink({ id, expire_at, valid_time, active, regenerate }: ShortLink): Promise<boolean> {
-    const stored = this.storedLinks.get(String(id))
-    if (!stored) throw new Refused(LANG.NOT_SAVED)
-    const update = async () => {
-      const link = await current(stored, LinkService.getAllLink(SERVICE))
-      return LinkService.updateLink(laidOver(link, stored, { ...stored, expire_at, valid_time, active, regenerate }))
-    }
-    return reloading(this, this.send(`updateLink ${id}`, update, TOLD))
+  async updateLink(link: ShortLink): Promise<void> {
+    const update = changeOf(this.storedLinks, link)(link)
+    void ask({
+      ...{ heading: LANG.UPDATE, lines: [LANG.SURE_TO_UPDATE_LINK], ok: LANG.UPDATE },
+      save: () => reloading(this, this.send(`updateLink ${link.id}`, update, TOLD)),
+    })
   }
 
   deleteLink(id: number): void {

@@ -97,7 +97,7 @@ test('a link is made and regenerated, a refusal is told, and deleting asks first
   expect(made).toMatchObject({ service: 'VMS-SELF-VISIT', expire_at: '2030-03-05 18:30:00', valid_time: 5 })
 
   const mend = demo.on(`PUT ${LINK}`, refusal('Not now.'))
-  links.updateLinkPop(newest())
+  void links.updateLinkPop(newest())
   await answerDialog({ ...form, is_expire: false, regenerate: true })
   expect([told().at(-1), newest()]).toEqual(['error: Not now.', made])
   mend()
