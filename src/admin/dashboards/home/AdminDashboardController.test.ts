@@ -67,6 +67,21 @@ describe('opening', () => {
     expect([bodies(`POST ${DEFAULT}`), page.view, shown.dashboardObj?.id]).toEqual([[{ id }], 'my-home-page', id])
   })
 
+  test('a default that is stored late leaves what was opened since', async () => {
+    const { page, shown, dashboards } = await openHome()
+    const [, forecasts, review] = dashboards.allDashboards
+    const stored = dashboards.makeDefaultDashboard(forecasts)
+    dashboards.open(review)
+    await stored
+    expect([dashboards.isDefault(forecasts!), page.view, shown.dashboardObj?.id]).toEqual([true, 'my-home-page', 60])
+  })
+
+  test('a new society, whose catalogue holds nothing yet, has an empty dashboard', async () => {
+    demo.on('GET main/my/dashboardmodules', success({}))
+    const { catalogue, shown } = await openHome()
+    expect([catalogue.reply.reason, shown.pieces]).toEqual([undefined, []])
+  })
+
   test('leaving the screen under the chooser stores nothing, and without the right there is no chooser', async () => {
     demo.on(`GET ${DEFAULT}`, success())
     const { shell } = await openHome()

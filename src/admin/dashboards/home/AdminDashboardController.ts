@@ -21,7 +21,7 @@ export class AdminDashboardController extends Screen {
   readonly page: { view: HomeView } = { view: 'read' }
   readonly catalogue = this.has(new Catalogue())
   readonly shown = this.has(new ShownDashboard(this.catalogue))
-  readonly dashboards = this.has(new DashboardsController(this.shell, this.shown, this.changeView))
+  readonly dashboards = this.has(new DashboardsController(this.shell, this.shown, this.page, this.changeView))
   readonly builder = this.has(new BuilderController(this.catalogue, this.shown, this.dashboards, this.changeView))
   readonly occupancy = this.has(new OccupancyController())
   /** Counts the panel's quick payments, for the figures that follow them. */

@@ -15,7 +15,8 @@ export class Catalogue extends Controller {
   readonly reply = this.has(
     new Loaded(
       () => DataService.getRequest<ApiReply<Sent>>('my/dashboardmodules'),
-      ({ data }) => data?.modules && data,
+      ({ data }) => data,
+      {},
     ),
   )
 

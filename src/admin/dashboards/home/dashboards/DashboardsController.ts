@@ -51,6 +51,7 @@ export class DashboardsController extends Controller {
   constructor(
     private readonly shell: LoginController,
     private readonly shown: ShownDashboard,
+    private readonly page: { readonly view: HomeView },
     private readonly changeView: (view: HomeView) => void,
   ) {
     super()
@@ -77,11 +78,10 @@ export class DashboardsController extends Controller {
   }
 
   async loadMyDefaultDashboard(): Promise<void> {
+    const open = this.openAfter()
     const isRead = await this.readDefault()
     this.isStarting = false
-    // What is being edited by now must not be replaced.
-    if (!isRead || this.shown.editDash) return
-    this.open(this.defaultDashboard)
+    if (!isRead || !open(this.defaultDashboard)) return
     if (!this.defaultDashboard && this.shell.rights.hasPermission('CUSDSB', 'R')) await this.chooseDashboard()
   }
 
@@ -96,15 +96,14 @@ export class DashboardsController extends Controller {
 
   /** Without a dashboard, the user has no default any more. */
   async makeDefaultDashboard(dashboard?: Dashboard): Promise<void> {
+    const open = this.openAfter()
     const post = () => DataService.postDashboard<DefaultReply>('v2/my/defaultdashboard', { id: dashboard?.id })
     const reply = await this.send('makeDefault', post, { accepted: isNoError, success: false, failure: notSaved })
     if (!reply) return
     this.forget('default')
     this.failure = this.refusal = undefined
     this.defaultDashboard = dashboardIn(reply)
-    if (this.shown.editDash) return
-    this.open(this.defaultDashboard)
-    if (!this.defaultDashboard) this.changeView('read')
+    if (open(this.defaultDashboard) && !this.defaultDashboard) this.changeView('read')
   }
 
   /**
@@ -179,6 +178,18 @@ export class DashboardsController extends Controller {
       save: () => this.send(`delete ${id}`, () => DataService.deleteRequest(at`my/dashboard?id=${id}`)),
     })
     if (isDeleted) await this.reload()
+  }
+
+  /** For a reply that may be late: it does not take a person away from what they have turned to since. */
+  private openAfter(): (dashboard?: Dashboard) => boolean {
+    const { drawing } = this.shown
+    const { view } = this.page
+    return (dashboard) => {
+      if (this.shown.editDash || this.shown.drawing !== drawing) return false
+      if (this.page.view === view) this.open(dashboard)
+      else this.shown.showDashboard(dashboard)
+      return this.page.view === 'my-home-page'
+    }
   }
 
   private async readDefault(): Promise<boolean> {
