@@ -3,7 +3,7 @@ import { refusal, success } from '@demo/core/route'
 import { expect, test } from 'vitest'
 import { openScreen, openShell } from '@/admin/testing/openScreen'
 import { unitsOf } from '@/common/ui/inputs/unitChoice'
-import { answerDialog, demo, settled, started, told } from '@/common/testing/harness'
+import { answerDialog, demo, expectLogged, settled, started, told } from '@/common/testing/harness'
 import { ClusterTowerController } from './dues/ClusterTowerController'
 import { DefaultersController } from './dues/DefaultersController'
 import { QuickMessageController } from './message/QuickMessageController'
@@ -83,15 +83,22 @@ test('a refused message is an error and keeps its text', async () => {
 })
 
 test('a refused close leaves the complaint open; an accepted one lists all of the own complaints', async () => {
+  expectLogged(/has changed/)
   await openShell({ as: 'groundstaff' })
   const own = await started(new OwnComplaintsController())
-  const complaint = own.staffAllComplaints.rows.find(({ ask_otp }) => !Number(ask_otp))!
+  await own.getStaffComplaints('ALL')
+  const complaint = own.staffAllComplaints.rows.find((row) => own.mayClose(row) && !Number(row.ask_otp))!
   const mend = demo.on('PUT main/staff/updatecomplaint', refusal('Not now'))
   void own.askToClose(complaint)
   await answerDialog({ remarks: 'Done' })
   expect(complaint.status).not.toBe('Closed')
   mend()
   const stored = demo.site.helpDesk.complaints.find(({ id }) => id === complaint.id)!
+  const { status } = stored
+  stored.status = 'Cancel'
+  await answerDialog({ remarks: 'Done' })
+  expect(stored.status).toBe('Cancel')
+  stored.status = status
   stored.severity = 'Urgent'
   await answerDialog({ remarks: 'Done' })
   expect(stored).toMatchObject({ status: 'Closed', remarks: 'Done', severity: 'Urgent' })

@@ -2,6 +2,7 @@ import { natures } from '@/admin/services/deskLookUps'
 import type { Complaint } from '@/common/complaints/complaintRecord'
 import { DataService } from '@/common/http/DataService'
 import { quietly } from '@/common/http/quietly'
+import { Outdated } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { laidOver } from '@/common/screen/laidOver'
@@ -61,9 +62,11 @@ export class OwnComplaintsController extends Controller {
 
   private async updateStaffComplaints(complaint: Complaint, answers: Partial<Complaint>): Promise<boolean> {
     const request = async () => {
-      const [now, before] = [await this.staffAllComplaints.current(complaint), complaint].map(withRemarks)
-      const closed = { ...before!, ...answers, status: 'Closed' }
-      return DataService.putRequest('staff/updatecomplaint', laidOver(now!, before, closed))
+      const now = await this.staffAllComplaints.current(complaint)
+      if (!this.mayClose(now)) throw new Outdated(LANG.RECORD_HAS_CHANGED)
+      const before = withRemarks(complaint)
+      const closed = { ...before, ...answers, status: 'Closed' }
+      return DataService.putRequest('staff/updatecomplaint', laidOver(withRemarks(now), before, closed))
     }
     if (!(await this.send(`close ${complaint.id}`, request))) return false
     void this.getStaffComplaints('ALL')
