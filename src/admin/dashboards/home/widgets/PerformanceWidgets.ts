@@ -17,6 +17,15 @@ type Employee = { employee?: { user_id: Count } | null } & Partial<Record<'hour'
 
 type Attendance = { category: string; present: Amount; approved: Amount }
 
+/** Those of our own. A site may have added others. */
+const WO_STATUSES = new Map([
+  ['OPEN', LANG.WO_OPEN],
+  ['STARTED', LANG.WO_STARTED],
+  ['HOLD', LANG.WO_HOLD],
+  ['COMPLETED', LANG.WO_COMPLETED],
+  ['CANCELLED', LANG.WO_CANCELLED],
+])
+
 const nameOf = ({ employee }: Employee) => resolveEmployee(employee?.user_id ?? '')
 
 const averageHours = ({ hour, minute, wo }: Employee) => amount(wo) && (amount(hour) + amount(minute) / 60) / amount(wo)
@@ -61,8 +70,8 @@ export class PerformanceWidgets extends Widgets {
     },
     request: VantixService.getWoRatio,
     rows: ({ data }: ApiReply<Record<string, Amount>[]>) =>
-      Object.entries((this.woRatioData_d = data?.[0] ?? {})).map(([label, count], place) => ({
-        label,
+      Object.entries((this.woRatioData_d = data?.[0] ?? {})).map(([status, count], place) => ({
+        label: WO_STATUSES.get(status) ?? status,
         value: amount(count),
         colour: [RED, ORANGE, GREEN, BLUE, 'grey'][place],
         isPulled: place === 0 || place === 2,
