@@ -2,9 +2,10 @@ import { expect, test } from 'vitest'
 import { amount, sum } from '@/common/format/money'
 import { OAKWOOD } from '../accounts/people'
 import { draftsOfMonth } from '../bill-reports/monthBills'
+import type { Call } from '../core/route'
 import { day } from '../core/sample'
 import { sampleSite, siteOf } from '../site'
-import { cyclesOf } from './cycles'
+import { cycleRegister, cyclesOf } from './cycles'
 import { ageingOf, statementOf, trialBalance } from './figures'
 import { booksOf } from './history'
 import { MAINTENANCE, plansOf, UNITS, unitsOf } from './plans'
@@ -67,6 +68,10 @@ test('where cycles name no plan, a run bills the plans of each unit, in books of
   const drafts = draftsOfMonth(site, { month: String(month) }).map(({ draft }) => draft)
   expect([bill_type, drafts.length]).toEqual([null, unitsOf(site).length])
   for (const draft of drafts) expect(draft).toMatchObject({ bill_type: 1, billing_month: month })
+  for (const plan of [{}, { bill_type: null }, { bill_type: 1 }]) {
+    const call: Partial<Call> = { body: { cycle: month, ...plan } }
+    expect(cycleRegister.add(call as Call, site), 'a second cycle').toMatchObject({ status: 'error' })
+  }
   const { length } = booksOf(lakeview).bills
   booksOf(site).reverse(booksOf(site).bills[0]!)
   expect(booksOf(lakeview).bills).toHaveLength(length)
