@@ -10,9 +10,17 @@ function findElement(id: string): HTMLElement | undefined {
 
 const isPrinted = (node: Node) => !(node instanceof Element && node.matches('.no-print, .print__component'))
 
-/** A copied select would show its first option, and a scroll bar would cover a table's last column. */
+/**
+ * A copied select would show its first option, and a scroll bar would cover a table's last column. Firefox builds its
+ * date inputs by script, which a picture does not run, so the date stands there as text.
+ */
 function asOnScreen(copy: Node): void {
   if (copy instanceof HTMLElement) copy.style.scrollbarWidth = 'none'
+  if (copy instanceof HTMLInputElement && copy.dataset.date) {
+    copy.type = 'text'
+    copy.setAttribute('value', copy.dataset.date)
+    copy.style.webkitTextFillColor = 'currentcolor'
+  }
   if (!(copy instanceof HTMLSelectElement)) return
   for (const option of copy.options) option.toggleAttribute('selected', option.value === copy.getAttribute('value'))
 }
