@@ -1,4 +1,4 @@
-import { rowsOf, type ApiReply } from '@/common/http/reply'
+import { isList, rowsOf, type ApiReply } from '@/common/http/reply'
 import { Controller } from '@/common/screen/Controller'
 import { assetLabel, type AssetDisplay } from '../records/asset'
 
@@ -23,7 +23,7 @@ export class AssetTypeahead<T extends AssetDisplay> extends Controller {
   }
 
   private async search(): Promise<void> {
-    const reply = await this.read('search', this.find(this.text.trim()))
+    const reply = await this.read('search', this.find(this.text.trim()), { accepted: isList })
     if (reply) this.found = rowsOf<T>(reply).rows
   }
 }

@@ -55,7 +55,10 @@ test('an employee gets a node at the first pick, and never a second one', async 
   expect(await pick()).toBeUndefined()
   mend()
 
-  const picks = [await pick(), await pick()]
+  const known = demo.on('GET ppm/v3/employee', refusal('No employee found !'))
+  const first = await pick()
+  known()
+  const picks = [first, await pick()]
   const nodes = demo.site.graph.all('EMPLOYEE', { user_id: 16, role: 'emp' })
   expect(nodes).toHaveLength(1)
   expect(picks.map((employee) => employee?.uuid)).toEqual([nodes[0]!.uuid, nodes[0]!.uuid])

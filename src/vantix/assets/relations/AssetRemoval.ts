@@ -1,4 +1,4 @@
-import { rowsOf } from '@/common/http/reply'
+import { isList, rowsOf } from '@/common/http/reply'
 import { Controller } from '@/common/screen/Controller'
 import { AssetsService } from '@/vantix/api/AssetsService'
 import { loadAssets } from '@/vantix/frame/loadSite'
@@ -10,7 +10,8 @@ import { announceFamilyChange } from '../family'
 export class AssetRemoval extends Controller {
   /** Whether it was deleted. It is kept when a child could not be deleted, so that the child can still be found. */
   async deleteAsset(asset: Asset): Promise<boolean> {
-    const found = await this.read('children', AssetsService.getChildAsset({ asset_uuid: asset.uuid }))
+    const read = AssetsService.getChildAsset({ asset_uuid: asset.uuid })
+    const found = await this.read('children', read, { accepted: isList })
     if (!found) return false
     const children = rowsOf<Asset>(found).rows
     const answer = await warningDelete({ Name: asset.Name, _children: children })

@@ -82,7 +82,7 @@ export class EditPmsController extends Controller {
   }
 
   async loadSchedules(): Promise<void> {
-    const reply = await this.read('schedules', PMService.getSchedule({ pm_uuid: this.pm.uuid }))
+    const reply = await this.read('schedules', PMService.getSchedule({ pm_uuid: this.pm.uuid }), { accepted: isList })
     if (!reply) return
     this.row.schedules = listIn<Schedule>(reply)
     this.hasSchedulesLoaded = true
