@@ -1,7 +1,7 @@
 import { isSameId } from '@/common/format/lookupMaps'
 import { at } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
-import { isNoError, rowsOf } from '@/common/http/reply'
+import { isList, rowsOf } from '@/common/http/reply'
 import { Controller } from '@/common/screen/Controller'
 import { signedInUser } from '@/common/session/session'
 import { usablePlans } from '../books/usablePlans'
@@ -27,7 +27,7 @@ export class UnitPlans extends Controller {
     if (!unit) return true
 
     const path = at`${signedInUser().societyId}/billtypeidsbyunit?unit_no=${unit}`
-    const outcome = await this.outcomeOf('plans', DataService.getRequest(path), isNoError)
+    const outcome = await this.outcomeOf('plans', DataService.getRequest(path), isList)
     if (!outcome) return false
     if ('reply' in outcome) this.ids = rowsOf(outcome.reply).rows
     else this.failure = outcome.reason
