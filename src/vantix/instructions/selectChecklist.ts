@@ -1,6 +1,6 @@
-import { isSuccess } from '@/common/http/reply'
 import { unexpected } from '@/common/http/unexpected'
 import { LANG } from '@/common/language/texts'
+import { listIn } from '@/common/screen/Loaded'
 import { choose } from '@/common/ui/dialogs/choose'
 import { ChecklistService, type Checklist } from '../api/ChecklistService'
 import { site } from '../frame/siteCaches'
@@ -8,9 +8,9 @@ import { site } from '../frame/siteCaches'
 /** Asks which of the site's checklists to take instructions from. They are read when the first picker opens. */
 export async function selectChecklist(): Promise<Checklist | undefined> {
   if (!site.CHECKLISTS_DISP) {
-    const reply = await ChecklistService.getChecklists().catch(unexpected)
-    if (!reply || !isSuccess(reply)) return undefined
-    site.CHECKLISTS_DISP = reply.data
+    const checklists = listIn<Checklist>(await ChecklistService.getChecklists().catch(unexpected))
+    if (!checklists) return undefined
+    site.CHECKLISTS_DISP = checklists
   }
   return choose({
     heading: LANG.SELECT_CHECKLIST,

@@ -93,6 +93,15 @@ describe('status', () => {
     expect([told().at(-1), updates()]).toEqual(['error: 1 Log Book is left to be completed.', []])
   })
 
+  test('nothing holds it up where the service says that there are no instructions and log books', async () => {
+    await atSite('groundstaff')
+    storedOrder(PLAIN)._log_forms = [POWER_BOOK]
+    demo.on('GET ppm/v3/insts', refusal('No instructions found !'))
+    demo.on('GET form/v1/society/:site/getformsbyids', refusal('No forms found !'))
+    await (await view(PLAIN)).moves.changeStatus('COMPLETED')
+    expect(storedOrder(PLAIN).Status).toBe('COMPLETED')
+  })
+
   test('a refused answer holds up the completion, unless its instruction has been deleted', async () => {
     await atSite('groundstaff')
     const { viewer, moves } = await view(WITH_STEPS)

@@ -1,10 +1,10 @@
-import { isSuccess } from '@/common/http/reply'
 import { Controller } from '@/common/screen/Controller'
+import { listIn } from '@/common/screen/Loaded'
 import { FormService } from '@/vantix/api/FormService'
 import { isLogged } from '@/vantix/api/IotService'
 import type { Submission } from '@/vantix/log-books/AddLogController'
 import { timestamp } from '@/vantix/frame/display'
-import { readForm, type PPMForm } from '@/vantix/records/form'
+import { readForm, type PPMForm, type StoredForm } from '@/vantix/records/form'
 import { listOf } from '@/vantix/records/node'
 import type { OpenOrder } from './OpenOrder'
 import { logResultsOf, type LogResults } from './storedJson'
@@ -33,8 +33,8 @@ export class LogBooks extends Controller {
   async load(): Promise<void> {
     const form_ids = listOf(this.viewer.wo._log_forms)
     if (!form_ids.length) return
-    const reply = await this.newest('forms', FormService.getFormsByIds({ form_ids }))
-    if (isSuccess(reply)) Object.assign(this, { forms: (reply?.data ?? []).map(readForm), asked: form_ids })
+    const forms = listIn<StoredForm>(await this.newest('forms', FormService.getFormsByIds({ form_ids })))
+    if (forms) Object.assign(this, { forms: forms.map(readForm), asked: form_ids })
   }
 
   record({ response, form, data }: Submission): Promise<boolean> {
