@@ -29,7 +29,7 @@ export function startMarkupEditor(
   jodit.events.on('paste', ({ clipboardData }: ClipboardEvent) => {
     const pasted = clipboardData?.getData('text/html')
     if (!pasted) return
-    jodit.selection.insertHTML(into(pasted))
+    jodit.selection.insertHTML(into(withOwnStyles(pasted)))
     return false
   })
 
@@ -55,4 +55,19 @@ export function startMarkupEditor(
   // The editor's change event comes a moment late, so a quick Save would miss the last letters without `input`.
   jodit.events.on('change', takeTyped).on(jodit.editor, 'input', takeTyped)
   return { jodit, load, end: () => jodit.destruct() }
+}
+
+/** Spreadsheets hand over the lines and colours of a table as a style sheet, which would apply to the whole text. */
+function withOwnStyles(pasted: string): string {
+  const page = new DOMParser().parseFromString(pasted, 'text/html')
+  const sheets = [...page.querySelectorAll('style')]
+  const rules = sheets.flatMap(({ sheet }) => [...(sheet?.cssRules ?? [])])
+  // The last one first, so that each comes before what overrides it.
+  for (const rule of rules.reverse()) {
+    if (!(rule instanceof CSSStyleRule)) continue
+    for (const { style } of page.body.querySelectorAll<HTMLElement>(rule.selectorText))
+      style.cssText = rule.style.cssText + style.cssText
+  }
+  sheets.forEach((sheet) => sheet.remove())
+  return page.body.innerHTML
 }
