@@ -52,6 +52,15 @@ test('nothing is saved over a record that did not load, nor over one that can no
   expect([configuration.reason, saved()]).toEqual(['Try later', undefined])
 })
 
+test('the first configuration of a society holds nothing of the words that there is none', async () => {
+  demo.on('GET main/getSocietyConfigurations/:id', refusal('No record found !'))
+  const { configuration } = await openScreen(SettingController)
+  configuration.change({ ...configuration.form, flat_no_len: 5 })
+  await configuration.saveSetting()
+  expect(saved()).toMatchObject({ flat_no_len: 5 })
+  expect(saved()).not.toHaveProperty('message')
+})
+
 test.each([
   [{ custom_sms_add_comp_arr: '9800000001,' }, 'complaint', 'Add complaint alert mobile number is not valid'],
   [{ panic_email_arr: 'a@b.in,a@b' }, 'society', 'Panic email ids not valid'],

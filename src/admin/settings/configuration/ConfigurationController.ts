@@ -2,7 +2,7 @@ import { nextTick } from 'vue'
 import type { LoginController } from '@/admin/shell/LoginController'
 import { at } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
-import type { ApiReply } from '@/common/http/reply'
+import { isSuccess, saysNone } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { laidOver } from '@/common/screen/laidOver'
 import { ask } from '@/common/ui/dialogs/ask'
@@ -16,8 +16,8 @@ import { sectionOf } from './configurationFields'
 import { configurationBody, configurationChecks, configurationForm, type ConfigurationForm } from './configurationForm'
 import { recipientLists, recipientTexts } from './recipients'
 
-/** The record comes bare. A `{ status }` reply must not be taken for it, or the next save would store that instead. */
-const recordIn = (reply: unknown) => ((reply as ApiReply | null)?.status === 'success' ? undefined : mapOf(reply))
+/** The record comes bare. Another reply must not be taken for it, or the next save would store that instead. */
+const recordIn = (reply: unknown) => (saysNone(reply) ? {} : isSuccess(reply) ? undefined : mapOf(reply))
 
 /** The society's configuration record. Each visit loads it anew, since a save sends all of it. */
 export class ConfigurationController extends SettingsDocument<ConfigurationForm> {
