@@ -128,6 +128,16 @@ describe('an opened request', () => {
     expect([tab.complaintView, request.isClosed]).toEqual(['detail', true])
   })
 
+  test('is shown as cancelled before it is closed all the same', async () => {
+    expectLogged(/changed this in the meantime/)
+    const request = await openRequest(await openTab(), 0)
+    demo.site.helpDesk.complaints.find(({ id }) => id === request.staffComObj.id)!.status = 'Cancel'
+    await settled(await request.updateStaffComplaints())
+    expect([request.staffComObj.status, demo.sent(CLOSE)]).toEqual(['Cancel', []])
+    await request.updateStaffComplaints()
+    expect(demo.sent(CLOSE)).toHaveLength(1)
+  })
+
   test('a slow close does not take the person out of the next request', async () => {
     const tab = await openTab()
     const request = await openRequest(tab, 0)
