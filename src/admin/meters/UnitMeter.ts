@@ -1,6 +1,6 @@
 import { at, withQuery, type Query } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
-import type { ApiReply } from '@/common/http/reply'
+import { isSuccess, saysNone, type ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { signedInUser } from '@/common/session/session'
 import type { Meter, MeterKey, MeterStatus } from './meterRecord'
@@ -32,12 +32,12 @@ const get =
   (meter: MeterKey, query?: Query) =>
     DataService.getMeterRequest<ApiReply<T>>(pathOf(meter, call, query))
 
-/** Where a unit has none, the service may answer a success with an empty list. */
+/** Where a unit has none, the service may answer a success without contents. */
 const getOne = <T>(call: string) => {
   const request = get<T>(call)
   return async (meter: MeterKey): Promise<ApiReply<T>> => {
     const reply = await request(meter)
-    return Array.isArray(reply.data) ? { status: 'error', message: LANG.NO_RECORD_FOUND } : reply
+    return isSuccess(reply) && saysNone(reply) ? { status: 'error', message: LANG.NO_RECORD_FOUND } : reply
   }
 }
 

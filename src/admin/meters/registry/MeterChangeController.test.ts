@@ -111,11 +111,14 @@ describe('the register', () => {
     expect(sent('addmeter')).toMatchObject([{ body: { unit_no: 'C-101', data: { multi_phase: 0 } } }])
   })
 
-  test('a unit without a meter has none on view, also where the service answers an empty list', async () => {
-    demo.on(`GET ${METER}/unit/:unit/meter`, success([]))
-    const screen = await openAt('C-101')
-    expect([screen.found.value, screen.found.reason]).toEqual([undefined, 'No Record found !'])
-  })
+  test.each([[[]], [{}]])(
+    'a unit without a meter has none on view, also where the service answers %j',
+    async (data) => {
+      demo.on(`GET ${METER}/unit/:unit/meter`, success(data))
+      const screen = await openAt('C-101')
+      expect([screen.found.value, screen.found.reason]).toEqual([undefined, 'No Record found !'])
+    },
+  )
 
   test('a change names the old meter, and only the latest one can be taken back', async () => {
     const screen = await openAt(CASES.twoMeters)
