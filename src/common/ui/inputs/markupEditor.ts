@@ -32,6 +32,11 @@ export function startMarkupEditor(
     jodit.selection.insertHTML(into(withOwnStyles(pasted)))
     return false
   })
+  jodit.events.on('applyLink', (_: unknown, link: HTMLElement) => {
+    // Without a scheme, "www.example.com" would lead to a page of this site.
+    const address = link.getAttribute('href') ?? ''
+    if (/^[\w-]+(\.[\w-]+)+([/?#:]|$)/.test(address)) link.setAttribute('href', `https://${address}`)
+  })
 
   let held: string | undefined
   let shown: string | undefined

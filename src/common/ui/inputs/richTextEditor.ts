@@ -16,12 +16,6 @@ export function startEditor(area: HTMLElement, label: string, changed: (markup: 
     link: { modeClassName: false, openInNewTabCheckbox: false, noFollowCheckbox: false },
   }
   const editor = startMarkupEditor(area, options, { into: safeMarkup, outOf: written }, changed)
-  const { editor: page, events } = editor.jodit
-  page.setAttribute('aria-label', label)
-  // Without a scheme, "www.example.com" would lead to a page of this site.
-  events.on('applyLink', (_: unknown, link: HTMLElement) => {
-    const address = link.getAttribute('href')!
-    if (/^[\w-]+(\.[\w-]+)+([/?#:]|$)/.test(address)) link.setAttribute('href', `https://${address}`)
-  })
+  editor.jodit.editor.setAttribute('aria-label', label)
   return editor
 }
