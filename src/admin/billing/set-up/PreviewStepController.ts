@@ -1,7 +1,7 @@
 import { markRaw } from 'vue'
 import { getPlanUnits } from '@/admin/books/planRequests'
 import { DataService } from '@/common/http/DataService'
-import { isSuccess, rowsOf } from '@/common/http/reply'
+import { rowsOf } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { globalCons } from '@/common/society/globalCons'
@@ -9,7 +9,7 @@ import { Table } from '@/common/ui/lists/Table'
 import { PREVIEWED } from '../bills/billRecord'
 import { readBill, type Bill } from '@/admin/books/bill'
 import { cycles, isOfPlan, type Cycle } from '@/admin/books/cycle'
-import { unitList, type MappedPlan } from '../plans/mapping/UnitMapping'
+import { unitsIn, type MappedPlan } from '../plans/mapping/UnitMapping'
 import { SAMPLE_BILL } from './samples'
 
 /** A unit with several users gives several ids. */
@@ -67,11 +67,10 @@ export class PreviewStepController extends Controller {
   }
 
   private async getBillTypeUser(): Promise<number[] | undefined> {
-    const request = getPlanUnits(this.plan)
-    const outcome = await this.outcomeOf('units', request, (reply) => isSuccess(reply) && !!unitList(reply.data))
+    const outcome = await this.outcomeOf('units', getPlanUnits(this.plan), (reply) => !!unitsIn(reply))
     this.failure = outcome?.reason
     if (!outcome?.reply) return undefined
-    const ids = usersOf(unitList(outcome.reply.data)!)
+    const ids = usersOf(unitsIn(outcome.reply)!)
     if (ids.length) return ids
     this.missing = { step: '6', text: LANG.PLAN_HAS_NO_UNITS }
   }

@@ -91,6 +91,7 @@ test.each([
   ['GET main/getBillingCycle', success([]), { missing: { step: '4' } }],
   ['GET main/getBillingCycle', refusal('No cycles'), { failure: 'No cycles' }],
   ['POST main/12/billtypeusers', success('[]'), { missing: { step: '6' } }],
+  ['POST main/12/billtypeusers', refusal('No units found !'), { missing: { step: '6' } }],
   ['POST main/12/billtypeusers', refusal('No plan'), { failure: 'No plan' }],
 ])('when %s answers %j nothing is previewed, and the step says why', async (call, reply, state) => {
   await openWizard()

@@ -40,7 +40,7 @@ function withTicks(units: readonly string[], ticks: ReadonlyMap<string, boolean>
 }
 
 /** Undefined for a refusal. A plan that bills nobody yet has no list. */
-function unitsIn(reply: ApiReply): string[] | undefined {
+export function unitsIn(reply: ApiReply): string[] | undefined {
   if (saysNone(reply)) return []
   return isSuccess(reply) ? unitList(reply.data) : undefined
 }

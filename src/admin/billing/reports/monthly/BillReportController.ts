@@ -2,6 +2,7 @@ import { markRaw } from 'vue'
 import { CONSTANTS } from '@/common/constants'
 import { amount } from '@/common/format/money'
 import { DataService } from '@/common/http/DataService'
+import { saysNone } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { ask } from '@/common/ui/dialogs/ask'
@@ -39,7 +40,8 @@ export class BillReportController extends Controller {
     const { query, message = '' } = queryString('YearMonth', [this.form.billing_month, this.form.units.tower])
     if (!passes([[message, message, 'billing_month']])) return
     const request = DataService.getRequest<ReportDetail>(`reportDetail${query}`)
-    const outcome = await this.outcomeOf('report', request, (reply) => Array.isArray(reply?.detail))
+    const found = request.then((reply) => (saysNone(reply) ? { detail: [] } : reply))
+    const outcome = await this.outcomeOf('report', found, (reply) => Array.isArray(reply?.detail))
     if (outcome) this.reason = outcome.reason
     if (!outcome?.reply) return
     this.shown = markRaw({ source: billsOf(outcome.reply), towerSummary: towersOf(outcome.reply), searched })
