@@ -29,7 +29,7 @@ export class AdminStatsController extends Screen {
   readonly data = this.has(
     new Loaded(
       () => DataService.getRequest<Summary>('reportSummary'),
-      ({ reading, summary }): Summary => ({ reading, summary }),
+      (reply) => (reply.reading || reply.summary ? reply : undefined),
       {},
     ),
   )

@@ -31,7 +31,8 @@ export interface TowerSums {
 const totalOf = (rows: Sums = []) => sum([rows].flat().map((row) => row?.amount))
 
 function summaryIn(reply: SummaryReply) {
-  const sums = reply.paymentSummary ?? reply.paymentSummaryByMonth ?? []
+  const sums = reply.paymentSummary ?? reply.paymentSummaryByMonth
+  if (!sums) return undefined
   const details = reply.paymentSummary ? reply.paymentDetail : reply.paymentDetailByMonth
   return {
     paySummary: totalOf(sums),
@@ -51,7 +52,7 @@ const isCheque = ({ payment_mode }: OlderPayment) => paymentModes.nameOf(payment
 /** The older summary of the main API: payments by tower, as cheques and all else. */
 export class PaymentReportController extends Controller {
   search: Search = { kind: 'YearMonth', values: [getCurrYM()] }
-  readonly summary = this.has(new Loaded(() => this.request(), summaryIn, summaryIn({})))
+  readonly summary = this.has(new Loaded(() => this.request(), summaryIn, summaryIn({ paymentSummary: [] })))
   readonly table = new Table(() => this.summary.value?.rows ?? [])
 
   get towers(): TowerSums[] {
