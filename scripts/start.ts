@@ -3,8 +3,6 @@ import { createHash } from 'node:crypto'
 import { existsSync, readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { DIST, inRepo } from './paths.ts'
-import { serveDeployments } from './serveDeployments.ts'
-import { builtPages } from './server.ts'
 
 function sourcesStamp(): string {
   const below = (folder: string) =>
@@ -24,4 +22,7 @@ if (!existsSync(stampFile) || readFileSync(stampFile, 'utf8') !== stamp) {
   writeFileSync(stampFile, stamp)
 }
 
+// Not before the build: the demo site loads Vue, whose compiler would then work as it does for developers.
+const { serveDeployments } = await import('./serveDeployments.ts')
+const { builtPages } = await import('./server.ts')
 await serveDeployments(builtPages(DIST))
