@@ -176,20 +176,20 @@ test.each([
   ],
 ])('%s reminder (%i) goes to %s with %o', async (_, row, path, typed, notifications) => {
   const { reminders } = await opened('reminder')
-  void reminders.editReminder(reminders.table.rows[row])
+  void reminders.editReminder(reminders.list.table.rows[row])
   await fillIn({ planned_completion_date: '2027-04-01', ...typed })
   expect(sent(own('POST ppm', path))).toMatchObject({ notifications, category: 'REMINDER', frequency: 'Y' })
-  expect(reminders.table.rows.at(row)!.data!.planned_completion_date).toBe('2027-04-01')
+  expect(reminders.list.table.rows.at(row)!.data!.planned_completion_date).toBe('2027-04-01')
 })
 
 test('whoever a colleague has added to a reminder still gets it', async () => {
   const { reminders } = await opened('reminder')
-  const [reminder] = reminders.table.rows
+  const [reminder] = reminders.list.table.rows
   const withEmails = (...emails: string[]) =>
     demo.on(own('GET ppm', 'tasksbycategory'), success([{ ...reminder, notifications: JSON.stringify({ emails }) }]))
   withEmails('a@b.in')
   await reminders.list.load()
-  void reminders.editReminder(reminders.table.rows[0])
+  void reminders.editReminder(reminders.list.table.rows[0])
   withEmails('a@b.in', 'theirs@b.in')
   await fillIn({ planned_completion_date: '2027-04-01', emails: 'a@b.in,ours@b.in' })
   const { notifications } = sent(own('POST ppm', 'updatetask'))!
@@ -201,7 +201,7 @@ test('a vendor that is stored as a record shows its name, and stays a record', a
   const data = JSON.stringify({ vendor, planned_completion_date: '2027-04-01' })
   demo.on(own('GET ppm', 'tasksbycategory'), success([{ id: 2, data }]))
   const { reminders } = await opened('reminder')
-  void reminders.editReminder(reminders.table.rows[0])
+  void reminders.editReminder(reminders.list.table.rows[0])
   expect(shownDialog()!.fields).toMatchObject({ vendor: { value: vendor.name } })
   await fillIn({ before: 7 })
   expect(sent(own('POST ppm', 'updatetask'))).toMatchObject({ before: 7, vendor })

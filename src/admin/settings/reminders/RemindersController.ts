@@ -1,19 +1,20 @@
-import { current } from '@/common/http/current'
 import { laidOver } from '@/common/screen/laidOver'
 import { blankForm } from '@/common/ui/inputs/fields'
 import { DataService } from '@/common/http/DataService'
-import { isNoError } from '@/common/http/reply'
+import { isList, isNoError, rowsOf } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { listIn, Loaded } from '@/common/screen/Loaded'
 import { withDecoded } from '@/common/society/jsonFields'
 import { ask } from '@/common/ui/dialogs/ask'
 import { passes } from '@/common/ui/inputs/checks'
-import { Table } from '@/common/ui/lists/Table'
+import { LoadedList } from '@/common/ui/lists/LoadedList'
 import { reminderBody, reminderFields, type Reminder, type ReminderForm } from './reminderForm'
 
-const getReminder = () => DataService.getPPMRequest(DataService.own('tasksbycategory'), { category: 'REMINDER' })
-const remindersIn = (reply: unknown) => listIn<object>(reply)?.map((row) => withDecoded<Reminder>(row, ['data']))
+async function getReminders(): Promise<unknown> {
+  const reply = await DataService.getPPMRequest(DataService.own('tasksbycategory'), { category: 'REMINDER' })
+  return isList(reply) ? rowsOf<object>(reply).rows.map((row) => withDecoded<Reminder>(row, ['data'])) : reply
+}
+
 const post = (path: string, body: object) => DataService.postPPMRequest(DataService.own(path), body)
 
 const listOf = (text: string) => text.split(',').filter(Boolean)
@@ -27,8 +28,7 @@ const withLists = ({ emails, phones, ...form }: ReminderForm) => ({
 
 /** Dates of which the society wants to be reminded each year, such as the end of an insurance. */
 export class RemindersController extends Controller {
-  readonly list = this.has(new Loaded(getReminder, remindersIn))
-  readonly table = new Table(() => this.list.value ?? [])
+  readonly list = this.has(new LoadedList<Reminder>(getReminders))
 
   override start(): void {
     void this.list.load()
@@ -61,7 +61,7 @@ export class RemindersController extends Controller {
       return false
     const save = async () => {
       if (!reminder) return post('addtask', reminderBody(form))
-      const now = await current(reminder, getReminder().then(remindersIn))
+      const now = await this.list.current(reminder)
       const [shown, before] = [now, reminder].map((one) => withLists(blankForm(reminderFields(one))))
       const { emails, phones, ...changed } = laidOver(shown!, before, withLists(form))
       return post('updatetask', reminderBody({ ...changed, emails: emails.join(), phones: phones.join() }, now))
