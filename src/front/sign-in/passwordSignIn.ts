@@ -2,7 +2,20 @@ import type { ApiReply } from '@/common/http/reply'
 import type { SessionRecord } from '@/common/session/sessionRecord'
 import { settings } from '@/common/settings'
 import { enter } from './enter'
-import { bind, call, clearMessages, create, element, hide, reasonOf, say, show, typed, whileShowing } from '../page'
+import {
+  bind,
+  call,
+  clearMessages,
+  create,
+  element,
+  hide,
+  reasonOf,
+  say,
+  setUnderWay,
+  show,
+  typed,
+  whileShowing,
+} from '../page'
 
 export interface Account {
   user_id: number
@@ -15,8 +28,15 @@ export interface Account {
 export const IDENTITY_HINT = 'Please enter your email or phone no.'
 const CONTACT = 'dwl-admin-app-wrap'
 
+/** Whom the form names, and whom it named when it was last sent. */
+const named = () => typed('identity') + element('multipleFlats').value
+let asked: string
+
 export function bindPasswordSignIn(step = login): void {
   bind('login-form', step)
+  // A late answer signs nobody in once somebody else was typed or chosen.
+  for (const id of ['identity', 'multipleFlats'])
+    element(id).addEventListener('input', () => named() === asked || setUnderWay())
   // The accounts on offer belong to the identity that was typed before.
   element('identity').addEventListener('input', () => offerAccounts([]))
 }
@@ -26,9 +46,9 @@ async function login(): Promise<void> {
   if (!credentials.identity || !credentials.password) return
 
   hide(CONTACT)
-  const asked = askLogin(credentials, 0)
-  asked.catch(() => show(CONTACT))
-  const reply = await asked
+  const answer = askLogin(credentials, 0)
+  answer.catch(() => show(CONTACT))
+  const reply = await answer
   if (reply.status === 'success') admit(reply.data as SessionRecord | undefined)
   else if (!tellWhyNot(reply)) show(CONTACT)
 }
@@ -43,8 +63,10 @@ export function readCredentials() {
   return { identity, password, ...(user_id && { user_id }) }
 }
 
-export const askLogin = (credentials: object, tenant: number) =>
-  whileShowing('login-initiating', call('login', { ...credentials, tenant }))
+export function askLogin(credentials: object, tenant: number) {
+  asked = named()
+  return whileShowing('login-initiating', call('login', { ...credentials, tenant }))
+}
 
 /** Shows a reply that signs nobody in. True when it offers accounts to choose from. */
 export function tellWhyNot(reply: ApiReply): boolean {

@@ -91,6 +91,17 @@ describe('signing in by password', () => {
     expect([target(), shown('login_error')]).toEqual(['staff/index.html', undefined])
   })
 
+  test('a late answer signs nobody in once another identity is typed', async () => {
+    openPage()
+    const release = demo.hold('POST main/login')
+    void login('admin')
+    await turn()
+    void login('groundstaff')
+    release()
+    await settled()
+    expect(target()).toBe('staff/index.html')
+  })
+
   test('the chosen account is sent, but not with another identity', async () => {
     openPage()
     await login('several')
