@@ -5,6 +5,7 @@ import { DataService } from '@/common/http/DataService'
 import { isList, rowsOf } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
+import { laidOver } from '@/common/screen/laidOver'
 import { showDetail } from '@/common/ui/dialogs/details'
 import type { DashboardComplaintController } from './DashboardComplaintController'
 
@@ -15,6 +16,11 @@ export class ComplaintDetailController extends Controller {
     private readonly complaint: Complaint,
   ) {
     super()
+  }
+
+  /** The list that it was opened from may be hours old. */
+  override start(): void {
+    void this.refresh()
   }
 
   override readAgain(): void {
@@ -32,9 +38,11 @@ export class ComplaintDetailController extends Controller {
   }
 
   private async refresh(): Promise<void> {
+    const before = { ...this.complaint }
     const request = DataService.getRequest(at`complaintById/${this.complaint.id}`)
     const outcome = await this.outcomeOf('complaint', request, isList)
     const [now] = rowsOf<Complaint>(outcome?.reply).rows
-    if (now) this.desk.setFields(this.complaint, now)
+    // What was done here since is newer than a late reply.
+    if (now) this.desk.setFields(this.complaint, laidOver(now, before, { ...this.complaint }))
   }
 }

@@ -132,7 +132,7 @@ export abstract class DashboardComplaintController extends Screen {
 
   private takeChange(complaint: Complaint, fields: Partial<Complaint>): void {
     this.setFields(complaint, fields)
-    void this.lookUps.allComplaintCountAndTypeList()
+    void this.lookUps.getComplaintCount()
   }
 
   private async moveDay(by: number): Promise<void> {

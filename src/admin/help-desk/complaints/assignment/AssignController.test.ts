@@ -1,7 +1,8 @@
 import { expect, test, vi } from 'vitest'
 import { openScreen } from '@/admin/testing/openScreen'
 import { appCache } from '@/common/society/appCache'
-import { demo, started, told } from '@/common/testing/harness'
+import { LANG } from '@/common/language/texts'
+import { demo, expectLogged, started, told } from '@/common/testing/harness'
 import { DeskLookUpsController } from '../DeskLookUpsController'
 import { AssignController } from './AssignController'
 
@@ -67,11 +68,36 @@ test('reassigning starts from the stored time to attend, and sends what the form
   expect(Object.keys(emptied!).filter((field) => field in stored)).toEqual([])
 })
 
-test('an assignment leaves a complaint closed, and the visit that was arranged, as a colleague has done since', async () => {
+test('an assignment leaves the status and the visit that a colleague has arranged since', async () => {
   const { form } = await open(201)
-  const since = { status: 'Closed', attendDate: '05-Mar-2026', attendTime: '05-Mar-2026 10:30' }
+  const since = { status: 'WIP', attendDate: '05-Mar-2026', attendTime: '05-Mar-2026 10:30' }
   Object.assign(demo.site.helpDesk.complaints[0]!, since)
   form.staff = 11
   await form.assignComplaint()
   expect(demo.bodies('PUT main/assignComplaintToStaff')).toMatchObject([since])
+})
+
+test.each([{ status: 'Closed' }, { staff_id: 5 }])(
+  'nobody is sent to a complaint that has become %j, until that was seen',
+  async (since) => {
+    expectLogged(/in the meantime/)
+    const { form } = await open(201)
+    Object.assign(demo.site.helpDesk.complaints[0]!, since)
+    form.staff = 11
+    await form.assignComplaint()
+    expect([demo.bodies('PUT main/assignComplaintToStaff'), told()]).toEqual([
+      [],
+      [`error: ${LANG.RECORD_HAS_CHANGED}`],
+    ])
+    await form.assignComplaint()
+    expect(demo.bodies('PUT main/assignComplaintToStaff')).toMatchObject([since])
+  },
+)
+
+test('nobody is sent whom the form no longer offers', async () => {
+  const { form } = await open(201)
+  Object.assign(form, { showAllStaffInAssign: true, staff: 1 })
+  form.showAllStaffInAssign = false
+  await form.assignComplaint()
+  expect([demo.bodies('PUT main/assignComplaintToStaff'), told()]).toEqual([[], ['warning: Please select staff !']])
 })

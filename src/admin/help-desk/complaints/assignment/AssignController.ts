@@ -13,7 +13,7 @@ import { appCache } from '@/common/society/appCache'
 import type { Choice } from '@/common/ui/dialogs/ask'
 import { showTableDetail } from '@/common/ui/dialogs/details'
 import { passes } from '@/common/ui/inputs/checks'
-import { currentComplaint } from '../currentComplaint'
+import { assignable } from '../currentComplaint'
 import { generateJobCard, initJobCard, startChecks } from '../job-cards/newJobCard'
 import { briefColumns } from '../residentColumns'
 import { natureOf } from '../wording'
@@ -48,17 +48,24 @@ export class AssignController extends Controller {
     this.attendTime = this.visitBefore.attendTime
   }
 
-  /** Those who handle its nature; for the nature "Others", all but the administrators. */
   get staffTypeByCom(): Choice[] {
+    return this.suitable.map(({ user_id, name, group_name }) => ({
+      value: user_id,
+      label: group_name === 'supervisor' ? fill(LANG.SUPERVISOR_NAMED, { name }) : name,
+    }))
+  }
+
+  /** Those who handle its nature; for the nature "Others", all but the administrators. */
+  private get suitable(): StaffMember[] {
     const suitsAll = ['Others', 'Other'].includes(natureOf(this.complaint))
     const suits = ({ group_name, complaint_category }: StaffMember) =>
       group_name !== 'admin' && (suitsAll || isSameId(complaint_category, this.complaint.complaint_type))
-    return this.allStaff
-      .filter((member) => this.showAllStaffInAssign || suits(member))
-      .map(({ user_id, name, group_name }) => ({
-        value: user_id,
-        label: group_name === 'supervisor' ? fill(LANG.SUPERVISOR_NAMED, { name }) : name,
-      }))
+    return this.allStaff.filter((member) => this.showAllStaffInAssign || suits(member))
+  }
+
+  /** The chosen one, as long as they are offered: nobody is sent whom the form no longer shows. */
+  private get member(): StaffMember | undefined {
+    return this.suitable.find(({ user_id }) => user_id === this.staff)
   }
 
   override start(): void {
@@ -78,13 +85,14 @@ export class AssignController extends Controller {
   }
 
   async staffComplaint(): Promise<void> {
-    if (!passes([[!this.staff, LANG.PLEASE_SELECT_STAFF, 'staff']]) || !this.staff) return
-    const complaints = await this.rows<Complaint>('look', at`complaintByStaff/${this.staff}`)
+    const { member } = this
+    if (!passes([[!member, LANG.PLEASE_SELECT_STAFF, 'staff']]) || !member) return
+    const complaints = await this.rows<Complaint>('look', at`complaintByStaff/${member.user_id}`)
     if (complaints) await showTableDetail(LANG.THEIR_COMPLAINTS, complaints, { columns: briefColumns })
   }
 
   async assignComplaint(): Promise<void> {
-    const member = this.allStaff.find(({ user_id }) => user_id === this.staff)
+    const { member } = this
     if (
       !passes([[!member, LANG.PLEASE_SELECT_STAFF, 'staff'], ...(this.gjCard ? startChecks(this.jobCard) : [])]) ||
       !member
@@ -92,7 +100,7 @@ export class AssignController extends Controller {
       return
     let visit: Partial<Complaint> = {}
     const request = async () => {
-      const now = await currentComplaint(this.complaint)
+      const now = await assignable(this.complaint, member.user_id)
       const { attendDate, attendTime } = this
       const typed = laidOver(visitOf(now), this.visitBefore, { attendDate, attendTime })
       const day = formatDate(typed.attendDate)

@@ -13,6 +13,9 @@ import { askForFeedback, askForOtp, askForUpdate } from './statusForms'
 import { cStatuses } from './statusRemarks'
 import { updatedRecord, type Edits } from './updatedRecord'
 
+/** Closed and resolved come to the same. */
+const endOf = (status: string) => isOver(status) && (status === 'Cancel' ? 'cancelled' : 'done')
+
 export interface Hooks {
   /** The service has taken these fields. */
   accepted: (complaint: Complaint, fields: Partial<Complaint>) => void
@@ -26,17 +29,21 @@ export class ComplaintUpdates extends Controller {
     super()
   }
 
-  async edit(complaint: Complaint, next: string[]): Promise<void> {
+  async edit(complaint: Complaint, next: () => string[]): Promise<void> {
     void this.newest('remarks', cStatuses.load())
     await askForUpdate(complaint, next, (edits) => this.updateComplaint(complaint, edits))
   }
 
   async resolve(complaint: Complaint): Promise<void> {
-    await askForFeedback(complaint, (edits) => this.updateComplaint(complaint, edits))
+    // A complaint that a colleague has ended is not resolved any more, so the question goes.
+    const save = async (edits: Edits) => (await this.updateComplaint(complaint, edits)) || isOver(complaint.status)
+    await askForFeedback(complaint, save)
   }
 
   async closeWithOtp(complaint: Complaint): Promise<void> {
-    await askForOtp(complaint, (otp, force) => this.closeComplaint(complaint, otp, force))
+    const save = async (otp: string, force: boolean) =>
+      (await this.closeComplaint(complaint, otp, force)) || complaint.status === 'Cancel'
+    await askForOtp(complaint, save)
   }
 
   async askForRating(complaint: Complaint): Promise<void> {
@@ -47,7 +54,7 @@ export class ComplaintUpdates extends Controller {
   private async updateComplaint(complaint: Complaint, edits: Edits): Promise<boolean> {
     let record: Partial<Complaint> = {}
     const change = (now: Complaint) => {
-      this.refuseReopening(complaint, now, edits)
+      this.refuseOverruling(complaint, now, edits.stat)
       record = updatedRecord(now, edits)
       return { ...record, stat: record.status, stat1: now.status }
     }
@@ -58,9 +65,9 @@ export class ComplaintUpdates extends Controller {
     return true
   }
 
-  /** Nobody opens again what a colleague has closed or cancelled since, without having seen that. */
-  private refuseReopening(shown: Complaint, now: Complaint, { stat }: Edits): void {
-    if (!stat || isOver(stat) || isOver(shown.status) || !isOver(now.status)) return
+  /** Nobody undoes a colleague's end of a complaint without having seen it. */
+  private refuseOverruling(shown: Complaint, now: Complaint, stat?: string): void {
+    if (!stat || isOver(shown.status) || !isOver(now.status) || endOf(stat) === endOf(now.status)) return
     this.hooks.accepted(shown, now)
     throw new Outdated(LANG.RECORD_HAS_CHANGED)
   }
@@ -76,7 +83,11 @@ export class ComplaintUpdates extends Controller {
   private async closeComplaint(complaint: Complaint, otp: string, force: boolean): Promise<boolean> {
     if (!passes([[!otp && !force, LANG.PLEASE_PROVIDE_OTP, 'otp']])) return false
     const proof = force ? { force_update: true, otp: undefined } : { otp }
-    if (!(await this.put(complaint, (now) => ({ ...now, status: 'Closed', ...proof })))) return false
+    const change = (now: Complaint) => {
+      this.refuseOverruling(complaint, now, 'Closed')
+      return { ...now, status: 'Closed', ...proof }
+    }
+    if (!(await this.put(complaint, change))) return false
     this.hooks.accepted(complaint, { status: 'Closed' })
     return true
   }

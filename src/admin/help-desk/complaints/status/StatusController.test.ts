@@ -3,7 +3,7 @@ import { expect, test } from 'vitest'
 import { openScreen, type Opening } from '@/admin/testing/openScreen'
 import { LANG } from '@/common/language/texts'
 import { answerDialog, demo, expectLogged, settled, shownDialog, told } from '@/common/testing/harness'
-import { blankForm, type Fields } from '@/common/ui/inputs/fields'
+import { blankForm, offered, type Fields } from '@/common/ui/inputs/fields'
 import { AdminComplaintController } from '../AdminComplaintController'
 
 const UPDATE = 'PUT main/updateComplaint'
@@ -45,6 +45,7 @@ test('a change of the charges neither reopens what a colleague has closed since,
 })
 
 test('a status that was chosen before a colleague closed the complaint does not open it again unseen', async () => {
+  demo.site.society.configuration.reopen_complaint = 0
   const { status, row } = await open()
   void status.editComplaint(row)
   await settled()
@@ -52,6 +53,21 @@ test('a status that was chosen before a colleague closed the complaint does not 
   expectLogged(/in the meantime/)
   await answerDialog({ stat: 'WIP' })
   expect([sent(), told(), row.status]).toEqual([[], [`error: ${LANG.RECORD_HAS_CHANGED}`], 'Closed'])
+  const { stat } = shownDialog()!.fields as Fields
+  expect([stat!.value, offered(stat!, {}).map(({ value }) => value)]).toEqual(['Closed', ['Closed']])
+})
+
+test('a complaint that a colleague has cancelled is not closed with a code unseen', async () => {
+  const { status, withOtp } = await open()
+  void status.closeWithOtp(withOtp)
+  await settled()
+  Object.assign(
+    demo.site.helpDesk.complaints.find(({ id }) => id === withOtp.id)!,
+    { status: 'Cancel' },
+  )
+  expectLogged(/in the meantime/)
+  await answerDialog({ otp: DEMO_OTP, force: false })
+  expect([sent(), withOtp.status, shownDialog()]).toEqual([[], 'Cancel', undefined])
 })
 
 test.each([0, undefined])('charges that are changed to %s are sent as 0', async (amount) => {

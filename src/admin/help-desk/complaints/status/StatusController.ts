@@ -50,7 +50,7 @@ export class StatusController extends Screen {
   }
 
   async editComplaint(complaint: Complaint): Promise<void> {
-    await (await this.forms())?.edit(complaint, this.comStatus(complaint))
+    await (await this.forms())?.edit(complaint, () => this.comStatus(complaint))
   }
 
   async resolve(complaint: Complaint): Promise<void> {

@@ -5,17 +5,21 @@ import { getYMD } from '@/common/format/calendarDays'
 import { LANG } from '@/common/language/texts'
 import { toast } from '@/common/toast'
 import { ask, type Fields } from '@/common/ui/dialogs/ask'
+import { openDialog } from '@/common/ui/dialogs/openDialog'
 import { cStatuses } from './statusRemarks'
 import { decimal, type Edits } from './updatedRecord'
 
 const choicesOf = (statuses: string[]) => [...new Set(statuses)].map((value) => ({ value, label: statusLabel(value) }))
 
-const updateFields = (complaint: Complaint, next: string[]): Fields => ({
+const updateFields = (complaint: Complaint, next: () => string[]): Fields => ({
   stat: {
     type: 'choice',
     label: LANG.STATUS,
-    value: complaint.status,
-    choices: choicesOf([complaint.status, ...next]),
+    // A colleague may change it while the form is open.
+    get value() {
+      return complaint.status
+    },
+    choices: () => choicesOf([complaint.status, ...next()]),
   },
   predefined: {
     type: 'choice',
@@ -40,17 +44,18 @@ const changesOf = (fields: Fields, answers: Record<string, unknown>): Edits =>
 
 export async function askForUpdate(
   complaint: Complaint,
-  next: string[],
+  next: () => string[],
   save: (edits: Edits) => Promise<boolean>,
 ): Promise<void> {
   const fields = updateFields(complaint, next)
-  await ask({
-    heading: `${LANG.UPDATE_COMPLAINT} ${complaint.com_no}`,
+  await openDialog(() => import('./UpdateDialog.vue'), {
+    complaint,
     fields,
-    ok: LANG.UPDATE,
-    save(answers) {
+    async save(answers: Record<string, unknown>) {
       const changes = changesOf(fields, answers)
-      return Object.keys(changes).length ? save(editsOf(changes)) : toast('info', LANG.MSG_NO_CNG)
+      if (Object.keys(changes).length) return save(editsOf(changes))
+      toast('info', LANG.MSG_NO_CNG)
+      return false
     },
   })
 }
