@@ -1,6 +1,6 @@
 import { absolute, isBelow } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
-import { isList, isSuccess, rowsOf, type ApiReply } from '@/common/http/reply'
+import { isList, isSuccess, rowsOf, saysNone, type ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Loaded } from '@/common/screen/Loaded'
 import { askOnceChanged } from '@/common/ui/dialogs/backStack'
@@ -21,6 +21,7 @@ const dataOf = (path: string) =>
   new Loaded(
     () => DataService.getRequest<ApiReply<object>>(path),
     (reply) => (holdsData(reply) ? reply.data : undefined),
+    {},
   )
 
 /** One view over all the societies of a company. */
@@ -64,9 +65,10 @@ export class MasterDashboardController extends Screen {
 
   async getMasterDashboard(): Promise<void> {
     const request = DataService.getRequest<ApiReply<Figures>>('md/servicewisegroup')
-    const outcome = await this.outcomeOf('figures', request, (reply) => holdsData(reply) && areFigures(reply.data!))
+    const holdsFigures = (reply: ApiReply<Figures>) => holdsData(reply) && areFigures(reply.data!)
+    const outcome = await this.outcomeOf('figures', request, (reply) => holdsFigures(reply) || saysNone(reply))
     if (outcome) this.errorMessage = outcome.reason
-    if (outcome?.reply) this.mDashboard = outcome.reply.data
+    if (outcome?.reply) this.mDashboard = outcome.reply.data ?? {}
   }
 
   async showServiceDsbd(tab: Tab): Promise<void> {

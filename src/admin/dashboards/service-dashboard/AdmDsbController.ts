@@ -39,6 +39,7 @@ export class AdmDsbController extends Screen {
     new Loaded(
       () => DataService.getVMSRequest<ApiReply<StaffSummary>>(DataService.own('getvisitAndstaffsummary')),
       ({ data }) => data,
+      {},
     ),
   )
   readonly notifyDetails = this.has(

@@ -41,11 +41,12 @@ test('half a search leaves the list alone, and a refused one empties it', async 
   const desk = await open()
   await desk.searchItems('Date', ['2026-03-01'])
   expect(desk.data).not.toEqual([])
+  expect(told()).toEqual(['error: Please enter valid inputs !'])
 
   demo.on('GET main/complaintBy', { status: 'error', message: 'Not now.', data: ['why'] })
   await desk.searchItems('Status', ['WIP'])
   expect(desk.data).toEqual([])
-  expect([desk.pages.reason, told()]).toEqual(['Not now.', ['error: Please enter valid inputs !']])
+  expect([desk.pages.reason, told()]).toEqual(['Not now.', []])
 })
 
 test('only paged kinds have a next page, and a new search starts on the first', async () => {

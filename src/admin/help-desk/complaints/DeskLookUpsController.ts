@@ -1,7 +1,7 @@
 import type { Area, Nature, StaffMember, StatusCount } from '@/common/complaints/complaintRecord'
 import { arrayToJson } from '@/common/format/lookupMaps'
 import { DataService } from '@/common/http/DataService'
-import { isList, rowsOf } from '@/common/http/reply'
+import { isList, isNoError, rowsOf, saysNone } from '@/common/http/reply'
 import { appCache } from '@/common/society/appCache'
 import { addConstantByType, type Names } from '@/common/society/globalCons'
 import { Screen } from '@/admin/shell/Screen'
@@ -21,6 +21,8 @@ interface LookUps {
 /** The natures, areas, staff types and counts that the help desk's screens and dialogs share. */
 export class DeskLookUpsController extends Screen {
   allComplaintType: Nature[] = []
+  /** The service has answered that there are no natures yet. */
+  hasNoNatures = false
   commonArea: Area[] = []
   /** Staff types by id. */
   stfType: Names = {}
@@ -33,10 +35,12 @@ export class DeskLookUpsController extends Screen {
   }
 
   async allComplaintCountAndTypeList(): Promise<void> {
-    const reply = await this.read('lookUps', DataService.getRequest<LookUps>('allComplaintCountAndTypeList'))
-    if (!reply?.complaintTypeList) return
-    this.allComplaintType = reply.complaintTypeList
-    addConstantByType(reply.complaintTypeList, 'complainttype', 'id')
+    const request = DataService.getRequest<LookUps>('allComplaintCountAndTypeList')
+    const reply = await this.read('lookUps', request, { accepted: (reply) => isNoError(reply) || saysNone(reply) })
+    if (!reply) return
+    this.allComplaintType = reply.complaintTypeList ?? []
+    this.hasNoNatures = !this.allComplaintType.length
+    addConstantByType(this.allComplaintType, 'complainttype', 'id')
     this.stfType = arrayToJson(reply.staffTypeList)
     this.takeCounts(reply.allComplaintCount)
     this.shareStaff(reply)

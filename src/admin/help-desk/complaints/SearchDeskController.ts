@@ -6,7 +6,7 @@ import type { Column } from '@/common/ui/lists/Column'
 import { Table } from '@/common/ui/lists/Table'
 import { queryString } from '@/common/ui/search/queryString'
 import { searchInWords, type SearchKind, type SearchValue } from '@/common/ui/search/searchKinds'
-import { toast } from '@/common/toast'
+import { toast, withdrawToasts } from '@/common/toast'
 import { DashboardComplaintController } from './DashboardComplaintController'
 import { onlyPage, type ComplaintSearch, type Listing, type Payment } from './searches'
 
@@ -43,7 +43,8 @@ export abstract class SearchDeskController extends DashboardComplaintController 
     payment = this.searchingObj?.payment,
   ): Promise<void> {
     const { query, message } = queryString(kind, values)
-    if (query === undefined) return toast('error', message)
+    withdrawToasts('complaint search')
+    if (query === undefined) return toast('error', message, { about: 'complaint search' })
     const search = { kind, values, day, payment }
     await this.list(this.listingOf(search, query), search)
   }

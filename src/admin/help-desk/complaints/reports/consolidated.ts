@@ -13,4 +13,5 @@ export const consolidatedReport = (asked: () => Period & { societyId: number | s
       return DataService.getRequest<ApiReply & { detail?: Complaint[] }>(path)
     },
     ({ detail }) => (Array.isArray(detail) ? detail : undefined),
+    [],
   )
