@@ -20,6 +20,7 @@ export class PPMDashboardCtrl extends Controller {
     new Loaded(
       () => DashboardService.getSummary(),
       ({ data }) => (data?.all ? data : undefined),
+      {},
     ),
   )
 
