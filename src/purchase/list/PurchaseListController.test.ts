@@ -1,5 +1,6 @@
 import { LAKEVIEW } from '@demo/accounts/people'
 import { refusal } from '@demo/core/route'
+import { NO_REPLY } from '@demo/createDemoSite'
 import { expect, test } from 'vitest'
 import { answerDialog, demo, expectLogged, settled, shownDialog, told } from '@/common/testing/harness'
 import { ALL_ORDERS, APPROVED_REQUESTS } from '../orders/orderLists'
@@ -72,6 +73,36 @@ test("a comment leaves a colleague's release alone, and nobody overrules a statu
   press('Write a comment', list.pages.rows[0]!)
   await answerDialog({ Comment: 'Why?' })
   expect([stored.Status, list.pages.rows[0]!.head.Status]).toEqual(['CANCELLED', 'CANCELLED'])
+})
+
+test('a status whose answer was lost is not sent again, and gets its entry in the timeline', async () => {
+  const { list, press } = await openList(ALL_REQUESTS)
+  await list.filterByStatus('NEW')
+  demo.on('PUT ppm/v3/purchase/request/status', (_, usual) => usual() && NO_REPLY)
+  expectLogged(/unreachable/)
+  press('Reject', list.pages.rows[0]!)
+  await answerDialog({ Comment: 'Too dear' })
+  await answerDialog({ Comment: 'Too dear' })
+  expect([sent('purchase/request/status').length, sent('pr/history'), shownDialog()]).toEqual([
+    1,
+    [expect.objectContaining({ from: 'NEW', to: 'REJECTED', comment: 'Too dear' })],
+    undefined,
+  ])
+})
+
+test('a row that its own change took out of the filter can still be worked on, and is looked at as it is now', async () => {
+  const { list, press } = await openList(ALL_REQUESTS)
+  await list.filterByStatus('NEW')
+  const row = list.pages.rows[0]!
+  press('Reject', row)
+  await answerDialog({ Comment: '' })
+  press('Write a comment', row)
+  await answerDialog({ Comment: 'Why?' })
+  expect(sent('purchase/request/comment')).toMatchObject([{ Comment: 'Why?', Status: 'REJECTED' }])
+
+  const { uuid } = row.details!.lines[0]!
+  demo.site.graph.get('LINE_ITEM', uuid)!.Quantity = 7
+  expect((await list.whole(row))?.details.lines[0]!.Quantity).toBe(7)
 })
 
 test('a rejected request leaves the approved ones', async () => {

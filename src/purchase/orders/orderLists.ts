@@ -10,7 +10,7 @@ import { asking, cancelling, COMMENT } from '../list/actions'
 import { CREATED_BY, VENDOR } from '../list/columns'
 import type { Entry, WholeEntry } from '../list/entry'
 import type { DocumentKind } from '../list/kinds'
-import type { ListKind, PurchaseListController, RowAction } from '../list/PurchaseListController'
+import type { ListKind, RowAction } from '../list/PurchaseListController'
 import { CANCEL, REJECT, REQUESTS } from '../requests/requestLists'
 
 /** "4 / 80" */
@@ -42,7 +42,8 @@ const ORDERS: DocumentKind = {
   addHistory: (entry, po_uuid) => PurchaseOrderService.createPoHistory({ ...entry, po_uuid }),
 }
 
-const orderDialog = (request?: WholeEntry) => openDialog(() => import('./OrderDialog.vue'), { request }, { size: 'xl' })
+const orderDialog = (given: { request?: WholeEntry; latest?: () => Promise<WholeEntry> } = {}) =>
+  openDialog(() => import('./OrderDialog.vue'), given, { size: 'xl' })
 
 const RELEASE = asking(LANG.RELEASE, Send, { heading: LANG.RELEASE_ORDER, to: 'RELEASED', by: 'released_by' })
 
@@ -55,17 +56,20 @@ export const ALL_ORDERS: ListKind = {
   opens: true,
 }
 
-async function order(list: PurchaseListController, request?: Entry): Promise<void> {
-  if (await orderDialog(request && (await list.whole(request)))) list.go('/purchase/order')
+const CREATE_PO: RowAction = {
+  label: LANG.CREATE_PO,
+  icon: FilePen,
+  async run(list, row) {
+    const request = await list.whole(row, true)
+    if (request && (await orderDialog({ request, latest: () => list.current(request) }))) list.go('/purchase/order')
+  },
 }
-
-const CREATE_PO: RowAction = { label: LANG.CREATE_PO, icon: FilePen, run: order }
 
 export const APPROVED_REQUESTS: ListKind = {
   of: REQUESTS,
   page: PurchaseRequestService.getApprovedPurchaseRequest,
   statuses: [],
   actions: [CREATE_PO, REJECT, CANCEL, COMMENT],
-  add: { label: LANG.ORDER_OF_GOODS, run: order },
+  add: { label: LANG.ORDER_OF_GOODS, run: async (list) => (await orderDialog()) && list.go('/purchase/order') },
   reloads: true,
 }

@@ -39,7 +39,7 @@ const APPROVE: RowAction = {
   label: LANG.APPROVE,
   icon: Check,
   async run(list, row) {
-    const request = await list.whole(row)
+    const request = await list.whole(row, true)
     const approve: Approval = (saveEdits) => list.confirm(APPROVAL, row, saveEdits)
     if (request) await openDialog(requestDialog, { request, approve }, { size: 'xl' })
   },
