@@ -1,4 +1,4 @@
-import { isList } from '@/common/http/reply'
+import { isList, type ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { signedInUser } from '@/common/session/session'
@@ -7,13 +7,20 @@ import { ownSiteRecord } from '@/vantix/api/AuthService'
 import { CategoryService } from '@/vantix/api/CategoryService'
 import { SiteService } from '@/vantix/api/SiteService'
 import { isStored } from '@/vantix/frame/askAndStore'
-import { STOCK_SEQUENCES } from '@/vantix/records/stock'
+import type { Category } from '@/vantix/records/node'
+import { STOCK_SEQUENCES, type Warehouse } from '@/vantix/records/stock'
 import { createSequence } from '@/vantix/sequences/sequenceSetup'
+import { followUp } from '../lines/followUp'
 import { itemCategories } from '../lookups/lists'
 import { setDefaultWarehouse } from '../lookups/warehouses'
 import { createOrUpdateWarehouse, warehouseFields, type WarehouseForm } from '../warehouses/addWarehouse'
 
 const DEFAULT_CATEGORIES = ['Electrical', 'Mechanical']
+
+const numbering = ([type, initial]: [type: string, initial?: string]) => ({
+  name: initial ?? type,
+  write: () => createSequence(type, initial),
+})
 
 /** Gives a site its first warehouse, its number sequences and two item categories. */
 export class GetStartedController extends Controller {
@@ -30,12 +37,29 @@ export class GetStartedController extends Controller {
 
   private async createWarehouse(form: WarehouseForm): Promise<boolean> {
     if (!ownSiteRecord.get() && !(await this.createSite())) return false
-    const reply = await this.send('warehouse', () => createOrUpdateWarehouse(form), { accepted: isStored })
-    if (!reply) return false
-    setDefaultWarehouse(reply.data)
-    const numberings = Object.entries(STOCK_SEQUENCES).map(([type, initial]) => this.number(type, initial))
-    await Promise.all([...numberings, this.createCategories()])
-    return true
+    const after = ({ data }: ApiReply<Warehouse>) => this.equip(data)
+    return Boolean(await this.send('warehouse', () => createOrUpdateWarehouse(form), { accepted: isStored, after }))
+  }
+
+  /** Adds what belongs to a first warehouse. */
+  private async equip(warehouse?: Warehouse): Promise<void> {
+    setDefaultWarehouse(warehouse)
+    const added = new Set<string>()
+    const categories = DEFAULT_CATEGORIES.map((Name) => {
+      const write = async (present: readonly Category[]) => {
+        if (present.some((category) => category.Name === Name)) return present
+        added.add(Name)
+        return CategoryService.addItemCategory({ Name, Description: 'Default Category' })
+      }
+      return { name: Name, write }
+    })
+    await followUp(Object.entries(STOCK_SEQUENCES).map(numbering), LANG.WAREHOUSE_WITHOUT_NUMBERS)
+    await followUp(categories, LANG.WAREHOUSE_WITHOUT_NUMBERS, itemCategories.renewed)
+    await followUp(
+      [...added].map((name) => numbering([name])),
+      LANG.WAREHOUSE_WITHOUT_NUMBERS,
+    )
+    await itemCategories.reload()
   }
 
   /** Looks for the record first: the frame may only have failed to read it, and a site must not get a second one. */
@@ -47,19 +71,5 @@ export class GetStartedController extends Controller {
     const record = known.data?.[0] ?? (await this.send('site', add, { accepted: isStored }))?.data
     if (record) ownSiteRecord.set(record)
     return Boolean(record)
-  }
-
-  private async createCategories(): Promise<void> {
-    const present = await this.newest('categories', itemCategories.load())
-    if (!present) return
-    for (const Name of DEFAULT_CATEGORIES.filter((name) => !present.some((category) => category.Name === name))) {
-      const add = () => CategoryService.addItemCategory({ Name, Description: 'Default Category' })
-      if (await this.send(Name, add, { accepted: isStored })) await this.number(Name)
-    }
-    await itemCategories.reload()
-  }
-
-  private number(type: string, initial?: string) {
-    return this.send(type, () => createSequence(type, initial))
   }
 }

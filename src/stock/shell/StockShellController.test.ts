@@ -1,8 +1,9 @@
-import { refusal } from '@demo/core/route'
+import { refusal, type Loose } from '@demo/core/route'
+import { NO_REPLY } from '@demo/createDemoSite'
 import { LAKEVIEW_UUID } from '@demo/maintenance/sites'
 import { expect, test, vi } from 'vitest'
 import { watch } from 'vue'
-import { answerDialog, demo, leftFor, started } from '@/common/testing/harness'
+import { answerDialog, demo, leftFor, settled, shownDialog, started } from '@/common/testing/harness'
 import { menuFor } from '../frame/contents'
 import { SiteShell } from '../frame/SiteShell'
 import { defaultWarehouse } from '../lookups/warehouses'
@@ -78,4 +79,28 @@ test('the first set-up makes the site, the warehouse, the sequences and the cate
   expect(defaultWarehouse()).toMatchObject({ Name: 'Depot', Active: true, site_id: LAKEVIEW_UUID, created_by: 1 })
   const sequences = demo.requests.filter(({ path }) => path === 'ppm/site/12/createsequence')
   expect(sequences.map(({ body }) => body.initial).join()).toBe('REC,ISS,TRA,ADJ,RET,PRO,PRQ,Mec')
+})
+
+test('what a first warehouse still lacks is offered again, and nothing is made twice', async () => {
+  openApp()
+  demo.site.graph.remove(named('ITEM_CATEGORY', 'Mechanical'))
+  const isOfTransfers = ({ body }: { body?: Loose }) => body?.initial === 'TRA'
+  const stops = [
+    demo.on('PUT ppm/site/12/createsequence', (call, usual) => (isOfTransfers(call) ? refusal('Busy') : usual())),
+    demo.on('POST ppm/v3/category/item', (_, usual) => usual() && NO_REPLY),
+  ]
+  void new GetStartedController(() => {}).getStarted()
+  void answerDialog({ Name: 'Depot' })
+  await settled()
+  for (const missing of ['TRA', 'Mechanical']) {
+    await settled()
+    expect(shownDialog()?.lines).toContain(missing)
+    stops.shift()!()
+    void answerDialog({})
+    await settled()
+  }
+  await settled()
+  expect(all('ITEM_CATEGORY').filter(({ Name }) => Name === 'Mechanical')).toHaveLength(1)
+  const sequences = demo.requests.filter(({ path }) => path === 'ppm/site/12/createsequence')
+  expect(sequences.map(({ body }) => body.initial).join()).toBe('REC,ISS,TRA,ADJ,RET,PRO,PRQ,TRA,Mec')
 })
