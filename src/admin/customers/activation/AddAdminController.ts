@@ -6,7 +6,7 @@ import { isValidContact, type Contact } from '../roles/contactFields'
 import { mayWarn } from '../roles/replies'
 import { roleGroups } from '../roles/roleGroups'
 import { askOnceFilled } from '@/admin/blocks/askOnceFilled'
-import { RightsScreen } from '../RightsScreen'
+import { Screen } from '@/admin/shell/Screen'
 
 export interface NewAdmin extends Contact {
   society_id?: number
@@ -16,7 +16,7 @@ export interface NewAdmin extends Contact {
 const NEEDED = ['society_id', 'group_id', 'name', 'phone_no'] as const
 
 /** Registers an administrator for any society. */
-export class AddAdminController extends RightsScreen {
+export class AddAdminController extends Screen {
   newUser: NewAdmin = {}
   readonly societies = this.has(
     new Loaded(() => DataService.getRequest('getAllSocieties'), listIn<{ id: number; name: string }>),

@@ -6,7 +6,7 @@ import { withDecoded } from '@/common/society/jsonFields'
 import { isSet, type Flag } from '@/common/society/records'
 import { ask } from '@/common/ui/dialogs/ask'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
-import { RightsScreen } from '../RightsScreen'
+import { Screen } from '@/admin/shell/Screen'
 
 export interface AccountGroup {
   id: number
@@ -24,7 +24,7 @@ export const accountsOf = (group?: AccountGroup) => [group?.users ?? []].flat()
 const formOf = ({ users, active }: AccountGroup) => ({ users, active: Number(isSet(active)) })
 
 /** Account groups: the accounts of one person, who can switch between them after signing in. */
-export class SwitchMappingUserController extends RightsScreen {
+export class SwitchMappingUserController extends Screen {
   readonly groups = this.has(new LoadedList<AccountGroup>(getGroups))
 
   override start(): void {

@@ -1,11 +1,10 @@
 import { refusal, success } from '@demo/core/route'
 import { NO_REPLY } from '@demo/createDemoSite'
 import { expect, test } from 'vitest'
+import { mayOpen } from '@/admin/menu'
 import { openScreen, openShell } from '@/admin/testing/openScreen'
 import { answerDialog, demo, expectLogged, settled, shownDialog, told } from '@/common/testing/harness'
 import { goBack, hasChanges } from '@/common/ui/dialogs/backStack'
-import { AddAdminController } from '../activation/AddAdminController'
-import { SwitchMappingUserController } from '../organisation/SwitchMappingUserController'
 import { RoleRightController } from './rights/RoleRightController'
 import { RoleNonResidentController } from './RoleNonResidentController'
 
@@ -26,12 +25,13 @@ test('the back office, family members and partners are not listed', async () => 
 test.each([
   [['URD.R'], false],
   [['URD.R', 'STG.R'], true],
-])('with %j, the menu leads to the role groups: %s', async (permissions, may) => {
+])('with %j, the menu leads to the role groups, and their screens open: %s', async (permissions, may) => {
   const shell = await openShell({ permissions })
   const links = shell.rights.menuListItems.flatMap((item) => item.links.map(({ path }) => path))
   expect([links.includes('/user'), links.includes('/add-role-nonresident')]).toEqual([true, may])
-  const others = [AddAdminController, SwitchMappingUserController]
-  expect(others.map((Screen) => new Screen(shell).mayChange)).toEqual([may, may])
+  const others = ['/add-admin', '/switch-mapping-user'] as const
+  const viewer = { ...shell.session.loggedinUser, hasPermission: shell.rights.hasPermission }
+  expect(others.map((path) => mayOpen(path, viewer))).toEqual([may, may])
 })
 
 test('a warned assignment is forced once it is confirmed, and the next one is not', async () => {
