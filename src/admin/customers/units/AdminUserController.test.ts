@@ -341,6 +341,26 @@ test.each(Object.entries(MEANT_FOR_THE_OWNER))('%s never reaches a new owner', a
   expect(demo.requests.filter(({ method }) => method !== 'GET')).toHaveLength(1)
   expect(told()).toEqual([`error: ${LANG.RECORD_HAS_CHANGED}`])
   expect(screen.unit.userObj.value).toMatchObject(owner)
+  // What named the one before has closed.
+  expect([shownDialog(), screen.page.view]).toEqual([undefined, 'details'])
+})
+
+test.each([
+  ['a corrected number and e-mail', {}, { phone_no: '9822000009', email: 'anita@demo.example' }],
+  [
+    'a first number and e-mail',
+    { phone_no: null, email: null },
+    { phone_no: '9822000009', email: 'anita@demo.example' },
+  ],
+  ['the first owner', { name: '', phone_no: null, email: null }, { name: 'Dev Anand', phone_no: '9822000009' }],
+])('%s does not stand in the way of what a colleague does next', async (_, before, since) => {
+  Object.assign(findUser(demo.site.users, A_101), before)
+  const { screen, unit } = await openUnit(A_101)
+  screen.editUser(unit)
+  screen.form.newUser.address = '4 Lake Road'
+  Object.assign(findUser(demo.site.users, A_101), since)
+  await settled(await screen.registerUser())
+  expect(lastBody('updateUser')).toMatchObject({ phoneNo: 9822000009, address: '4 Lake Road' })
 })
 
 test('the list follows a ban, and a refused search is no empty one', async () => {

@@ -1,6 +1,4 @@
 import { markRaw } from 'vue'
-import { currentRecord } from '@/admin/customers/currentRecord'
-import { getUserDetails } from '@/admin/services/getUserDetails'
 import { UserSrvc } from '@/admin/services/UserSrvc'
 import { at } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
@@ -18,7 +16,8 @@ import { choicesOf } from '@/common/ui/inputs/selection'
 import { Table } from '@/common/ui/lists/Table'
 import { queryString } from '@/common/ui/search/queryString'
 import { inputsOf, type Search, type SearchKind, type SearchValue } from '@/common/ui/search/searchKinds'
-import { refuseNewOwner, type Unit } from '../unitRecord'
+import { currentUnit } from '../owner'
+import type { Unit } from '../unitRecord'
 
 const ALL = '--All--'
 
@@ -74,8 +73,7 @@ export class UnitListController extends Controller {
 
   /** Deactivates a unit's user, or admits a deactivated one again. */
   async changeStatus(unit: Unit): Promise<void> {
-    const first = async () => refuseNewOwner(await currentRecord(unit, getUserDetails<Unit>(unit.id)), unit)
-    if (await this.users.changeStatus(unit, first)) await this.reload()
+    if (await this.users.changeStatus(unit, () => currentUnit(unit))) await this.reload()
   }
 
   async openDeactiveUsers(): Promise<void> {

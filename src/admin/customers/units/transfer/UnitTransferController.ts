@@ -14,7 +14,8 @@ import { ask, type Answers, type Fields } from '@/common/ui/dialogs/ask'
 import { passes } from '@/common/ui/inputs/checks'
 import { blankForm } from '@/common/ui/inputs/fields'
 import { titleField } from '../form/unitForm'
-import { refuseNewOwner, type Unit } from '../unitRecord'
+import { refuseNewOwner } from '../owner'
+import type { Unit } from '../unitRecord'
 
 const userById = (id: number) => DataService.getRequest<Unit>(at`userById/${id}`)
 

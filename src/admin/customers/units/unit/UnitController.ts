@@ -1,4 +1,3 @@
-import { currentRecord } from '@/admin/customers/currentRecord'
 import { getUserDetails } from '@/admin/services/getUserDetails'
 import { UserSrvc } from '@/admin/services/UserSrvc'
 import { at } from '@/common/http/address'
@@ -13,7 +12,8 @@ import { confirmDeletion, confirmed } from '@/common/ui/dialogs/ask'
 import { showDetail, showTableDetail } from '@/common/ui/dialogs/details'
 import { openUnitRemarks } from '@/admin/customers/unit-remarks/openUnitRemarks'
 import { getFlatTenant, refuseIfMovedOut, tenantFacts, type Tenant } from '../tenant/tenantRecord'
-import { readUnit, refuseNewOwner, type Unit } from '../unitRecord'
+import { currentUnit } from '../owner'
+import { readUnit, type Unit } from '../unitRecord'
 import { LastRecords } from './LastRecords'
 import { meterFacts, ownerFacts, unitFacts } from './unitFacts'
 
@@ -73,7 +73,7 @@ export class UnitController extends LastRecords {
     const { user_id } = tenant ?? unit
     const words = { action: status ? LANG.ENABLE : LANG.DISABLE, holder: tenant ? LANG.TENANT : LANG.OWNER }
     if (!(await confirmed([fill(LANG.CONFIRM_LOGIN_CHANGE, words)]))) return
-    const first = () => (tenant ? refuseIfMovedOut(tenant, unit.flat_no) : this.latest(shown))
+    const first = () => (tenant ? refuseIfMovedOut(tenant, unit.flat_no) : currentUnit(shown))
     const disableUser = () => DataService.postRequest('disableUser', { user_id, status })
     const done = await this.send(`login ${user_id}`, disableUser, { first, place: 'snackbar' })
     if (done && !tenant) unit.activated = status
@@ -83,7 +83,7 @@ export class UnitController extends LastRecords {
     const shown = { ...unit }
     if (vacant && isSet(unit.tenant) && !(await confirmed([LANG.CONFIRM_VACANT_WHILE_LET]))) return
     const mark = async () => {
-      const now = await this.latest(shown)
+      const now = await currentUnit(shown)
       // Either mark would drop the tenant whom a colleague has entered since.
       if (isSet(now.tenant) && !isSet(shown.tenant)) throw new Outdated(LANG.RECORD_HAS_CHANGED)
       return DataService.putRequest('markvacant', { id: unit.id, vacant })
@@ -109,13 +109,6 @@ export class UnitController extends LastRecords {
     const movedOut = await this.users.moveOutTenant({ name: tenant.name ?? '', flat_no }, first)
     if (movedOut) this.changed()
     return movedOut
-  }
-
-  /** The unit as it is now, if it still has the owner who was `shown`: a unit on view is renewed in place. */
-  private async latest(shown: Unit): Promise<Unit> {
-    const now = await currentRecord(shown, getUserDetails<Unit>(shown.id))
-    refuseNewOwner(now, shown)
-    return now
   }
 
   /** Changes the unit in place, since a form may be open over it. */
