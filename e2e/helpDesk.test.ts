@@ -98,3 +98,28 @@ test('a resident on a phone logs a complaint and rates one, and is offered nothi
   await dialog.getByText('Complaint', { exact: true }).waitFor()
   expect(await dialog.innerText()).not.toMatch(/Complaint Dashboard|Asset & PPM|Inventory/)
 })
+
+test('a complaint that a colleague has closed meanwhile shows that, and neither press opens it again', async () => {
+  const { page, demo } = await visit({ as: 'admin', expected: /in the meantime/ })
+  const { page: other } = await visit({ as: 'supervisor', screen: 'phone', demo })
+  const openUpdate = async (by: typeof page) => {
+    await by.goto('/admin/#/complaint')
+    await by.getByRole('button', { name: 'Actions: LKV-1084' }).click()
+    await by.getByRole('button', { name: 'Update' }).click()
+    return by.getByRole('dialog', { name: 'Update Complaint' })
+  }
+  const [late, first] = [await openUpdate(page), await openUpdate(other)]
+  await late.getByLabel('Status').selectOption('In Progress')
+  await late.getByRole('textbox', { name: 'Remarks' }).fill('Suresh is on his way.')
+
+  await first.getByLabel('Status').selectOption('Closed')
+  await first.getByRole('textbox', { name: 'Remarks' }).fill('Tightened the trap.')
+  await first.getByRole('button', { name: 'Update' }).click()
+  await first.waitFor({ state: 'detached' })
+
+  await told(page, 'Somebody has changed this', late.getByRole('button', { name: 'Update' }).click())
+  expect(await late.getByLabel('Status').inputValue()).toBe('Closed')
+  await late.getByRole('button', { name: 'Update' }).click()
+  await late.waitFor({ state: 'detached' })
+  expect(demo.site.helpDesk.complaints[0]).toMatchObject({ status: 'Closed', remarks: 'Suresh is on his way.' })
+})
