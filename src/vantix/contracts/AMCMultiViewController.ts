@@ -45,7 +45,7 @@ export class AMCMultiViewController extends RenewableList<ContractRow, Contract>
   async add(): Promise<void> {
     if (!(await openDialog(() => import('./AddAmc.vue'), {}))) return
     this.added++
-    await this.refresh()
+    await Promise.all([this.search(), this.updateStatus()])
   }
 
   async importAmc(): Promise<void> {

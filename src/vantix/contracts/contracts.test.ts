@@ -26,7 +26,7 @@ async function openContract(name: string, status = 'OPEN') {
   const hooks = {
     onSaved: list.saved,
     onUpdateStatus: list.updateStatus,
-    onRenewed: list.refresh,
+    onRenewed: list.renewed,
     onDeleted: list.deleted,
   }
   const viewer = await started(new AMCViewController({ formData, ...hooks }))

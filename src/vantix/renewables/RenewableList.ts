@@ -68,11 +68,6 @@ export abstract class RenewableList<Row extends object, T extends Renewable> ext
     return this.search()
   }
 
-  /** After a record was added. */
-  async refresh(): Promise<void> {
-    await Promise.all([this.search(), this.updateStatus()])
-  }
-
   async updateStatus(): Promise<void> {
     const outcome = await this.outcomeOf('counts', this.readCounts(), isList)
     if (!outcome) return
