@@ -22,8 +22,6 @@ let move: { over: Promise<void>; end: () => void } | undefined
 let isRouting = false
 /** The browser has gone to another screen's entry, and the router may yet bring it back. */
 let isAway = false
-/** A page that counted as open itself has been closed. */
-let isLeft = false
 /** Runs while the browser loads another page, which a step back would call off. */
 let leaving: ReturnType<typeof setTimeout> | undefined
 
@@ -85,17 +83,13 @@ function holdSteps(): void {
 const alignSoon = () => void setTimeout(align)
 
 /** For a record on a page of its own: goes back to the screen before it. */
-export function leavePage(): void {
-  isLeft = true
-  alignSoon()
+export async function leavePage(): Promise<void> {
+  await move?.over
+  await goDown(depth() + 1)
 }
 
 function align(): void {
   if (move || isRouting || isAway) return
-  if (isLeft) {
-    isLeft = false
-    return history.go(-1 - depth())
-  }
   const open = layersInFront().length
   if (depth() > open) return leaving ? undefined : void goDown(depth() - open)
   if (open && !history.state?.backGroup) {
