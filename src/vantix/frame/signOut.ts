@@ -4,10 +4,11 @@ import { endSession, isReplaced } from '@/common/session/session'
 import { addLayer, mayLeave } from '@/common/ui/dialogs/backStack'
 import { LoginService } from '../api/LoginService'
 import { session } from './session'
-import { hasUnsent } from './unsent'
+import { hasUnsent, sendUnsent } from './unsent'
 
 /** Ends the session on this device, whether or not the service can be told. `all` ends it on every other too. */
 export async function signOut(all?: 1): Promise<void> {
+  await briefly(sendUnsent())
   const unsent = addLayer(() => {}, { changed: hasUnsent, behind: () => true })
   const mayEnd = await mayLeave()
   unsent.remove()

@@ -1,5 +1,5 @@
-// What could not be saved outlasts its viewer, though not the page. So leaving the page asks first, and once the network
-// is back it is sent again.
+// What could not be saved outlasts its viewer, though not the page. So it is sent again once the network is back and
+// before a sign-out, and leaving the page asks first.
 import { session } from './session'
 
 interface Keeper {
@@ -24,6 +24,8 @@ const unsent = () => [...keepers.values()].filter((keeper) => keeper.isUnsent())
 
 export const hasUnsent = () => unsent().length > 0
 
-addEventListener('online', () => unsent().forEach(({ sendAgain }) => sendAgain()), true)
+export const sendUnsent = () => Promise.all(unsent().map(({ sendAgain }) => sendAgain()))
+
+addEventListener('online', sendUnsent, true)
 // A sign-out has asked already.
 addEventListener('beforeunload', (event) => session.user && hasUnsent() && event.preventDefault())

@@ -145,7 +145,9 @@ export class InstructionController extends Controller {
     const lines = [fill(LANG.WILL_BE_DELETED_PERMANENTLY, { name: instruction.title })]
     if (!(await ask({ heading: LANG.DELETE_INSTRUCTION, lines, ok: LANG.DELETE, danger: true }))) return
     const reply = await this.send(`delete ${instruction.id}`, () => InstructionService.deleteInstruction(instruction))
-    if (reply) this.setList(this.insList.filter(({ id }) => id !== instruction.id))
+    if (!reply) return
+    this.edits.discard(instruction)
+    this.setList(this.insList.filter(({ id }) => id !== instruction.id))
   }
 
   async updateGroupName({ name, members }: Group, newName: string): Promise<void> {
