@@ -67,14 +67,18 @@ describe('opening', () => {
     expect([bodies(`POST ${DEFAULT}`), page.view, shown.dashboardObj?.id]).toEqual([[{ id }], 'my-home-page', id])
   })
 
-  test('a default that is stored late leaves what was opened since', async () => {
-    const { page, shown, dashboards } = await openHome()
-    const [, forecasts, review] = dashboards.allDashboards
-    const stored = dashboards.makeDefaultDashboard(forecasts)
-    dashboards.open(review)
-    await stored
-    expect([dashboards.isDefault(forecasts!), page.view, shown.dashboardObj?.id]).toEqual([true, 'my-home-page', 60])
-  })
+  test.each(['makeDefaultDashboard', 'cloneDashboard', 'saveDefaultsDashboard'] as const)(
+    'a late answer to %s leaves what was opened since',
+    async (write) => {
+      const { page, shown, dashboards } = await openHome()
+      const [, forecasts, review] = dashboards.allDashboards
+      const stored = dashboards[write](forecasts!)
+      dashboards.open(review)
+      await stored
+      expect([page.view, shown.dashboardObj?.id]).toEqual(['my-home-page', 60])
+      expect(dashboards.isDefault(forecasts!)).toBe(write === 'makeDefaultDashboard')
+    },
+  )
 
   test('a new society, whose catalogue holds nothing yet, has an empty dashboard', async () => {
     demo.on('GET main/my/dashboardmodules', success({}))

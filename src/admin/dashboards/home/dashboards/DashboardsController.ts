@@ -77,8 +77,7 @@ export class DashboardsController extends Controller {
     void this.readDefault()
   }
 
-  async loadMyDefaultDashboard(): Promise<void> {
-    const open = this.openAfter()
+  async loadMyDefaultDashboard(open = this.openAfter()): Promise<void> {
     const isRead = await this.readDefault()
     this.isStarting = false
     if (!isRead || !open(this.defaultDashboard)) return
@@ -153,20 +152,22 @@ export class DashboardsController extends Controller {
   async cloneDashboard(dashboard: Dashboard): Promise<void> {
     const { id, ...twin } = readDashboard(dashboard)
     if (id === undefined) return
+    const open = this.openAfter()
     const report = { success: false as const, failure: LANG.NOT_SAVED }
     if (!(await this.send(`clone ${id}`, () => postDashboard(twin), report))) return
     popupMsg({ info: LANG.CLONE_SUCCESSFULLY })
-    await this.reload()
+    await this.reload(open)
   }
 
   /** The flag in a dashboard's own record, which is not the user's choice of `makeDefaultDashboard`. */
   async saveDefaultsDashboard(dashboard: Dashboard): Promise<void> {
+    const open = this.openAfter()
     const body = { id: dashboard.id, is_default: isFlagged(dashboard) ? 0 : 1 }
     const post = () => DataService.postDashboard('my/dashboarddefault', body)
     const reply = await this.send(`flag ${dashboard.id}`, post, { success: false, failure: notSaved })
     if (!reply) return
     popupMsg({ info: saved(reply) })
-    await this.reload()
+    await this.reload(open)
   }
 
   async deleteDashboard({ id = '', name = '' }: Dashboard): Promise<void> {
@@ -217,9 +218,9 @@ export class DashboardsController extends Controller {
     return now
   }
 
-  private reload(): Promise<void> {
+  private reload(open = this.openAfter()): Promise<void> {
     this.loadDashboards()
-    return this.loadMyDefaultDashboard()
+    return this.loadMyDefaultDashboard(open)
   }
 
   /** Choosing and closing lead to the same single request, so that closing never overwrites a choice. */
