@@ -28,8 +28,11 @@ export function startMarkupEditor(
   jodit.events.on('beforeSetValueToEditor', (markup?: string) => markup && into(markup))
   jodit.events.on('paste', ({ clipboardData }: ClipboardEvent) => {
     const pasted = clipboardData?.getData('text/html')
-    if (!pasted) return
-    jodit.selection.insertHTML(into(withOwnStyles(pasted)))
+    const text = clipboardData?.getData('text/plain')
+    if (!pasted && !text) return
+    // Behind a picture, Chromium would lay each line of a text into a copy of some element beside the editor.
+    const lines = () => Object.assign(document.createElement('p'), { innerText: text }).innerHTML
+    jodit.selection.insertHTML(into(pasted ? withOwnStyles(pasted) : lines()))
     return false
   })
   jodit.events.on('applyLink', (_: unknown, link: HTMLElement) => {
