@@ -1,4 +1,5 @@
 // Styles without what they may not load: what a page shows could decide on it, and so be told to another host.
+import { webAddress } from '../http/address'
 import { isOnKnownHost } from './knownHosts'
 import { warnOnce } from './Runner'
 
@@ -6,12 +7,12 @@ export const ELSEWHERE = 'It may only load from a known host.'
 
 type Test = (address: string) => boolean
 
-/** Each word and each text is judged as if it were an address: "solid" would lie on this page's host. */
+/** Each word and text is judged as if it were an address: "solid" would lie on this page's host, and "Due: " nowhere. */
 function loadsOnly(value: string, mayLoad: Test): boolean {
   // An escape or a comment could hide an address. A line break in a text is harmless.
   if (/\\(?!a )|\/\*/.test(value)) return false
   const words = value.match(/"[^"]*"|'[^']*'|[^\s"'()]+/g) ?? []
-  return words.map((word) => word.replace(/^["']|["']$/g, '')).every((word) => !word.trim() || mayLoad(word))
+  return words.map((word) => word.replace(/^["']|["']$/g, '')).every((word) => !webAddress(word) || mayLoad(word))
 }
 
 const DECLARATION = /(?:"(?:\\.|[^"\\])*"|'(?:\\.|[^'\\])*'|[^;"'])+/g
@@ -53,11 +54,14 @@ function confineRules(within: Rules): void {
   }
 }
 
+/** One that loads nothing else stays as it is written: a browser's own words for it lack a border that has a variable. */
 export function sheetFromKnownHosts(text: string): string {
   const element = aside.head.appendChild(Object.assign(aside.createElement('style'), { textContent: text }))
   const sheet = element.sheet!
+  const rules = () => [...sheet.cssRules].map(({ cssText }) => cssText).join('\n')
+  const whole = rules()
   confineRules(sheet)
-  const rules = [...sheet.cssRules].map(({ cssText }) => cssText)
+  const rest = rules()
   element.remove()
-  return rules.join('\n')
+  return rest === whole ? text : rest
 }
