@@ -20,15 +20,21 @@ test('a stored tax is among the choices when it is answered, and a refused one k
   expect(shownDialog()?.heading).toBe('Add Tax')
 })
 
-test.each([true, false])('a category is answered only with its sequence (%s)', async (isNumbered) => {
-  inStock()
-  if (!isNumbered) demo.on('PUT ppm/site/:site/createsequence', refusal('No'))
-  const adding = addCategory()
-  await answerDialog({ Name: 'Garden' })
-  expect((await adding)?.Name).toBe(isNumbered ? 'Garden' : undefined)
-  expect(itemCategories.rows.at(-1)?.Name).toBe('Garden')
-  expect(demo.requests.at(-1)?.body).toEqual({ site_id: 12, type: 'Garden', initial: 'Gar' })
-})
+test.each([true, false])(
+  'a category is answered only with its sequence, which is offered again (%s)',
+  async (isNumbered) => {
+    inStock()
+    const stop = demo.on('PUT ppm/site/:site/createsequence', refusal('No'))
+    const adding = addCategory()
+    await answerDialog({ Name: 'Garden' })
+    if (isNumbered) stop()
+    await answerDialog({})
+    if (!isNumbered) await answerDialog()
+    expect((await adding)?.Name).toBe(isNumbered ? 'Garden' : undefined)
+    expect(itemCategories.rows.at(-1)?.Name).toBe('Garden')
+    expect(demo.requests.at(-1)?.body).toEqual({ site_id: 12, type: 'Garden', initial: 'Gar' })
+  },
+)
 
 test('what is left empty in a sequence is not sent', async () => {
   inStock('purchase')

@@ -2,6 +2,7 @@
 import { LANG } from '@/common/language/texts'
 import { CategoryService } from '@/vantix/api/CategoryService'
 import { ReasonService, TaxService, UnitService } from '@/vantix/api/stockLookups'
+import { insist } from '@/vantix/forms/insist'
 import { askAndStore, Write } from '@/vantix/frame/askAndStore'
 import { createSequence } from '@/vantix/sequences/sequenceSetup'
 import { addVendor as vendorDialog } from '@/vantix/vendors/addVendor'
@@ -40,5 +41,9 @@ export async function addCategory() {
   const fields = { Name: text(LANG.NAME), Description: { type: 'lines', label: LANG.DESCRIPTION } } as const
   const dialog = askAndStore({ heading: LANG.ADD_CATEGORY, fields }, CategoryService.addItemCategory)
   const category = await into(itemCategories, dialog)
-  return category && (await new Write().run(() => createSequence(category.Name))) ? category : undefined
+  if (!category) return undefined
+  let isNumbered = false
+  const number = async () => (isNumbered = await new Write().run(() => createSequence(category.Name)))
+  await insist(number, LANG.CATEGORY_WITHOUT_NUMBERS)
+  return isNumbered ? category : undefined
 }
