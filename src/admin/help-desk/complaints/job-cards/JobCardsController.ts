@@ -22,6 +22,7 @@ export class JobCardsController extends Controller {
     new Loaded(
       () => getJobCards(this.complaint.id),
       ({ cards, tax }) => (Array.isArray(cards ?? []) ? { cards: cards ?? [], tax } : undefined),
+      { cards: [], tax: undefined },
     ),
   )
 

@@ -2,7 +2,7 @@ import { Screen } from '@/admin/shell/Screen'
 import type { StaffMember } from '@/common/complaints/complaintRecord'
 import { withQuery, type Query } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
-import { rowsOf } from '@/common/http/reply'
+import { isList, rowsOf } from '@/common/http/reply'
 import { ownSessionQuery } from '@/common/http/sessionQuery'
 import { LANG } from '@/common/language/texts'
 import { settings } from '@/common/settings'
@@ -76,6 +76,6 @@ export class ComplaintReportSummaryController extends Screen {
   }
 
   private async rows<Row>(path: string): Promise<Row[]> {
-    return rowsOf<Row>(await this.read(path, DataService.getRequest(path))).rows
+    return rowsOf<Row>(await this.read(path, DataService.getRequest(path), { accepted: isList })).rows
   }
 }
