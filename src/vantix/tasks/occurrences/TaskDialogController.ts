@@ -100,15 +100,7 @@ export class TaskDialogController extends Controller {
   async save(): Promise<boolean> {
     const hasValues = Object.keys(this.taskChecklistValue).length > 0
     if (hasValues && !(await this.addUpdateTaskChecklistValue())) return false
-    const { status, assign_to } = this.task
-    if (!(await this.updates.updateTask(this.task, this.changes))) {
-      // As a colleague has left it, the task may call for another choice.
-      if (this.task.status !== status || this.task.assign_to !== assign_to) {
-        delete this.changes.status
-        delete this.changes.assign_to
-      }
-      return false
-    }
+    if (!(await this.updates.updateTask(this.task, this.changes))) return false
     this.changes = {}
     this.show(this.tab)
     return true

@@ -69,12 +69,15 @@ export class TaskUpdates extends Controller {
     return this.busy(nameOf(task))
   }
 
-  /** The task takes the changes only once the service has. */
+  /** The task takes the changes only once the service has. Where a colleague was faster, it shows what they have left. */
   async updateTask(task: Occurrence, changes: Partial<Occurrence>): Promise<boolean> {
     const request = async () => {
       const now = await latest(task)
       if (isOverruled(task, now, changes)) {
         Object.assign(task, now)
+        // As it is now, it may call for another choice.
+        delete changes.status
+        delete changes.assign_to
         throw new Outdated(LANG.RECORD_HAS_CHANGED)
       }
       const changed = changedBy(changes, now)
