@@ -36,7 +36,7 @@ test.each<[string, () => Promise<unknown>, object]>([
     async () => {
       await openShell()
       const reminders = await started(new RemindersController())
-      void reminders.editReminder(reminders.list.value!.find(({ before }) => before))
+      void reminders.editReminder(reminders.list.rows.find(({ before }) => before))
     },
     { before: null },
   ],
