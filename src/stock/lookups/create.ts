@@ -1,8 +1,8 @@
 // Dialogs that add a missing choice without leaving the form. Each answers the stored record, once its list has it.
 import { LANG } from '@/common/language/texts'
+import { followUp } from '@/common/ui/dialogs/followUp'
 import { CategoryService } from '@/vantix/api/CategoryService'
 import { ReasonService, TaxService, UnitService } from '@/vantix/api/stockLookups'
-import { insist } from '@/vantix/forms/insist'
 import { askAndStore, Write } from '@/vantix/frame/askAndStore'
 import { createSequence } from '@/vantix/sequences/sequenceSetup'
 import { addVendor as vendorDialog } from '@/vantix/vendors/addVendor'
@@ -42,8 +42,6 @@ export async function addCategory() {
   const dialog = askAndStore({ heading: LANG.ADD_CATEGORY, fields }, CategoryService.addItemCategory)
   const category = await into(itemCategories, dialog)
   if (!category) return undefined
-  let isNumbered = false
-  const number = async () => (isNumbered = await new Write().run(() => createSequence(category.Name)))
-  await insist(number, LANG.CATEGORY_WITHOUT_NUMBERS)
-  return isNumbered ? category : undefined
+  const write = () => new Write().run(() => createSequence(category.Name))
+  return (await followUp([{ write }], LANG.CATEGORY_WITHOUT_NUMBERS)) ? category : undefined
 }

@@ -4,10 +4,10 @@ import { Controller } from '@/common/screen/Controller'
 import { signedInUser } from '@/common/session/session'
 import { stored } from '@/common/session/stored'
 import { ask } from '@/common/ui/dialogs/ask'
+import { followUp } from '@/common/ui/dialogs/followUp'
 import type { LinkedSite } from '../api/AuthService'
 import { CategoryService } from '../api/CategoryService'
 import { FormService } from '../api/FormService'
-import { insist } from '../forms/insist'
 import { STOCK_CONSTANT } from '../records/constants'
 import type { Draft } from '../records/node'
 import { STOCK_SEQUENCES, type Warehouse } from '../records/stock'
@@ -56,16 +56,11 @@ export class FirstStock extends Controller {
 
     stored<Warehouse>('warehouse').set(warehouse)
     const types = Object.values(STOCK_CONSTANT.FORM_TYPE)
-    let missing = [
+    const writes = [
       () => this.send('forms', () => FormService.cloneAllForms({ types })),
       ...Object.entries(STOCK_SEQUENCES).map((sequence) => () => this.number(...sequence)),
-    ]
-    const complete = async () => {
-      const replies = await Promise.all(missing.map((add) => add()))
-      missing = missing.filter((_, at) => !replies[at])
-      return !missing.length
-    }
-    await insist(complete, LANG.WAREHOUSE_WITHOUT_NUMBERS)
+    ].map((write) => ({ write }))
+    await followUp(writes, LANG.WAREHOUSE_WITHOUT_NUMBERS)
     return true
   }
 

@@ -5,11 +5,11 @@ import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { copy } from '@/common/screen/copy'
 import { listIn, Loaded } from '@/common/screen/Loaded'
+import { followUp } from '@/common/ui/dialogs/followUp'
 import { openBlankWindow } from '@/common/ui/windows'
 import { CategoryService } from '@/vantix/api/CategoryService'
 import { InstructionService } from '@/vantix/api/InstructionService'
 import { PMService } from '@/vantix/api/PMService'
-import { insist } from '@/vantix/forms/insist'
 import { loadPms } from '@/vantix/frame/loadSite'
 import { site } from '@/vantix/frame/siteCaches'
 import { warningDelete } from '@/vantix/frame/warningDelete'
@@ -108,7 +108,7 @@ export class EditPmsController extends Controller {
     this.row.asset = asset as Asset
     this.tellHost()
     void this.loadAsset()
-    await insist(this.resetLogBook, LANG.LOG_BOOKS_NOT_RESET)
+    await followUp([{ write: this.resetLogBook }], LANG.LOG_BOOKS_NOT_RESET)
   }
 
   async openAssetView(): Promise<void> {
