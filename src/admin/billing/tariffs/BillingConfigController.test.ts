@@ -148,6 +148,12 @@ test('a charge by cluster needs a rate of its own unless all have one, and slabs
   expect([told().at(-1), sent()]).toEqual(['warning: Please enter valid slab and charge!', []])
 })
 
+test('slabs that overlapped when they were stored can have new rates', async () => {
+  stored(WATER).rules = { cluster: 'ALL', slab: { '1.00': [0], '2.00': [100] } }
+  await update(WATER, {}, ({ slabs }) => (slabs[0]!.amt = 1.5))
+  expect(JSON.parse(sent()[0]!.rules).slab).toEqual({ '1.50': [0], '2.00': [100] })
+})
+
 test('a charge of a plan with e-invoices needs its type and its code', async () => {
   const [plan, other] = demo.site.society.billTypes
   plan!.custom_bill_config = other!.custom_bill_config = { irn_config: { enable: 1 } }

@@ -63,6 +63,8 @@ export class RulesEditor extends Controller {
   slabConf: Pick<ChargeRules, 'slab_type' | 'adv_slab_attr'>
   readonly areas: Record<Area, AreaRow[]>
   readonly otherCharges: { name: string; value?: Amount }[]
+  /** Slabs that overlap already may have their reason, so their rates can still be changed. */
+  private readonly storedBounds: string
 
   constructor(private readonly loaded: ChargeRules = {}) {
     super()
@@ -74,6 +76,7 @@ export class RulesEditor extends Controller {
     this.pricing = this.slabs.length ? 'slab' : this.adv_slabs.length ? 'adv_slabs' : 'flat'
     this.slabConf = { slab_type, adv_slab_attr }
     this.otherCharges = Object.entries(oc ?? {}).map(([name, value]) => ({ name, value }))
+    this.storedBounds = this.bounds
   }
 
   /** Slabs are for all units only. */
@@ -102,7 +105,7 @@ export class RulesEditor extends Controller {
     return [
       [!tables.flat().length, LANG.PLEASE_ENTER_VALID_SLAB_AND_CHARGE],
       ...checksBy(slabChecks),
-      ...(this.hasStoredSlabs ? [] : checksBy(overlapChecks)),
+      ...(this.bounds === this.storedBounds ? [] : checksBy(overlapChecks)),
     ]
   }
 
@@ -157,10 +160,9 @@ export class RulesEditor extends Controller {
     if (passes(checks)) this.otherCharges.push({ name: '' })
   }
 
-  /** The service may have its reasons for them. */
-  private get hasStoredSlabs(): boolean {
-    const textOf = ({ slab, adv_slabs }: ChargeRules) => JSON.stringify([slab, adv_slabs])
-    return textOf(this.slabRules) === textOf(this.loaded)
+  private get bounds(): string {
+    const tables = [this.slabs, ...this.adv_slabs.map(({ slab }) => slab)]
+    return JSON.stringify(tables.map((rows) => rows.map(({ from, to }) => [from, to])))
   }
 
   private get slabRules(): ChargeRules {
