@@ -50,6 +50,7 @@ export class CommonPaymentController extends Controller {
   private cheque: PaymentEntry = {}
   /** The look-ups on which the body depends. A save waits for them, since a quick cashier may be faster. */
   private lookedUp: Promise<unknown>[] = []
+  private meterUser?: Promise<void>
   private checking = false
 
   constructor(hooks: Partial<EntryHooks> = {}) {
@@ -80,6 +81,11 @@ export class CommonPaymentController extends Controller {
     return this.busy('save')
   }
 
+  /** The save has yet to learn whether the meters' portal takes the payment. */
+  get isWaitingForMeter(): boolean {
+    return this.saving && this.mayGoToPortal && this.portal.busy('meter')
+  }
+
   /** What is typed now would be lost. While it is checked the fields are free, since one may have to take the focus. */
   get isLocked(): boolean {
     return this.saving && !this.checking
@@ -107,10 +113,12 @@ export class CommonPaymentController extends Controller {
     this.unit = unit
     this.paymentObj = { ...this.paymentObj, ...this.withoutChoices(), bill_type: plan }
     for (const part of [this.account, this.customer, this.preview, this.portal, this.split, this.itemWise]) part.clear()
+    this.lookedUp = []
+    this.meterUser = unit && this.portal.getMeterUser(unit)
     const plans = this.userPlans.load(unit?.flat_no ?? undefined)
-    if (!unit) return void (this.lookedUp = [])
+    if (!unit) return
     const opened = plans.then((isCurrent) => isCurrent && this.openPlanDetails(plan ?? this.defaultPlan))
-    this.lookedUp = [opened, this.account.open(unit), this.portal.getMeterUser(unit)]
+    this.lookedUp = [opened, this.account.open(unit)]
   }
 
   /** Takes the form with one field changed. */
@@ -190,6 +198,11 @@ export class CommonPaymentController extends Controller {
     return !isNote(this.kind) && this.choices.mayPark(this.paymentObj.mode)
   }
 
+  /** Notes, payments across plans and those of a host's own form stay with the payment service. */
+  private get mayGoToPortal(): boolean {
+    return !isNote(this.kind) && !this.split.isOn && !this.hooks.prepare
+  }
+
   private get defaultPlan(): number | undefined {
     return this.unit && !this.split.isOn ? defaultPlanOf(this.userPlans.plans) : undefined
   }
@@ -233,7 +246,8 @@ export class CommonPaymentController extends Controller {
 
   /** The body, once all has come on which it rests. Undefined: a check failed, or the person has declined. */
   private async checked(): Promise<object | undefined> {
-    await this.choices.arrived(this.kind, this.paymentObj.mode)
+    if (!this.hooks.prepare) await this.choices.arrived(this.kind, this.paymentObj.mode)
+    if (this.mayGoToPortal) await this.meterUser
     // Not `Promise.all`: one look-up may add the next to the list while this runs.
     for (const lookUp of this.lookedUp) await lookUp
     this.checking = true
@@ -249,8 +263,7 @@ export class CommonPaymentController extends Controller {
     if (draft.split && !(await this.split.confirm())) return
     if (!passes([this.choices.noteAccounts.check(draft), ...this.hooks.checks(draft)])) return
     const body = paymentBody(draft)
-    const isForPortal = this.portal.isOn && !draft.split && !isNote(draft.kind)
-    if (isForPortal && (await this.portal.redirPmtCnfrm(body)) !== 'record here') return
+    if (this.mayGoToPortal && this.portal.isOn && (await this.portal.redirPmtCnfrm(body)) !== 'record here') return
     return body
   }
 }

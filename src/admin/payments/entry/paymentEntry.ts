@@ -117,7 +117,7 @@ export const withCheque = (entry: PaymentEntry, cheque: PaymentEntry): PaymentEn
   o_date: entry.o_date ?? cheque.o_date,
   o_bank: entry.o_bank ?? cheque.o_bank,
   o_number: entry.o_number ?? cheque.o_number,
-  parking: entry.parking ?? cheque.parking,
+  parking: entry.mode === cheque.mode ? cheque.parking : undefined,
 })
 
 /** The entry with what follows from the one field that was changed. */
