@@ -190,7 +190,7 @@ describe('a stored unit', () => {
     void screen.moveOutTenant()
     await fillDialog({ remarks: 'Left town' })
     expect([sent('moveouttenant'), told()]).toEqual([[], [expect.stringContaining('error: Uma Nair')]])
-    dismissDialogs()
+    expect(shownDialog()).toBeUndefined()
 
     // The page shows her by now, and a corrected name makes her nobody else.
     demo.on('GET main/currenttenant', success({ id: 999, name: 'Uma R. Nair' }))

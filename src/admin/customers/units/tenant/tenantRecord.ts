@@ -7,6 +7,7 @@ import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
 import { withDecoded } from '@/common/society/jsonFields'
 import type { Flag } from '@/common/society/records'
+import { dismissDialogs } from '@/common/ui/dialogs/openDialog'
 import type { FieldsOf } from '@/common/ui/inputs/fields'
 import type { Fact } from '@/common/ui/fact'
 
@@ -58,6 +59,8 @@ export async function refuseIfLet(flat_no: string): Promise<void> {
 }
 
 function refuseFor({ name = '' }: Tenant): never {
+  // What is open over the unit names the tenant before.
+  dismissDialogs()
   throw new Outdated(fill(LANG.TENANT_MOVED_IN, { name }))
 }
 

@@ -69,8 +69,8 @@ export class TagController extends Controller {
     if (!passes([[isIncomplete, LANG.INVALID_INPUTS_VEHICLE_NO_AND_UNIT_IS_REQUIRED]])) return false
     const save = async () => {
       const latest = this.latest(row)
-      // A code belongs to its tag.
-      const now = await (tag.rf_id === row.rf_id ? asShown(row, latest, 'rf_id') : latest)
+      // A code belongs to its tag, and a tag that was not typed replaces none.
+      const now = await (tag.rf_id === String(row.rf_id ?? '') ? asShown(row, latest, 'rf_id') : latest)
       return addVehicle({ ...now, ...tag })
     }
     if (!(await this.send(`tag ${row.vehicle_id}`, save))) return false
