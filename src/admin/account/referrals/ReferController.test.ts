@@ -9,7 +9,7 @@ const TYPED = { name: 'Asha Rao', phone_no: '9811111111', city: 'Pune' }
 
 test('required fields stand in the referral itself, and the filters see it after a reload', async () => {
   const refer = await openScreen(ReferController)
-  const listed = () => refer.table.rows.map(({ id }) => id)
+  const listed = () => refer.referHistoryList.table.rows.map(({ id }) => id)
   refer.changeView('history')
   await settled()
   refer.filterByType('ADMIN')

@@ -4,7 +4,7 @@ import { quietly } from '@/common/http/quietly'
 import { isSuccess, rowsOf, type ApiReply } from '@/common/http/reply'
 import { listIn, Loaded } from '@/common/screen/Loaded'
 import type { StoredTemplate } from '@/common/templates/template'
-import { Table } from '@/common/ui/lists/Table'
+import { LoadedList } from '@/common/ui/lists/LoadedList'
 import { askOnceFilled } from '@/admin/blocks/askOnceFilled'
 import type { CustomField } from '@/admin/custom-forms/customForm'
 import type { CustomValues } from '@/admin/custom-forms/customInputs'
@@ -43,20 +43,14 @@ export class ReferController extends Screen {
   readonly formData = this.has(
     new Loaded(() => ImportService.getForms(this.loggedinUser.societyId, 'REFERRAL_FORM', 1), fieldsIn),
   )
-  readonly referHistoryList = this.has(new Loaded(getReferralList, listIn<Referral>))
-  readonly table: Table<Referral> = new Table(() => this.filtered, { sort: { key: 'id' } })
+  readonly referHistoryList: LoadedList<Referral> = this.has(new LoadedList<Referral>(getReferralList, this.isWanted))
 
   get code(): string {
     return `${this.loggedinUser.societyId}_${this.loggedinUser.id}`
   }
 
-  private get filtered(): Referral[] {
-    const all = this.referHistoryList.value ?? []
-    if (this.filterType === 'ALL') return all
-    return all.filter(({ user_id }) => isSameId(user_id, this.loggedinUser.id) === (this.filterType === 'ADMIN'))
-  }
-
   override start(): void {
+    this.referHistoryList.table.sort = { key: 'id' }
     this.onEnd(askOnceFilled(() => this.newRefer, this.clear))
     void this.formData.load()
     void this.getReferralFormate()
@@ -78,6 +72,10 @@ export class ReferController extends Screen {
     const addReferral = () => DataService.postRequest(DataService.addSociety('my/referral'), body)
     const accepted = (reply: ApiReply) => isSuccess(reply) && Boolean(reply.data)
     if (await this.send('refer', addReferral, { accepted })) this.clear()
+  }
+
+  private isWanted({ user_id }: Referral): boolean {
+    return this.filterType === 'ALL' || isSameId(user_id, this.loggedinUser.id) === (this.filterType === 'ADMIN')
   }
 
   private clear(): void {

@@ -1,5 +1,5 @@
 import { visitorService } from '@/admin/services/visitorService'
-import { current } from '@/common/http/current'
+import { asShown, current } from '@/common/http/current'
 import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
@@ -34,10 +34,15 @@ export class PurposesController extends Controller {
     })
   }
 
-  async deletePurpose({ id, key }: Purpose): Promise<void> {
+  async deletePurpose(purpose: Purpose): Promise<void> {
+    const { id, key } = purpose
     const heading = fill(LANG.DELETE_PURPOSE_HEADING, { key })
     if (!(await ask({ heading, lines: [fill(LANG.SURE_TO_DELETE_PURPOSE, { key })], danger: true }))) return
-    if (await this.send(`delete ${id}`, () => visitorService.delete('constants', { id }))) await this.list.reload()
+    const request = async () => {
+      await asShown(purpose, current(purpose, this.getPurposes()), 'key')
+      return visitorService.delete('constants', { id })
+    }
+    if (await this.send(`delete ${id}`, request)) await this.list.reload()
   }
 
   private getPurposes() {

@@ -1,7 +1,7 @@
 import type { Complaint } from '@/common/complaints/complaintRecord'
 import { at } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
-import { beforehand } from '@/common/http/current'
+import { asShown, beforehand } from '@/common/http/current'
 import { isNoError, messageOf, rowsOrThrow, type ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller, type Report } from '@/common/screen/Controller'
@@ -112,15 +112,11 @@ export class LevelsController extends Controller {
     return this.write(`add ${category} ${form.name}`, add, LANG.ESCALATION_LEVEL_ADDED)
   }
 
-  private change(
-    level: Level,
-    action: string,
-    done: string,
-    edit: (now: Level) => object = (now) => now,
-  ): Promise<boolean> {
+  private change(level: Level, action: string, done: string, edit?: (now: Level) => object): Promise<boolean> {
     const change = async () => {
-      const now = await this.levels.current(level)
-      return DataService.postRequest(pathOf(now, action), edit(now))
+      const latest = this.levels.current(level)
+      const now = await (edit ? latest : asShown(level, latest, 'level', 'name'))
+      return DataService.postRequest(pathOf(now, action), edit?.(now) ?? now)
     }
     return this.write(`${action} ${level.id}`, change, done)
   }
