@@ -3,10 +3,13 @@ import { toast } from '../toast'
 import { messageOf, Refused } from './reply'
 import { RequestFailed } from './request'
 
-/** Logs a failure and tells the person. The own texts of a screen, `unanswered`, are used unless the service gave a reason. */
-export function unexpected(error: unknown, unanswered: string | readonly string[] = []): void {
+/**
+ * Logs a failure and tells the person. The own texts of a screen, `unanswered`, are used unless the service gave a reason.
+ * The next word about the same action, `about`, takes the place of this one.
+ */
+export function unexpected(error: unknown, unanswered: string | readonly string[] = [], about?: string): void {
   console.error(error)
-  if (!(error instanceof RequestFailed)) return toast('error', explain(error))
+  if (!(error instanceof RequestFailed)) return toast('error', explain(error), { about })
   const hasReason = error.httpStatus === 401 || error.httpStatus === 422 || messageOf(error.body)
   toast('error', !hasReason && unanswered.length ? unanswered : explain(error), { about: error.call })
 }

@@ -169,6 +169,7 @@ export class Controller {
       unexpected(
         error,
         [report.unanswered, doubt].flatMap((line) => line || []),
+        this.actionOf(name),
       )
       if (mayBeDone) readScreenAgain()
     } finally {
@@ -208,8 +209,12 @@ export class Controller {
     this.timers.delete(name)
   }
 
+  private actionOf(name: string): string {
+    return `${this.serial} ${name}`
+  }
+
   private conclude<T>(name: string, reply: T, accepted: boolean, report: Report<T>, refusal: string): T | undefined {
-    const about = `${this.serial} ${name}`
+    const about = this.actionOf(name)
     withdrawToasts(about)
     tell({ reply, accepted, about, otherwise: accepted ? undefined : refusal }, report)
     return accepted ? reply : undefined
