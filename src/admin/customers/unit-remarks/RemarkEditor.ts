@@ -4,10 +4,10 @@ import { quietly } from '@/common/http/quietly'
 import { isSuccess, rowsOf } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import type { UnitRemark } from '@/admin/customers/unit-remarks/openUnitRemarks'
 import { passes } from '@/common/ui/inputs/checks'
 import type { FieldsOf } from '@/common/ui/inputs/fields'
 import type { Editor } from '@/admin/blocks/openEditor'
+import type { UnitRemark } from './openUnitRemarks'
 import { remarkCategories } from './remarkCategories'
 
 /** A unit that waits for approval has no id yet. */

@@ -4,8 +4,8 @@ import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { listIn, Loaded } from '@/common/screen/Loaded'
 import { confirmDeletion } from '@/common/ui/dialogs/ask'
-import type { UnitRemark } from '@/admin/customers/unit-remarks/openUnitRemarks'
 import { openEditor } from '@/admin/blocks/openEditor'
+import type { UnitRemark } from './openUnitRemarks'
 import { RemarkEditor, type RemarkedUnit } from './RemarkEditor'
 
 /** The notes that the administrators keep on one unit. */
