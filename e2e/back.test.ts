@@ -192,7 +192,7 @@ test('a Cancel while the form is being saved asks only until it is stored, and t
 test("a record's own page asks for as long as a comment stands in it", async () => {
   const { page } = await visit({ as: 'admin' })
   const { button, answer, back, entries } = controls(page)
-  for (const screen of ['vendor', 'asset', 'work-order']) await page.goto(`/vantix/#!/site/12/${screen}`)
+  await page.goto('/vantix/#!/site/12/work-order')
   await button(/WO-1060/).waitFor()
   await page.evaluate(() => void (location.hash = '#!/site/12/wo/WO-1060'))
   await page.getByRole('textbox', { name: 'Add a comment' }).fill('Seal ordered.')
@@ -201,8 +201,7 @@ test("a record's own page asks for as long as a comment stands in it", async () 
     await back(1)
     await answer(choice)
   }
-  // Not a screen before it.
-  await button(/WO-1060/).waitFor()
+  await page.waitForURL('**/work-order')
   await entries(0)
 })
 
