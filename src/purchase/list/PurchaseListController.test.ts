@@ -83,11 +83,9 @@ test('a status whose answer was lost is not sent again, and gets its entry in th
   press('Reject', list.pages.rows[0]!)
   await answerDialog({ Comment: 'Too dear' })
   await answerDialog({ Comment: 'Too dear' })
-  expect([sent('purchase/request/status').length, sent('pr/history'), shownDialog()]).toEqual([
-    1,
-    [expect.objectContaining({ from: 'NEW', to: 'REJECTED', comment: 'Too dear' })],
-    undefined,
-  ])
+  const change = { from: 'NEW', to: 'REJECTED', comment: 'Too dear' }
+  expect(sent('pr/history')).toMatchObject([change])
+  expect([sent('purchase/request/status').length, shownDialog(), told()]).toEqual([1, undefined, []])
 })
 
 test('a row that its own change took out of the filter can still be worked on, and is looked at as it is now', async () => {
