@@ -1,3 +1,4 @@
+import { askOnceFilled } from '@/admin/blocks/askOnceFilled'
 import { isAccepted, mailService } from '@/admin/communication/messages/mail/mailService'
 import { Screen } from '@/admin/shell/Screen'
 import { at } from '@/common/http/address'
@@ -30,7 +31,12 @@ export class QuickMessageController extends Screen {
   }
 
   override start(): void {
+    this.onEnd(askOnceFilled(() => this.msgObj, this.clear))
     void this.userList.load()
+  }
+
+  clear(): void {
+    this.msgObj = blank()
   }
 
   async sendMessage(): Promise<void> {
@@ -41,6 +47,6 @@ export class QuickMessageController extends Screen {
     ])
     if (!isWhole) return
     const sent = await this.send('send', () => mailService.sendEmail(message, 'User'), { accepted: isAccepted })
-    if (sent) this.msgObj = blank()
+    if (sent) this.clear()
   }
 }
