@@ -1,6 +1,7 @@
 import { httpError, refusal, success } from '@demo/core/route'
-import { expect, test } from 'vitest'
-import { answerDialog, demo, expectLogged, shownDialog, started, told, turn } from '@/common/testing/harness'
+import { expect, test, vi } from 'vitest'
+import { answerDialog, demo, expectLogged, shownDialog, started, turn } from '@/common/testing/harness'
+import { LANG } from '@/common/language/texts'
 import type { Question } from '@/common/ui/dialogs/ask'
 import { onSite } from '../api/testing/onSite'
 import { site } from '../frame/siteCaches'
@@ -69,11 +70,15 @@ test.each(['GET ppm/v3/insts', 'POST ppm/v3/checklist'])('nothing is cloned when
   expect([demo.site.graph.all('CHECKLIST').length, demo.bodies('POST ppm/v3/inst')]).toEqual([3, []])
 })
 
-test('a clone says which instructions it lacks', async () => {
+test('a clone offers again the instructions that it lacks', async () => {
   const { list, pump } = await openChecklists()
-  demo.on('POST ppm/v3/inst', ({ body }) => (body.type === 'number' ? refusal('No.') : success(body)))
-  await list.clone(pump)
-  expect(told()).toContain('error: These instructions were not copied: Motor current (A)')
+  const mend = demo.on('POST ppm/v3/inst', ({ body }) => (body.type === 'number' ? refusal('No.') : success(body)))
+  const cloned = list.clone(pump)
+  await vi.waitFor(() => expect(shownDialog()?.lines).toEqual([LANG.INSTRUCTIONS_NOT_COPIED, 'Motor current (A)']))
+  mend()
+  await answerDialog({})
+  await cloned
+  expect(stepsOf(list.openUuid)).toEqual(['Motor current (A)'])
 })
 
 test.each([
