@@ -132,7 +132,7 @@ export abstract class DashboardComplaintController extends Screen {
 
   private takeChange(complaint: Complaint, fields: Partial<Complaint>): void {
     this.setFields(complaint, fields)
-    void this.lookUps.getComplaintCount()
+    void this.lookUps.allComplaintCountAndTypeList()
   }
 
   private async moveDay(by: number): Promise<void> {

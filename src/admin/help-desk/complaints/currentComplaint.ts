@@ -12,16 +12,16 @@ import { withNumbers } from './searches'
 export const currentComplaint = (complaint: Complaint): Promise<Complaint> =>
   current(complaint, DataService.getRequest(at`complaintById/${complaint.id}`).then(withNumbers))
 
-/**
- * The same for an assignment. A colleague may have closed the complaint or sent somebody else since it was shown: then
- * it shows that, and only another try goes on.
- */
+/** For what would undo a colleague's change unseen: the complaint now shows that change, and only another try goes on. */
+export function refuseUnseen(shown: Complaint, now: Complaint): never {
+  Object.assign(shown, now)
+  throw new Outdated(LANG.RECORD_HAS_CHANGED)
+}
+
+/** The complaint for an assignment, unless a colleague has closed it or sent somebody else since it was shown. */
 export async function assignable(shown: Complaint, staff: number): Promise<Complaint> {
   const now = await currentComplaint(shown)
   const isHandedOn = now.staff_id && ![shown.staff_id, staff].some((id) => isSameId(id, now.staff_id))
-  if (isHandedOn || (isOver(now.status) && !isOver(shown.status))) {
-    Object.assign(shown, now)
-    throw new Outdated(LANG.RECORD_HAS_CHANGED)
-  }
-  return now
+  const isEnded = isOver(now.status) && !isOver(shown.status)
+  return isHandedOn || isEnded ? refuseUnseen(shown, now) : now
 }
