@@ -111,6 +111,20 @@ describe('a change', () => {
     else expect(bodies('editpayment')).toMatchObject([{ id: payment.id, bill_excluded: '0', ...outcome }])
   })
 
+  test('an edit opens without lists that it only offers, but not without the bills that it would take away', async () => {
+    expectLogged(/Not now/)
+    const { tools, payment } = await openConsole()
+    demo.on(own('GET', 'getpaymentsaccount'), refusal('Not now'))
+    demo.on('GET main/getBillsByFlat/:unit', refusal('Not now'))
+    void tools.edits.editPaymnetPopup(payment)
+    await settled()
+    expect([told(), shownDialog()]).toEqual([['error: Not now'], undefined])
+    void tools.edits.editPaymnetPopup({ ...payment, data: {} })
+    await settled()
+    expect(shownDialog()?.heading).toContain('Edit Payment')
+    await answerDialog(undefined)
+  })
+
   test("an edit leaves a colleague's, and a discount that one has given is the only one", async () => {
     const { tools, payment } = await openConsole()
     void tools.edits.editPaymnetPopup(payment)
