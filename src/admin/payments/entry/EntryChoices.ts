@@ -32,7 +32,7 @@ export class EntryChoices extends Controller {
   /** Waits for what decides whether such an entry is parked, or needs an account. */
   async arrived(kind: EntryKind, mode = ''): Promise<void> {
     if (isNote(kind)) await this.noteAccounts.arrived(kind)
-    else if (parkingModes.includes(mode)) await this.settings.needed()
+    else if (parkingModes.includes(mode) && !this.mayPark(mode)) await this.settings.needed()
   }
 
   ledgerAccounts(kind: EntryKind) {
