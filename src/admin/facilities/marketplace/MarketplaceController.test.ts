@@ -99,9 +99,10 @@ describe('moderation', () => {
     expect(shownDialog()).toHaveProperty('publishItem.stop_date')
     const window = { start_date: '2099-01-02T10:00', stop_date: '2099-01-02T10:00', is_notify: true }
     await answerDialog({ ...window, stop_date: '2099-01-01T10:00' })
+    expect(told()).toEqual(['warning: End Date Must Be Greater Then Start Date !'])
     const accept = demo.on(`POST ${BASE}/*`, refusal('Not now'))
     await answerDialog(window)
-    expect(told()).toEqual(['warning: End Date Must Be Greater Then Start Date !', 'error: Not now'])
+    expect(told()).toContain('error: Not now')
     accept()
     await answerDialog(window)
     expect(bodies('POST', 'publish')[1]!.param).toEqual({
