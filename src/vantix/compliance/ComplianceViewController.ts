@@ -1,5 +1,6 @@
 import { LANG } from '@/common/language/texts'
 import { ComplianceService } from '../api/ComplianceService'
+import { isStored } from '../frame/askAndStore'
 import { site } from '../frame/siteCaches'
 import type { Compliance, ComplianceBundle } from '../records/compliance'
 import { COMPLIANCESTATUS, FORM_TYPE } from '../records/constants'
@@ -75,8 +76,8 @@ export class ComplianceViewController extends RenewableViewer<Compliance, Compli
         Status: 'ACTIVE',
       })
     }
-    const reply = await this.send('renew', add)
-    if (reply?.data) this.props.onRenewed?.(this.editor.record)
-    return Boolean(reply?.data)
+    const reply = await this.send('renew', add, { accepted: isStored })
+    if (reply) this.props.onRenewed?.(this.editor.record)
+    return Boolean(reply)
   }
 }

@@ -43,7 +43,8 @@ export class FirstStock extends Controller {
     const create = async (Name: string) => {
       const add = () => CategoryService.addItemCategory({ Name, Description: 'Default Category' })
       const category = (await this.send(`category ${Name}`, add))?.data
-      if (category) await this.number(category.Name)
+      if (!category) return
+      await followUp([{ name: Name, write: () => this.number(category.Name) }], LANG.CATEGORY_WITHOUT_NUMBERS)
     }
     await Promise.all(['Electrical', 'Mechanical'].map(create))
   }
