@@ -117,6 +117,16 @@ describe('outstanding', () => {
     expect(outstanding.rows).toMatchObject([{ record: { balance } }])
   })
 
+  test('a new society owes nothing, and a refusal is no balance', async () => {
+    const outstanding = new Outstanding()
+    demo.on(BALANCE, refusal('No record found !'))
+    await outstanding.load(UNITS.paidUp)
+    expect(outstanding.rows).toMatchObject([{ record: { balance: 0 } }])
+    demo.on(BALANCE, refusal('Not now.'))
+    await outstanding.refresh()
+    expect(outstanding.rows).toMatchObject([{ record: undefined, errors: ['Not now.'] }])
+  })
+
   test.each(['GET main/getUserBillType/12/A-101', 'GET main/getOutstandingBalance/4'])(
     'a late reply to %s does not land under the next unit',
     async (route) => {
