@@ -38,7 +38,7 @@ export function passes(checks: readonly Check[], show: 'first' | 'last' | 'all' 
   const first = shown.map(placeOf).find(Boolean)
   // One that saves itself is checked as it is left. Taking the focus back would keep the person in it.
   if (first && !first.element.querySelector('[data-saves-itself]')) focusOn(first)
-  if (textsAt(undefined).length) toast('warning', textsAt(undefined))
+  toast('warning', textsAt(undefined), { about: 'checks' })
   return !failures.length
 }
 
