@@ -66,7 +66,7 @@ const importBills: Handler = (call, site) => {
   return success(undefined, `Bills imported: ${units.length}.`)
 }
 
-function miniDraft(unit: Unit, { data, o_data }: Loose): Draft {
+function miniDraft(site: Site, unit: Unit, { data, o_data }: Loose): Draft {
   const byId = <T>(of: (line: Loose) => T) =>
     Object.fromEntries((data as Loose[]).map((line, n) => [FIRST_FREE_LINE + n, of(line)]))
   const dates = { start_date: day(), end_date: day(), bill_date: day(), bill_due_date: day(7) }
@@ -74,6 +74,8 @@ function miniDraft(unit: Unit, { data, o_data }: Loose): Draft {
   const lines = byId((line) => lineOf({ amount: line.amount, ...line.tax_arr }))
   return {
     ...draftOf(unit, period, lines),
+    // Nobody names its plan, and each sum is kept by plan.
+    bill_type: plansOf(site, unit)[0]?.id ?? null,
     billing_cycle: undefined,
     generated_date: day(),
     services_data: { addon: [{ ...o_data, chNameMAP: byId(({ name }) => name) }] },
@@ -94,7 +96,7 @@ const miniBill: Handler = ({ body }, site) => {
   const unit = findUnit(site, body.user_id)
   if (!unit) return refusal('There is no such unit.')
   if (!(body.amount > 0)) return refusal('A mini bill needs an amount.')
-  const draft = miniDraft(unit, body)
+  const draft = miniDraft(site, unit, body)
   if (body.preview) return success(miniDocument(site, draft, body))
   return success(listedBill(booksOf(site).raiseBill(draft)), 'The mini bill has been generated.')
 }
