@@ -103,6 +103,17 @@ test('a row that its own change took out of the filter can still be worked on, a
   expect((await list.whole(row))?.details.lines[0]!.Quantity).toBe(7)
 })
 
+test('a row of a list by status can be worked on though it names an earlier status', async () => {
+  const { list, press } = await openList(ALL_REQUESTS)
+  const { uuid } = list.pages.rows.find(({ head }) => head.Status === 'APPROVED')!.head
+  const match = { request: { uuid, Title: 'Taps', Status: 'NEW' } }
+  demo.on('GET ppm/v3/purchase/request/filter', { status: 'success', data: [match] })
+  await list.filterByStatus('APPROVED')
+  press('Reject', list.pages.rows[0]!)
+  await answerDialog({ Comment: '' })
+  expect(sent('purchase/request/status')).toMatchObject([{ uuid, Status: 'REJECTED' }])
+})
+
 test('a rejected request leaves the approved ones', async () => {
   const { list, press } = await openList(APPROVED_REQUESTS)
   const row = list.pages.rows[0]!

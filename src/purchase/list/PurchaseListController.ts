@@ -101,21 +101,27 @@ export class PurchaseListController extends Controller {
   }
 
   async viewOrder(row: Entry): Promise<void> {
-    const entry = await this.whole(row)
+    const entry = await this.toLookAt(row)
     if (entry) await openDialog(() => import('./DocumentDialog.vue'), { entry, kind: this.kind.of }, { size: 'lg' })
   }
 
   async commentTl(shown: 'comment' | 'tl', row: Entry): Promise<void> {
-    const entry = await this.whole(row)
+    const entry = await this.toLookAt(row)
     const view = shown === 'tl' ? () => import('./TimelineDialog.vue') : () => import('./CommentsDialog.vue')
     if (entry) await openDialog(view, { entry })
   }
 
-  /** Brings the row up to date, for a look at it. Whoever works on it must have seen its status. */
+  /** What is there already is shown at once, and brought up to date meanwhile. */
+  private async toLookAt(entry: Entry): Promise<WholeEntry | undefined> {
+    const whole = this.whole(entry)
+    return entry.details ? (entry as WholeEntry) : whole
+  }
+
+  /** Brings the row up to date. Whoever works on it must have seen its status. */
   async whole(entry: Entry, isToWorkOn = false): Promise<WholeEntry | undefined> {
     const now = await this.newest('details', this.current(entry))
     if (!now) return undefined
-    if (!isToWorkOn || now.head.Status === entry.head.Status) return Object.assign(entry, now)
+    if (!isToWorkOn || this.isAsSeen(entry, now)) return Object.assign(entry, now)
     toast('error', LANG.RECORD_HAS_CHANGED)
     void this.reload()
   }
@@ -163,7 +169,7 @@ export class PurchaseListController extends Controller {
     let isDone = false
     const first = async () => {
       const now = await this.current(entry)
-      if (to && now.head.Status !== from) {
+      if (to && !this.isAsSeen(entry, now)) {
         // Only the answer to the first try was lost: the timeline still lacks it.
         isDone = now.head.Status === to && now.details.history[0]?.to !== to
         if (!isDone) throw new Outdated(LANG.RECORD_HAS_CHANGED)
@@ -195,6 +201,11 @@ export class PurchaseListController extends Controller {
       else entry.details?.comments.unshift({ ...input, commented_by: signedInUser().id, created_at: updated_at })
     }
     return Boolean(await this.send(key(entry), write, { accepted: to ? kind.isChanged : isStored, first, after }))
+  }
+
+  /** The rows of a list by status may say another one than was asked for, or none. */
+  private isAsSeen(entry: Entry, now: Entry): boolean {
+    return [entry.head.Status, this.status].includes(now.head.Status)
   }
 
   private async noteStatus(
