@@ -3,7 +3,7 @@ import { ClipboardList, ShoppingCart } from 'lucide'
 import { LANG } from '@/common/language/texts'
 import type { MenuEntry, StockScreen } from '@/stock/frame/contents'
 
-/** Each lies at `#!/<key>`. Rights guard no route. */
+/** Each lies at `#!/<key>`, and opens for whoever has that right. */
 export const SCREENS: Record<string, StockScreen> = {
   dashboard: { title: LANG.DASHBOARD, without: 'site', view: () => import('@/vantix/dashboard/DashboardFrame.vue') },
 

@@ -49,7 +49,9 @@ export class GetStartedController extends Controller {
       const write = async (present: readonly Category[]) => {
         if (present.some((category) => category.Name === Name)) return present
         added.add(Name)
-        return CategoryService.addItemCategory({ Name, Description: 'Default Category' })
+        const reply = await CategoryService.addItemCategory({ Name, Description: 'Default Category' })
+        if (!isStored(reply)) added.delete(Name)
+        return reply
       }
       return { name: Name, write }
     })

@@ -104,3 +104,18 @@ test('what a first warehouse still lacks is offered again, and nothing is made t
   const sequences = demo.requests.filter(({ path }) => path === 'ppm/site/12/createsequence')
   expect(sequences.map(({ body }) => body.initial).join()).toBe('REC,ISS,TRA,ADJ,RET,PRO,PRQ,TRA,Mec')
 })
+
+test('an item category that was refused gets no numbers', async () => {
+  openApp()
+  demo.site.graph.remove(named('ITEM_CATEGORY', 'Mechanical'))
+  demo.on('POST ppm/v3/category/item', refusal('Locked'))
+  void new GetStartedController(() => {}).getStarted()
+  void answerDialog({ Name: 'Depot' })
+  await settled()
+  await settled()
+  await answerDialog()
+  await settled()
+  expect(demo.requests.filter(({ path, body }) => path.endsWith('createsequence') && body.initial === 'Mec')).toEqual(
+    [],
+  )
+})
