@@ -4,7 +4,7 @@ import { request, RequestFailed } from '@/common/http/request'
 import { settings } from '@/common/settings'
 
 export const UNREADABLE = 'The service gave an answer that we could not use. Please try again later.'
-const UNREACHABLE = "The service can't be reached. Check your connection and try again."
+export const UNREACHABLE = "The service can't be reached. Check your connection and try again."
 
 export const element = <T extends HTMLElement = HTMLInputElement>(id: string) => document.getElementById(id) as T
 
