@@ -197,6 +197,8 @@ export class PurchaseListController extends Controller {
       return to ? kind.changeStatus(body) : kind.addComment(body)
     }
     const after = async () => {
+      // A look that began before would bring back the old status, or lose the comment.
+      this.forget('details')
       if (to) await this.noteStatus(entry, { from, to }, input)
       else entry.details?.comments.unshift({ ...input, commented_by: signedInUser().id, created_at: updated_at })
     }
