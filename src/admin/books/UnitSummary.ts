@@ -2,7 +2,7 @@ import { formatDate } from '@/common/format/dates'
 import { amount, money, sum, type Amount } from '@/common/format/money'
 import { at } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
-import { isSuccess, type ApiReply } from '@/common/http/reply'
+import { isSuccess, saysNone, type ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { globalCons } from '@/common/society/globalCons'
@@ -43,7 +43,7 @@ export class UnitSummary extends Controller {
     this.clear()
     this.asked = [userId, bill_type]
     const request = DataService.getRequest<ApiReply<Summary>>(at`billing/summary/user/${userId}`, { bill_type })
-    const outcome = await this.outcomeOf('summary', request, isSuccess)
+    const outcome = await this.outcomeOf('summary', request, (reply) => isSuccess(reply) || saysNone(reply))
     if (!outcome) return false
     this.info = outcome.reason
     this.userSummary = outcome.reply?.data ?? undefined
