@@ -59,7 +59,10 @@ export class ComplaintUpdates extends Controller {
     let record: Partial<Complaint> = {}
     const change = (now: Complaint) => {
       if (isOverruled(complaint, now, edits.stat)) refuseUnseen(complaint, now)
-      record = updatedRecord(now, edits)
+      // What a colleague has closed since stays closed when it is called resolved.
+      const stat =
+        edits.stat === 'Resolved' && !isOver(complaint.status) && isOver(now.status) ? now.status : edits.stat
+      record = updatedRecord(now, { ...edits, stat })
       return { ...record, stat: record.status, stat1: now.status }
     }
     if (!(await this.put(complaint, change, { first: () => this.mayStand(complaint, edits) }))) return false

@@ -57,6 +57,15 @@ test('a status that was chosen before a colleague closed the complaint does not 
   expect([stat!.value, offered(stat!, {}).map(({ value }) => value)]).toEqual(['Closed', ['Closed']])
 })
 
+test('what a colleague has closed stays closed when the resident calls it resolved', async () => {
+  const { status, row } = await open()
+  void status.resolve(row)
+  await settled()
+  Object.assign(demo.site.helpDesk.complaints[0]!, { status: 'Closed' })
+  await answerDialog({ staff_remarks: 'Thank you' })
+  expect(sent()).toMatchObject([{ status: 'Closed', staff_remarks: 'Thank you' }])
+})
+
 test('a complaint that a colleague has cancelled is not closed with a code unseen', async () => {
   const { status, withOtp } = await open()
   void status.closeWithOtp(withOtp)
