@@ -166,6 +166,7 @@ export class Controller {
       // Only the answer may have been lost, and "try again" would then do it twice.
       const mayBeDone = hasNetwork && mayHaveArrived(error)
       const doubt = mayBeDone && (report.doubt ?? LANG.MAY_BE_DONE)
+      withdrawToasts(this.actionOf(name))
       unexpected(
         error,
         [report.unanswered, doubt].flatMap((line) => line || []),
