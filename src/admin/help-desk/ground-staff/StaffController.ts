@@ -8,7 +8,7 @@ import { laidOver } from '@/common/screen/laidOver'
 import { withEmptied } from '@/common/society/jsonFields'
 import { reasonsOf } from '@/common/society/reasonsOf'
 import { isSet } from '@/common/society/records'
-import { toast, withdrawToasts } from '@/common/toast'
+import { toast } from '@/common/toast'
 import { passes } from '@/common/ui/inputs/checks'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
 import { queryString } from '@/common/ui/search/queryString'
@@ -69,9 +69,8 @@ export class StaffController extends Screen {
   }
 
   async searchItems(kind: string, values: SearchValue[]): Promise<void> {
-    const { query, message } = kind === 'All' ? { query: '', message: '' } : queryString(kind, values)
-    withdrawToasts('staff search')
-    if (query === undefined) return toast('warning', message, { about: 'staff search' })
+    const { query, message = '' } = kind === 'All' ? { query: '' } : queryString(kind, values)
+    if (!passes([[query === undefined, message]])) return
     this.searched = { kind, values }
     await this.list.load(kind === 'All' ? 'getAllStaff' : `getStaffBy${kind === 'Letter' ? 'Name' : kind}${query}`)
   }
