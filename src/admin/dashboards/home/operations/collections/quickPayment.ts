@@ -34,7 +34,6 @@ export function quickFields(entry: CommonPaymentController): FieldsOf<PaymentEnt
       choices: byName(accountsIn('ASSETS_CASH_AND_BANK')),
     },
     remarks: { type: 'text', label: LANG.REMARKS, wide: true },
-    parking: { type: 'checkbox', label: LANG.PARK_FOR_APPROVAL, shown: () => entry.choices.mayPark(mode) },
   }
 }
 
