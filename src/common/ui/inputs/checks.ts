@@ -14,11 +14,12 @@ export interface MarkableField {
 /** Every `FormField` enters itself here while it is drawn. */
 export const drawnFields = new Set<MarkableField>()
 
-/** Why a field could not hand on what stands in it, such as half a date. Its record lacks it, or has the value before. */
-function objectionIn(field?: MarkableField): string | undefined {
-  const inputs = [...(field?.element.querySelectorAll('input') ?? [])]
-  return inputs.find(({ validity }) => validity.badInput || validity.customError)?.validationMessage
-}
+/** It can't hand on what stands in it, such as half a date or "100+". Its record lacks that, or has the value before. */
+export const isUnreadable = ({ validity }: Partial<HTMLInputElement>) =>
+  Boolean(validity?.badInput || validity?.customError)
+
+const objectionIn = (field?: MarkableField) =>
+  [...(field?.element.querySelectorAll('input') ?? [])].find(isUnreadable)?.validationMessage
 
 /**
  * Whether no check failed. Otherwise the first failure (or the last, or all) is shown at its field, which takes the

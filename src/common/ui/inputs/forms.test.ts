@@ -1,5 +1,6 @@
 import { expect, onTestFinished, test } from 'vitest'
 import { h, nextTick, ref, render } from 'vue'
+import { LANG } from '@/common/language/texts'
 import { told } from '@/common/testing/harness'
 import { passes, type Check } from './checks'
 import type { Fields } from './fields'
@@ -130,3 +131,21 @@ test.each([
   expect(passes([[false, 'No month', 'month']])).toBe(!left[1])
   expect(passes([[false, 'No name', 'name']])).toBe(true)
 })
+
+test.each(['0028-03-31', '32028-03-01'])(
+  '%s, which a browser makes of a short or long year, stays in its field',
+  async (typed) => {
+    const { values, control, marks } = await drawn({ due: { type: 'date', label: 'Due' } }, { due: '2026-03-31' })
+    control(0).type = 'text'
+    for (const [value, left, mark] of [
+      [typed, '2026-03-31', LANG.ENTER_WHOLE_DATE],
+      ['2028-03-31', '2028-03-31', undefined],
+    ] as const) {
+      control(0).value = value
+      for (const type of ['input', 'blur']) control(0).dispatchEvent(new Event(type, { bubbles: true }))
+      await nextTick()
+      expect([values.value.due, control(0).value, marks()[0]]).toEqual([left, value, mark])
+      expect(passes([[false, 'No day', 'due']])).toBe(!mark)
+    }
+  },
+)
