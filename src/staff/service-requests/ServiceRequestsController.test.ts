@@ -129,7 +129,7 @@ describe('an opened request', () => {
   })
 
   test('is shown as cancelled before it is closed all the same', async () => {
-    expectLogged(/changed this in the meantime/)
+    expectLogged(/changed in the meantime/)
     const request = await openRequest(await openTab(), 0)
     demo.site.helpDesk.complaints.find(({ id }) => id === request.staffComObj.id)!.status = 'Cancel'
     await settled(await request.updateStaffComplaints())

@@ -155,7 +155,7 @@ test("the task dialog's save keeps what a quick action and a colleague did meanw
 })
 
 test('what a colleague has closed or handed on is shown first, and its question goes once it is idle', async () => {
-  expectLogged(/changed this in the meantime/)
+  expectLogged(/changed in the meantime/)
   const { occurrences, updates } = await opened()
   const task = occurrences.pages.rows[0]!
   const { task_id } = task

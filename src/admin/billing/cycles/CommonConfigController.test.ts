@@ -147,9 +147,9 @@ test('a switch keeps the list narrowed to its month and plan', async () => {
   expect((await settled(list)).rows).toMatchObject([{ id: 2, active: 0 }])
 
   cyclesOf(demo.site).find(({ id }) => id === 2)!.active = 1
-  expectLogged(/Somebody has changed this/)
+  expectLogged(/This has changed/)
   await editor.switchActivationForBillCycle(list.rows[0]!)
-  expect(told().join(), 'a colleague has done it').toContain('error: Somebody has changed this')
+  expect(told().join(), 'a colleague has done it').toContain('error: This has changed')
   expect((await settled(list)).rows).toMatchObject([{ id: 2, active: 1 }])
 })
 

@@ -99,7 +99,7 @@ describe('thresholds', () => {
     expect([saves()[0]!.body.id, told().at(-1), settings.threshold.length]).toEqual([1, 'warning: Not now', 2])
   })
   test("a colleague's bands are replaced only by somebody who has heard of them", async () => {
-    expectLogged(/Somebody has changed/)
+    expectLogged(/has changed/)
     const settings = await openSettings()
     const choice = { society_id: 12, service_name: 'open-complaint' } as const
     settings.fillTempThreshData(choice)
