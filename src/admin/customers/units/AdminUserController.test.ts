@@ -185,6 +185,22 @@ describe('a stored unit', () => {
     expect([sent('updatetenant').length, told()]).toEqual([1, [expect.stringContaining('error: Uma Nair')]])
   })
 
+  test('gets one tenant, with the document, from a second save after a lost answer', async () => {
+    expectLogged(/updatetenant/)
+    const { screen } = await openUnit(A_101)
+    screen.editTenant()
+    Object.assign(screen.tenant.newTenant, { name: 'Bina Shah', phone_no: '9822000008' })
+    screen.tenant.setFilesdoc(new File(['x'], 'lease.pdf'))
+    const answer = demo.on('POST main/updatetenant', (_, usual) => (usual(), NO_REPLY))
+    await settled(await screen.saveTenant())
+    answer()
+    const { id } = screen.unit.currentTenant.value!.tenant!
+    screen.tenant.newTenant.remarks = 'Has a dog'
+    await settled(await screen.saveTenant())
+    expect(lastBody('updatetenant')).toMatchObject({ id, name: 'Bina Shah', remarks: 'Has a dog' })
+    expect([sent('aws').length, screen.page.view]).toEqual([1, 'details'])
+  })
+
   test('keeps whoever has moved in since the list was read, when the tenant before is to move out', async () => {
     expectLogged(/Uma Nair/)
     const { screen } = await openUnit(LET_UNIT)

@@ -93,8 +93,9 @@ export class AdminUserController extends UnitScreen {
     if (!unit || !this.tenant.isValid()) return
     const isStillHere = this.page.hereOnly()
     const tenancy = this.tenant.tenancy(unit.flat_no)
-    const first = tenancy.before ? undefined : () => refuseIfLet(unit.flat_no)
-    if (!(await this.tenant.addTenant(tenancy, { first }))) return
+    const { before, tenant = {} } = tenancy
+    const first = async () => void Object.assign(tenant, { ...(await refuseIfLet(unit.flat_no, tenant)), ...tenant })
+    if (!(await this.tenant.addTenant(tenancy, { first: before ? undefined : first }))) return
     this.unitsChanged()
     if (isStillHere()) await this.unitView(unit)
   }

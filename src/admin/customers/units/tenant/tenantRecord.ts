@@ -10,6 +10,7 @@ import type { Flag } from '@/common/society/records'
 import { dismissDialogs } from '@/common/ui/dialogs/openDialog'
 import type { FieldsOf } from '@/common/ui/inputs/fields'
 import type { Fact } from '@/common/ui/fact'
+import { isNewOwner } from '../owner'
 
 export interface Tenant {
   id?: number
@@ -52,10 +53,14 @@ export async function refuseIfMovedOut({ id, name }: Tenant, flat_no: string): P
   if (tenant && (tenant.name ?? '') !== (name ?? '') && !(id && isSameId(tenant.id, id))) refuseFor(tenant)
 }
 
-/** For a move-in, which would take the place of a tenant whom somebody else has entered since. */
-export async function refuseIfLet(flat_no: string): Promise<void> {
+/**
+ * For a move-in, which would take the place of a tenant whom somebody else has entered since. After a lost answer it is
+ * the same tenant who is there by now, and whose record this answers.
+ */
+export async function refuseIfLet(flat_no: string, typed: Tenant): Promise<Tenant | undefined> {
   const { tenant } = await getFlatTenant(flat_no)
-  if (tenant) refuseFor(tenant)
+  if (tenant && isNewOwner(tenant, typed)) refuseFor(tenant)
+  return tenant
 }
 
 function refuseFor({ name = '' }: Tenant): never {
