@@ -73,6 +73,16 @@ test.each<[code: string, provider?: string, setUp?: object]>([
   expect([body.rf_id, body.provider]).toEqual(['E20077', provider])
 })
 
+test.each([
+  ['E2004100', 'demo0'],
+  ['E20077', ''],
+])('saved without a code, the tag %s has the code "%s"', async (rf_id, secret_code) => {
+  const { vehicles, tags } = await open()
+  void tags.editTag(vehicles.pages.rows[0]!)
+  await answerDialog({ ...blankForm(shownDialog()!.fields as Fields), rf_id })
+  expect(sent('vehicle/501')).toMatchObject([{ body: { rf_id, secret_code } }])
+})
+
 test('the log is read eleven times after a simulated entry, and never after a refused one', async () => {
   await open()
   const [tagged, untagged] = [await started(new TodaysLogController(501)), await started(new TodaysLogController(504))]

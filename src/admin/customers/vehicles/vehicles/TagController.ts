@@ -26,10 +26,11 @@ export class TagController extends Controller {
       heading: `${LANG.TAG_DETAIL} · ${row.vehicle_no}`,
       fields: {
         rf_id: { type: 'text', label: LANG.RFID_NO, value: String(row.rf_id ?? '') },
-        secret_code: { type: 'password', label: LANG.SECRETE_CODE, value: row.secret_code ?? '' },
+        // Filled in, it would pass unseen to the tag that takes this one's place.
+        secret_code: { type: 'password', label: LANG.SECRETE_CODE },
       },
       ok: LANG.SAVE,
-      save: ({ rf_id, secret_code }) => this.saveTag(row, { rf_id: trimAllSpaces(rf_id), secret_code }),
+      save: ({ rf_id, secret_code }) => this.saveTag(row, trimAllSpaces(rf_id), secret_code),
     })
   }
 
@@ -64,14 +65,16 @@ export class TagController extends Controller {
     void openDialog(() => import('./TodaysLog.vue'), { vehicle })
   }
 
-  private async saveTag(row: VehicleRow, tag: Pick<VehicleRow, 'rf_id' | 'secret_code'>): Promise<boolean> {
+  /** Without a code, the same tag keeps its own. */
+  private async saveTag(row: VehicleRow, rf_id: string, code: string): Promise<boolean> {
     const isIncomplete = !row.vehicle_no || !row.user_id
     if (!passes([[isIncomplete, LANG.INVALID_INPUTS_VEHICLE_NO_AND_UNIT_IS_REQUIRED]])) return false
     const save = async () => {
+      const isSame = rf_id === trimAllSpaces(String(row.rf_id ?? ''))
       const latest = this.latest(row)
-      // A code belongs to its tag, and a tag that was not typed replaces none.
-      const now = await (tag.rf_id === String(row.rf_id ?? '') ? asShown(row, latest, 'rf_id') : latest)
-      return addVehicle({ ...now, ...tag })
+      // A tag that was not typed replaces none.
+      const now = await (isSame ? asShown(row, latest, 'rf_id') : latest)
+      return addVehicle({ ...now, rf_id, secret_code: code || (isSame && now.secret_code) || '' })
     }
     if (!(await this.send(`tag ${row.vehicle_id}`, save))) return false
     this.list.showUnitOf(row)
