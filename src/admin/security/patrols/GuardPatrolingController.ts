@@ -103,9 +103,12 @@ export class GuardPatrolingController extends Screen {
   }
 
   async addRule(path: Path): Promise<void> {
-    // By now a colleague may have given the path its first rule, and it has only one.
-    const latest = async () => this.ruleOf(path, rowsOrThrow<PatrolRule>(await beforehand(getAll('rule'))))
     const rule = this.ruleOf(path)
+    const latest = async () => {
+      if (rule) return current(rule, getAll('rule'))
+      // By now a colleague may have given the path its first rule, and it has only one.
+      return this.ruleOf(path, rowsOrThrow<PatrolRule>(await beforehand(getAll('rule'))))
+    }
     const fields = ruleFields(rule)
     await ask({
       heading: `${LANG.RULE}: ${path.name}`,

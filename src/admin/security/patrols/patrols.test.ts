@@ -1,6 +1,7 @@
 import { success } from '@demo/core/route'
 import { expect, onTestFinished, test, vi } from 'vitest'
-import { answerDialog, demo } from '@/common/testing/harness'
+import { answerDialog, demo, expectLogged, shownDialog } from '@/common/testing/harness'
+import { blankForm, type Fields } from '@/common/ui/inputs/fields'
 import { visitorService } from '@/admin/services/visitorService'
 import { openScreen } from '@/admin/testing/openScreen'
 import { GuardPatrolingController } from './GuardPatrolingController'
@@ -53,4 +54,13 @@ test('a checkpoint takes its place, and a rule is changed or added by its path',
     ['POST', undefined, 3],
     ['PUT', 3, 3],
   ])
+})
+
+test('a rule that the service suddenly lacks gets no second one', async () => {
+  expectLogged(/gone/)
+  const patrols = await openScreen(GuardPatrolingController)
+  void patrols.addRule(patrols.groups.value![0]!)
+  demo.on('GET visitor/v1/society/:site/patroling/rule', success([]))
+  await answerDialog({ ...blankForm(shownDialog()!.fields as Fields), frequency: 30 })
+  expect(demo.sent('POST visitor/v1/society/:site/patroling/rule')).toEqual([])
 })
