@@ -1,9 +1,10 @@
-// What could not be saved outlasts its viewer, though not the page. So it is sent again once the network is back and
-// before a sign-out, and leaving the page asks first.
+// What could not be saved outlasts its viewer, though not the page. So what got no reply is sent again after the next
+// write that got through, when the person or the network is back, and before a sign-out. Leaving the page asks first.
 import { session } from './session'
 
 interface Keeper {
   isUnsent: () => boolean
+  /** Sends what got no reply, and leaves alone what was refused or is still being typed. */
   sendAgain: () => unknown
 }
 
@@ -24,8 +25,17 @@ const unsent = () => [...keepers].filter((keeper) => keeper.isUnsent())
 
 export const hasUnsent = () => unsent().length > 0
 
-export const sendUnsent = () => Promise.all(unsent().map(({ sendAgain }) => sendAgain()))
+let rounds = 0
+
+export async function sendUnsent(): Promise<void> {
+  rounds++
+  await Promise.all(unsent().map(({ sendAgain }) => sendAgain())).finally(() => rounds--)
+}
+
+/** Call it after a write that got through. Those of a round start no other one. */
+export const sendTheRest = () => void (rounds || sendUnsent())
 
 addEventListener('online', sendUnsent, true)
+addEventListener('visibilitychange', () => document.hidden || sendUnsent(), true)
 // A sign-out has asked already.
 addEventListener('beforeunload', (event) => session.user && hasUnsent() && event.preventDefault())

@@ -7,6 +7,7 @@ import { copy } from '@/common/screen/copy'
 import { laidOver } from '@/common/screen/laidOver'
 import { toast } from '@/common/toast'
 import { isSameValue, type Values } from '../forms/fieldValues'
+import { noteLoss } from '../frame/noteLoss'
 import type { ByUuid, Change } from '../records/node'
 
 /** Keys of a record with their new values. Null removes a key. */
@@ -32,6 +33,8 @@ export class RecordEditor<T extends ByUuid> extends Controller {
   /** As the service has it. A copy: the record that was handed in is never changed. */
   record: T
   private draft: Values = {}
+  /** The keys of the draft that were sent and got no reply. */
+  private lost: string[] = []
   private lastWrite: Promise<unknown> = Promise.resolve()
   /** All that a viewer that was left has yet to save. */
   private readonly former?: Promise<unknown>
@@ -64,6 +67,11 @@ export class RecordEditor<T extends ByUuid> extends Controller {
     return Object.keys(this.draft).filter((key) => !isSameValue(this.draft[key], (this.record as Values)[key]))
   }
 
+  /** What got no reply, and nobody has touched since. */
+  get unanswered(): Edits<T> {
+    return this.draftOf(this.unsaved.filter((key) => this.lost.includes(key))) as Edits<T>
+  }
+
   /** Takes the record as it was read from the service. What is unsaved lies over it, in lists entry by entry. */
   load(record: T): void {
     const [now, before] = [record, this.record] as Values[]
@@ -80,14 +88,22 @@ export class RecordEditor<T extends ByUuid> extends Controller {
     if (record) this.load(record)
   }
 
+  /** Goes on with what another viewer of this record could not save. */
+  takeOver({ record, draft, lost }: RecordEditor<T>): void {
+    this.load(record)
+    Object.assign(this, { draft: { ...this.draft, ...draft }, lost: [...this.lost, ...lost] })
+  }
+
   /** Collects edits without sending them. */
   edit(edits: Edits<T>): void {
     Object.assign(this.draft, edits)
+    this.lost = this.lost.filter((key) => !(key in edits))
   }
 
   /** Shows these edits at once and sends them; without any, sends all that is unsaved. Refused, they stay on screen. */
   save(edits?: Edits<T>): Promise<boolean> {
     if (edits) this.edit(edits)
+    else this.lost = []
     return this.store(async () => {
       const isRefused = (!edits || 'Name' in edits) && this.dropEmptiedName()
       const entered = () => this.draftOf(this.unsaved.filter((key) => !edits || key in edits))
@@ -143,13 +159,15 @@ export class RecordEditor<T extends ByUuid> extends Controller {
   private async sendChange(valuesOf: (record: T) => Values, write: Write<T>): Promise<boolean> {
     const changeOf = () => ({ uuid: this.record.uuid, ...valuesOf(this.record) }) as Change<T>
     let change: Change<T>
-    const reply = await this.send('save', async () => {
-      const latest = this.latest?.(this.record, changeOf())
+    const exchange = async () => {
+      change = changeOf()
+      const latest = this.latest?.(this.record, change)
       if (latest) this.load(await beforehand(latest))
       change = changeOf()
       const isStored = Object.entries(change).every(([key, value]) => isSameValue(value, (this.record as Values)[key]))
       return isStored ? STORED_ALREADY : write(change)
-    })
+    }
+    const reply = await this.send('save', () => noteLoss(exchange(), () => this.lost.push(...Object.keys(change))))
     if (!reply || reply === STORED_ALREADY) return Boolean(reply)
 
     const { updated_at } = Object(reply.data) as { updated_at?: string }
