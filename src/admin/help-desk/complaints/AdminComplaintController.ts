@@ -95,10 +95,10 @@ export class AdminComplaintController extends SearchDeskController {
     return this.list({ path: at`complaintByStaff/${staffId}` }, { kind: 'Staff', values: [staffId] })
   }
 
-  async transfer(complaints: readonly Complaint[]): Promise<void> {
+  async transfer(): Promise<void> {
     const loaded = await this.newest('transfer', import('./assignment/TransferController'))
-    if (loaded) this.transfers ??= this.has(new loaded.TransferController(this.staffComplaint))
-    await this.transfers?.staffByType(complaints)
+    if (loaded) this.transfers ??= this.has(new loaded.TransferController(this.table, this.staffComplaint))
+    await this.transfers?.staffByType()
   }
 
   /** The same status once more lists all again. */
