@@ -179,6 +179,19 @@ describe('a manual bill', () => {
     expect(charge).toMatchObject({ 12: { amount: 1000, cgst: 90, sgst: 90 }, 15: { amount: 500, igst: 90 } })
   })
 
+  test('names its customer to nobody else when it is cloned for another unit', async () => {
+    const screen = await openBills()
+    const { flat_no, services_data } = storedBill()
+    expect(services_data).toMatchObject({ addon: [{}] })
+    screen.showFor('manual', storedBill())
+    const manual = await started(new ManualBillController(screen))
+    expect(manualBody(manual.manualObj, false)).toMatchObject({ services_data })
+    const other = ['C-401', 'C-402'].find((unit) => unit !== flat_no)!
+    manual.change({ ...manual.manualObj, user_id: idOf(other) })
+    await settled()
+    expect(manualBody(manual.manualObj, false).services_data).toBeUndefined()
+  })
+
   test('keeps an edit that is refused', async () => {
     void (await openBills()).part(EditManualBillController).getBillById(storedBill().id)
     await settled()
