@@ -15,8 +15,10 @@ import type { OutstandingRow } from '../books/Outstanding'
 export interface PayPage {
   /** The window's place and size, as in "top=200,left=200,width=600,height=600". */
   place?: string
-  /** Runs when the phone app's browser is closed. A desktop's window is not followed. */
+  /** Runs when the phone app's browser is closed. */
   closed?: () => unknown
+  /** Runs when the page has opened in a window instead, of which nothing more is heard. */
+  opened?: () => unknown
 }
 
 const BARE_WINDOW = 'toolbar=no,scrollbars=no,resizable=no,titlebar=no,menubar=no'
@@ -54,9 +56,12 @@ export async function paynow(whole: number, plan: number | undefined, unit: stri
     ...ownSessionQuery(),
     bill_type: plan,
   })
-  const { place = 'top=5,left=200,width=1000,height=600', closed } = page
+  const { place = 'top=5,left=200,width=1000,height=600', closed, opened } = page
   const browser = (await deviceReady())?.browser
-  if (!browser) return openPopupWindow(address, `${BARE_WINDOW},${place}`)
-  await browser.open(address, '_blank', IN_APP)
-  closed?.()
+  if (browser) {
+    await browser.open(address, '_blank', IN_APP)
+    return void closed?.()
+  }
+  openPopupWindow(address, `${BARE_WINDOW},${place}`)
+  opened?.()
 }

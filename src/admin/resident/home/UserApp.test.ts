@@ -51,3 +51,26 @@ test.each([
   expect(fresh.map(({ query }) => query.bill_type)).toEqual(plans)
   expect(demo.sent('GET main/getUserBillType/:society/:unit')).toHaveLength(1)
 })
+
+test('a payment in a window of its own shows at whichever return it is done, but not for ever', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true })
+  vi.spyOn(window, 'open').mockReturnValue({} as Window)
+  const home = await openScreen(UserApp, { as: 'resident' })
+  const owed = () => home.outstanding.rows[0]!.record?.balance
+  const comeBack = () => settled(void dispatchEvent(new Event('focus')))
+  await comeBack()
+  expect(demo.sent(OUTSTANDING)).toHaveLength(2)
+
+  const before = owed()
+  await pay(home, 100)
+  await comeBack()
+  expect(owed()).toBe(before)
+  demo.on(OUTSTANDING, success({ balance: '12' }))
+  await comeBack()
+  expect(owed()).toBe('12')
+
+  vi.advanceTimersByTime(3_600_000)
+  const { length } = demo.sent(OUTSTANDING)
+  await comeBack()
+  expect(demo.sent(OUTSTANDING)).toHaveLength(length)
+})

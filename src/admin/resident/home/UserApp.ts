@@ -7,6 +7,9 @@ import { appCache } from '@/common/society/appCache'
 
 const PAY_WINDOW = 'top=200,left=200,width=600,height=600'
 
+/** In milliseconds. A payment that takes longer shows at the next visit. */
+const PAYING = 15 * 60_000
+
 /** A resident's home: the flash news, and what is owed on each plan. */
 export class UserApp extends Screen {
   activeNotices: NoticeRow[] = []
@@ -35,8 +38,16 @@ export class UserApp extends Screen {
   async payConfirmation(row: OutstandingRow): Promise<void> {
     const { flat_no, role } = this.loggedinUser
     const payNow = await this.newest('pay', import('@/admin/services/payNow'))
-    const closed = role === 'resident' ? this.refreshOutstanding : undefined
-    if (flat_no) await payNow?.payConfirmation(row, flat_no, { place: PAY_WINDOW, closed })
+    const hooks = role === 'resident' ? { closed: this.refreshOutstanding, opened: this.awaitPayment } : {}
+    if (flat_no) await payNow?.payConfirmation(row, flat_no, { place: PAY_WINDOW, ...hooks })
+  }
+
+  /** At each return to this window, since the first may come before the payment is done. */
+  private awaitPayment(): void {
+    const stop = () => removeEventListener('focus', this.refreshOutstanding)
+    addEventListener('focus', this.refreshOutstanding)
+    this.later('paying', PAYING, stop)
+    this.onEnd(stop)
   }
 
   /** The unread notices and then the advertisements come up once, not at each return to the home. */
