@@ -23,6 +23,8 @@ import { UnitMeterController } from './UnitMeterController'
 interface Search {
   flat_no: string
   bill_type?: number
+  /** With their readings, which are told apart by their charges. */
+  metered?: boolean
 }
 
 const TABS = [
@@ -38,8 +40,9 @@ const TABS = [
 
 type Tab = (typeof TABS)[number]['key']
 
-async function getBills({ flat_no, bill_type }: Search) {
-  const [reply] = await Promise.all([DataService.getRequest(at`getBillsByFlat/${flat_no}`), charges.load()])
+async function getBills({ flat_no, bill_type, metered }: Search) {
+  const request = DataService.getRequest(at`getBillsByFlat/${flat_no}`)
+  const [reply] = await Promise.all([request, metered && charges.load()])
   if (!isList(reply)) return reply
   const bills = rowsOf<object>(reply).rows.map(readBill)
   return bills.filter((bill) => !bill_type || isSameId(bill.bill_type, bill_type))
@@ -98,7 +101,7 @@ export class UnitReportController extends Screen {
     const loads: Record<Tab, () => Promise<unknown>> = {
       summary: () => this.account.unitSummary(unit, search.bill_type),
       bills: () => this.bills.load(search),
-      consumption: () => this.bills.load(search),
+      consumption: () => this.bills.load({ ...search, metered: true }),
       payments: () => this.payments.load(search),
       cheques: () => this.chequePayment.search(search),
       soa: () => this.soa.report.load({ target: search.flat_no, bill_type: search.bill_type }),
