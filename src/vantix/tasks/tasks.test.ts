@@ -142,6 +142,19 @@ test('a refused close leaves the task as it was, and the dialog open for another
   expect(task).toMatchObject({ status: 'DONE', remarks: 'Done' })
 })
 
+test("what one tab of a task's dialog holds is not dropped unasked from another, until it is saved", async () => {
+  const { occurrences, updates } = await opened()
+  const task = occurrences.pages.rows[0]!
+  void updates.open(task)
+  const dialog = await started(new TaskDialogController(task, updates))
+  expect(hasChanges()).toBe(false)
+  dialog.draft = { ...dialog.draft, remarks: 'Valve stuck' }
+  dialog.show('photo')
+  expect(hasChanges()).toBe(true)
+  await dialog.save()
+  expect(hasChanges()).toBe(false)
+})
+
 test("the task dialog's save keeps what a quick action and a colleague did meanwhile", async () => {
   const { occurrences, updates } = await opened()
   const task = occurrences.pages.rows[0]!

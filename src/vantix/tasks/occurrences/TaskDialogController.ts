@@ -6,11 +6,13 @@ import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { laidOver } from '@/common/screen/laidOver'
 import { listIn, Loaded } from '@/common/screen/Loaded'
+import { holdWhile } from '@/common/ui/dialogs/backStack'
 import type { StoredField } from '@/common/ui/inputs/storedField'
 import { CUSTOM_FIELD } from '@/vantix/api/legacy/constants'
 import { CustomFormService } from '@/vantix/api/legacy/CustomFormService'
 import { PublicFileUploadService } from '@/vantix/api/legacy/PublicFileUploadService'
 import { TaskService } from '@/vantix/api/legacy/TaskService'
+import { isSameValue } from '@/vantix/forms/fieldValues'
 import { saying } from '../outcome'
 import type { Occurrence, Photos } from '../records'
 import type { TaskUpdates } from './TaskUpdates'
@@ -59,6 +61,13 @@ export class TaskDialogController extends Controller {
     private readonly updates: TaskUpdates,
   ) {
     super()
+  }
+
+  /** What was entered in one tab is not on view in another. */
+  override start(): void {
+    const isEntered = ([name, value]: [string, unknown]) => !isSameValue(value, this.task[name as keyof Occurrence])
+    const hasValues = () => !isSameValue(this.values, this.storedValues.value ?? {})
+    this.onEnd(holdWhile(() => Object.entries(this.changes).some(isEntered) || hasValues()))
   }
 
   /** Only what was entered lies over the task, so that a quick action taken meanwhile is not undone by a save. */
