@@ -14,8 +14,14 @@ test('a request becomes an order, comes in two deliveries, is issued and partly 
   const box = (name: string | RegExp) => page.getByRole('combobox', { name }).last()
   const quantity = page.getByRole('spinbutton', { name: 'Quantity' })
 
+  /** A test is quicker than any person: its next address would overtake the Back that a closed dialog takes. */
+  async function open(address: string) {
+    await page.waitForFunction(() => !history.state?.backDepth)
+    await page.goto(address)
+  }
+
   async function expectStock(held: number, history: string, movements: number) {
-    await page.goto('/stock/#!/items')
+    await open('/stock/#!/items')
     await page.getByRole('combobox', { name: 'Category' }).selectOption({ label: 'Electrical' })
     await row(ITEM)
       .getByRole('cell', { name: String(held), exact: true })
@@ -32,14 +38,14 @@ test('a request becomes an order, comes in two deliveries, is issued and partly 
   }
 
   async function receive(delivered: number) {
-    await page.goto('/stock/#!/stock/receive')
+    await open('/stock/#!/stock/receive')
     await pick(box('Purchase Order'), TITLE)
     await quantity.fill(String(delivered))
     await press(page, 'Save')
     await row(`${ITEM} × ${delivered}`).waitFor()
   }
 
-  await page.goto('/purchase/#!/purchase/request/new')
+  await open('/purchase/#!/purchase/request/new')
   await page.getByRole('textbox', { name: 'Title' }).fill(TITLE)
   await box('Suggested Vendor').click()
   await page.getByRole('listbox').getByRole('option').last().click()
@@ -55,7 +61,7 @@ test('a request becomes an order, comes in two deliveries, is issued and partly 
   await row(TITLE).getByText('APPROVED').waitFor()
   await expect.poll(() => page.getByRole('dialog').count()).toBe(0)
 
-  await page.goto('/purchase/#!/purchase/requests/approved')
+  await open('/purchase/#!/purchase/requests/approved')
   await act('Create Po')
   await press(dialog, 'Create')
   await row(TITLE).getByText('16,500.00').waitFor()
@@ -68,7 +74,7 @@ test('a request becomes an order, comes in two deliveries, is issued and partly 
   await receive(6)
   await expectStock(10, 'Receive', 2)
 
-  await page.goto('/stock/#!/stock/issue')
+  await open('/stock/#!/stock/issue')
   await pick(box(/^Item/), ITEM)
   await quantity.fill('11')
   expect(await quantity.inputValue()).toBe('10')
@@ -77,7 +83,7 @@ test('a request becomes an order, comes in two deliveries, is issued and partly 
   await row(`${ITEM} × 7`).waitFor()
   await expectStock(3, 'Issue', 1)
 
-  await page.goto('/stock/#!/issue')
+  await open('/stock/#!/issue')
   await press(row(ITEM), 'Return Items')
   await pick(box(/^Item/), ITEM)
   await quantity.fill('2')
@@ -85,7 +91,7 @@ test('a request becomes an order, comes in two deliveries, is issued and partly 
   await row(ITEM).getByRole('cell', { name: '2', exact: true }).waitFor()
   await expectStock(5, 'Issue', 1)
 
-  await page.goto('/purchase/#!/purchase/order')
+  await open('/purchase/#!/purchase/order')
   await row(TITLE).getByText('10 / 10').waitFor()
 })
 
