@@ -1,8 +1,9 @@
-import { success } from '@demo/core/route'
+import { refusal, success } from '@demo/core/route'
 import { expect, test, vi } from 'vitest'
 import { fakePhone } from '@/common/phone/testing/fakePhone'
 import { demo, settled, shownDialog, signIn, started, useSettings } from '@/common/testing/harness'
 import { openPage, sitesOf } from '@/vantix/frame/testing/openPage'
+import { site } from '@/vantix/frame/siteCaches'
 import { enterSite } from './address'
 import { DashboardController } from './DashboardController'
 import { LoginController } from './LoginController'
@@ -74,6 +75,14 @@ test('a site that is not set up says so, and loads no maintenance data', async (
   await theRest()
   expect(dashboard.awaitsOnboarding).toBe(true)
   expect(demo.sent(STATUSES)).toEqual([])
+})
+
+test('what a work order needs is loaded also where the linked sites are refused', async () => {
+  demo.on('GET main/linkedsites', refusal('Not now.'))
+  const { dashboard } = await open()
+  dashboard.firstScreenStands()
+  await theRest()
+  expect([site.loaded, Boolean(site.PPMSTATUS.COMPLETED)]).toEqual([true, true])
 })
 
 test.each([

@@ -63,7 +63,9 @@ export class LoginController extends Controller {
   private settleSite(): boolean {
     if (session.sitesAre === 'fresh' && !getActiveSite()) enterSite(getFirstSite()?.id)
     this.siteId = activeSiteId()
-    return isSetUp(getActiveSite())
+    const site = getActiveSite()
+    // Where the linked sites could not be had, statuses, forms and staff can: they need no more than the site's number.
+    return site ? isSetUp(site) : Boolean(this.siteId)
   }
 
   /** What the page has loaded belongs to its site, so an address of another one starts it again. */
