@@ -36,6 +36,6 @@ export async function sendUnsent(): Promise<void> {
 export const sendTheRest = () => void (rounds || sendUnsent())
 
 addEventListener('online', sendUnsent, true)
-addEventListener('visibilitychange', () => document.hidden || sendUnsent(), true)
+addEventListener('visibilitychange', () => !document.hidden && navigator.onLine && sendUnsent(), true)
 // A sign-out has asked already.
 addEventListener('beforeunload', (event) => session.user && hasUnsent() && event.preventDefault())
