@@ -59,6 +59,7 @@ describe('a payment', () => {
   test.each<[PaymentEntry, string]>([
     [{ bill_type: undefined, transaction_date_time: '' }, 'Please select bill plan!'],
     [{ transaction_date_time: '', mode: 'CHEQUE' }, 'Please select transaction date!'],
+    [{ amount: -5 }, 'Select Payment Mode'],
     [{ mode: 'DD', o_date: '' }, 'Please select cheque date !'],
     [{ mode: 'CHEQUE' }, 'Please select bank'],
     [{ mode: 'UPI', amount: -5 }, 'Please enter valid cheque/DD number!'],

@@ -17,6 +17,7 @@ export function paymentChecks(draft: Draft): Check[] {
 }
 
 const instrumentChecks = ({ mode, o_date, o_bank, o_number }: PaymentEntry): Check[] => [
+  [!mode, LANG.SELECT_PAYMENT_MODE, 'mode'],
   [isChequeOrDD(mode) && !o_date, LANG.PLEASE_SELECT_CHEQUE_DATE, 'o_date'],
   [isChequeOrDD(mode) && !o_bank, LANG.PLEASE_SELECT_BANK, 'o_bank'],
   [needsNumber(mode) && !o_number, LANG.PLEASE_ENTER_VALID_CHEQUE_DD_NUMBER, 'o_number'],

@@ -82,6 +82,7 @@ test('leaving asks once something is typed, until it is saved', async () => {
 
 test.each<[PaymentEntry, string]>([
   [{ transaction_date_time: '', mode: 'CHEQUE' }, 'Please select transaction date!'],
+  [{ amount: 10 }, 'Select Payment Mode'],
   [{ mode: 'CHEQUE', amount: -1 }, 'Please select cheque date !'],
   [{ mode: 'CHEQUE', o_date: '2025-01-01', amount: -1 }, 'Please enter valid cheque/DD number!'],
   [{ mode: 'DD', amount: -1 }, 'Amount must not be negative !'],

@@ -23,7 +23,7 @@ export function quickFields(entry: CommonPaymentController): FieldsOf<PaymentEnt
     amount: { type: 'amount', label: LANG.AMOUNT },
     tax: { type: 'amount', label: LANG.TAX },
     TDS: { type: 'amount', label: LANG.TDS, shown: isPayment },
-    mode: { type: 'choice', label: LANG.PAYMENT_MODE, choices: choicesOf(QUICK_MODES), shown: isPayment },
+    mode: { type: 'choice', label: LANG.PAYMENT_MODE, choices: choicesOf(QUICK_MODES), needed: true, shown: isPayment },
     o_date: { type: 'date', label: LANG.CHEQUE_DATE, needed, ...instrument },
     o_number: { type: 'text', label: LANG.CHEQUE_TAX_NO, needed, ...instrument },
     o_bank: { type: 'search', label: LANG.BANK_NAME, choices: banks.choices, ...instrument },
@@ -43,6 +43,7 @@ export function quickChecks(draft: Draft): Check[] {
   return [
     [!unit, LANG.PLEASE_SELECT_FLAT_NO_EXCLAIMED, 'unit'],
     [!entry.transaction_date_time, LANG.PLEASE_SELECT_TRANSACTION_DATE, 'transaction_date_time'],
+    [!isNote(kind) && !entry.mode, LANG.SELECT_PAYMENT_MODE, 'mode'],
     [isCheque && !entry.o_date, LANG.PLEASE_SELECT_CHEQUE_DATE, 'o_date'],
     [isCheque && !entry.o_number, LANG.PLEASE_ENTER_VALID_CHEQUE_DD_NUMBER, 'o_number'],
     ...amountChecks(draft),
