@@ -40,10 +40,22 @@ test('a refused reading stays as typed; an accepted one becomes the previous one
   })
 })
 
+test.each([
+  [{ grid: '900.00', dg: '20.00' }, 0],
+  [{ grid: '900.00', dg: '0.00' }, 1],
+  [undefined, 0],
+])('after %j, a value for GRID alone is sent %d times', async (last, times) => {
+  const { entry } = await open()
+  demo.on(`GET ${METER}/unit/:unit/reading`, last ? success(last) : refusal('No Record found'))
+  await settled(entry.change({ unit_no: 'B-102', grid: 99_000 }))
+  await settled(await entry.addReading())
+  expect(demo.sent(`POST ${METER}/unit/B-102/addreading`)).toHaveLength(times)
+})
+
 test('after a lost answer, the previous reading shows whether the new one was stored', async () => {
   expectLogged(/unreachable/)
   const { entry } = await open()
-  await settled(entry.change({ unit_no: 'B-102', grid: 99_000 }))
+  await settled(entry.change({ unit_no: 'B-102', grid: 99_000, dg: 9000 }))
   demo.on(`POST ${METER}/unit/:unit/addreading`, NO_REPLY)
   demo.on(`GET ${METER}/unit/:unit/reading`, success({ grid: 99_000 }))
   await settled(await entry.addReading())
