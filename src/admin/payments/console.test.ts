@@ -9,7 +9,7 @@ import { sum } from '@/common/format/money'
 import { LANG } from '@/common/language/texts'
 import { globalCons } from '@/common/society/globalCons'
 import { answerDialog, demo, expectLogged, settled, shownDialog, started, told } from '@/common/testing/harness'
-import { blankForm, type Choice, type Fields } from '@/common/ui/inputs/fields'
+import { blankForm, offered, type Fields } from '@/common/ui/inputs/fields'
 import { bulkActions } from './actions'
 import { AdminPaymentController } from './AdminPaymentController'
 import { NewPaymentController } from './NewPaymentController'
@@ -174,13 +174,16 @@ describe('a change', () => {
   test('a bounce needs its account; the bounced row then stands for its payment, which a later one replaces', async () => {
     const { list, tools } = await openConsole()
     const [later, cheque] = list.pages.rows
+    const release = demo.hold(own('GET', 'getsettings'))
     void tools.bounces.payData(cheque!)
+    await expect.poll(() => shownDialog()).toBeDefined()
+    release()
     await submit()
     expect(told()).toEqual(['warning: Select the account for reversal entry'])
-    const { choices } = (shownDialog()!.fields as Fields).remarks!
+    const { remarks } = shownDialog()!.fields as Fields
     // The last but one is the society's own, for which it charges.
     const reasons = ['Insufficient funds', 'Signature mismatch', 'Cheque stopped ', 'Signature differs', 'Other Reason']
-    expect((choices as Choice[]).map(({ value }) => value)).toEqual(reasons)
+    expect(offered(remarks!, {}).map(({ value }) => value)).toEqual(reasons)
     await submit({ account: 0, remarks: 'Other Reason', others: 'Torn' })
     expect(bodies('bouncepayment')).toMatchObject([
       { id: cheque!.id, remarks: 'Torn', notify: 1, debit_credit_data: { type: 'DR' } },

@@ -10,6 +10,7 @@ import { quietly } from '@/common/http/quietly'
 import { isList, rowsOf, rowsOrThrow } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
+import { Loaded } from '@/common/screen/Loaded'
 import { ask, type Answers, type Fields } from '@/common/ui/dialogs/ask'
 import { passes } from '@/common/ui/inputs/checks'
 import { choicesOf } from '@/common/ui/inputs/selection'
@@ -24,13 +25,6 @@ const OTHER_REASON = 'Other Reason'
 /** They are stored as they stand, also the blank at the end of the third. */
 const CHEQUE_BOUNCE_REASON = ['Insufficient funds', 'Signature mismatch', 'Cheque stopped ']
 
-/** With those for which the society charges. The service finds the charge by the very words. */
-async function bounceReasons(): Promise<string[]> {
-  const reply = await quietly(DataService.getPMTRequest(DataService.own('getsettings')))
-  const charged = mapOf(reply && settingsIn(reply)?.bounce_debit_settings)
-  return [...new Set([...CHEQUE_BOUNCE_REASON, ...Object.keys(charged ?? {}), OTHER_REASON])]
-}
-
 /**
  * A refusal is thrown, since the reversal needs an account where there are any. Where there are none the charges are
  * loaded, of which it may name one instead.
@@ -41,9 +35,14 @@ async function reversalAccounts(): Promise<NoteAccount[]> {
   return accounts
 }
 
-const bounceFields = (accounts: readonly NoteAccount[], reasons: readonly string[]) =>
+const bounceFields = (accounts: readonly NoteAccount[], reasons: () => string[]) =>
   ({
-    remarks: { type: 'choice', label: LANG.REASON, choices: choicesOf(reasons), value: reasons[0] },
+    remarks: {
+      type: 'choice',
+      label: LANG.REASON,
+      choices: () => choicesOf(reasons()),
+      value: CHEQUE_BOUNCE_REASON[0],
+    },
     others: { type: 'text', label: LANG.REMARKS, shown: ({ remarks }) => remarks === OTHER_REASON },
     bounce_date: { type: 'date', label: LANG.BOUNCE_DATE, value: today(), needed: true },
     account: {
@@ -60,20 +59,24 @@ type BounceForm = Answers<ReturnType<typeof bounceFields>>
 
 /** Takes back a cleared cheque, and names the payment that made up for it. */
 export class BounceController extends Controller {
+  private readonly settings = this.has(
+    new Loaded(() => DataService.getPMTRequest(DataService.own('getsettings')), settingsIn),
+  )
+
   constructor(private readonly list: PaymentListController) {
     super()
   }
 
   async payData(pay: Payment): Promise<void> {
-    const offered = await this.newest('form', Promise.all([reversalAccounts(), bounceReasons()]))
-    if (!offered) return
-    const [accounts] = offered
+    void this.settings.load()
+    const accounts = await this.newest('form', reversalAccounts())
+    if (!accounts) return
     const whose = `${money(pay.amount)} ${LANG.RS_PAYMENT_FOR_UNIT_NO} ${pay.flat_no}`
     const question = `${LANG.DO_YOU_WANT_TO__BOUNCE_CHEQUE_OF} ${whose}${LANG.IF_YES_THEN_PLEASE_SELECT_BOUNCE_DATE}`
     await ask({
       heading: LANG.CHEQUE_BOUNCE,
       lines: [question, inWords(pay)],
-      fields: bounceFields(...offered),
+      fields: bounceFields(accounts, this.reasons),
       ok: LANG.BOUNCE,
       danger: true,
       save: (form) => this.chequeBounce(pay, form, accounts),
@@ -102,6 +105,12 @@ export class BounceController extends Controller {
     const [payment] = rowsOf<object>(reply).rows
     if (payment) await openPaymentDetail(readPayment(payment))
     else if (reply) popupMsg({ info: LANG.NO_PAYMENTS_FOUND })
+  }
+
+  /** With those for which the society charges, once they have come. The service finds the charge by the very words. */
+  private reasons(): string[] {
+    const charged = mapOf(this.settings.value?.bounce_debit_settings)
+    return [...new Set([...CHEQUE_BOUNCE_REASON, ...Object.keys(charged ?? {}), OTHER_REASON])]
   }
 
   private async chequeBounce(pay: Payment, form: BounceForm, accounts: readonly NoteAccount[]): Promise<boolean> {
