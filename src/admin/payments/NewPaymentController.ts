@@ -5,6 +5,7 @@ import { quietly } from '@/common/http/quietly'
 import { isNoError, messageOf } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
+import { holdWhile } from '@/common/ui/dialogs/backStack'
 import { popupMsg } from '@/common/ui/messages'
 import { CommonPaymentController } from './entry/CommonPaymentController'
 import { paymentChecks } from './entry/paymentChecks'
@@ -39,6 +40,7 @@ export class NewPaymentController extends Controller {
 
   override start(): void {
     this.entry.start()
+    this.onEnd(holdWhile(() => this.fileUrls.length > 0))
     takeHandOvers(this.entry)
     void quietly(paymentCustomRemarks.load())
   }
