@@ -8,7 +8,7 @@ import { LANG } from '@/common/language/texts'
 import { confirmed } from '@/common/ui/dialogs/ask'
 import type { Check } from '@/common/ui/inputs/checks'
 import type { Field, FieldsOf } from '@/common/ui/inputs/fields'
-import { taxes } from '@/stock/lookups/lists'
+import { taxes, vendorChoices } from '@/stock/lookups/lists'
 import { PurchaseOrderService } from '../api/PurchaseOrderService'
 import { DESCRIPTION, HEAD, LINE, NEEDED, type HeadForm } from '../form/fields'
 import { AMOUNT, PurchaseForm } from '../form/PurchaseForm'
@@ -35,7 +35,7 @@ async function ordersFrom(request: string): Promise<string[]> {
 export class AddPurchaseOrderController extends PurchaseForm {
   readonly fields: FieldsOf<HeadForm> = {
     ...HEAD,
-    Vendor: { ...HEAD.Vendor, needed: NEEDED },
+    Vendor: { ...HEAD.Vendor, needed: NEEDED, choices: () => vendorChoices(this.request?.vendor) },
     Discount: { ...DISCOUNT, hint: LANG.NOT_IN_AMOUNTS },
     Tax: { ...TAX, label: LANG.TAX_RATE, hint: LANG.NOT_IN_AMOUNTS },
     Description: DESCRIPTION,

@@ -27,6 +27,9 @@ export const taxes = new NodeList<Tax>('taxes', TaxService.getTaxes, ({ uuid, Ra
 
 export const vendors = new NodeList<Vendor>('vendors', VendorService.getVendorBySite, byName)
 
+/** A document's own vendor is known by name before the list is in. */
+export const vendorChoices = (own?: Vendor) => (own && !vendors.value ? [byName(own)] : vendors.choices)
+
 /** By user id. */
 export const employees = new NodeList<Employee>('staff', StaffService.getAllStaff, ({ user_id, name }) => ({
   value: user_id,
