@@ -104,3 +104,23 @@ test('neither editor runs a stored script or asks another host', async () => {
     expect(body).toContain(part)
   expect([body!.includes(run), asked]).toEqual([false, []])
 })
+
+test('a template that is cloned while its picture is being stored takes the picture along', async () => {
+  const { page, demo } = await visit({ as: 'admin' })
+  const release = demo.hold('POST document/v1/society/:id/publicupload')
+  await page.goto('/admin/#/template')
+  await showTemplate(page, 'Maintenance bill')
+  await page
+    .frameLocator('dialog iframe')
+    .locator('body')
+    .evaluate((editor) => {
+      const clipboardData = new DataTransfer()
+      clipboardData.items.add(new File(['<svg/>'], 'a.svg', { type: 'image/svg+xml' }))
+      editor.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true }))
+    })
+  await page.frameLocator('dialog iframe').locator('img:not([alt])').waitFor()
+  await press(page, 'Clone')
+  await page.getByRole('dialog').waitFor({ state: 'detached' })
+  expect(templatesOf(demo.site).at(-1)!.body).toContain(`src="data:image/svg+xml;base64,${btoa('<svg/>')}"`)
+  release()
+})
