@@ -76,7 +76,7 @@ test('the next message takes the place of a deleted one, but not after a refusal
   const mend = demo.on('DELETE main/removeMessage/:id', refusal('Not now.'))
   void box.remove(mail)
   await answerDialog({})
-  box.moveMessage(-1)
+  await box.moveMessage(-1)
   expect(box.selectedMail).toBe(mail)
   mend()
   void box.remove(mail)

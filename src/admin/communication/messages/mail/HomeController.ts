@@ -5,6 +5,7 @@ import { DataService } from '@/common/http/DataService'
 import type { ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { confirmDeletion } from '@/common/ui/dialogs/ask'
+import { mayReplace } from '@/common/ui/dialogs/backStack'
 import { Pages } from '@/common/ui/lists/Pages'
 import { Table } from '@/common/ui/lists/Table'
 import { MailComposerController, type ComposeType } from './MailComposerController'
@@ -51,9 +52,9 @@ export class HomeController extends Screen {
     return place < 0 ? undefined : this.pages.rows[place + move]
   }
 
-  moveMessage(move: number): void {
+  async moveMessage(move: number): Promise<void> {
     const mail = this.neighbour(move)
-    if (mail) this.setSelectedMail(mail)
+    if (mail && (await mayReplace())) this.setSelectedMail(mail)
   }
 
   toggleReplyForm(): void {
@@ -79,7 +80,8 @@ export class HomeController extends Screen {
     if (!(await this.openRemoveConfirm([mail], () => DataService.deleteRequest(at`removeMessage/${mail.msg_id}`))))
       return
     if (this.page.view === 'readmsg' && this.selectedMail === mail) {
-      if (this.neighbour(1)) this.moveMessage(1)
+      const next = this.neighbour(1)
+      if (next) this.setSelectedMail(next)
       else this.page.close()
     }
     await this.refresh()
