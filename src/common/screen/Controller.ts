@@ -135,7 +135,7 @@ export class Controller {
     // A second press, unless it is another form's: the first one's was left while it was being saved.
     const former = this.writes.get(name)
     if (former && !former.hasLeft()) return undefined
-    const { hasLeft, end } = prompts.beginWrite()
+    const { hasLeft, sent, end } = prompts.beginWrite()
     let settle = () => {}
     const write = markRaw({ hasLeft, over: new Promise<void>((resolve) => (settle = resolve)) })
     this.writes.set(name, write)
@@ -148,6 +148,7 @@ export class Controller {
       if (former) await former.over
       if (report.first && ((await report.first()) === false || isCancelled())) return undefined
       isOut = true
+      sent()
       let reply = await request()
       const question = report.again?.question(reply)
       if (question) {

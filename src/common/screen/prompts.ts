@@ -11,10 +11,12 @@ export interface Prompts {
     danger?: boolean
     until?: Promise<unknown>
   }) => Promise<unknown>
-  /** Called as a write starts. */
+  /** Called as a write is prepared. */
   beginWrite: () => {
     /** The person has left the open form since. */
     hasLeft: () => boolean
+    /** The request goes out now: what it sends is saved even if the form is left. */
+    sent: () => void
     /** Hears whether that form was saved. */
     end: (accepted: boolean) => void
   }

@@ -11,7 +11,7 @@ export const dialogPrompts: Prompts = {
     const write = beginWrite()
     const pressed = document.activeElement as HTMLElement | null
     return {
-      hasLeft: write.hasLeft,
+      ...write,
       async end(accepted) {
         write.end(accepted)
         // A button that is disabled while it saves drops the keyboard's focus.
