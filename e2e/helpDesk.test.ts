@@ -117,7 +117,7 @@ test('a complaint that a colleague has closed meanwhile shows that, and neither 
   await first.getByRole('button', { name: 'Update' }).click()
   await first.waitFor({ state: 'detached' })
 
-  await told(page, 'Somebody has changed this', late.getByRole('button', { name: 'Update' }).click())
+  await told(page, 'This has changed', late.getByRole('button', { name: 'Update' }).click())
   expect(await late.getByLabel('Status').inputValue()).toBe('Closed')
   await late.getByRole('button', { name: 'Update' }).click()
   await late.waitFor({ state: 'detached' })
