@@ -39,18 +39,21 @@ test('whoever a colleague has added to a list of recipients stays on it', async 
   expect(saved()).toMatchObject({ panic_email: ['c@d.in', 'ours@b.in', 'theirs@b.in'] })
 })
 
-test('nothing is saved over a record that did not load, nor over one that can no longer be read', async () => {
-  const refuse = () => demo.on('GET main/getSocietyConfigurations/:id', refusal('Try later'))
-  const loaded = await opened()
-  expectLogged(/Try later/)
-  refuse()
-  await loaded.saveSetting()
-  expect([told(), saved()]).toEqual([['error: Try later'], undefined])
+test.each([refusal('Try later'), { status: 'warning', message: 'Try later' }])(
+  'nothing is saved over a record that did not load, nor over one that can no longer be read: %j',
+  async (reply) => {
+    const refuse = () => demo.on('GET main/getSocietyConfigurations/:id', reply)
+    const loaded = await opened()
+    expectLogged(/Try later/)
+    refuse()
+    await loaded.saveSetting()
+    expect([told(), saved()]).toEqual([['error: Try later'], undefined])
 
-  const configuration = await opened()
-  await configuration.saveSetting()
-  expect([configuration.reason, saved()]).toEqual(['Try later', undefined])
-})
+    const configuration = await opened()
+    await configuration.saveSetting()
+    expect([configuration.reason, saved()]).toEqual(['Try later', undefined])
+  },
+)
 
 test('the first configuration of a society holds nothing of the words that there is none', async () => {
   demo.on('GET main/getSocietyConfigurations/:id', refusal('No record found !'))

@@ -2,7 +2,7 @@ import { nextTick } from 'vue'
 import type { LoginController } from '@/admin/shell/LoginController'
 import { at } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
-import { isSuccess, saysNone } from '@/common/http/reply'
+import { isSuccess, messageOf, saysNone } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { laidOver } from '@/common/screen/laidOver'
 import { ask } from '@/common/ui/dialogs/ask'
@@ -17,7 +17,8 @@ import { configurationBody, configurationChecks, configurationForm, type Configu
 import { recipientLists, recipientTexts } from './recipients'
 
 /** The record comes bare. Another reply must not be taken for it, or the next save would store that instead. */
-const recordIn = (reply: unknown) => (saysNone(reply) ? {} : isSuccess(reply) ? undefined : mapOf(reply))
+const recordIn = (reply: unknown) =>
+  saysNone(reply) ? {} : isSuccess(reply) || messageOf(reply) ? undefined : mapOf(reply)
 
 /** The society's configuration record. Each visit loads it anew, since a save sends all of it. */
 export class ConfigurationController extends SettingsDocument<ConfigurationForm> {
