@@ -30,6 +30,9 @@ export interface SettingSearch {
   user_id?: number
 }
 
+/** The others stand for units without a record. */
+export const isStored = ({ fetch_tenant }: SettingRow) => fetch_tenant !== undefined
+
 /** The records, and after them the units of the search that have none, switched off. */
 export function settingRows(records: readonly PlanSetting[], { bill_type, unit_like, user_id }: SettingSearch) {
   const bill_type_name = globalCons.billTypeById?.[bill_type]
