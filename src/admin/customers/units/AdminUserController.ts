@@ -94,7 +94,10 @@ export class AdminUserController extends UnitScreen {
     const isStillHere = this.page.hereOnly()
     const tenancy = this.tenant.tenancy(unit.flat_no)
     const { before, tenant = {} } = tenancy
-    const first = async () => void Object.assign(tenant, { ...(await refuseIfLet(unit.flat_no, tenant)), ...tenant })
+    const first = async () => {
+      const stored = await refuseIfLet(unit.flat_no, tenant)
+      Object.assign(tenant, { ...stored, ...tenant })
+    }
     if (!(await this.tenant.addTenant(tenancy, { first: before ? undefined : first }))) return
     this.unitsChanged()
     if (isStillHere()) await this.unitView(unit)
