@@ -54,18 +54,16 @@ export function startMarkupEditor(
   }
 
   function takeTyped() {
-    if (pause === undefined || jodit.isInDestruct) return
     clearTimeout(pause)
-    pause = undefined
+    if (jodit.isInDestruct) return
     const typed = withPictures(outOf(jodit.value))
     if (typed === shown) return
     changed((held = shown = typed))
     // A form that asks before it drops what was typed hears neither a frame nor a press on a button.
     area.dispatchEvent(new Event('input', { bubbles: true }))
   }
-  // The editor's change event comes a moment late, so a quick Save would miss the last letters without `input`.
   jodit.events.on('change', awaitPause).on(jodit.editor, 'input', awaitPause)
-  // Whatever takes the text is pressed first.
+  // Whatever takes the text is pressed first, if only a moment after a button of the editor, whose change comes late.
   jodit.events.on(document, 'click', takeTyped, { capture: true })
   return { jodit, load, end: () => jodit.destruct() }
 }
