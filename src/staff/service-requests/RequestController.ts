@@ -54,13 +54,21 @@ export class RequestController extends Controller {
   async addStaffComment(): Promise<void> {
     const comment = { file: this.image, remarks: this.remarks.trim(), comp_id: this.staffComObj.id }
     if (!comment.remarks || this.busy('comment')) return
-    this.commented = this.send('comment', () => DataService.postComplaintRequest('staff/addcomment', comment))
-    if (await this.commented) {
-      this.remarks = ''
-      this.image = undefined
-    }
-    // Also after a failure: when only the reply was lost, the thread shows that there is no need to send again.
+    const before = this.comments
+    const sending = this.send('comment', () => DataService.postComplaintRequest('staff/addcomment', comment))
+    this.commented = sending
+    const isSent = await sending
+    if (isSent) this.dropComment()
     await this.staffComment()
+    // When only the reply was lost, the thread has it, and closing must not send it again.
+    const isNew = ({ id, remarks }: ComplaintComment) =>
+      remarks === comment.remarks && before?.every((one) => one.id !== id)
+    if (!isSent && this.remarks.trim() === comment.remarks && this.comments?.some(isNew)) this.dropComment()
+  }
+
+  private dropComment(): void {
+    this.remarks = ''
+    this.image = undefined
   }
 
   async updateStaffComplaints(): Promise<void> {

@@ -187,6 +187,19 @@ describe('an opened request', () => {
     expect([request.isClosed, demo.sent(COMMENT).length]).toEqual([true, 1])
   })
 
+  test('closing does not repeat a comment of which only the answer was lost', async () => {
+    const request = await openRequest(await openTab(), 0)
+    expectLogged(/unreachable/)
+    demo.on(COMMENT, async (_, usual) => {
+      await usual()
+      return NO_REPLY
+    })
+    request.remarks = 'New washer'
+    await request.addStaffComment()
+    await request.updateStaffComplaints()
+    expect([request.isClosed, demo.sent(COMMENT).length]).toEqual([true, 1])
+  })
+
   test('a comment outlives a lost network and a look at another request, and is sent once', async () => {
     const tab = await openTab()
     const request = await openRequest(tab, 0)
