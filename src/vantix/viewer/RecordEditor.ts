@@ -167,7 +167,10 @@ export class RecordEditor<T extends ByUuid> extends Controller {
       const isStored = Object.entries(change).every(([key, value]) => isSameValue(value, (this.record as Values)[key]))
       return isStored ? STORED_ALREADY : write(change)
     }
-    const reply = await this.send('save', () => noteLoss(exchange(), () => this.lost.push(...Object.keys(change))))
+    // What was entered since has a request of its own, which may be refused.
+    const isEntered = (key: string) => isSameValue((change as Values)[key], this.draft[key])
+    const lost = () => this.lost.push(...Object.keys(change).filter(isEntered))
+    const reply = await this.send('save', () => noteLoss(exchange(), lost))
     if (!reply || reply === STORED_ALREADY) return Boolean(reply)
 
     const { updated_at } = Object(reply.data) as { updated_at?: string }
