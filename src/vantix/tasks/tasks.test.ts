@@ -147,7 +147,9 @@ test("what one tab of a task's dialog holds is not dropped unasked from another,
   const task = occurrences.pages.rows[0]!
   void updates.open(task)
   const dialog = await started(new TaskDialogController(task, updates))
-  expect(hasChanges()).toBe(false)
+  task.cost = '450.00'
+  dialog.draft = { ...dialog.draft, cost: 450 }
+  expect(hasChanges(), 'by the form itself').toBe(false)
   dialog.draft = { ...dialog.draft, remarks: 'Valve stuck' }
   dialog.show('photo')
   expect(hasChanges()).toBe(true)

@@ -7,6 +7,7 @@ import { Controller } from '@/common/screen/Controller'
 import { laidOver } from '@/common/screen/laidOver'
 import { listIn, Loaded } from '@/common/screen/Loaded'
 import { holdWhile } from '@/common/ui/dialogs/backStack'
+import { asNumber } from '@/common/ui/inputs/fields'
 import type { StoredField } from '@/common/ui/inputs/storedField'
 import { CUSTOM_FIELD } from '@/vantix/api/legacy/constants'
 import { CustomFormService } from '@/vantix/api/legacy/CustomFormService'
@@ -24,6 +25,10 @@ type ChecklistField = StoredField & { id: number; col_name?: string }
 type Values = Record<string, unknown>
 
 const submitted = { ...saying(LANG.REQUEST_SUBMITTED_SUCCESSFULLY), accepted: isSuccess }
+
+/** A form makes a number of the text that a service sends, also where nobody has touched it. */
+const isEntered = (value: unknown, stored: unknown) =>
+  !isSameValue(value, stored) && !isSameValue(value, asNumber(stored))
 
 const timelineIn = (reply: unknown) =>
   listIn<Comment>(reply)
@@ -65,9 +70,10 @@ export class TaskDialogController extends Controller {
 
   /** What was entered in one tab is not on view in another. */
   override start(): void {
-    const isEntered = ([name, value]: [string, unknown]) => !isSameValue(value, this.task[name as keyof Occurrence])
-    const hasValues = () => !isSameValue(this.values, this.storedValues.value ?? {})
-    this.onEnd(holdWhile(() => Object.entries(this.changes).some(isEntered) || hasValues()))
+    const holds = (values: object, stored: object = {}) =>
+      Object.entries(values).some(([name, value]) => isEntered(value, (stored as Values)[name]))
+    const { storedValues } = this
+    this.onEnd(holdWhile(() => holds(this.changes, this.task) || holds(this.taskChecklistValue, storedValues.value)))
   }
 
   /** Only what was entered lies over the task, so that a quick action taken meanwhile is not undone by a save. */
