@@ -26,9 +26,12 @@ export function signedInUser(): SessionRecord {
   return record
 }
 
-/** After a sign-in or an account switch: nothing that the last session kept is left. */
+/**
+ * After a sign-in or an account switch: nothing that another account kept is left. The same person's open pages go on,
+ * and still need theirs: without the stored site, what they send would belong to none.
+ */
 export function beginSession(record: SessionRecord): void {
-  forgetStored()
+  if (accountOf(readSession()) !== accountOf(record)) forgetStored()
   store(record)
 }
 

@@ -54,6 +54,14 @@ describe('each role reaches its app', () => {
     expect(stored('ppm_sites').get()).toBeUndefined()
   })
 
+  test('the same person signs in again, and pages that are still open keep their site', async () => {
+    openPage()
+    await login('supervisor')
+    stored('ppm_sites').set({ 12: {} })
+    await login('supervisor')
+    expect(stored('ppm_sites').get()).toEqual({ 12: {} })
+  })
+
   test('the technician build refuses a resident, and drops a stored one', async () => {
     useSettings(TECHNICIAN_BUILD)
     signIn('resident')
