@@ -21,3 +21,9 @@ export function stored<T>(name: string) {
 export function forgetStored(): void {
   for (const key of Object.keys(localStorage)) if (key.startsWith(PREFIX)) localStorage.removeItem(key)
 }
+
+/** Holds on to what is stored now. The returned function puts back what has gone since. */
+export function holdStored(): () => void {
+  const held = Object.entries(localStorage).filter(([key]) => key.startsWith(PREFIX))
+  return () => held.forEach(([key, value]) => localStorage.getItem(key) ?? localStorage.setItem(key, value))
+}
