@@ -12,7 +12,11 @@ export interface StatusSearch {
 }
 
 /** A reply that does not tell how many pages there are is the last. */
-export const toldPages = async (reply: Promise<ApiReply>) => ({ metadata: { total_page: 1 }, ...(await reply) })
+export async function toldPages(pending: Promise<ApiReply>): Promise<ApiReply> {
+  const reply = await pending
+  // An empty list may come bare.
+  return Array.isArray(reply) ? reply : { metadata: { total_page: 1 }, ...reply }
+}
 
 /** The base of a list that is filtered by status, counted by status, and searched by the service. */
 export abstract class RenewableList<Row extends object, T extends Renewable> extends RecordList<Row, T> {
