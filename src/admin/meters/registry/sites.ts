@@ -13,10 +13,10 @@ export interface MeterSite {
   service?: string | null
 }
 
-/** The list may come as its JSON text. */
+/** The list may come as its JSON text, or bare where there are no sites. */
 export async function getMeterSites(page_no?: number): Promise<ApiReply<MeterSite[]>> {
   const reply = await DataService.getMeterRequest(DataService.own('getsitecode'), { page_no })
-  return { ...reply, data: decoded<MeterSite[]>(reply?.data) }
+  return { ...reply, data: decoded<MeterSite[]>(Array.isArray(reply) ? reply : reply?.data) }
 }
 
 /** The options and the phases that a meter has at its site's vendor. Phases of the right kind keep their state. */
