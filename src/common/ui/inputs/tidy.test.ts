@@ -30,6 +30,11 @@ test.each([
     '<p>Lifts stop <b style="color: red;">at 9, <i style="color: rgb(51, 51, 51);">not</i> 10</b>. <a href="/x">More</a></p>',
   ],
   [
+    'a line that is red as a whole',
+    `<p style="${IDLE}; color: red"><b style="${IDLE}; color: red">No water</b> today</p>`,
+    '<p style="color: red;"><b>No water</b> today</p>',
+  ],
+  [
     'a heading row',
     '<table><tbody><tr style="background-color: navy"><td style="color: white">A</td><td><span style="color: white">B</span></td></tr></tbody></table>',
     '<table><tbody><tr style="background-color: navy;"><td style="color: white;">A</td><td><span style="color: white;">B</span></td></tr></tbody></table>',

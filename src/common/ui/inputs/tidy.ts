@@ -22,7 +22,13 @@ const keptOf = (element: Element) =>
 const colourOf = (element: HTMLElement | null): string =>
   element ? element.style.color || colourOf(element.parentElement) : ''
 
-/** The colour of most of the text. Browsers write it out for every word, so it says nothing. */
+/** Black, white or nearly grey, as most pages have their text. */
+function isPlain(colour: string): boolean {
+  const parts = colour.match(/\d+/g)?.slice(0, 3).map(Number)
+  return parts ? Math.max(...parts) - Math.min(...parts) < 64 : /^(black|white|windowtext)$/.test(colour)
+}
+
+/** The plain colour of most of the text. Browsers write it out for every word, so it says nothing. */
 function usualColour(copied: HTMLElement): string {
   const lengths = new Map([['', 0]])
   const texts = document.createTreeWalker(copied, NodeFilter.SHOW_TEXT)
@@ -32,7 +38,8 @@ function usualColour(copied: HTMLElement): string {
     const colour = colourOf(parentElement)
     lengths.set(colour, (lengths.get(colour) ?? 0) + textContent!.trim().length)
   }
-  return [...lengths].sort(([, one], [, other]) => other - one)[0]![0]
+  const [most] = [...lengths].sort(([, one], [, other]) => other - one)[0]!
+  return isPlain(most) ? most : ''
 }
 
 /** Its colour differs from that of the words around it, whose elements are tidied already. */
