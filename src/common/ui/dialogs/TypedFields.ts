@@ -1,4 +1,4 @@
-const FIELDS = 'input, textarea, select, [contenteditable]'
+const FIELDS = 'input, textarea, select, [contenteditable=true]'
 
 /** Fields that only filter or page a list do not count as unsaved changes. Mark any other with `data-not-saved`. */
 const NOT_SAVED = '[type=search], [role=search], search, nav, [role=menu], [data-not-saved]'
