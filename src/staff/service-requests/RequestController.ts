@@ -55,9 +55,8 @@ export class RequestController extends Controller {
     const comment = { file: this.image, remarks: this.remarks.trim(), comp_id: this.staffComObj.id }
     if (!comment.remarks || this.busy('comment')) return
     const before = this.comments
-    const sending = this.send('comment', () => DataService.postComplaintRequest('staff/addcomment', comment))
-    this.commented = sending
-    const isSent = await sending
+    this.commented = this.send('comment', () => DataService.postComplaintRequest('staff/addcomment', comment))
+    const isSent = await this.commented
     if (isSent) this.dropComment()
     await this.staffComment()
     // When only the reply was lost, the thread has it, and closing must not send it again.
