@@ -5,8 +5,8 @@ export const inRepo = (...path: string[]) => resolve(dirname(fileURLToPath(impor
 
 export const ALIASES = { '@': inRepo('src'), '@demo': inRepo('demo') }
 
-/** Where the built pages go. */
-export const DIST = inRepo(process.env.DIST ?? 'dist')
+/** Where the built pages go. A build empties this folder first, so an empty setting must not name the whole checkout. */
+export const DIST = inRepo(process.env.DIST || 'dist')
 
 export const TABLES = inRepo('src/common/language/tables')
 
