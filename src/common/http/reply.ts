@@ -27,6 +27,9 @@ export function messageOf(reply: unknown): string | undefined {
   return [message, metadata].find((text): text is string => typeof text === 'string' && text.trim() !== '')
 }
 
+/** The service's words for a failure. Those of a success would not explain it. */
+export const reasonIn = (reply: unknown) => (isSuccess(reply) ? undefined : messageOf(reply))
+
 type ListReply = ApiReply & Metadata & { objects?: unknown; total?: unknown }
 
 /**
@@ -88,6 +91,6 @@ export class Outdated extends Refused {}
 
 /** The rows of a list reply. Throws `Refused` when the reply holds no list. */
 export function rowsOrThrow<Row>(reply: unknown): Row[] {
-  if (!isList(reply)) throw new Refused(isSuccess(reply) ? undefined : messageOf(reply))
+  if (!isList(reply)) throw new Refused(reasonIn(reply))
   return rowsOf<Row>(reply).rows
 }

@@ -57,13 +57,18 @@ test('only the newest read counts, and none after the end', async () => {
   expect(await late).toBeUndefined()
 })
 
+const lost = new RequestFailed('unreachable', 'POST bill')
+const failed = (body: object) => new RequestFailed('status', 'POST bill', 500, body)
+
 test.each([
-  ['on a connected device may have been done', true, LANG.MAY_BE_DONE],
-  ['without a network was never sent', false, LANG.SERVICE_UNREACHABLE],
-])('a write that gets no answer %s', async (_, onLine, text) => {
-  expectLogged(/unreachable/)
+  ['without an answer', true, lost, `Not added\n${LANG.MAY_BE_DONE}`],
+  ['without a network, which was never sent,', false, lost, 'Not added'],
+  ['that failed in standard words', true, failed(refusal('Server Error')), `Server Error\n${LANG.MAY_BE_DONE}`],
+  ['that failed with the words of a success', true, failed(success(1, 'Added')), `Not added\n${LANG.MAY_BE_DONE}`],
+])('a write %s tells what to check', async (_, onLine, error, text) => {
+  expectLogged(/POST bill/)
   vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(onLine)
-  await new Screen().save(Promise.reject(new RequestFailed('unreachable', 'POST bill')))
+  await new Screen().save(Promise.reject(error), { unanswered: 'Not added' })
   expect(told()).toEqual([`error: ${text}`])
 })
 
@@ -155,7 +160,8 @@ test('a form is saved after the one before it, which was left while it was being
 test.each<[string, object, Report<object>, announces: boolean, string[]]>([
   ['a success', success(1, 'Saved'), {}, false, ['success: Saved']],
   ['a refusal as a warning', refusal('No'), { kind: 'warning' }, false, ['warning: No']],
-  ['a refusal without words', {}, {}, true, ['error: The service did not accept this. Nothing was changed.']],
+  ['a refusal without words', refusal(''), {}, true, [`error: ${LANG.NOT_ACCEPTED}`]],
+  ['a reply without a status', {}, {}, true, [`error: ${LANG.MAY_BE_DONE}`]],
   [
     'a success without what it should bring',
     { status: 'success' },

@@ -139,7 +139,7 @@ export class ParkedPaymentsController extends Controller {
     }
     const failed = (error: unknown) => {
       errorMessages.push(TRY_AGAIN.unanswered)
-      unexpected(error, [TRY_AGAIN.unanswered, ...(mayHaveArrived(error) ? [LANG.MAY_BE_DONE] : [])])
+      unexpected(error, { ...TRY_AGAIN, doubt: mayHaveArrived(error) ? LANG.MAY_BE_DONE : undefined })
     }
     await Promise.all(payments.map((payment) => run(payment).catch(failed)))
     return { errorMessages, successMessages }
