@@ -3,7 +3,7 @@ import type { Soa } from '@/admin/accounting/statements/soaRows'
 import { linesOf, type Bill } from '@/admin/books/bill'
 import type { Payment } from '@/admin/books/payment'
 import { amount, sum } from '@/common/format/money'
-import { dateOf, isBill, isDebitNote, worthOf, type Entry } from '../books/Books'
+import { dateOf, isBill, isDebitNote, isReversal, worthOf, type Entry } from '../books/Books'
 import { chargesOf } from '../books/charges'
 import { changeBy, entriesOf, statementOf } from '../books/figures'
 import { booksOf } from '../books/history'
@@ -54,12 +54,13 @@ function cyclesOf(site: Site, unit: Unit, plan: number, from = '0', to = '9'): S
       if (String(month) < from || String(month) > to) return []
       const own = entries.filter((entry) => monthOf(entry) === month)
       const opening = changeIn(entries.filter((entry) => monthOf(entry) < month))
-      const worth = (isOne: (payment: Payment) => boolean) =>
-        Math.abs(changeIn(own.filter((entry) => !isBill(entry) && isOne(entry))))
+      const changeBySome = (isOne: (payment: Payment) => boolean) =>
+        changeIn(own.filter((entry) => !isBill(entry) && isOne(entry)))
+      const isOfPayments = (one: Payment) => one.type === 'PAYMENT' || isReversal(one)
       const moved = {
-        pmt_tamt: worth(({ type }) => type === 'PAYMENT'),
-        ot_dbt_total: worth(isDebitNote),
-        ot_crt_tamt: worth((one) => one.type !== 'PAYMENT' && !isDebitNote(one)),
+        pmt_tamt: -changeBySome(isOfPayments),
+        ot_dbt_total: changeBySome((one) => isDebitNote(one) && !isReversal(one)),
+        ot_crt_tamt: -changeBySome((one) => !isOfPayments(one) && !isDebitNote(one)),
       }
       const charges = own
         .filter(isBill)
