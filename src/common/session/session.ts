@@ -18,9 +18,12 @@ const accountOf = (record?: SessionRecord) => `${record?.id} ${record?.societyId
 /** In another window somebody signed out, signed in or switched the account: what this page shows is not theirs. */
 export const isReplaced = (page = own): boolean => Boolean(page) && accountOf(readSession()) !== accountOf(page)
 
-/** For code that runs only behind an app's session check. */
+/**
+ * Whom this page shows, for code that runs only behind an app's session check. After a sign-out in another window that is
+ * still the same person, and the page's requests say why they go no further.
+ */
 export function signedInUser(): SessionRecord {
-  const record = readSession()
+  const record = isReplaced() ? own : readSession()
   if (!record) throw new Error('Nobody is signed in.')
   own ??= record
   return record

@@ -37,6 +37,7 @@ beforeEach(() => {
   for (const list of [dialogs, layers, logged, expected, leftFor]) list.length = 0
   endSession()
   localStorage.clear()
+  sessionStorage.clear()
   appCache.removeAll()
   withdrawToasts()
   document.body.replaceChildren()
