@@ -15,6 +15,11 @@ export interface RequestOptions {
   session?: Pick<RequestOptions, 'query' | 'headers'>
   /** A write that nobody asked for, as of figures brought up to date: the page announces only a refusal. */
   unasked?: boolean
+  /**
+   * For what is sent again until it is answered: in milliseconds, after which the request is ended. An empty reply counts
+   * as none.
+   */
+  patience?: number
 }
 
 /** What holds for every request of a page. Set once, as the page starts. */
@@ -76,7 +81,7 @@ export async function request<T>(method: Method, address: string, options: Reque
 }
 
 async function exchange(method: Method, address: string, options: RequestOptions, call: string): Promise<unknown> {
-  const { query, body, headers } = options
+  const { query, body, headers, patience } = options
   // Encoding leaves points alone, so a value of ".." would still climb out of its path.
   if (/\/\.\.?(\/|$)/.test(call)) throw new Error(`${call}: not a plain path`)
 
@@ -90,6 +95,7 @@ async function exchange(method: Method, address: string, options: RequestOptions
       headers: { ...(isJson && { 'Content-Type': 'application/json' }), ...session.headers, ...headers },
       body: isJson ? JSON.stringify(body) : (body as BodyInit | undefined),
       cache: 'no-store',
+      signal: patience ? AbortSignal.timeout(patience) : undefined,
     })
     text = await response.text()
   } catch {
@@ -103,7 +109,7 @@ async function exchange(method: Method, address: string, options: RequestOptions
   if (!response.ok) throw new RequestFailed('status', call, response.status, reply)
   // A refusal comes as JSON with a `status` even where a text was expected.
   if (options.as === 'text' && !(reply as ApiReply | undefined)?.status) return typeof reply === 'string' ? reply : text
-  if (reply === undefined) throw new RequestFailed('unreadable', call, response.status)
+  if (reply === undefined || (patience && !text)) throw new RequestFailed('unreadable', call, response.status)
   return reply
 }
 

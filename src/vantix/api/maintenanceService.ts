@@ -6,7 +6,7 @@
 // the body of anything else. What follows the path is done to a copy of it, from left to right.
 import { withQuery, type Query } from '@/common/http/address'
 import type { ApiReply } from '@/common/http/reply'
-import { request, type Method } from '@/common/http/request'
+import { request, type Method, type RequestOptions } from '@/common/http/request'
 import { settings, type ServiceName } from '@/common/settings'
 import { CONTEXT, withContext, type ContextName } from './context'
 
@@ -17,30 +17,34 @@ export type Path<Given> = string | ((given: Given) => string)
 export type Step<Given> = ContextName | ((given: Given) => object)
 
 /** A call that does not know yet which service it goes to. */
-export type Row<Given, Result> = (address: (path: string) => string) => (given: Given) => Result
+export type Row<Given, Result> = (
+  address: (path: string) => string,
+) => (given: Given, options?: RequestOptions) => Result
 
 /** A row from what is done with the call's address and its finished record. */
 export function row<Given, Result>(
   path: Path<Given>,
   steps: Step<Given>[],
-  send: (address: string, values: object) => Result,
+  send: (address: string, values: object, options?: RequestOptions) => Result,
 ): Row<Given, Result> {
   const take = (values: object, step: Step<Given>) =>
     typeof step === 'string' ? { ...values, ...CONTEXT[step]() } : step(values as Given)
-  return (address) => (given) =>
-    send(address(typeof path === 'string' ? path : path(given)), steps.reduce<object>(take, Object.assign({}, given)))
+  return (address) => (given, options) => {
+    const values = steps.reduce<object>(take, Object.assign({}, given))
+    return send(address(typeof path === 'string' ? path : path(given)), values, options)
+  }
 }
 
-function exchange<Reply>(method: Method, address: string, values: object): Promise<Reply> {
-  if (method === 'GET') return request(method, address, { query: values as Query })
+function exchange<Reply>(method: Method, address: string, values: object, options?: RequestOptions): Promise<Reply> {
+  if (method === 'GET') return request(method, address, { query: values as Query, ...options })
   const isBodyless = method === 'DELETE' && !Object.keys(values).length
-  return request(method, address, { body: isBodyless ? undefined : values })
+  return request(method, address, { body: isBodyless ? undefined : values, ...options })
 }
 
 const verb =
   (method: Method) =>
   <Data = unknown, Given = void>(path: Path<Given>, ...steps: Step<Given>[]) =>
-    row(path, steps, (address, values) => exchange<ApiReply<Data>>(method, address, values))
+    row(path, steps, (address, values, options) => exchange<ApiReply<Data>>(method, address, values, options))
 
 export const get = verb('GET')
 export const post = verb('POST')

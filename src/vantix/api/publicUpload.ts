@@ -1,14 +1,14 @@
 import { uploadedAddress, type UploadReply } from '@/common/files/FileUpload'
 import { formOf } from '@/common/http/formOf'
 import { isNoError, type ApiReply } from '@/common/http/reply'
-import { request } from '@/common/http/request'
+import { request, type RequestOptions } from '@/common/http/request'
 import { row, serviceAt } from './maintenanceService'
 
 type Parts = { name: string; type: string; file: File | string }
 
 const upload = (path: string) =>
-  row<Parts, Promise<UploadReply>>(path, [], (address, parts) =>
-    request('POST', address, { body: formOf(parts as Parts) }),
+  row<Parts, Promise<UploadReply>>(path, [], (address, parts, options) =>
+    request('POST', address, { body: formOf(parts as Parts), ...options }),
   )
 
 const documentService = serviceAt('DRS_SERV_URL', 'session')
@@ -23,8 +23,9 @@ export async function publicUpload(
   file: File | string,
   folder: string,
   name = (file as File).name,
+  options?: RequestOptions,
 ): Promise<ApiReply<{ url: string }>> {
-  const reply = await store({ name, type: folder, file })
+  const reply = await store({ name, type: folder, file }, options)
   const url = isNoError(reply) && uploadedAddress(reply)
   return url ? { ...reply, status: 'success', data: { url } } : { ...reply, status: 'error', data: undefined }
 }
