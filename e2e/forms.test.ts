@@ -73,7 +73,7 @@ test('a number that the browser cannot read is no empty field, and stays to be c
   }
   const tds = page.getByRole('spinbutton', { name: 'TDS' })
   await tds.pressSequentially('100+')
-  await page.getByRole('textbox', { name: 'Remarks' }).press('Enter')
+  await page.getByRole('textbox', { name: 'Remarks' }).press('Control+Enter')
   await page.locator(':focus:invalid').waitFor()
   await page.keyboard.press('Backspace')
   await expect.poll(() => tds.inputValue()).toBe('100')

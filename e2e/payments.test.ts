@@ -29,7 +29,7 @@ test('a cashier enters a cheque with TDS from the keyboard, and is asked before 
     await page.getByRole('combobox', { name: 'Against Bills' }).focus()
     await fillIn(`${bill.bill_no}\n`)
     await page.getByRole('checkbox', { name: 'Park for Approval', checked: true }).press('Space')
-    await told(page, answer, page.getByRole('textbox', { name: 'Remarks' }).press('Enter'))
+    await told(page, answer, page.getByRole('textbox', { name: 'Remarks' }).press('Control+Enter'))
   }
 
   await page.goto('/admin/#/payment')

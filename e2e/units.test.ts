@@ -19,7 +19,7 @@ test('an administrator registers a unit with its owner and tenant, then logs a c
   await page.getByText('Owner and Tenant Mobile No must not same!').waitFor()
   await page.keyboard.press('ControlOrMeta+A')
   await page.keyboard.type('9822000002')
-  await told(page, 'Record Added Successfully !!', page.keyboard.press('Enter'))
+  await told(page, 'Record Added Successfully !!', page.keyboard.press('Control+Enter'))
   await page.getByRole('dialog').waitFor({ state: 'detached' })
 
   // The new unit is shown at once.

@@ -1,5 +1,6 @@
 // Small aids for native controls. A view imports the one it needs: `v-debounce` is `vDebounce`.
 import type { Directive } from 'vue'
+import { moveOn } from './enterKey'
 
 /** `<input v-model.lazy="text" v-debounce="300">` takes the text after a pause in typing, and on leaving the field. */
 export const vDebounce: Directive<HTMLInputElement, number | undefined> = {
@@ -21,18 +22,13 @@ export const vErrSrc: Directive<HTMLImageElement, string> = {
   },
 }
 
-/** Enter moves on to the next field instead of sending the form: for long columns of amounts. */
+/** Enter moves on to the next field also outside a form. */
 export const vNextOnEnter: Directive<HTMLElement> = {
   mounted(element) {
     element.addEventListener('keydown', (event) => {
       if (event.key !== 'Enter') return
       event.preventDefault()
-      const fields = [...document.querySelectorAll<HTMLElement>('input, select, textarea')]
-      // A hidden or disabled field does not take the focus.
-      for (const next of fields.slice(fields.indexOf(event.target as HTMLElement) + 1)) {
-        next.focus()
-        if (document.activeElement === next) return
-      }
+      moveOn(event.target as HTMLElement)
     })
   },
 }
