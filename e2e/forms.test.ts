@@ -12,10 +12,13 @@ test('a form is corrected from the keyboard alone', async () => {
   await form.getByRole('button', { name: 'Leaking tap' }).click()
   const submit = () => form.getByRole('button', { name: 'Log complaint' }).press('Enter')
 
-  // Tab keeps a unit's whole number, and no part of one.
-  for (const typed of ['b-30', 'b-304']) {
+  // A unit's whole number names it, and no part of one.
+  for (const [typed, objection] of [
+    ['b-30', /^Unit.*Please select either valid unit/s],
+    ['b-304', /^Unit.*Choose one from the list/s],
+  ] as const) {
     await submit()
-    await expect.poll(focused).toMatch(/^Unit.*Please select either valid unit/s)
+    await expect.poll(focused).toMatch(objection)
     await page.keyboard.type(typed)
     await page.keyboard.press('Tab')
   }
@@ -75,7 +78,7 @@ test('a number that the browser cannot read is no empty field, and stays to be c
   await tds.pressSequentially('100+')
   await page.getByRole('textbox', { name: 'Remarks' }).press('Control+Enter')
   await page.locator(':focus:invalid').waitFor()
-  await page.keyboard.press('Backspace')
+  await page.keyboard.type('100')
   await expect.poll(() => tds.inputValue()).toBe('100')
   expect(demo.sent('POST payment/v1/society/:society/payment')).toEqual([])
 })

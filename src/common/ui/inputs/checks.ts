@@ -18,6 +18,12 @@ export const drawnFields = new Set<MarkableField>()
 export const isUnreadable = ({ validity }: Partial<HTMLInputElement>) =>
   Boolean(validity?.badInput || validity?.customError)
 
+/** Says at its field why the text of an input can't be handed on. An empty objection takes that back. */
+export function markAt(input: HTMLInputElement, objection: string): void {
+  input.setCustomValidity(objection)
+  ;[...drawnFields].find(({ element }) => element.contains(input))?.mark(objection)
+}
+
 const objectionIn = (field?: MarkableField) =>
   [...(field?.element.querySelectorAll('input') ?? [])].find(isUnreadable)?.validationMessage
 
