@@ -40,9 +40,13 @@ export function linesOf(rows: readonly EntryRow[], gst: GstAmounts | undefined, 
 
 export const runningTotal = (rows: readonly Sides[], side: keyof Sides) => sum(rows.map((row) => round(row[side])))
 
+/** Any account but the one that the money comes from. */
+const accountsBesides = ({ from }: Record<string, unknown>) =>
+  activeAccountChoices().filter(({ value }) => value !== from)
+
 export const TRANSFER_FIELDS = {
   from: { type: 'search', label: LANG.FROM, choices: activeAccountChoices, needed: LANG.TRANSFER_FIELDS_MANDATORY },
-  to: { type: 'search', label: LANG.TO, choices: activeAccountChoices, needed: LANG.TRANSFER_FIELDS_MANDATORY },
+  to: { type: 'search', label: LANG.TO, choices: accountsBesides, needed: LANG.TRANSFER_FIELDS_MANDATORY },
   date_time: { type: 'date', label: LANG.TRANSACTION_DATE, needed: LANG.TRANSFER_FIELDS_MANDATORY },
   amount: { type: 'amount', label: LANG.AMOUNT },
   remarks: { type: 'lines', label: LANG.NARRATION, rows: 2 },
