@@ -278,8 +278,9 @@ describe('generated bills', () => {
     expect(told()).toEqual(['warning: One is left', 'error: A-102 has a later bill'])
   })
 
-  test('stay ticked while the list would catch up with a deletion', async () => {
+  test('stay ticked, and on their page, while the list would catch up with a deletion', async () => {
     const { list } = await openBills()
+    await list.pages.goTo(2)
     const [ticked] = list.pages.rows
     vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
     onTestFinished(() => void vi.useRealTimers())
@@ -289,7 +290,7 @@ describe('generated bills', () => {
     expect(list.table.picked).toEqual([ticked])
     list.table.picked = []
     await settled(await vi.advanceTimersByTimeAsync(3000))
-    expect(list.pages.rows).not.toContain(ticked)
+    expect([list.pages.page, list.pages.rows.includes(ticked!)]).toEqual([2, false])
   })
 
   test('get an adjustment in its own place, and new dates for a whole month only when that is confirmed', async () => {

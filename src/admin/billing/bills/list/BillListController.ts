@@ -65,16 +65,16 @@ export class BillListController extends Controller {
     await (isPassed ? this.searchItems('YearMonth', [this.latestMonth]) : this.reloadSearch())
   }
 
-  /** Without a page, the one on view. */
-  reloadSearch(pageNo?: number): Promise<void> {
-    return pageNo ? this.pages.goTo(pageNo) : this.pages.reload()
+  /** The page on view, where the person goes on with the next bill. */
+  reloadSearch(): Promise<void> {
+    return this.pages.reload()
   }
 
   /** The service's lists take a moment to show a change. Bills that are ticked meanwhile would lose their ticks. */
   reloadAfter(ms: number): void {
     this.every('reload', ms, async () => {
       if (this.table.picked.length) return true
-      await this.reloadSearch(1)
+      await this.reloadSearch()
       return false
     })
   }
