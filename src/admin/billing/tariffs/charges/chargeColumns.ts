@@ -1,6 +1,6 @@
 import { activeColumn } from '@/admin/blocks/activeColumn'
 import { labelIn } from '@/admin/blocks/labels'
-import { rateText, type Charge } from '@/admin/books/charge'
+import { rateOf, type Charge } from '@/admin/books/charge'
 import { cycles } from '@/admin/books/cycle'
 import { taxes } from '@/admin/books/tax'
 import { fullmonthyear } from '@/common/format/billingMonths'
@@ -9,16 +9,6 @@ import { LANG } from '@/common/language/texts'
 import type { Column } from '@/common/ui/lists/Column'
 import { APPLICABILITIES, BASES, FREQUENCIES } from './chargeChoices'
 import { validUntil } from './chargeForm'
-
-/** The rate, or what stands in its place. */
-function rateOf({ charge, rules, unit_column }: Charge): string {
-  if (unit_column === 'FORMULA' || unit_column === 'BILL') return ''
-  if (rules?.slab) return LANG.SLABS
-  if (rules?.adv_slabs) return LANG.SLAB_GROUPS
-  if (rules?.cluster !== 'ALL' && rules?.tower) return LANG.RATES_BY_TOWER
-  if (rules?.cluster && rules.cluster !== 'ALL') return LANG.RATES_BY_CLUSTER
-  return rateText(charge)
-}
 
 const validity = (charge: Charge) =>
   [formatDate(charge.from_date), formatDate(validUntil(charge))].filter(Boolean).join(' – ')
