@@ -34,6 +34,7 @@ export class AdminReadingController extends Screen {
   )
 
   override start(): void {
+    this.entry.start()
     void this.shell.society.initVantixConstants()
     void this.meterSetting.load()
     void this.sync.getSyncDetail()

@@ -1,6 +1,7 @@
 import { today } from '@/common/format/dates'
 import { sum } from '@/common/format/money'
 import { LANG } from '@/common/language/texts'
+import { onNewDay } from '@/common/screen/onNewDay'
 import { ask, type Answers } from '@/common/ui/dialogs/ask'
 import { askOnceChanged } from '@/common/ui/dialogs/backStack'
 import { passes } from '@/common/ui/inputs/checks'
@@ -37,6 +38,7 @@ export class VoucherFormController extends Section {
     const changed = () => this.isChanged
     const behind = () => this.ledger.section !== 'voucher'
     this.onEnd(askOnceChanged(changed, this.clearTrasactionObj, behind))
+    this.onEnd(onNewDay((renewed) => this.isChanged || (this.transactionObj = renewed(this.transactionObj))))
   }
 
   pushTransactions(): void {
