@@ -15,7 +15,7 @@ import { passes } from '@/common/ui/inputs/checks'
 import { popupMsg, snackbar } from '@/common/ui/messages'
 import { EntryChoices } from './EntryChoices'
 import { USUAL_HOOKS, type EntryHooks } from './entryHooks'
-import { calculateGST, convertAmountIncludingGST, GST_RATE, gstOfCharge, NO_GST, totalGst } from './gst'
+import { convertAmountIncludingGST, GST_RATE, gstOfCharge, NO_GST, totalGst, usualGst } from './gst'
 import { ItemWiseController } from './ItemWiseController'
 import { paymentBody, type Draft } from './paymentBody'
 import { afterEdit, common, isChequeOrDD, isNote, NOTHING_CHOSEN, retained, withCheque } from './paymentEntry'
@@ -143,8 +143,10 @@ export class CommonPaymentController extends Controller {
       this.openPlanDetails(next.bill_type)
     }
     if (changed('amount', 'transaction_date_time', 'cheque_bounce_id')) this.preview.clearAllocation()
-    if (changed('charge_id') || (next.charge_id && changed('amount'))) {
-      Object.assign(this.paymentObj, gstOfCharge(charges.find(next.charge_id), next.amount))
+    const charge = charges.find(next.charge_id)
+    if (changed('charge_id')) this.setTax(gstOfCharge(charge, next.amount), Boolean(charge))
+    else if (this.paymentObj.taxFollows && changed('amount')) {
+      this.setTax(charge ? gstOfCharge(charge, next.amount) : usualGst(next.amount))
     }
   }
 
@@ -158,12 +160,11 @@ export class CommonPaymentController extends Controller {
   }
 
   addGst(): void {
-    const half = calculateGST(this.paymentObj.amount, GST_RATE)
-    if (this.hasAmount()) Object.assign(this.paymentObj, NO_GST, { cgst: half, sgst: half })
+    if (this.hasAmount()) this.setTax(usualGst(this.paymentObj.amount))
   }
 
   splitGstOut(): void {
-    if (this.hasAmount()) Object.assign(this.paymentObj, convertAmountIncludingGST(this.paymentObj.amount, GST_RATE))
+    if (this.hasAmount()) this.setTax(convertAmountIncludingGST(this.paymentObj.amount, GST_RATE))
   }
 
   async addPayment(): Promise<void> {
@@ -246,6 +247,10 @@ export class CommonPaymentController extends Controller {
     if (!unit) return
     this.lookedUp.push(this.account.openPlan(unit, bill_type))
     if (isNote(kind) && bill_type) this.lookedUp.push(this.customer.onCustomerDetailSelection(unit, bill_type))
+  }
+
+  private setTax(parts: PaymentEntry, taxFollows = true): void {
+    Object.assign(this.paymentObj, parts, { taxFollows })
   }
 
   private hasAmount(): boolean {

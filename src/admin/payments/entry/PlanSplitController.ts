@@ -4,7 +4,7 @@ import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { globalCons } from '@/common/society/globalCons'
 import { ask } from '@/common/ui/dialogs/ask'
-import { GST_RATE, percentOf, totalGst, type Gst } from './gst'
+import { GST_RATE, NO_GST, percentOf, totalGst, type Gst } from './gst'
 
 export interface PlanRow extends Gst {
   amount?: number
@@ -20,6 +20,8 @@ export class PlanSplitController extends Controller {
   /** The rows carry IGST in place of CGST and SGST. */
   igst = false
   rows: PlanRows = {}
+  /** The plans whose tax was worked out. It follows their amount until somebody types it. */
+  private readonly taxed = new Set<string>()
 
   /** Only these are sent, and so only these count. */
   get filled(): PlanRows {
@@ -35,16 +37,16 @@ export class PlanSplitController extends Controller {
   }
 
   set(plan: number, field: keyof PlanRow, value?: number): void {
-    this.rows[plan] = { ...this.rows[plan], [field]: value }
+    const key = String(plan)
+    if (field in NO_GST) this.taxed.delete(key)
+    const row = { ...this.rows[plan], [field]: value }
+    this.rows[plan] = this.taxed.has(key) ? this.withGst(row) : row
   }
 
   calGST(): void {
-    for (const row of Object.values(this.rows)) {
-      const half = percentOf(row.amount, GST_RATE)
-      Object.assign(
-        row,
-        this.igst ? { cgst: 0, sgst: 0, igst: sum([half, half]) } : { cgst: half, sgst: half, igst: 0 },
-      )
+    for (const [plan, row] of Object.entries(this.rows)) {
+      this.rows[plan] = this.withGst(row)
+      this.taxed.add(plan)
     }
   }
 
@@ -55,6 +57,7 @@ export class PlanSplitController extends Controller {
 
   clear(): void {
     this.rows = {}
+    this.taxed.clear()
   }
 
   async confirm(): Promise<boolean> {
@@ -66,5 +69,13 @@ export class PlanSplitController extends Controller {
     // The checks that follow can mark the form's fields only once the dialog is gone.
     await nextTick()
     return Boolean(answer)
+  }
+
+  private withGst(row: PlanRow): PlanRow {
+    const half = percentOf(row.amount, GST_RATE)
+    return {
+      ...row,
+      ...(this.igst ? { cgst: 0, sgst: 0, igst: sum([half, half]) } : { cgst: half, sgst: half, igst: 0 }),
+    }
   }
 }

@@ -7,7 +7,7 @@ export type Gst = Partial<Record<'cgst' | 'sgst' | 'igst', number>>
 /** In percent, of CGST and of SGST each. */
 export const GST_RATE = 9
 
-export const NO_GST: Gst = { cgst: undefined, sgst: undefined, igst: undefined }
+export const NO_GST = { cgst: undefined, sgst: undefined, igst: undefined, taxFollows: undefined }
 
 export const totalGst = ({ cgst, sgst, igst }: Gst) => sum([cgst, sgst, igst])
 
@@ -15,6 +15,12 @@ export const totalGst = ({ cgst, sgst, igst }: Gst) => sum([cgst, sgst, igst])
 export const percentOf = (value: Amount, percent: Amount) => round((amount(value) * amount(percent)) / 100, 6)
 
 export const calculateGST = (value: Amount, percent: number) => round(percentOf(value, percent), 3)
+
+/** What "Calculate GST" gives for an amount without tax. */
+export function usualGst(value: Amount): Gst {
+  const half = calculateGST(value, GST_RATE)
+  return { cgst: half, sgst: half, igst: undefined }
+}
 
 export function onGSTChange<Taxed extends Gst>(taxed: Taxed, changed: keyof Gst): Taxed {
   if (changed === 'igst') return { ...taxed, cgst: undefined, sgst: undefined }

@@ -36,7 +36,7 @@ export type PaymentBody = ReturnType<typeof paymentBody>
 /** For `addpayment`, and with a split for `addmultiplepayment`. It shares nothing with the form. */
 export function paymentBody(draft: Draft) {
   const { kind, entry, unit, billed, items, split } = draft
-  const { noteAccount: _account, billIds: _bills, debitIds: _debits, ...typed } = entry
+  const { noteAccount: _account, billIds: _bills, debitIds: _debits, taxFollows: _follows, ...typed } = entry
   return copy({
     ...typed,
     type: typeOf(kind),

@@ -22,6 +22,8 @@ export interface PaymentEntry extends Gst {
   amount?: number
   TDS?: number
   tax?: number
+  /** CGST, SGST and IGST were worked out from the amount, and follow it until somebody types one. */
+  taxFollows?: boolean
   R_CGST?: number
   R_SGST?: number
   R_IGST?: number
@@ -125,5 +127,5 @@ export function afterEdit(before: PaymentEntry, entry: PaymentEntry, emptied = e
   if (entry.mode !== before.mode) return { ...entry, ...emptied(entry.mode), parking: undefined }
   if (entry.R_CGST !== before.R_CGST) return { ...entry, R_SGST: entry.R_CGST }
   const part = (['cgst', 'sgst', 'igst'] as const).find((name) => entry[name] !== before[name])
-  return part ? onGSTChange(entry, part) : entry
+  return part ? { ...onGSTChange(entry, part), taxFollows: undefined } : entry
 }
