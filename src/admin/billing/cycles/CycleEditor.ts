@@ -18,7 +18,7 @@ import { cycles, readCycle, type Cycle } from '@/admin/books/cycle'
 import { switchStatus } from '@/admin/books/switchStatus'
 import { BillingCycleService } from '@/admin/services/BillingCycleService'
 import { advancedCycle, cycleBody, cycleChecks, daysOn, hasWindow, newCycle } from './cycleForm'
-import { openedCycle, savedCycle, withDays, type CycleForm, type SavedCycle } from './cycleForm'
+import { openedCycle, savedCycle, withDates, withDays, type CycleForm, type SavedCycle } from './cycleForm'
 
 export interface CycleHooks {
   /** A cycle that was added has no id. */
@@ -72,8 +72,9 @@ export class CycleEditor extends Controller {
   }
 
   /** Takes the form with one field changed, and fills in what follows from that. */
-  change(form: CycleForm): void {
+  change(changed: CycleForm): void {
     const before = this.billingCycle
+    const form = changed.id ? changed : withDates(changed, before)
     const differs = (field: keyof CycleForm) => form[field] !== before[field]
     this.billingCycle = withDays(form, before)
     if (form.id) return

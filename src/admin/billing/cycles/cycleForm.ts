@@ -1,7 +1,8 @@
 import { fullmonthyear, getYM, monthyear } from '@/common/format/billingMonths'
-import { addnoofdays, getCLONEYM, getYMD } from '@/common/format/calendarDays'
+import { addnoofdays, getCLONEYM, getYMD, lastDayOfMonth } from '@/common/format/calendarDays'
 import { today } from '@/common/format/dates'
 import { LANG } from '@/common/language/texts'
+import { laidOver } from '@/common/screen/laidOver'
 import { globalCons } from '@/common/society/globalCons'
 import { withEmptied, withEncoded } from '@/common/society/jsonFields'
 import { planId, type PlanChoice } from '@/common/society/plan'
@@ -48,17 +49,26 @@ export function openedCycle(cycle: SavedCycle): CycleForm {
   return form
 }
 
+function datesIn(month: string) {
+  const first = month && `${month}-01`
+  const last = lastDayOfMonth(first)
+  return { start_date: first, end_date: last, bill_date: first, bill_due_date: last }
+}
+
+/** A new cycle's dates are its month's first and last day, until somebody changes them. */
+export const withDates = (form: CycleForm, before: CycleForm): CycleForm =>
+  laidOver({ ...form, ...datesIn(form.cycle) }, { ...form, ...datesIn(before.cycle) }, form)
+
 export function newCycle(plan?: PlanChoice): CycleForm {
-  const period = { start_date: today(), end_date: daysOn(today(), 30) }
+  const cycle = getYM(today())
+  const dates = datesIn(cycle)
   return {
-    ...period,
+    ...dates,
     active: 1,
     bill_type: planId(plan),
-    cycle: getYM(today()),
+    cycle,
     display_name: 'Monthly cycle',
-    no_of_days: findDaysBetweenDates(period),
-    bill_date: period.start_date,
-    bill_due_date: period.end_date,
+    no_of_days: findDaysBetweenDates(dates),
     pmt_start_date: '',
     pmt_end_date: '',
     service_cycle: null,

@@ -123,9 +123,10 @@ export class RunBasisController extends Controller {
    */
   private async cycleSaved({ id, cycle, bill_type }: SavedCycle): Promise<void> {
     const isSaved = (one: Cycle) => isSameId(one.cycle, cycle) && planId(one.bill_type) === planId(bill_type)
+    const { billCycle: chosen } = this.form
     const all = await this.newest('cycles', cycles.load())
     const { billCycle, bill_type: plan } = this.form
     const isWanted = id ? isSameId(id, billCycle?.id) : !plan || isOfPlan({ bill_type }, plan)
-    if (all && isWanted) this.form.setBC(all.find(isSaved))
+    if (all && isWanted && billCycle === chosen) this.form.setBC(all.find(isSaved))
   }
 }
