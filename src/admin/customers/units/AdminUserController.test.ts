@@ -291,8 +291,11 @@ describe('a stored unit', () => {
     const { screen, unit } = await openUnit(A_101)
     void screen.transferUnit(unit)
     await fillDialog({ date: '2025-05-01' })
-    await fillDialog({ name: 'Dev Anand', phone_no: '9822000009', email: 'dev@demo.example' })
+    expect(shownDialog()).toMatchObject({ fields: { 'data.membership_no': { value: 'LV-1004' } } })
+    const owner = { name: 'Dev Anand', phone_no: '9822000009', email: 'dev@demo.example' }
+    await fillDialog({ ...owner, 'data.membership_no': 'M-8' })
     const body = lastBody('transferUserDetail')!
+    expect([body.data, 'data.membership_no' in body]).toEqual(['{"membership_no":"M-8"}', false])
     expect(body).toMatchObject({ id: A_101, flat_no: 'A-101', transfer_date: '2025-05-01', salutation: null })
     expect(body).toMatchObject({ gstin_no: '', pan_no: '', is_business: false, banned: 0 })
     expect(['permissions', 'society_id', 'activated'].filter((name) => name in body)).toEqual([])
