@@ -50,7 +50,7 @@ test('a receipt goes once to the warehouse that is chosen when it is sent, witho
 
 test('against an order no more is taken than is pending, and only the lines that came are updated', async () => {
   const { receipt, type } = await openReceipt()
-  receipt.editPo(lighting().uuid)
+  await receipt.editPo(lighting().uuid)
   type(0, 7)
   expect(told()).toEqual(['warning: Item partially received. please update quantity.'])
   expect(receipt.lineOf(receipt.lines.filled[0]!)).toMatchObject({ Quantity: 0, Pending: 6 })
@@ -70,7 +70,7 @@ test('against an order no more is taken than is pending, and only the lines that
 
 test('what a colleague has received against the order meanwhile is neither lost nor received twice', async () => {
   const { receipt, type } = await openReceipt()
-  receipt.editPo(lighting().uuid)
+  await receipt.editPo(lighting().uuid)
   type(0, 4)
   const [line] = linesOf(demo.site.graph, lighting())
   Object.assign(line!, { Received: 7, Pending: 3 })
@@ -88,7 +88,7 @@ test('what a colleague has received against the order meanwhile is neither lost 
 
 test('a receipt whose form is left while it is saved counts in its order all the same', async () => {
   const { receipt, type } = await openReceipt()
-  receipt.editPo(lighting().uuid)
+  await receipt.editPo(lighting().uuid)
   type(0, 2)
   demo.on('POST ppm/v3/stock/receive', (_, usual) => {
     receipt.clearFormData()
@@ -100,7 +100,7 @@ test('a receipt whose form is left while it is saved counts in its order all the
 
 test('a refused receipt keeps the form and leaves the order alone', async () => {
   const { receipt, went, type } = await openReceipt()
-  receipt.editPo(lighting().uuid)
+  await receipt.editPo(lighting().uuid)
   type(0, 2)
   demo.on('POST ppm/v3/stock/receive', refusal('The books are closed'))
   await receipt.receiveStock()
@@ -119,7 +119,7 @@ test('without an answer the person is told to look before saving again', async (
 
 test('order lines that could not be updated are named and tried again, without a second receipt', async () => {
   const { receipt, went, type } = await openReceipt()
-  receipt.editPo(lighting().uuid)
+  await receipt.editPo(lighting().uuid)
   type(0, 2)
   demo.on('PUT ppm/v3/lineitem', refusal('Locked'))
   void receipt.receiveStock()
@@ -132,7 +132,7 @@ test('order lines that could not be updated are named and tried again, without a
 
 test('an order line whose answer was lost counts the receipt once, however often it is tried', async () => {
   const { receipt, type } = await openReceipt()
-  receipt.editPo(lighting().uuid)
+  await receipt.editPo(lighting().uuid)
   type(0, 2)
   const stop = demo.on('PUT ppm/v3/lineitem', (_, usual) => usual() && NO_REPLY)
   const receiving = receipt.receiveStock()
