@@ -54,8 +54,10 @@ export function startMarkupEditor(
   }
 
   function takeTyped() {
-    clearTimeout(pause)
     if (jodit.isInDestruct) return
+    // It puts what stands between paragraphs into one, a moment later.
+    jodit.setEditorValue()
+    clearTimeout(pause)
     const typed = withPictures(outOf(jodit.value))
     if (typed === shown) return
     changed((held = shown = typed))
