@@ -54,6 +54,17 @@ test('ticks that are not saved yet outlast the reload after another contact is d
   expect([contacts.chosen.BILL, hasChanges()]).toEqual([[7], false])
 })
 
+test('the only contact with a tick can be deleted, and another one ticked', async () => {
+  await openShell()
+  const contacts = await started(new ContactsController(4))
+  const [ticked, other] = contacts.commNotifyContact
+  void contacts.deleteSecContact(ticked!)
+  await answerDialog({})
+  contacts.toggle('BILL', other!)
+  await contacts.updateServiceSetting()
+  expect(sent('editnotifysetting').map(({ data }) => data)).toEqual([`{"COMP":["0"],"BILL":[${other!.id}]}`])
+})
+
 test('a contact is changed without its owner in the data, and deleted by its number', async () => {
   const contacts = await open(refusal('None.'))
   const contact = contacts.commNotifyContact[0]!

@@ -103,9 +103,12 @@ async function exchange(method: Method, address: string, options: RequestOptions
   }
 
   const reply = parse(text)
-  // Some services say with an error status that there is none yet. A reading may take it so; a write finds an error.
+  // Some services say with an error status that there is none yet. A reading may take it so; a write finds an error, if
+  // only beside an empty list.
   if ([404, 422].includes(response.status) && saysNone(reply))
-    return Object.assign(reply as ApiReply, { status: 'error' })
+    return Array.isArray(reply)
+      ? Object.defineProperty(reply, 'status', { value: 'error' })
+      : { ...(reply as ApiReply), status: 'error' }
   if (!response.ok) throw new RequestFailed('status', call, response.status, reply)
   // A refusal comes as JSON with a `status` even where a text was expected.
   if (options.as === 'text' && !(reply as ApiReply | undefined)?.status) return typeof reply === 'string' ? reply : text

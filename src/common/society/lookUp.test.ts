@@ -32,6 +32,7 @@ test.each([
   ['a refusal', refusal('Not today.'), 'Not today.'],
   ['a reply without a list', success({ gate: 1 }), expect.any(String)],
   ['no reply', NO_REPLY, expect.any(String)],
+  ['none of what was there', success([]), expect.any(String)],
 ] as const)('%s is no empty list, keeps the old rows, and is asked again', async (_, reply, failure) => {
   demo.on(GATES, named('North'))
   await gates.load()

@@ -66,7 +66,7 @@ export class StockIssueController extends Controller {
 
   async issueStock(): Promise<void> {
     const target = this.isIntoItem ? this.entries.find(this.target)?.item : undefined
-    const lacksRates = !taxes.value && this.lines.filled.some((row) => this.lineOf(row).Tax)
+    const lacksRates = (taxes.failure || !taxes.value) && this.lines.filled.some((row) => this.lineOf(row).Tax)
     const isComplete = passes([
       checkDate(this.date),
       [!this.entries.value, LANG.COULD_NOT_LOAD],

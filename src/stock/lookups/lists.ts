@@ -11,27 +11,31 @@ import type { Employee } from '@/vantix/records/people'
 import type { Reason, Tax, Unit } from '@/vantix/records/stock'
 import { byName, NodeList } from './NodeList'
 
-export const itemCategories = new NodeList<Category>('categories', CategoryService.getItemCategories, byName)
+class LastingList<Row> extends NodeList<Row> {
+  protected override readonly lasts = true
+}
 
-export const measuringUnits = new NodeList<Unit>('units', UnitService.getUnits, ({ uuid, Unit }) =>
+export const itemCategories = new LastingList<Category>('categories', CategoryService.getItemCategories, byName)
+
+export const measuringUnits = new LastingList<Unit>('units', UnitService.getUnits, ({ uuid, Unit }) =>
   byName({ uuid, Name: Unit }),
 )
 
-export const reasons = new NodeList<Reason>('reasons', ReasonService.getReasons, ({ uuid, Reason }) =>
+export const reasons = new LastingList<Reason>('reasons', ReasonService.getReasons, ({ uuid, Reason }) =>
   byName({ uuid, Name: Reason }),
 )
 
-export const taxes = new NodeList<Tax>('taxes', TaxService.getTaxes, ({ uuid, Rate }) =>
+export const taxes = new LastingList<Tax>('taxes', TaxService.getTaxes, ({ uuid, Rate }) =>
   byName({ uuid, Name: `${amount(Rate)}%` }),
 )
 
-export const vendors = new NodeList<Vendor>('vendors', VendorService.getVendorBySite, byName)
+export const vendors = new LastingList<Vendor>('vendors', VendorService.getVendorBySite, byName)
 
 /** A document's own vendor is known by name before the list is in. */
 export const vendorChoices = (own?: Vendor) => (own && !vendors.value ? [byName(own)] : vendors.choices)
 
 /** By user id. */
-export const employees = new NodeList<Employee>('staff', StaffService.getAllStaff, ({ user_id, name }) => ({
+export const employees = new LastingList<Employee>('staff', StaffService.getAllStaff, ({ user_id, name }) => ({
   value: user_id,
   label: name ?? '',
 }))

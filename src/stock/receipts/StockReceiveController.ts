@@ -119,7 +119,7 @@ export class StockReceiveController extends Controller {
   }
 
   async receiveStock(): Promise<void> {
-    const lacksRates = !taxes.value && this.lines.filled.some((row) => this.lineOf(row).Tax)
+    const lacksRates = (taxes.failure || !taxes.value) && this.lines.filled.some((row) => this.lineOf(row).Tax)
     if (!passes([checkDate(this.date), ...this.lines.checks, [lacksRates, LANG.TAXES_NOT_LOADED]])) return
     // Another may be chosen while the save is out.
     const warehouse_id = defaultWarehouse()!.uuid

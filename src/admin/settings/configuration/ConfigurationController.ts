@@ -100,7 +100,7 @@ export class ConfigurationController extends SettingsDocument<ConfigurationForm>
     const record = mapOf(reply.data)
     // The next save would undo the change if it started from the old record.
     if (record && Object.keys(record).length) this.merge(record)
-    else void this.load()
+    else void this.reload()
     this.tellShell()
     return true
   }

@@ -45,7 +45,7 @@ export class PaymentSettingsController extends SettingsDocument<PaymentForm> {
   async savePmtSetting(): Promise<void> {
     if (!this.value || !this.addnewChequeBounceCharge() || !passes(this.editedChargeChecks())) return
     const post = (record: Entries) => DataService.postPMTRequest(DataService.own('setsettings'), record)
-    if (await this.store((stored, _, edits) => paymentBody(stored, edits), post)) await this.readAgain()
+    if (await this.store((stored, _, edits) => paymentBody(stored, edits), post)) await this.reload()
   }
 
   /** Adds the reason that is typed in the new row. False when a check fails; an empty row passes. */

@@ -1,7 +1,7 @@
 import { refusal, success } from '@demo/core/route'
 import { expect, test } from 'vitest'
 import { openShell } from '@/admin/testing/openScreen'
-import { answerDialog, demo, settled, started } from '@/common/testing/harness'
+import { answerDialog, demo, expectLogged, settled, started } from '@/common/testing/harness'
 import { UnitMapping } from './UnitMapping'
 
 const ASSOCIATE = 'POST main/:society/associateuserbilltype'
@@ -60,6 +60,7 @@ test('all units are unmapped only when that is confirmed', async () => {
 })
 
 test('a list that could not be read is not replaced', async () => {
+  expectLogged(/Try later/)
   demo.on(UNITS, refusal('Try later'))
   const mapping = await electricity()
   await mapping.indvidualUpdate()
@@ -67,6 +68,7 @@ test('a list that could not be read is not replaced', async () => {
 })
 
 test.each([refusal('No units found !'), success({})])('a plan without units gets its first one: %j', async (none) => {
+  expectLogged(/Error/)
   demo.on(UNITS, none)
   const mapping = await electricity()
   mapping.tick(unit(mapping, 'A-101'), true)
