@@ -43,6 +43,7 @@ test('a refused reading stays as typed; an accepted one becomes the previous one
 test.each([
   [{ grid: '900.00', dg: '20.00' }, 0],
   [{ grid: '900.00', dg: '0.00' }, 1],
+  [{ grid: '0.00', dg: '0.00', tag: 'METER_CHANGE_READING' }, 0],
   [undefined, 0],
 ])('after %j, a value for GRID alone is sent %d times', async (last, times) => {
   const { entry } = await open()

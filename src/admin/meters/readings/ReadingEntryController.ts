@@ -7,6 +7,7 @@ import { onNewDay } from '@/common/screen/onNewDay'
 import { signedInUser } from '@/common/session/session'
 import { passes } from '@/common/ui/inputs/checks'
 import { readMeter, type MeterKey } from '../meterRecord'
+import { isFromMeterChange } from '../readingRecord'
 import { refusalOf } from '../replies'
 import { UnitMeter } from '../UnitMeter'
 
@@ -48,9 +49,14 @@ export class ReadingEntryController extends Controller {
     return unit_no ? { unit_no, METER_NO_TYPE } : undefined
   }
 
-  /** Some meters have no DG register: one that has never counted needs no value. */
+  /**
+   * Some meters have no DG register: one that has never counted needs no value. A new meter's start at 0, though, so its
+   * first reading is asked for both.
+   */
   needs(register: 'grid' | 'dg'): boolean {
-    return amount(this.reading.value?.[register] ?? this.meter.value?.[`${register}_start`]) > 0
+    const last = this.reading.value
+    if (last && isFromMeterChange(last)) return true
+    return amount(last?.[register] ?? this.meter.value?.[`${register}_start`]) > 0
   }
 
   change(changes: Partial<ReadingForm>): void {
