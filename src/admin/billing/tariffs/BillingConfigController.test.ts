@@ -93,10 +93,11 @@ test.each<[ChargeForm, SlabRow[], string]>([
     {},
     [
       { to: 10, amt: 1.5 },
-      { from: 10, amt: 1.499 },
+      { from: 10, amt: 1.5 },
     ],
     'Two slabs cannot have the same rate.',
   ],
+  [{}, [{ from: 0, amt: 1.499 }], 'Number upto 2 decimal place is allowed'],
   [{}, [{ from: 0 }], 'Please enter valid slab and charge!'],
   [
     {},

@@ -31,11 +31,12 @@ function rangeOf(row: SlabRow): number[] {
 export const getSlabs = (rows: readonly SlabRow[]): Slabs =>
   Object.fromEntries(rows.map((row) => [keyOf(row), rangeOf(row)]))
 
-/** A slab is stored under its rate, so one without a rate or with another's would be lost. */
+/** A slab is stored under its rate with two decimals, so one without a rate or with another's would be lost. */
 export const slabChecks = (rows: readonly SlabRow[], table: string): Check[] =>
   rows.flatMap((row, at): Check[] => [
     [isBackwards(row), SLAB_IS_BACKWARDS, slabField(table, at, 'to')],
     [row.amt === undefined, LANG.PLEASE_ENTER_VALID_SLAB_AND_CHARGE, slabField(table, at, 'amt')],
+    [row.amt !== asNumber(keyOf(row)), LANG.DECIMAL_ALLOWED_2, slabField(table, at, 'amt')],
     [rows.findIndex((other) => keyOf(other) === keyOf(row)) < at, LANG.SLAB_RATE_TWICE, slabField(table, at, 'amt')],
   ])
 
