@@ -5,7 +5,7 @@ import { setPrompts } from '../screen/prompts'
 import { dialogPrompts } from './dialogPrompts'
 import { followBackStack } from './dialogs/backHistory'
 import DialogHost from './dialogs/DialogHost.vue'
-import { isUnreadable } from './inputs/checks'
+import { isHeldUp } from './inputs/checks'
 import { followEnter } from './inputs/enterKey'
 import { selectOnArrival } from './inputs/selectOnArrival'
 import PageStatus from './PageStatus.vue'
@@ -34,15 +34,11 @@ function keepUnreadable(event: Event): void {
   if ((event.target as Partial<HTMLInputElement>).validity?.badInput) event.stopPropagation()
 }
 
-/** The browser itself only checks forms without `novalidate`. One that saves itself is none of the form's. */
+/** The browser itself only checks forms without `novalidate`. */
 function refuseUnreadable(event: SubmitEvent): void {
-  const inputs = [...(event.target as HTMLFormElement).querySelectorAll('input')]
-  const wrong = inputs.find((input) => isUnreadable(input) && !input.matches('[data-saves-itself]'))
-  if (!wrong) return
+  if (!isHeldUp(event.target as HTMLFormElement)) return
   event.preventDefault()
   event.stopImmediatePropagation()
-  wrong.reportValidity()
-  wrong.focus()
 }
 
 /** Scrolling over a number field that has the focus would change its amount. */

@@ -18,11 +18,16 @@ export const drawnFields = new Set<MarkableField>()
 export const isUnreadable = ({ validity }: Partial<HTMLInputElement>) =>
   Boolean(validity?.badInput || validity?.customError)
 
-/** Says at its field why the text of an input can't be handed on. An empty objection takes that back. */
-export function markAt(input: HTMLInputElement, objection: string): void {
-  input.setCustomValidity(objection)
-  ;[...drawnFields].find(({ element }) => element.contains(input))?.mark(objection)
+/** Whether something in a form can't be handed on. It then takes the focus. One that saves itself is none of the form's. */
+export function isHeldUp(form: HTMLFormElement): boolean {
+  const inputs = [...form.querySelectorAll('input')]
+  const wrong = inputs.find((input) => isUnreadable(input) && !input.matches('[data-saves-itself]'))
+  wrong?.reportValidity()
+  wrong?.focus()
+  return Boolean(wrong)
 }
+
+export const fieldAround = (input: Node) => [...drawnFields].find(({ element }) => element.contains(input))
 
 const objectionIn = (field?: MarkableField) =>
   [...(field?.element.querySelectorAll('input') ?? [])].find(isUnreadable)?.validationMessage
@@ -34,6 +39,8 @@ const objectionIn = (field?: MarkableField) =>
 export function passes(checks: readonly Check[], show: 'first' | 'last' | 'all' = 'first'): boolean {
   const fields = fieldsInReach()
   const placeOf = ([, , name]: Check) => (name ? fields.find((field) => field.name === name) : undefined)
+  const forms = checks.map((check) => placeOf(check)?.element.closest('form'))
+  if (forms.some((form) => form && isHeldUp(form))) return false
   const failures = checks.flatMap((check): Check[] => {
     const objection = objectionIn(placeOf(check))
     return objection ? [[true, objection, check[2]]] : check[0] ? [check] : []

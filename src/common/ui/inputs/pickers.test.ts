@@ -1,5 +1,5 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
-import { h, nextTick, reactive, render } from 'vue'
+import { h, nextTick, reactive, render, type Component } from 'vue'
 import FormField from '../FormField.vue'
 import { isUnreadable } from './checks'
 import type { Choice } from './fields'
@@ -26,7 +26,7 @@ async function drawn(props: { choices?: Choice[]; multiple?: boolean; required?:
     ...props,
   })
   const set = (chosen: unknown) => (state.modelValue = chosen)
-  const field = () => h(SearchSelect, { ...state, 'onUpdate:modelValue': set } as object)
+  const field = () => h(SearchSelect as Component, { ...state, 'onUpdate:modelValue': set })
   render(
     h(() => h(FormField, { label: 'Unit' }, field)),
     host,
