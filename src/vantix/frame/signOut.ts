@@ -1,23 +1,34 @@
+import { watchEffect } from 'vue'
 import { briefly } from '@/common/http/quietly'
+import { LANG } from '@/common/language/texts'
+import { prompts } from '@/common/screen/prompts'
 import { leaveForSignIn } from '@/common/session/leave'
 import { endSession, isReplaced } from '@/common/session/session'
-import { addLayer, mayLeave } from '@/common/ui/dialogs/backStack'
+import { mayLeave } from '@/common/ui/dialogs/backStack'
 import { LoginService } from '../api/LoginService'
 import { session } from './session'
-import { hasUnsent, sendUnsent } from './unsent'
+import { forgetUnsent, linesOf, sendAtOnce, unsent } from './unsent'
 
 /** Ends the session on this device, whether or not the service can be told. `all` ends it on every other too. */
 export async function signOut(all?: 1): Promise<void> {
-  await briefly(sendUnsent())
-  const unsent = addLayer(() => {}, { changed: hasUnsent, behind: () => true })
-  const mayEnd = await mayLeave()
-  unsent.remove()
-  if (!mayEnd || !session.user) return
+  if (!(await mayForgetUnsent()) || !(await mayLeave()) || !session.user) return
   // The request takes its token from the stored session, so it is sent before that is ended.
   const told = briefly(LoginService.logout({ all }).catch(console.warn))
+  forgetUnsent()
   session.user = undefined
   // One that began in another window is not this page's to end.
   if (!isReplaced()) endSession()
   await told
   leaveForSignIn()
+}
+
+/** What is still to be sent holds it up, until the person gives it up. */
+async function mayForgetUnsent(): Promise<boolean> {
+  sendAtOnce()
+  const sent = new Promise<void>((resolve) => watchEffect(() => unsent().length || resolve()))
+  await briefly(sent)
+  if (!unsent().length) return true
+  const lines = [...linesOf(unsent()), LANG.SIGNS_OUT_ONCE_SENT]
+  const question = { heading: LANG.DISCARD_CHANGES, lines, ok: LANG.DISCARD, danger: true, until: sent }
+  return Boolean(await prompts.confirm(question)) || !unsent().length
 }

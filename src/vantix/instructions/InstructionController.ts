@@ -12,8 +12,8 @@ import { isPhotoTooLarge } from '@/common/ui/files/photos'
 import { toast } from '@/common/toast'
 import { InstructionService, type NewInstruction } from '../api/InstructionService'
 import { isSameValue } from '../forms/fieldValues'
-import { isOpen, type Instruction } from '../records/instruction'
-import { InstructionEdits, type FileField } from './InstructionEdits'
+import { isOpen, type Instruction, type InstructionOwner } from '../records/instruction'
+import { editsOf, type FileField, type InstructionEdits } from './InstructionEdits'
 import { DEFAULT_GROUP, groupsOf, progressOf, type Group } from './instructionList'
 import type { InstructionForm } from './InstructionTypeController'
 import { selectChecklist } from './selectChecklist'
@@ -46,12 +46,13 @@ export class InstructionController extends Controller {
     super()
     // A checklist is never answered, only built.
     this.building = props.addTo === 'cl' && this.rights.update
-    this.edits = this.has(new InstructionEdits(props.parent.uuid, this.merge))
+    this.edits = editsOf(props.parent.uuid, props.addTo.toUpperCase() as InstructionOwner)
   }
 
   override start(): void {
     const follow = (list: readonly Instruction[]) => (this.insList = list)
     this.onEnd(watch(() => this.props.insList, follow, { immediate: true }))
+    this.onEnd(this.edits.follow(this.merge))
   }
 
   get groups(): Group[] {
@@ -93,7 +94,7 @@ export class InstructionController extends Controller {
     field: Field,
     value: Instruction[Field],
   ): Promise<void> {
-    if (this.mayChange(field)) await this.edits.save({ id: instruction.id, field, value })
+    if (this.mayChange(field)) await this.edits.save(instruction, field, { value })
   }
 
   async openCamera(instruction: Instruction): Promise<void> {
@@ -102,9 +103,9 @@ export class InstructionController extends Controller {
   }
 
   /** Despite its name, it takes documents too. */
-  async uploadImage({ id }: Instruction, field: FileField, file: File | string): Promise<void> {
+  async uploadImage(instruction: Instruction, field: FileField, file: File | string): Promise<void> {
     if (isPhotoTooLarge(file)) return toast('error', LANG.IMAGE_SIZE_MUST_BE_LESS_THAN_4MB)
-    if (this.mayChange(field)) await this.edits.save({ id, field, file })
+    if (this.mayChange(field)) await this.edits.save(instruction, field, { file })
   }
 
   async openInsTypeModal(instruction?: Instruction): Promise<void> {

@@ -124,7 +124,7 @@ export class WorkOrderMultiViewController extends RecordList<WorkOrderRow, WorkO
     const row = this.rowOf(wo.uuid)
     if (what === 'added') this.reloaded = this.pages.reload()
     else if (what === 'deleted') this.deleted(wo)
-    else if (row) Object.assign(row, { wo, as: asset })
+    else if (row) Object.assign(row, { wo, as: asset === undefined ? row.as : asset })
     if (what === 'moved') this.pages.rowLeft()
     if (what !== 'edited') void this.loadCounts()
   }

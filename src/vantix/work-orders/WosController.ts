@@ -80,7 +80,7 @@ export class WosController extends Controller {
     const row = this.pages.rows.find((row) => row.wo.uuid === wo.uuid)
     if (what === 'added' || what === 'moved') void this.pages.search()
     else if (what === 'deleted') this.drop(wo)
-    else if (row) Object.assign(row, { wo, as: asset })
+    else if (row) Object.assign(row, { wo, as: asset === undefined ? row.as : asset })
   }
 
   private drop({ uuid }: WorkOrder): void {

@@ -20,7 +20,7 @@ export class StatusMoves extends Controller {
   constructor(
     private readonly viewer: OpenOrder,
     /** Why the work order cannot be completed yet; undefined when it can. */
-    private readonly findProblem: () => Promise<string | undefined>,
+    private readonly findProblem: () => Promise<string | string[] | undefined>,
   ) {
     super()
   }
@@ -88,8 +88,8 @@ export class StatusMoves extends Controller {
   private async passesChecks(): Promise<boolean> {
     const { viewer } = this
     const { instruction_remark, _log_forms_response } = viewer.wo
-    if (!(await viewer.updateObject({ instruction_remark, _log_forms_response }))) return false
-    const problem = await this.findProblem()
+    const isSaved = await viewer.updateObject({ instruction_remark, _log_forms_response })
+    const problem = isSaved ? await this.findProblem() : [LANG.CHANGES_NOT_SAVED, viewer.wo.Name]
     toast('error', problem)
     return !problem
   }
