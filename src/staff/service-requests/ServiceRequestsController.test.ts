@@ -187,18 +187,23 @@ describe('an opened request', () => {
     expect([request.isClosed, demo.sent(COMMENT).length]).toEqual([true, 1])
   })
 
-  test('closing does not repeat a comment of which only the answer was lost', async () => {
-    const request = await openRequest(await openTab(), 0)
-    expectLogged(/unreachable/)
-    demo.on(COMMENT, async (_, usual) => {
-      await usual()
-      return NO_REPLY
-    })
-    request.remarks = 'New washer'
-    await request.addStaffComment()
-    await request.updateStaffComplaints()
-    expect([request.isClosed, demo.sent(COMMENT).length]).toEqual([true, 1])
-  })
+  test.each(['is shown', 'had failed to load'])(
+    'closing does not repeat a comment of which only the answer was lost, where the thread %s',
+    async (thread) => {
+      expectLogged(/unreachable/)
+      const mend = thread === 'is shown' ? () => {} : demo.on('GET main/staff/comment/:id', NO_REPLY)
+      const request = await openRequest(await openTab(), 0)
+      demo.on(COMMENT, async (_, usual) => {
+        await usual()
+        return NO_REPLY
+      })
+      request.remarks = 'New washer'
+      await request.addStaffComment()
+      mend()
+      await request.updateStaffComplaints()
+      expect([request.isClosed, demo.sent(COMMENT).length]).toEqual([true, 1])
+    },
+  )
 
   test('a comment outlives a lost network and a look at another request, and is sent once', async () => {
     const tab = await openTab()

@@ -77,13 +77,16 @@ test('a site that is not set up says so, and loads no maintenance data', async (
   expect(demo.sent(STATUSES)).toEqual([])
 })
 
-test('what a work order needs is loaded also where the linked sites are refused', async () => {
-  demo.on('GET main/linkedsites', refusal('Not now.'))
-  const { dashboard } = await open()
-  dashboard.firstScreenStands()
-  await theRest()
-  expect([site.loaded, Boolean(site.PPMSTATUS.COMPLETED)]).toEqual([true, true])
-})
+test.each([undefined, ''])(
+  'a site of its own is entered and loaded also where the linked sites are refused',
+  async (hash) => {
+    demo.on('GET main/linkedsites', refusal('Not now.'))
+    const { shell, dashboard } = await open(hash)
+    dashboard.firstScreenStands()
+    await theRest()
+    expect([shell.siteId, site.loaded, Boolean(site.PPMSTATUS.COMPLETED)]).toEqual([12, true, true])
+  },
+)
 
 test.each([
   [478, { link: 'https://store.example/app' }],

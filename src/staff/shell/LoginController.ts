@@ -62,6 +62,7 @@ export class LoginController extends Controller {
 
   private settleSite(): boolean {
     if (session.sitesAre === 'fresh' && !getActiveSite()) enterSite(getFirstSite()?.id)
+    else if (!activeSiteId()) enterSite(session.user?.societyId)
     this.siteId = activeSiteId()
     const site = getActiveSite()
     // Where the linked sites could not be had, statuses, forms and staff can: they need no more than the site's number.

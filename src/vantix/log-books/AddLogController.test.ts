@@ -1,6 +1,6 @@
 import { NO_REPLY } from '@demo/createDemoSite'
 import { POWER_BOOK, RUN_TIME_BOOK } from '@demo/maintenance/logBooks'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { demo, expectLogged, started, told } from '@/common/testing/harness'
 import { addLayer } from '@/common/ui/dialogs/backStack'
 import { FormService } from '../api/FormService'
@@ -62,4 +62,38 @@ test('nothing is saved to an address outside the services, or while the unit is 
   demo.on('GET meter/v1/society/:site/unit/:unit/:kind/config', NO_REPLY)
   await (await entryForm(POWER_BOOK)).log.save()
   expect(demo.sent('POST *').filter(({ path }) => path.endsWith('reading'))).toEqual([])
+})
+
+test.each([
+  [POWER_BOOK, { grid: 48_300, dg: 1290 }, READING],
+  [RUN_TIME_BOOK, { 'Start Time': '2026-03-02T09:15', Duration: 2 }, 'POST iot/iot1/v1/run'],
+])('after a lost answer, an entry of book %i that has arrived is not stored again', async (id, values, call) => {
+  expectLogged(/unreachable/)
+  const { log, outcomes } = await entryForm(id)
+  const loseAnswer = async (_: unknown, usual: () => unknown) => {
+    await usual()
+    return NO_REPLY
+  }
+  const mend = demo.on(call, loseAnswer)
+  Object.assign(log.values, values)
+  await log.save()
+  await log.save()
+  expect([outcomes, demo.sent(call).length]).toEqual([[true], 1])
+  mend()
+  log.onBlur(Object.keys(values)[1]!, 1300)
+  await log.save()
+  expect(demo.sent(call)).toHaveLength(2)
+})
+
+test('a reading has the time at which it was entered, unless that was changed', async () => {
+  const at = (hour: number) => new Date(2026, 2, 2, hour)
+  vi.useFakeTimers({ now: at(9), toFake: ['Date'] })
+  const { log } = await entryForm(POWER_BOOK)
+  vi.setSystemTime(at(11))
+  log.onBlur('grid', 48_300)
+  expect(log.values.date_time).toBe('2026-03-02 11:00:00')
+
+  log.onBlur('date_time', '2026-03-02T10:45')
+  log.onBlur('dg', 1290)
+  expect(log.values.date_time).toBe('2026-03-02T10:45')
 })

@@ -1,4 +1,4 @@
-import { formatDate } from '@/common/format/dates'
+import { formatDate, toMinute } from '@/common/format/dates'
 import type { ApiReply } from '@/common/http/reply'
 import { request } from '@/common/http/request'
 import { fill } from '@/common/language/fill'
@@ -9,9 +9,11 @@ import { signedInUser } from '@/common/session/session'
 import { CONTEXT } from '../api/context'
 import { IotService, isLogged, type LogConfig } from '../api/IotService'
 import type { FieldHost } from '../forms/fieldHost'
+import { isAmong, onceStored } from '../frame/onceStored'
 import { site } from '../frame/siteCaches'
 import { FORM_TYPE } from '../records/constants'
 import type { PPMField, PPMForm } from '../records/form'
+import { entriesIn, requestEntries } from './entries'
 import {
   bookAddress,
   configOf,
@@ -39,10 +41,12 @@ export interface Submission {
 
 /** The form for one new entry of a log book. */
 export class AddLogController extends Controller implements FieldHost {
-  values: Entry
+  values: Entry = {}
   readonly formType = FORM_TYPE.LOG
   readonly permissions = rightsOn(signedInUser().permissions, 'PPM_WRK')
   private config?: MeterConfig & { unit_no: string | number }
+  private readonly once = onceStored()
+  private presetTime: unknown
   private last?: { date_time: string; grid: unknown; dg: unknown }
 
   constructor(
@@ -50,7 +54,7 @@ export class AddLogController extends Controller implements FieldHost {
     private readonly onSubmit: (submission: Submission) => void,
   ) {
     super()
-    this.values = emptyEntry(props.form)
+    this.reset()
   }
 
   /** An entry keeps its values by `col_name`, where every other record does so by `name`. */
@@ -80,22 +84,31 @@ export class AddLogController extends Controller implements FieldHost {
   }
 
   onBlur(key: string, value: unknown): void {
-    this.values[key] = value
+    this.onChangeField(key, value)
   }
 
   onChangeField(key: string, value: unknown): void {
+    // The preset time is that of the reading. The work order may have been opened long before.
+    if (value !== this.values[key] && this.values.date_time === this.presetTime)
+      this.values.date_time = this.presetTime = toMinute(new Date())
     this.values[key] = value
   }
 
   reset(): void {
     this.values = emptyEntry(this.props.form)
+    this.presetTime = this.values.date_time
   }
 
   async save(): Promise<void> {
     const { form } = this.props
     const data = prepared(this.values, form)
     let response: Submission['response'] | undefined
-    await this.send('save', async () => (response = await this.post(data)), {
+    const store = async () =>
+      (response = await this.once(
+        () => this.post(data),
+        () => this.isStored(data),
+      ))
+    await this.send('save', store, {
       accepted: (reply) => Boolean(reply && isLogged(reply)),
       success: false,
       // Without a reply, there was no address to send the entry to.
@@ -116,6 +129,12 @@ export class AddLogController extends Controller implements FieldHost {
     if (!this.config) await this.loadMeter(book)
     const address = this.config && bookAddress(book.api?.[data.id ? 'update' : 'save'], this.config.unit_no)
     return address ? request('POST', address, { query: CONTEXT.session(), body: data }) : undefined
+  }
+
+  private async isStored(data: Entry): Promise<boolean> {
+    const { form, parentObj } = this.props
+    const entries = entriesIn(form, await requestEntries(form, parentObj, this.config?.unit_no ?? parentObj._ID))
+    return isAmong(entries ?? [], Object.fromEntries(form.fields.map(({ col_name }) => [col_name, data[col_name]])))
   }
 
   private async loadMeter(book: MeterBook): Promise<void> {

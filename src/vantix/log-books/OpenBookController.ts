@@ -6,15 +6,14 @@ import { request, type Method } from '@/common/http/request'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { laidOver } from '@/common/screen/laidOver'
-import { listIn, Loaded } from '@/common/screen/Loaded'
+import { Loaded } from '@/common/screen/Loaded'
 import { toast } from '@/common/toast'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
 import { Table } from '@/common/ui/lists/Table'
 import { CONTEXT } from '../api/context'
-import { IotService, type LogConfig } from '../api/IotService'
 import { openNewTab } from '../api/newWindow'
 import type { PPMForm } from '../records/form'
-import { listOf } from '../records/node'
+import { entriesIn, NO_ADDRESS, requestEntries } from './entries'
 import {
   bookAddress,
   configOf,
@@ -30,8 +29,6 @@ export interface OpenBookProps {
   form: PPMForm
   object: { _ID: number; uuid: string }
 }
-
-const NO_ADDRESS: ApiReply<never> = { status: 'error' }
 
 const hasData = ({ data }: ApiReply) => (typeof data === 'object' ? Object.keys(data ?? {}).length > 0 : Boolean(data))
 const isStored = (reply: ApiReply) => isNoError(reply) && hasData(reply)
@@ -146,14 +143,11 @@ export class OpenBookController extends Controller {
   }
 
   private requestEntries(): Promise<ApiReply> {
-    if (this.meter) return this.call('GET', this.meter.api?.get, this.unit)
-    const { form, object } = this.props
-    return IotService.getLogs({ device: object._ID, conf: form.data as unknown as LogConfig, data: { limit: 10 } })
+    return requestEntries(this.props.form, this.props.object, this.unit)
   }
 
   private entriesIn(reply: ApiReply): Entry[] | undefined {
-    if (this.meter) return listIn<Entry>(reply)
-    return listOf((reply.data as Record<string, Entry[]> | undefined)?.[String(this.props.form.data?.type)])
+    return entriesIn(this.props.form, reply)
   }
 
   private async call(

@@ -2,13 +2,15 @@ import { rightsOn } from '@/common/rights/hasRight'
 import { Controller } from '@/common/screen/Controller'
 import { signedInUser } from '@/common/session/session'
 import { passes } from '@/common/ui/inputs/checks'
-import { IotService, isLogged } from '../api/IotService'
+import { convertStrings, IotService, isLogged } from '../api/IotService'
 import type { FieldHost } from '../forms/fieldHost'
 import type { Values } from '../forms/fieldValues'
+import { isAmong, onceStored } from '../frame/onceStored'
 import { fieldOf, site } from '../frame/siteCaches'
 import { getFieldValues } from '../frame/UtilService'
 import { FORM_TYPE } from '../records/constants'
 import type { PPMField, PPMForm } from '../records/form'
+import { listOf } from '../records/node'
 import { readingBody, readingChecks } from './reading'
 
 export interface AddReadingProps {
@@ -22,6 +24,7 @@ export class AddReadingController extends Controller implements FieldHost {
   readonly formType = FORM_TYPE.READING
   readonly permissions = rightsOn(signedInUser().permissions, 'PPM_WRK')
   private entered: Values
+  private readonly once = onceStored()
 
   constructor(private readonly props: AddReadingProps) {
     super()
@@ -64,6 +67,9 @@ export class AddReadingController extends Controller implements FieldHost {
     const data = readingBody(this.values)
     const write = data._ID ? IotService.updateAssetReading : IotService.addAssetReading
     const device = this.props.parentObj._ID
-    return Boolean(await this.send('save', () => write({ device, data }), { accepted: isLogged }))
+    const isStored = async () =>
+      isAmong(listOf((await IotService.getAssetReadings({ device })).data?.efficiency), convertStrings(data))
+    const store = () => this.once(() => write({ device, data }), isStored)
+    return Boolean(await this.send('save', store, { accepted: isLogged }))
   }
 }
