@@ -167,6 +167,21 @@ describe('a run', () => {
   })
 })
 
+test('a cycle that is chosen before a new one has reached the list stays chosen', async () => {
+  const { billing } = await withForm({})
+  const { cycleEditor } = await started(new RunBasisController(billing))
+  cycleEditor.newBillingCycle(1)
+  cycleEditor.change({ ...cycleEditor.billingCycle, cycle: '2031-02' })
+  const listed = demo.hold('GET main/getBillingCycle')
+  expect(await cycleEditor.addBillingCycle()).toBe(true)
+  const [first] = billing.cycles
+  billing.setBC(first)
+  listed()
+  await settled()
+  expect(billing.cycles.at(-1)!.cycle).toBe('203102')
+  expect(billing.billCycle?.id).toBe(first!.id)
+})
+
 test('a society on one plan gets no second cycle for a month, so each unit is billed once', async () => {
   const screen = await openScreen(AdminBillController, { as: 22, path: '/bill' })
   const { billing } = screen

@@ -96,6 +96,21 @@ test.each([
   expect([next.cycle, next.display_name, next.start_date, next.end_date, next.no_of_days]).toEqual(expected)
 })
 
+test("a new cycle's dates are those of its month, but for one that was changed", async () => {
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date('2026-12-28') })
+  const { add, editor } = await openScreen(CommonConfigController)
+  const change = (changes: Partial<CycleForm>) => editor.change({ ...editor.billingCycle, ...changes })
+  add()
+  expect(editor.billingCycle).toMatchObject({ start_date: '2026-12-01', end_date: '2026-12-31', no_of_days: 31 })
+  change({ cycle: '' })
+  change({ cycle: '2027-02' })
+  const dates = { start_date: '2027-02-01', end_date: '2027-02-28', bill_date: '2027-02-01' }
+  expect(editor.billingCycle).toMatchObject({ ...dates, bill_due_date: '2027-02-28', no_of_days: 28 })
+  change({ bill_due_date: '2027-03-10' })
+  change({ cycle: '2027-03' })
+  expect(editor.billingCycle).toMatchObject({ end_date: '2027-03-31', bill_due_date: '2027-03-10', no_of_days: 31 })
+})
+
 test('the payment window goes on from the last one, in a copy and as recommended', async () => {
   const may = {
     ...JUNE,
