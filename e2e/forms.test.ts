@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { press } from './controls'
+import { button, press, rowWith } from './controls'
 import { visit } from './journey'
 
 test('a form is corrected from the keyboard alone', async () => {
@@ -81,4 +81,30 @@ test('a number that the browser cannot read is no empty field, and stays to be c
   await page.keyboard.type('100')
   await expect.poll(() => tds.inputValue()).toBe('100')
   expect(demo.sent('POST payment/v1/society/:society/payment')).toEqual([])
+})
+
+test('what is typed into a date stays until it is left, and is not dropped unasked while it cannot be taken', async () => {
+  const { page, demo } = await visit({ as: 'admin' })
+  const contract = demo.site.graph.named('AMC', 'Lift maintenance')
+  await page.goto('/admin/#/booking')
+  await button(rowWith(page, 'Tennis Court'), 'Book').click()
+  await page.getByLabel('From Date').focus()
+  // On its way to next year, it names a day of this one that is over.
+  await page.keyboard.type(`0115${new Date().getFullYear() + 1}`)
+  await page.getByText(/ 15 Jan$/).waitFor()
+
+  await page.goto('/vantix/#!/site/12/amc')
+  await press(page, /^Lift maintenance/)
+  const enter = async (date: string) => {
+    await page.getByRole('textbox', { name: 'From' }).focus()
+    await page.keyboard.type(date)
+    await page.getByRole('textbox', { name: 'Name' }).focus()
+  }
+  await enter('010625')
+  await page.getByText('Enter a whole date').waitFor()
+  await page.goBack()
+  await press(page, 'Keep Editing')
+  await enter('01062025')
+  await expect.poll(() => contract.From).toBe('2025-01-06')
+  await page.getByText('Enter a whole date').waitFor({ state: 'hidden' })
 })
