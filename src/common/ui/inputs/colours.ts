@@ -5,12 +5,13 @@ const pen = document.createElement('canvas').getContext('2d', { willReadFrequent
 const painted = new Map<string, string>()
 
 /** How a colour looks on a ground, as `rgb()`: mail programs don't know the newer forms. */
-export function paint(colour: string, ground: string): string {
-  const key = `${colour} on ${ground}`
+export function paint(colour: string, ground: string, inherited = ground): string {
+  const key = [colour, ground, inherited].join()
   if (!painted.has(key)) {
     pen.fillStyle = ground
     pen.fillRect(0, 0, 1, 1)
-    // What is no colour leaves the ground.
+    pen.fillStyle = inherited
+    // What is no colour, such as "inherit", changes nothing.
     pen.fillStyle = colour
     pen.fillRect(0, 0, 1, 1)
     painted.set(key, `rgb(${[...pen.getImageData(0, 0, 1, 1).data].slice(0, 3).join(', ')})`)

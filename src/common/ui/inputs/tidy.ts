@@ -102,13 +102,14 @@ export function tidy(copied: HTMLElement): void {
 
   function lookOf(element: HTMLElement, { ground, colour, hasLines }: Look): Look {
     const { color, backgroundColor, whiteSpaceCollapse } = element.style
+    // Cells bring their ground along, and so do marked words. Any other is how the page looked.
     const ownGround = backgroundColor || element.getAttribute('bgcolor')
     if (ownGround && ownGround !== pageGround) {
       const painted = paint(ownGround, ground)
       if (element.matches(CELLS) || (element.matches(WORDS) && !isGrey(painted))) ground = painted
     }
     const ownColour = !element.closest('a[href]') && (color || element.getAttribute('color'))
-    if (ownColour) colour = paint(ownColour, ground)
+    if (ownColour) colour = paint(ownColour, ground, colour)
     return {
       ground,
       colour: readable(colour, ground),
