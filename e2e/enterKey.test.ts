@@ -1,0 +1,75 @@
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { press } from './controls'
+import { visit } from './journey'
+
+const typing =
+  (page: Page) =>
+  async (...texts: string[]) => {
+    for (const text of texts) {
+      await page.keyboard.type(text)
+      await page.keyboard.press('Enter')
+    }
+  }
+
+test('Enter leads through all charges of a payment before it books, also when it is held down', async () => {
+  const { page, demo } = await visit({ as: 'admin' })
+  const route = 'POST payment/v1/society/:society/addpayment'
+  const enter = typing(page)
+
+  await page.goto('/admin/#/dashboard')
+  await page.getByRole('tab', { name: 'Operations' }).click()
+  await press(page, 'Collections')
+  const unit = page.getByRole('combobox', { name: 'Unit' })
+  await unit.click()
+  await enter('A-103')
+  await page.getByLabel('Adjust Payment Item Wise').check()
+  await page.getByRole('combobox', { name: 'Payment Mode' }).focus()
+  // Past the date and the account; then two charges with their taxes.
+  await enter('CASH', '', '', 'For March', '1200', '18', '300')
+  for (let press = 0; press < 20; press++) await page.keyboard.down('Enter')
+  await page.keyboard.up('Enter')
+  expect(demo.sent(route)).toEqual([])
+
+  await page.keyboard.press('Control+Enter')
+  await page.locator('[aria-label=Unit]:focus').waitFor()
+  expect(demo.bodies(route)).toMatchObject([{ amount: 1500, tax: 18, mode: 'CASH', remarks: 'For March' }])
+})
+
+test('goods are received line by line, and no quantity ends up as an item', async () => {
+  const { page, demo } = await visit({ as: 'admin' })
+  const enter = typing(page)
+  await page.goto('/stock/#!/stock/receive')
+  await page.getByRole('button', { name: 'Item', exact: true }).waitFor()
+  await page.getByRole('combobox', { name: /^Item/ }).click()
+  await page.getByRole('option', { name: 'LED tube 20 W' }).waitFor()
+  await enter('LED', '6', 'MCB 6', '12', 'LED')
+  await page.getByText('LED tube 20 W is already added.').waitFor()
+  await press(page, 'OK')
+  await enter('valve', '3', '')
+  await page.locator('button.primary:focus').waitFor()
+
+  // Back at the first line, only the quantities are passed through.
+  await page.getByRole('spinbutton', { name: 'Quantity' }).first().focus()
+  await enter('7', '13', '4', '')
+  await page.keyboard.press('Enter')
+  await expect.poll(() => demo.bodies('POST ppm/v3/stock/receive')).toHaveLength(1)
+  expect(demo.bodies('POST ppm/v3/stock/receive')).toMatchObject([
+    { line_items: [{ Name: 'LED tube 20 W', Quantity: 7 }, { Name: 'MCB 6 A', Quantity: 13 }, { Quantity: 4 }] },
+  ])
+})
+
+test('a work order asks on the way who is to do it', async () => {
+  const { page } = await visit({ as: 'admin' })
+  const enter = typing(page)
+  await page.goto('/vantix/#!/site/12/work-order')
+  await press(page, 'Add WO')
+  await page.locator('dialog input:focus').waitFor()
+  await enter('Seal the pump')
+  await page.getByLabel('Priority').focus()
+  await enter('')
+  const people = page.getByRole('dialog', { name: 'Pick Employee' })
+  await people.getByRole('button', { name: /Ravi Kumar/ }).press('Enter')
+  // With him chosen, the next question is for what.
+  await page.getByRole('dialog', { name: 'Pick Asset' }).waitFor()
+})
