@@ -76,7 +76,7 @@ export class ReadingEntryController extends Controller {
     void this.meter.load()
   }
 
-  async addReading(): Promise<void> {
+  async addReading(): Promise<boolean> {
     const { chosen } = this
     const { METER_NO_TYPE, ...reading } = this.meterObj
     const isComplete = passes([
@@ -85,12 +85,13 @@ export class ReadingEntryController extends Controller {
       [this.needs('grid') && reading.grid === undefined, LANG.FILL_IN_THIS_FIELD, 'grid'],
       [this.needs('dg') && reading.dg === undefined, LANG.FILL_IN_THIS_FIELD, 'dg'],
     ])
-    if (!isComplete) return
+    if (!isComplete) return false
     const { societyId: society_id, id: updated_by } = signedInUser()
     const request = () => UnitMeter.addReading(chosen!, { ...reading, society_id, updated_by })
-    if (!(await this.send('add', request, { success: LANG.MSG_ADD_SUC, failure: refusalOf }))) return
+    if (!(await this.send('add', request, { success: LANG.MSG_ADD_SUC, failure: refusalOf }))) return false
     this.meterObj = { unit_no: reading.unit_no, METER_NO_TYPE }
     this.getPrevUnitReading()
     this.added()
+    return true
   }
 }

@@ -65,7 +65,7 @@ export class PlanSplitController extends Controller {
       const plan = globalCons.bill_types?.find((plan) => String(plan.id) === id)
       return plan ? [`${plan.name} ${LANG.AMOUNT}: ${row.amount} ${LANG.TAX}: ${round(totalGst(row))}`] : []
     })
-    const answer = await ask({ heading: LANG.PLEASE_CONFIRM_THE_FOLLOWING_DATA, lines })
+    const answer = await ask({ heading: LANG.PLEASE_CONFIRM_THE_FOLLOWING_DATA, lines, sumsUp: true })
     // The checks that follow can mark the form's fields only once the dialog is gone.
     await nextTick()
     return Boolean(answer)

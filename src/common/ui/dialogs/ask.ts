@@ -12,6 +12,8 @@ export interface Question<F extends Fields = Fields> {
   ok?: string
   /** False for a dialog that can only be acknowledged. */
   cancel?: string | false
+  /** The focus starts on OK, since the question only sums up what was entered. */
+  sumsUp?: boolean
   /** Small print below the fields. */
   note?: string
   /** Saying yes destroys something. */
