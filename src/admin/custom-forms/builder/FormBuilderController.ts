@@ -67,8 +67,9 @@ export class FormBuilderController extends Controller {
     const { getAllFormByType, getAllFieldsByType } = CustomFormService
     const both = Promise.all([getAllFormByType(this.formType), getAllFieldsByType(this.formType)])
     const joined = both.then((lists) => ({ ...lists.find((reply) => !isList(reply)), lists }))
-    const isThere = (fields: unknown) => !isGone(rowsOf(fields).rows, this.fields)
-    const outcome = await this.outcomeOf('form', joined, ({ lists }) => lists.every(isList) && isThere(lists[1]))
+    const shown = [this.form && [this.form], this.fields]
+    const isThere = (list: unknown, at: number) => isList(list) && !isGone(rowsOf(list).rows, shown[at])
+    const outcome = await this.outcomeOf('form', joined, ({ lists }) => lists.every(isThere))
     this.reason = outcome?.reason
     if (!outcome?.reply) return
     const [forms, fields] = outcome.reply.lists

@@ -1,4 +1,4 @@
-import { isSuccess, messageOf, type ApiReply } from '@/common/http/reply'
+import { reasonIn, type ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { groups } from '../chart'
 import { inOrder, type Period } from '../period'
@@ -26,7 +26,7 @@ export type PairedRow = Partial<Record<keyof Comparison, StatementRow>>
 
 function sideOf(reply: ApiReply): Side {
   const statement = readStatement(reply)
-  return statement ? { statement } : { reason: (!isSuccess(reply) && messageOf(reply)) || LANG.COULD_NOT_LOAD }
+  return statement ? { statement } : { reason: reasonIn(reply) ?? LANG.COULD_NOT_LOAD }
 }
 
 async function getIncomeExpenseReport(search: ComparisonSearch): Promise<Comparison> {
