@@ -78,11 +78,6 @@ export class AddLogController extends Controller implements FieldHost {
     if (book) void this.loadMeter(book)
   }
 
-  /** The previous entry tells whether one without an answer has arrived. */
-  override readAgain(): void {
-    this.start()
-  }
-
   onBlur(key: string, value: unknown): void {
     this.onChangeField(key, value)
   }

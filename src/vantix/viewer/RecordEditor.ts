@@ -160,21 +160,22 @@ export class RecordEditor<T extends ByUuid> extends Controller {
       if (latest) this.load(await beforehand(latest))
       change = changeOf()
       const isStored = Object.entries(change).every(([key, value]) => isSameValue(value, (this.record as Values)[key]))
-      return isStored ? STORED_ALREADY : write(change)
+      return isStored ? NOTHING_NEW : write(change)
     }
+    let isLost = false
     const unlessLost = (error: unknown) => {
       const isEntered = Object.keys(change).some((key) => key in this.draft)
       if (!this.tryLater || !isEntered || !isUnanswered(error)) throw error
       this.tryLater(error)
-      return LOST
+      isLost = true
+      return NOTHING_NEW
     }
     const reply = await this.send('save', () => exchange().catch(unlessLost))
     // What was entered since has a request of its own, which may be refused.
     const isSent = (key: string) => key in change && isSameValue((change as Values)[key], this.draft[key])
     this.lost = this.lost.filter((key) => !(key in change))
-    if (reply === LOST) this.lost.push(...Object.keys(this.draft).filter(isSent))
-    if (!reply || reply === LOST) return false
-    if (reply === STORED_ALREADY) return true
+    if (isLost) this.lost.push(...Object.keys(this.draft).filter(isSent))
+    if (!reply || reply === NOTHING_NEW) return Boolean(reply) && !isLost
 
     const { updated_at } = Object(reply.data) as { updated_at?: string }
     this.record = merged(this.record, updated_at ? { ...change!, updated_at } : change!)
@@ -192,8 +193,7 @@ function unlessOutdated(error: unknown): void {
   if (!(error instanceof Outdated)) throw error
 }
 
-const STORED_ALREADY: ApiReply = { status: 'success' }
-const LOST: ApiReply = { status: 'success' }
+const NOTHING_NEW: ApiReply = { status: 'success' }
 
 const isEmpty = (values: Values) => !Object.keys(values).length
 

@@ -45,7 +45,8 @@ export const fieldsOf = (order: WorkOrder) => keeperOf(`order ${order.uuid}`, ()
 export class OrderFields extends Controller {
   readonly editor: RecordEditor<WorkOrder>
   private readonly user = signedInUser()
-  private hasFailedSave = false
+  /** Something was refused. */
+  offersRetry = false
 
   constructor(order: WorkOrder) {
     super()
@@ -57,31 +58,21 @@ export class OrderFields extends Controller {
     return unsaved.map((key) => ({ name: record.Name, waits: key in unanswered }))
   }
 
-  /** Something was refused. */
-  get offersRetry(): boolean {
-    return this.hasFailedSave && this.unsent.some(({ waits }) => !waits)
-  }
-
   /** Shows the edits at once and sends them; without any, sends again what could not be saved. */
   async update(edits?: Edits<WorkOrder>): Promise<boolean> {
-    const isSaved = await this.editor.save(edits)
-    this.hasFailedSave = (!isSaved && this.isRefused(edits)) || this.offersRetry
-    return isSaved
+    return this.noteRefusal(await this.editor.save(edits))
   }
 
   async sendAgain(): Promise<void> {
     const { editor } = this
     if (!Object.keys(editor.unanswered).length || editor.loading) return
-    const isSaved = await editor.commit(
-      () => editor.unanswered,
-      (change) => write(change, { unasked: true }),
-    )
-    if (!isSaved && !Object.keys(editor.unanswered).length) this.hasFailedSave = true
+    const writeUnasked = (change: Change<WorkOrder>) => write(change, { unasked: true })
+    this.noteRefusal(await editor.commit(() => editor.unanswered, writeUnasked))
   }
 
-  private isRefused(edits?: Edits<WorkOrder>): boolean {
-    const { unsaved, unanswered } = this.editor
-    return unsaved.some((key) => (!edits || key in edits) && !(key in unanswered))
+  private noteRefusal(isSaved: boolean): boolean {
+    this.offersRetry = (!isSaved || this.offersRetry) && this.unsent.some(({ waits }) => !waits)
+    return isSaved
   }
 
   private saved(change: Change<WorkOrder>, { data }: ApiReply): void {

@@ -184,7 +184,7 @@ test('what is typed without a network stays, holds up the completion, and goes b
   storedOrder(PLAIN)._log_forms_response = JSON.stringify({ [RUN_TIME_BOOK]: { status: true } })
   const { viewer } = await view(PLAIN)
   expect(Object.keys(viewer.logBooks.results)).toEqual([POWER_BOOK, RUN_TIME_BOOK].map(String))
-  expect([viewer.offersRetry, viewer.wo.instruction_remark, unsent().length]).toEqual([false, 'Greased', 2])
+  expect([viewer.fields.offersRetry, viewer.wo.instruction_remark, unsent().length]).toEqual([false, 'Greased', 2])
   mend()
   dispatchEvent(new Event('online'))
   await settled()
@@ -320,6 +320,10 @@ test('an emptied title is not sent and comes back, while the rest is saved', asy
   await atSite('supervisor')
   const { viewer } = await view(PLAIN)
   await viewer.updateObject({ Name: ' ', Description: 'Both arms.' })
-  expect([viewer.wo.Name, viewer.offersRetry, updates()]).toEqual([PLAIN, false, [{ Description: 'Both arms.' }]])
+  expect([viewer.wo.Name, viewer.fields.offersRetry, updates()]).toEqual([
+    PLAIN,
+    false,
+    [{ Description: 'Both arms.' }],
+  ])
   expect(told()).toContain('warning: Fill these fields: Name')
 })

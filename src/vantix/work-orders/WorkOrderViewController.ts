@@ -53,7 +53,7 @@ export class WorkOrderViewController extends Controller implements OpenOrder {
   /** Undefined until they are loaded, so that instructions that are unknown never count as done. */
   instructions?: Instruction[]
   /** They outlast the viewer, until the service has them. */
-  private readonly fields: OrderFields
+  readonly fields: OrderFields
   private readonly answers: InstructionEdits
   readonly details: Details
   readonly procurement: Procurement
@@ -87,10 +87,6 @@ export class WorkOrderViewController extends Controller implements OpenOrder {
 
   get mayRename(): boolean {
     return this.isLoaded && this.rights.update && !this.restriction?.enable
-  }
-
-  get offersRetry(): boolean {
-    return this.fields.offersRetry
   }
 
   override get loading(): boolean {
