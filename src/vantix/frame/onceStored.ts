@@ -6,18 +6,13 @@ import { mayHaveArrived } from '@/common/http/unexpected'
 export function onceStored() {
   let isInDoubt = false
   return async <T>(write: () => Promise<T>, isStored: () => Promise<boolean>): Promise<T | ApiReply> => {
-    if (isInDoubt && (await beforehand(isStored()))) {
-      isInDoubt = false
-      return { status: 'success' }
-    }
-    try {
-      const reply = await write()
-      isInDoubt = false
-      return reply
-    } catch (error) {
+    const isThere = isInDoubt && (await beforehand(isStored()))
+    isInDoubt = false
+    if (isThere) return { status: 'success' }
+    return write().catch((error: unknown) => {
       isInDoubt = mayHaveArrived(error)
       throw error
-    }
+    })
   }
 }
 

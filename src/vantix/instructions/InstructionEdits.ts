@@ -149,8 +149,10 @@ export class InstructionEdits extends Controller {
 
   private async store(edit: Edit, options?: RequestOptions): Promise<void> {
     if (this.edits.get(keyOf(edit)) !== edit) return
+    const { id, field } = edit
+    const update = () => InstructionService.updateInstruction({ id, [field]: edit.value }, { ...ANSWER, ...options })
     try {
-      const reply = (await this.upload(edit, options)) ? await this.update(edit, options) : undefined
+      const reply = (await this.upload(edit, options)) ? await update() : undefined
       if (isSuccess(reply)) this.accept(edit, reply?.data?.updated_at)
       else edit.state = 'refused'
     } catch (error) {
@@ -170,10 +172,6 @@ export class InstructionEdits extends Controller {
     const { data } = await publicUpload(file, AWS_FOLDER.INSTRUCTION, name, { ...UPLOAD, ...options })
     if (data) Object.assign(edit, { value: data.url, file: undefined })
     return Boolean(data)
-  }
-
-  private update({ id, field, value }: Edit, options?: RequestOptions) {
-    return InstructionService.updateInstruction({ id, [field]: value }, { ...ANSWER, ...options })
   }
 
   private accept(edit: Edit, updated_at?: string): void {
