@@ -46,21 +46,21 @@ export async function focusFirst(form: HTMLElement | null): Promise<void> {
 let isChoice = false
 
 function beforeField(event: KeyboardEvent): void {
+  if (event.key !== 'Enter') return
   const field = event.target as HTMLElement
-  const form = field.closest('form')
   isChoice = field.hasAttribute('aria-activedescendant')
-  if (event.key !== 'Enter' || !(event.ctrlKey || event.metaKey) || !form || !field.matches(TYPED)) return
+  const button = savingButton(field.closest('form'))
+  if (!(event.ctrlKey || event.metaKey) || !button || !field.matches(TYPED)) return
   event.preventDefault()
   event.stopPropagation()
-  if (!event.repeat) void save(field, form)
+  if (!event.repeat) void save(field, button)
 }
 
-async function save(field: HTMLElement, form: HTMLFormElement): Promise<void> {
+async function save(field: HTMLElement, button: HTMLElement): Promise<void> {
   field.blur()
   await nextTick()
-  const button = savingButton(form)
-  button?.focus()
-  button?.click()
+  button.focus()
+  button.click()
 }
 
 function afterField(event: KeyboardEvent): void {
