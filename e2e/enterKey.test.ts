@@ -59,9 +59,21 @@ test('goods are received line by line, and no quantity ends up as an item', asyn
   ])
 })
 
-test('a work order asks on the way who is to do it', async () => {
+test('an asset asks on the way where it stands, and a work order who is to do it', async () => {
   const { page } = await visit({ as: 'admin' })
   const enter = typing(page)
+  await page.goto('/vantix/#!/site/12/asset')
+  await press(page, 'Add Asset')
+  await page.locator('dialog input:focus').waitFor()
+  await enter('Lobby lamp')
+  await page
+    .getByRole('dialog', { name: 'Pick Location' })
+    .getByRole('button', { name: /Tower A/ })
+    .press('Enter')
+  await page.locator('[aria-label=Category]:focus').waitFor()
+  await page.keyboard.press('Control+Enter')
+  await page.getByText('Asset added.').waitFor()
+
   await page.goto('/vantix/#!/site/12/work-order')
   await press(page, 'Add WO')
   await page.locator('dialog input:focus').waitFor()
