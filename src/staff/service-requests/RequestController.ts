@@ -70,7 +70,9 @@ export class RequestController extends Controller {
   private async hasArrived(text: string): Promise<boolean> {
     await this.staffComment()
     if (this.reason) throw new Refused(this.reason)
-    return this.comments!.some(({ id, remarks }) => remarks === text && !this.before?.some((one) => one.id === id))
+    const added = this.comments!.filter(({ id }) => !this.before?.some((one) => one.id === id))
+    // A form changes the line ends.
+    return added.some(({ remarks }) => remarks?.replaceAll('\r\n', '\n') === text)
   }
 
   private dropComment(): void {

@@ -193,11 +193,13 @@ describe('an opened request', () => {
       expectLogged(/unreachable/)
       const mend = thread === 'is shown' ? () => {} : demo.on('GET main/staff/comment/:id', NO_REPLY)
       const request = await openRequest(await openTab(), 0)
-      demo.on(COMMENT, async (_, usual) => {
+      demo.on(COMMENT, async ({ body }, usual) => {
+        // As a browser sends it.
+        body.remarks = body.remarks.replace('\n', '\r\n')
         await usual()
         return NO_REPLY
       })
-      request.remarks = 'New washer'
+      request.remarks = 'New washer\nTight again'
       await request.addStaffComment()
       mend()
       await request.updateStaffComplaints()

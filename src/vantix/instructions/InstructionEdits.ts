@@ -54,8 +54,8 @@ export class InstructionEdits extends Controller {
     super()
   }
 
-  get unsent(): Unsent[] {
-    return [...this.edits.values()].map(({ name, state }) => ({ name, waits: state === 'waiting' }))
+  get unsent(): (Unsent & Pick<Edit, 'field'>)[] {
+    return [...this.edits.values()].map(({ name, field, state }) => ({ name, field, waits: state === 'waiting' }))
   }
 
   /** Tells a viewer what the service holds by now, until the returned function is called. */

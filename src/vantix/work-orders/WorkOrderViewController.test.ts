@@ -104,12 +104,14 @@ describe('status', () => {
     expect(storedOrder(PLAIN).Status).toBe('COMPLETED')
   })
 
-  test('a refused answer holds up the completion by its name, unless its instruction has been deleted', async () => {
+  test('a refused answer holds up the completion by its name, unless its instruction was deleted; a title does not', async () => {
     await atSite('groundstaff')
     const { viewer, moves } = await view(WITH_STEPS)
     const mend = demo.on('PUT ppm/v3/inst', refusal('Not now.'))
-    const [first] = viewer.instructions!
-    await editsOf(viewer.wo.uuid, 'WO').save(first!, 'result', { value: '0' })
+    const [first, second] = viewer.instructions!
+    const edits = editsOf(viewer.wo.uuid, 'WO')
+    await edits.save(first!, 'result', { value: '0' })
+    await edits.save(second!, 'title', { value: 'Pressure' })
     await moves.changeStatus('COMPLETED')
     expect(told().at(-1)).toBe(`error: Your changes are not saved yet.\n${first!.title}`)
     mend()

@@ -161,7 +161,8 @@ export class WorkOrderViewController extends Controller implements OpenOrder {
     const steps = listIn<Instruction>((await asked.catch(unexpected))?.[1])
     if (!steps) return LANG.INSTRUCTIONS_NOT_LOADED
     this.takeInstructions(steps)
-    if (this.answers.unsent.length) return linesOf(this.answers.unsent)
+    const unsaved = this.answers.unsent.filter(({ field }) => field === 'result')
+    if (unsaved.length) return linesOf(unsaved)
     await this.logBooks.load()
     return completionProblem(this.wo, steps, this.logBooks.ids)
   }
