@@ -74,8 +74,8 @@ function afterField(event: KeyboardEvent): void {
   if (!form || !field.matches(TYPED) || field.closest('.jodit')) return
   const search = field.closest('[type=search], [role=search]')
   const isSentAtOnce = search ? search === form : form.matches('[data-enter-saves]') || stopsIn(form).length === 1
-  // No browser sends a form from a text area.
-  if (isSentAtOnce && !isChoice && !field.matches('textarea')) return
+  // Browsers send a form from an input only.
+  if (isSentAtOnce && !isChoice && field.matches('input')) return
   event.preventDefault()
   // A filter within a form has done its work.
   if (!search || search === form) moveOn(field)
