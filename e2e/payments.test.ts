@@ -83,8 +83,12 @@ test('what is typed over a unit and an amount is what is paid, however they are 
   // A second one sets the caret, here before the number.
   await amount.click()
   await keys.type('5')
+
+  // What follows from the last word on the unit moves the button.
+  await unit.click()
+  await keys.type('A-103')
   await told(page, 'The payment has been recorded.', press(page, 'Save'))
-  expect(booksOf(demo.site).payments.at(-1)).toMatchObject({ flat_no: 'A-104', amount: '5100.00' })
+  expect(booksOf(demo.site).payments.at(-1)).toMatchObject({ flat_no: 'A-103', amount: '5100.00' })
 })
 
 test("a parked cheque enters the unit's account when it is approved, and leaves it when it bounces", async () => {
