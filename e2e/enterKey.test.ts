@@ -43,11 +43,13 @@ test('goods are received line by line, and no quantity ends up as an item', asyn
   await page.getByRole('button', { name: 'Item', exact: true }).waitFor()
   await page.getByRole('combobox', { name: /^Item/ }).click()
   await page.getByRole('option', { name: 'LED tube 20 W' }).waitFor()
-  await enter('LED', '6', 'MCB 6', '12', 'LED')
+  await enter('LED', '6', 'Breaker', '12', 'LED')
   await page.getByText('LED tube 20 W is already added.').waitFor()
   await press(page, 'OK')
   await enter('valve', '3', '')
   await page.locator('button.primary:focus').waitFor()
+  // What isn't on the list has kept its line, and is asked for.
+  await enter('', 'MCB 6')
 
   // Back at the first line, only the quantities are passed through.
   await page.getByRole('spinbutton', { name: 'Quantity' }).first().focus()
