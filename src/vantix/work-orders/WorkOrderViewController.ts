@@ -174,7 +174,9 @@ export class WorkOrderViewController extends Controller implements OpenOrder {
 
   private readBundle() {
     const { uuid } = this.props.formData
-    return this.editor.inTurn(() => WorkOrderService.getWoByUuid({ uuid }, ANSWER))
+    const read = () => WorkOrderService.getWoByUuid({ uuid }, ANSWER)
+    // A text that is still out must not keep its order from being opened again.
+    return this.isLoaded ? this.editor.inTurn(read) : read()
   }
 
   private readInstructions() {
