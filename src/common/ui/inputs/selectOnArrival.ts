@@ -16,6 +16,8 @@ export function selectOnArrival(): void {
   addEventListener('focusin', ({ target }) => target !== inHand && isReplaced(target) && target.select())
   addEventListener('focusout', ({ target }) => target !== document.activeElement && (inHand = null))
   addEventListener('input', ({ target }) => (inHand = target))
+  // A number that saves itself has then been stored, and the next press begins another one.
+  addEventListener('keydown', ({ key }) => key === 'Enter' && (inHand = null))
   addEventListener('mousedown', ({ target }) => {
     pressed = target !== inHand && isReplaced(target) ? target : undefined
     // The press would else end with the caret in what was selected.
