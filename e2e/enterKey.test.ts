@@ -31,9 +31,18 @@ test('Enter leads through all charges of a payment before it books, also when it
   await page.keyboard.up('Enter')
   expect(demo.sent(route)).toEqual([])
 
+  const store = demo.hold(route)
   await page.keyboard.press('Control+Enter')
-  await page.locator('[aria-label=Unit]:focus').waitFor()
-  expect(demo.bodies(route)).toMatchObject([{ amount: 1500, tax: 18, mode: 'CASH', remarks: 'For March' }])
+  await expect.poll(() => demo.bodies(route)).toMatchObject([{ amount: 1500, tax: 18, mode: 'CASH' }])
+  // Begun before the service has answered.
+  await page.keyboard.type('B-11')
+  await page.keyboard.press('Backspace')
+  await enter('04', '', '250', '', '')
+  await page.keyboard.type('ca')
+  store()
+  await expect.poll(() => page.getByRole('spinbutton', { name: 'Amount' }).inputValue()).toBe('250')
+  await page.keyboard.press('Control+Enter')
+  await expect.poll(() => demo.bodies(route)[1]).toMatchObject({ flat_no: 'B-104', amount: 250, mode: 'CASH' })
 })
 
 test('goods are received line by line, and no quantity ends up as an item', async () => {

@@ -17,7 +17,7 @@ export function followEnter(): void {
   addEventListener('keydown', afterField)
 }
 
-const stopsIn = (within: ParentNode) =>
+export const stopsIn = (within: ParentNode) =>
   [...within.querySelectorAll<HTMLElement>(STOPS)].filter(
     (stop) => stop.checkVisibility?.() !== false && !stop.closest('[inert]'),
   )
@@ -36,21 +36,15 @@ export function moveOn(from: HTMLElement): void {
   if (next?.matches('[data-enter-presses]')) next.click()
 }
 
-/** Where a form that stays open goes on with the next entry. */
-export async function focusFirst(form: HTMLElement | null): Promise<void> {
-  await nextTick()
-  if (form) stopsIn(form)[0]?.focus()
-}
-
 /** The key under way chooses from the field's list. */
 let isChoice = false
 
 function beforeField(event: KeyboardEvent): void {
-  if (event.key !== 'Enter') return
   const field = event.target as HTMLElement
+  if (event.key !== 'Enter') return
   isChoice = field.hasAttribute('aria-activedescendant')
   const button = savingButton(field.closest('form'))
-  if (!(event.ctrlKey || event.metaKey) || !button || !field.matches(TYPED)) return
+  if (!(event.ctrlKey || event.metaKey) || !button || !(field === button || field.matches(TYPED))) return
   event.preventDefault()
   event.stopPropagation()
   if (!event.repeat) void save(field, button)
