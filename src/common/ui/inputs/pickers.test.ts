@@ -49,8 +49,10 @@ async function drawn(props: { choices?: Choice[]; multiple?: boolean; required?:
     for (const key of keys) {
       if (key === 'Tab') input.blur()
       else if (key === 'Backspace') type('deleteContentBackward', (text) => text.slice(0, -1))
-      else if (/^(Arrow|Enter|Escape)/.test(key)) input.dispatchEvent(new KeyboardEvent('keydown', { key }))
-      else for (const letter of key) type('insertText', (text) => text + letter)
+      else if (/^(Arrow|Enter|Escape)/.test(key)) {
+        const isFollowed = input.dispatchEvent(new KeyboardEvent('keydown', { key, cancelable: true }))
+        if (isFollowed && key === 'Enter') type('insertLineBreak', (text) => text)
+      } else for (const letter of key) type('insertText', (text) => text + letter)
       await nextTick()
     }
   }
@@ -100,6 +102,15 @@ test('a number is found once its list arrives, also after the field was left', a
   await nextTick()
   await nextTick()
   expect(outcome()).toEqual(['3', 'A-103 - Chitra', undefined])
+})
+
+test("a form's own 'Clear' takes a refused text with it, instead of choosing it once more is offered", async () => {
+  const { state, input, press, outcome } = await drawn({ choices: [] })
+  await press('A-103', 'Tab')
+  input.form!.dispatchEvent(new Event('reset'))
+  Object.assign(state, { choices: UNITS, modelValue: undefined })
+  await nextTick()
+  expect(outcome()).toEqual([undefined, '', undefined])
 })
 
 test('a look at another window neither ends a search nor selects what is half typed', async () => {
