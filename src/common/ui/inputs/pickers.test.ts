@@ -51,6 +51,7 @@ async function drawn(props: { choices?: Choice[]; multiple?: boolean; required?:
       else if (key === 'Backspace') type('deleteContentBackward', (text) => text.slice(0, -1))
       else if (/^(Arrow|Enter|Escape)/.test(key)) {
         const isFollowed = input.dispatchEvent(new KeyboardEvent('keydown', { key, cancelable: true }))
+        await nextTick()
         if (isFollowed && key === 'Enter') type('insertLineBreak', (text) => text)
       } else for (const letter of key) type('insertText', (text) => text + letter)
       await nextTick()
