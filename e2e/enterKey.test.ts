@@ -35,6 +35,7 @@ test('Enter leads through all charges of a payment before it books, also when it
   await page.keyboard.press('Control+Enter')
   await expect.poll(() => demo.bodies(route)).toMatchObject([{ amount: 1500, tax: 18, mode: 'CASH' }])
   // Begun before the service has answered.
+  await unit.click({ force: true })
   await page.keyboard.type('B-11')
   await page.keyboard.press('Backspace')
   await enter('04', '', '250', '', '')
@@ -43,6 +44,20 @@ test('Enter leads through all charges of a payment before it books, also when it
   await expect.poll(() => page.getByRole('spinbutton', { name: 'Amount' }).inputValue()).toBe('250')
   await page.keyboard.press('Control+Enter')
   await expect.poll(() => demo.bodies(route)[1]).toMatchObject({ flat_no: 'B-104', amount: 250, mode: 'CASH' })
+
+  // The same again is asked about, and whoever types on has not answered.
+  await page.locator('[aria-label=Unit]:focus').waitFor()
+  const ask = demo.hold(route)
+  await enter('B-104', '', '250', '', '')
+  await page.keyboard.type('ca')
+  await page.keyboard.press('Control+Enter')
+  await expect.poll(() => demo.sent(route)).toHaveLength(3)
+  await page.keyboard.type('C-1')
+  ask()
+  const question = page.getByRole('dialog', { name: 'Warning' })
+  await question.waitFor()
+  await enter('01')
+  expect(await question.isVisible()).toBe(true)
 })
 
 test('goods are received line by line, and no quantity ends up as an item', async () => {

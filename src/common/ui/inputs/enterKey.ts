@@ -2,7 +2,7 @@
 // field. A search, a form of one field and one marked `data-enter-saves` are sent at once.
 import { nextTick } from 'vue'
 
-const TYPED = 'input, select, textarea, [contenteditable=true]'
+export const TYPED = 'input, select, textarea, [contenteditable=true]'
 
 /**
  * Where Enter stops. Ticks, files and what is marked `data-passed-over` are none of them. A button marked
@@ -13,7 +13,7 @@ const STOPS =
   ':not([type=checkbox], [type=radio], [type=file], :disabled, [readonly], [data-passed-over], .jodit input)'
 
 export function followEnter(): void {
-  addEventListener('keydown', beforeField, { capture: true })
+  document.addEventListener('keydown', beforeField, { capture: true })
   addEventListener('keydown', afterField)
 }
 
