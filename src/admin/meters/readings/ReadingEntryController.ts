@@ -6,6 +6,7 @@ import { Loaded } from '@/common/screen/Loaded'
 import { onNewDay } from '@/common/screen/onNewDay'
 import { signedInUser } from '@/common/session/session'
 import { passes } from '@/common/ui/inputs/checks'
+import { popupMsg, snackbar } from '@/common/ui/messages'
 import { readMeter, type MeterKey } from '../meterRecord'
 import { isFromMeterChange } from '../readingRecord'
 import { refusalOf } from '../replies'
@@ -88,7 +89,13 @@ export class ReadingEntryController extends Controller {
     if (!isComplete) return false
     const { societyId: society_id, id: updated_by } = signedInUser()
     const request = () => UnitMeter.addReading(chosen!, { ...reading, society_id, updated_by })
-    if (!(await this.send('add', request, { success: LANG.MSG_ADD_SUC, failure: refusalOf }))) return false
+    const stored = await this.send('add', request, {
+      success: LANG.MSG_ADD_SUC,
+      failure: refusalOf,
+      // A panel would take what is typed for the next unit.
+      place: (display) => (display.success ? snackbar : popupMsg)(display),
+    })
+    if (!stored) return false
     this.meterObj = { unit_no: reading.unit_no, METER_NO_TYPE }
     this.getPrevUnitReading()
     this.added()
