@@ -86,7 +86,7 @@ test('goods are received line by line, and no quantity ends up as an item', asyn
 })
 
 test('an asset asks on the way where it stands, and a work order who is to do it', async () => {
-  const { page } = await visit({ as: 'admin' })
+  const { page, demo } = await visit({ as: 'admin' })
   const enter = typing(page)
   await page.goto('/vantix/#!/site/12/asset')
   await press(page, 'Add Asset')
@@ -100,10 +100,15 @@ test('an asset asks on the way where it stands, and a work order who is to do it
   await page.keyboard.press('Control+Enter')
   await page.getByText('Asset added.').waitFor()
 
+  // Its fields are still on their way.
+  const answer = demo.hold('GET form/v2/society/:site/form/type/all')
   await page.goto('/vantix/#!/site/12/work-order')
+  await page.reload()
   await press(page, 'Add WO')
-  await page.locator('dialog input:focus').waitFor()
+  await page.getByRole('tab', { name: 'Manual' }).waitFor()
   await enter('Seal the pump')
+  answer()
+  await expect.poll(() => page.locator('dialog').getByLabel('Name').inputValue()).toBe('Seal the pump')
   await page.getByLabel('Priority').focus()
   await enter('')
   const people = page.getByRole('dialog', { name: 'Pick Employee' })
