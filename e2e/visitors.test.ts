@@ -4,11 +4,18 @@ import { visit } from './journey'
 
 test('a resident makes a pass and allows a visit', async () => {
   const { page, demo } = await visit({ as: 'resident' })
+  const answer = demo.hold('POST visitor/v1/society/:society/search')
 
   await page.goto('/admin/#/resident/pass')
   await page.getByRole('button', { name: 'Generate Pass' }).click()
   await page.getByRole('textbox', { name: 'Mobile' }).fill('9811100001')
-  await expect.poll(() => page.getByRole('textbox', { name: 'Visitor Name' }).inputValue()).toBe('Sunil Rao')
+  // The gate's answer arrives where the name is about to be typed.
+  const name = page.getByRole('textbox', { name: 'Visitor Name' })
+  await name.focus()
+  answer()
+  await expect.poll(() => name.inputValue()).toBe('Sunil Rao')
+  await page.keyboard.type('Sunil Rao')
+  expect(await name.inputValue()).toBe('Sunil Rao')
   await page.getByLabel('Invitation Time').first().fill('18:05')
   await page.getByLabel('Recurring Pass').check()
   await page.getByRole('button', { name: 'Save' }).click()
