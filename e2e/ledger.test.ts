@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { money, sum } from '@/common/format/money'
-import { button, pick, press, told } from './controls'
+import { button, pick, press } from './controls'
 import { visit } from './journey'
 
 const box = (page: Page, name: string) => page.getByRole('combobox', { name, exact: true })
@@ -39,9 +39,17 @@ test('a voucher is posted once it balances, and the statement and the trial bala
 
   await pick(box(page, 'Account 3'), 'Bank Interest')
   await page.getByLabel('Credit 3').fill('0.20')
-  await told(page, 'The last voucher is in the books.', press(page, 'Save'))
-  const sent = demo.sent('POST payment/v1/society/12/addmultipleentrytransaction')
-  expect(sent).toMatchObject([{ body: { total_amount: 1250.3 } }])
+  const route = 'POST payment/v1/society/12/addmultipleentrytransaction'
+  const post = demo.hold(route)
+  await press(page, 'Save')
+  await expect.poll(() => demo.bodies(route)).toMatchObject([{ total_amount: 1250.3 }])
+  // The next one's date, begun too early, becomes no other date.
+  await page.keyboard.type('1')
+  post()
+  await page.getByText('The last voucher is in the books.').waitFor()
+  await page.locator('[type=date]:focus').waitFor()
+  await page.keyboard.type('2282026')
+  expect(await page.getByLabel('Transaction Date').inputValue()).toBe('')
 
   await press(page, 'Statement')
   await press(page, 'Non Resident Income')
