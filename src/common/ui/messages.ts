@@ -39,3 +39,9 @@ export function popupMsg(display: Display): void {
 export function snackbar(display: Display): void {
   for (const { tone, lines } of notesOf(display)) toast(tone, lines)
 }
+
+/** For a form that stays open: good news is a toast, so that no panel takes what is typed for the next entry. */
+export function besideNextEntry(display: Display): void {
+  if (display.success) snackbar(display)
+  else popupMsg(display)
+}

@@ -12,7 +12,7 @@ import { Controller } from '@/common/screen/Controller'
 import { onNewDay } from '@/common/screen/onNewDay'
 import { reasonsOf } from '@/common/society/reasonsOf'
 import { passes } from '@/common/ui/inputs/checks'
-import { popupMsg, snackbar } from '@/common/ui/messages'
+import { besideNextEntry } from '@/common/ui/messages'
 import { EntryChoices } from './EntryChoices'
 import { USUAL_HOOKS, type EntryHooks } from './entryHooks'
 import { convertAmountIncludingGST, GST_RATE, gstOfCharge, NO_GST, totalGst, usualGst } from './gst'
@@ -182,8 +182,7 @@ export class CommonPaymentController extends Controller {
       accepted: isNoError,
       failure: ({ message, metadata }) => reasonsOf({ message, metadata }),
       unanswered: LANG.MSG_TRANSACTION_FAIL,
-      // A success is a toast, so that no panel holds the cashier up before the next unit.
-      place: (display) => (display.success ? snackbar : popupMsg)(display),
+      place: besideNextEntry,
     })
     if (!reply) return
     this.paymentData = { ...reply.data }

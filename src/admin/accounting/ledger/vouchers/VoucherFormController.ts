@@ -5,7 +5,7 @@ import { onNewDay } from '@/common/screen/onNewDay'
 import { ask, type Answers } from '@/common/ui/dialogs/ask'
 import { askOnceChanged } from '@/common/ui/dialogs/backStack'
 import { passes } from '@/common/ui/inputs/checks'
-import { popupMsg, snackbar } from '@/common/ui/messages'
+import { besideNextEntry } from '@/common/ui/messages'
 import { allTaxAccounts } from '../chart'
 import { LedgerService, SAVED } from '../LedgerService'
 import { Section } from '../Section'
@@ -64,8 +64,7 @@ export class VoucherFormController extends Section {
     const reply = await this.send('post', post, {
       ...SAVED,
       first: this.files.haveArrived,
-      // A panel would take what is typed for the next voucher.
-      place: (display) => (display.success ? snackbar : popupMsg)(display),
+      place: besideNextEntry,
     })
     if (!reply) return
     this.ledgerDetailId = reply.data?.ledger_detail?.id
