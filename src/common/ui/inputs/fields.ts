@@ -85,7 +85,8 @@ export function asNumber(value: unknown): number | undefined {
 function firstValue({ type, value }: Field): unknown {
   if (isNumeric({ type })) return asNumber(value)
   if (type === 'many') return [value ?? []].flat()
-  if (type === 'checkbox') return Boolean(value)
+  // The services send a no as 0 or "0".
+  if (type === 'checkbox') return Boolean(Number(value))
   return ['file', 'choice', 'search', 'own'].includes(type) ? value : (value ?? '')
 }
 

@@ -3,7 +3,7 @@ import { h, nextTick, ref, render } from 'vue'
 import { LANG } from '@/common/language/texts'
 import { told } from '@/common/testing/harness'
 import { passes, type Check } from './checks'
-import type { Fields } from './fields'
+import { blankForm, type Fields } from './fields'
 import FormFields from './FormFields.vue'
 import { choicesOf } from './selection'
 
@@ -149,3 +149,12 @@ test.each(['0028-03-31', '32028-03-01'])(
     }
   },
 )
+
+test.each([
+  ['0', false],
+  ['1', true],
+  [true, true],
+  [undefined, false],
+])('a tick begins with %o as %s', (value, ticked) => {
+  expect(blankForm({ away: { type: 'checkbox', label: 'Away', value } })).toEqual({ away: ticked })
+})
