@@ -24,8 +24,9 @@ function hold(event: KeyboardEvent): void {
   if (isLetter(event)) lastLetter = event.timeStamp
   if (!isTypingOn) word = ''
   if (target.matches(TYPED)) return goOn(event)
-  const isBeingSaved = (target.closest('dialog') ?? document).querySelector('form[inert], form [inert]')
-  if (!isBeingSaved && !isTypingOn) early = []
+  // It is inert while it is being saved, or while its fields are still to come.
+  const isFormBusy = (target.closest('dialog') ?? document).querySelector('form[inert], form [inert]')
+  if (!isFormBusy && !isTypingOn) early = []
   const isShortcut = (event.ctrlKey || event.metaKey || event.altKey) && event.key !== 'Enter'
   // A blank presses a button.
   const isText = early.length || (isLetter(event) && event.key !== ' ')
