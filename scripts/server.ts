@@ -4,6 +4,7 @@ import { readFile } from 'node:fs/promises'
 import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http'
 import { extname, join, posix } from 'node:path'
 import { buffer } from 'node:stream/consumers'
+import { setTimeout as wait } from 'node:timers/promises'
 import { brotliCompressSync, constants, gzipSync } from 'node:zlib'
 import { ownFormatFile } from '@demo/bills/formats'
 import type { DemoSite } from '@demo/createDemoSite'
@@ -31,6 +32,9 @@ const TYPES: Record<string, string> = {
 
 /** The demo site's passwords are no secret, so other machines reach it only when asked for. */
 export const HOST = process.env.HOST || '127.0.0.1'
+
+/** How long the demo site takes to answer on average, in milliseconds, as real services do. */
+const DELAY = Number(process.env.DELAY || 0)
 
 /** Serves the pages of one deployment, with the demo site below /demo/. */
 export function startServer({ port, settings, demo, pages }: Options): Promise<Server> {
@@ -93,6 +97,7 @@ async function askDemo(demo: DemoSite, request: IncomingMessage, response: Serve
   const body = /form/.test(headers['content-type'] ?? '') ? await sent.formData() : await sent.text()
   const url = `http://${headers.host}${request.url}`
   const reply = await demo.reply({ method: request.method ?? 'GET', url, headers, body })
+  if (DELAY) await wait(DELAY * (0.5 + Math.random()))
   if (reply) send(response, reply.status, demoHeaders(pathOf(request), reply.type), reply.body)
   else response.destroy()
 }
