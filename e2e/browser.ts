@@ -21,6 +21,8 @@ export interface Visitor {
   storage?: Record<string, string>
   /** The demo site of another visit, for two people who work on the same records. */
   demo?: ReturnType<typeof createDemoSite>
+  /** How long the demo site takes to answer, in milliseconds. */
+  delay?: number
 }
 
 /** The fake camera shows a test picture and needs nobody to allow it. */
@@ -37,8 +39,8 @@ export const launchBrowser = () =>
 
 /** A blank page in a new profile, before a server of its own with the built pages and a new demo site. */
 export async function openVisit(browser: Browser, visitor: Visitor = {}) {
-  const { as, deployment = 'web', screen = 'desk', storage, demo = createDemoSite() } = visitor
-  const server = await startServer({ port: 0, settings: DEPLOYMENTS[deployment], demo, pages: builtPages(DIST) })
+  const { as, deployment = 'web', screen = 'desk', storage, delay, demo = createDemoSite() } = visitor
+  const server = await startServer({ port: 0, settings: DEPLOYMENTS[deployment], demo, delay, pages: builtPages(DIST) })
   const origin = `http://localhost:${(server.address() as AddressInfo).port}`
 
   const session = as && { loggedinUserIndex: JSON.stringify(openSession(findUser(demo.site.users, as))) }

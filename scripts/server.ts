@@ -18,6 +18,8 @@ interface Options {
   settings: string
   demo: DemoSite
   pages: Pages
+  /** How long the demo site takes to answer on average, in milliseconds, as real services do. */
+  delay?: number
 }
 
 const TYPES: Record<string, string> = {
@@ -33,15 +35,13 @@ const TYPES: Record<string, string> = {
 /** The demo site's passwords are no secret, so other machines reach it only when asked for. */
 export const HOST = process.env.HOST || '127.0.0.1'
 
-/** How long the demo site takes to answer on average, in milliseconds, as real services do. */
-const DELAY = Number(process.env.DELAY || 0)
-
 /** Serves the pages of one deployment, with the demo site below /demo/. */
-export function startServer({ port, settings, demo, pages }: Options): Promise<Server> {
+export function startServer(options: Options): Promise<Server> {
+  const { port, settings, demo, pages, delay = Number(process.env.DELAY || 0) } = options
   async function answer(request: IncomingMessage, response: ServerResponse) {
     const path = pathOf(request)
     const outside = outsidePage(path) ?? ownFormatFile(path)
-    if (path.startsWith('/demo/')) await askDemo(demo, request, response)
+    if (path.startsWith('/demo/')) await askDemo(demo, delay, request, response)
     // A browser asks for it beside a text file in a window of its own, which names no icon.
     else if (path === '/favicon.ico') send(response, 302, { Location: '/icon.svg' }, '')
     else if (path === '/settings.js') send(response, 200, { 'Content-Type': TYPES['.js']! }, readFileSync(settings))
@@ -89,7 +89,7 @@ function demoHeaders(path: string, type: string): Record<string, string> {
   }
 }
 
-async function askDemo(demo: DemoSite, request: IncomingMessage, response: ServerResponse) {
+async function askDemo(demo: DemoSite, delay: number, request: IncomingMessage, response: ServerResponse) {
   const headers = request.headers as Record<string, string>
   const sent = new Response(new Uint8Array(await buffer(request)), {
     headers: { 'Content-Type': headers['content-type'] ?? '' },
@@ -97,7 +97,7 @@ async function askDemo(demo: DemoSite, request: IncomingMessage, response: Serve
   const body = /form/.test(headers['content-type'] ?? '') ? await sent.formData() : await sent.text()
   const url = `http://${headers.host}${request.url}`
   const reply = await demo.reply({ method: request.method ?? 'GET', url, headers, body })
-  if (DELAY) await wait(DELAY * (0.5 + Math.random()))
+  if (delay) await wait(delay * (0.5 + Math.random()))
   if (reply) send(response, reply.status, demoHeaders(pathOf(request), reply.type), reply.body)
   else response.destroy()
 }

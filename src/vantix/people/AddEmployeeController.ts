@@ -66,14 +66,15 @@ export class AddEmployeeController extends Controller {
     return this.staff.name.length > 0 && this.staff.name.length < 3
   }
 
-  /** The form is then ready for the next one. A refusal keeps what was typed. */
-  async save(): Promise<void> {
+  /** Whether the form is ready for the next one. A refusal keeps what was typed. */
+  async save(): Promise<boolean> {
     const staff = { ...this.staff }
     const needed = ['name', 'phone_no', 'slot_start', 'slot_end'] as const
-    if (!passes(needed.map((key) => [!staff[key], LANG.FILL_IN_THIS_FIELD, key]))) return
-    if (!(await this.send('save', () => StaffService.addStaff(staff), { failure: reasonsOf }))) return
+    if (!passes(needed.map((key) => [!staff[key], LANG.FILL_IN_THIS_FIELD, key]))) return false
+    if (!(await this.send('save', () => StaffService.addStaff(staff), { failure: reasonsOf }))) return false
     this.staff = blankStaff()
-    await loadEmployees()
+    void loadEmployees()
+    return true
   }
 
   private async lookUp(name: keyof typeof LOOK_UPS): Promise<void> {
