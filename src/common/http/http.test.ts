@@ -57,14 +57,18 @@ test('what is sent until it is answered ends after its patience', async () => {
   expect(isUnanswered(error)).toBe(true)
 })
 
-test.each([[[]], [null], [refusal('No record found')]])(
-  'an error status with %j is an empty list for a reading, and an error for a write',
-  async (body) => {
-    demo.on('POST main/list', httpError(404, body))
-    const reply = await request('POST', '/demo/main/list')
-    expect([isList(reply), isNoError(reply)]).toEqual([true, false])
-  },
-)
+test.each([
+  ['POST', [], false],
+  ['POST', null, false],
+  ['POST', refusal('No record found'), false],
+  ['GET', [], true],
+  ['GET', null, true],
+  ['GET', refusal('No record found'), false],
+] as const)('%s: an error status with %j is an empty list, and no error: %s', async (method, body, isNone) => {
+  demo.on(`${method} main/list`, httpError(404, body))
+  const reply = await request(method, '/demo/main/list')
+  expect([isList(reply), isNoError(reply)]).toEqual([true, isNone])
+})
 
 test.each([
   [[1, 2], undefined],
