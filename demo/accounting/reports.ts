@@ -3,7 +3,7 @@ import type { Soa } from '@/admin/accounting/statements/soaRows'
 import { linesOf, type Bill } from '@/admin/books/bill'
 import type { Payment } from '@/admin/books/payment'
 import { amount, sum } from '@/common/format/money'
-import { dateOf, isBill, isDebitNote, isReversal, worthOf, type Entry } from '../books/Books'
+import { dateOf, isBill, isDebitNote, isOfPayments, type Entry } from '../books/Books'
 import { chargesOf } from '../books/charges'
 import { changeBy, entriesOf, statementOf } from '../books/figures'
 import { booksOf } from '../books/history'
@@ -21,13 +21,12 @@ function reportedBill(site: Site, bill: Bill) {
   const paid = booksOf(site).payments.filter(
     (one) =>
       one.id > bill.id &&
-      one.type === 'PAYMENT' &&
-      one.status !== 'RETURNED' &&
+      isOfPayments(one) &&
       one.user_id === bill.user_id &&
       one.bill_type === bill.bill_type &&
       monthOf(one) === monthOf(bill),
   )
-  const pmt = sum(paid.map(worthOf))
+  const pmt = -sum(paid.map(changeBy))
   const lines = linesOf(bill).map(({ chargeId, cur }) => {
     const name = chargesOf(site).find(({ id }) => id === chargeId)?.name ?? 'Other'
     return [name, '', '', '', '', cur.unit_consumed ?? 0, sum([cur.tamt, cur.ttax])]
@@ -56,10 +55,9 @@ function cyclesOf(site: Site, unit: Unit, plan: number, from = '0', to = '9'): S
       const opening = changeIn(entries.filter((entry) => monthOf(entry) < month))
       const changeBySome = (isOne: (payment: Payment) => boolean) =>
         changeIn(own.filter((entry) => !isBill(entry) && isOne(entry)))
-      const isOfPayments = (one: Payment) => one.type === 'PAYMENT' || isReversal(one)
       const moved = {
         pmt_tamt: -changeBySome(isOfPayments),
-        ot_dbt_total: changeBySome((one) => isDebitNote(one) && !isReversal(one)),
+        ot_dbt_total: changeBySome((one) => isDebitNote(one) && !isOfPayments(one)),
         ot_crt_tamt: -changeBySome((one) => !isOfPayments(one) && !isDebitNote(one)),
       }
       const charges = own

@@ -2,7 +2,7 @@
 import { linesOf, type Bill, type ChargeAmounts } from '@/admin/books/bill'
 import type { Payment } from '@/admin/books/payment'
 import { amount, round, sum } from '@/common/format/money'
-import { dateOf, isBill, totalOf, type Entry } from '../books/Books'
+import { dateOf, isBill, isReversal, totalOf, type Entry } from '../books/Books'
 import { asText } from '../books/draftBill'
 import { booksOf } from '../books/history'
 import { isBetween } from '../core/records'
@@ -17,6 +17,8 @@ const FIGURES = ['tamt', 'SGST', 'CGST'] as const
 
 const sharesOfBill = (bill: Bill) => linesOf(bill).map(({ chargeId, cur }): Share => [chargeId, cur])
 
+const paidBy = (payment: Payment) => amount(payment.amount) * (isReversal(payment) ? -1 : 1)
+
 /** A payment is spread over the charges of its plan's last bill, in proportion. The first takes what rounding leaves. */
 function sharesOfPayment(site: Site, payment: Payment): Share[] {
   const bill = booksOf(site).bills.findLast(
@@ -24,13 +26,13 @@ function sharesOfPayment(site: Site, payment: Payment): Share[] {
       user_id === payment.user_id && bill_type === payment.bill_type && bill_date <= dateOf(payment),
   )
   if (!bill) return []
-  const part = amount(payment.amount) / (sum([bill.cur_amt, bill.cur_tax]) || 1)
+  const part = paidBy(payment) / (sum([bill.cur_amt, bill.cur_tax]) || 1)
   const shares = sharesOfBill(bill).map(([id, cur]): Share => [
     id,
     Object.fromEntries(FIGURES.map((name) => [name, round(amount(cur[name]) * part)])),
   ])
   const first = shares[0]?.[1]
-  if (first) first.tamt = sum([first.tamt, payment.amount, -sum(shares.flatMap(([, rec]) => Object.values(rec)))])
+  if (first) first.tamt = sum([first.tamt, paidBy(payment), -sum(shares.flatMap(([, rec]) => Object.values(rec)))])
   return shares
 }
 
@@ -62,7 +64,12 @@ const ofOneUnit =
     const rows = entriesOf(type, call, site).map((entry) => {
       const [display_unit_no, figures] = [entry.flat_no, JSON.stringify(breakdown(site, [entry], type))]
       if (isBill(entry)) return { display_unit_no, bill_due_date: entry.bill_due_date, bill: figures }
-      const row = { display_unit_no, transaction_date: dateOf(entry), amount: entry.amount, remarks: entry.remarks }
+      const row = {
+        display_unit_no,
+        transaction_date: dateOf(entry),
+        amount: asText(paidBy(entry)),
+        remarks: entry.remarks,
+      }
       return type === 'Payment' ? { ...row, item_payment: figures } : row
     })
     return rows.length ? paged(rows, call) : NOTHING

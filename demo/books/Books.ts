@@ -52,6 +52,12 @@ export const isDebitNote = ({ type }: Payment) => type === 'DEBIT' || type === '
 /** The note that takes a returned cheque back: no new charge, but less that was paid. */
 export const isReversal = (entry: Entry) => !isBill(entry) && isDebitNote(entry) && Boolean(entry.reference_id)
 
+/** What counts as paid by now: a returned cheque never was. */
+export const isReceived = ({ type, status }: Payment) => type === 'PAYMENT' && status !== 'RETURNED'
+
+/** What counts as paid day by day: a cheque until it was returned. */
+export const isOfPayments = (entry: Entry) => !isBill(entry) && (entry.type === 'PAYMENT' || isReversal(entry))
+
 /** A payment's or a note's tax comes on top of its amount. */
 export const worthOf = ({ amount, tax }: Payment) => sum([amount, tax])
 

@@ -1,12 +1,10 @@
 // What the home's widgets ask about bills and payments.
 import { sum } from '@/common/format/money'
-import { dateOf, isBill, isReversal, type Entry } from '../books/Books'
+import { dateOf, isOfPayments } from '../books/Books'
 import { asText } from '../books/draftBill'
 import { changeBy } from '../books/figures'
 import { booksOf } from '../books/history'
 import { success, type Routes } from '../core/route'
-
-const isCollection = (entry: Entry) => !isBill(entry) && (entry.type === 'PAYMENT' || isReversal(entry))
 
 export const billingFigureRoutes: Routes = {
   'GET main/billpaymentanalytics': ({ query }, site) => {
@@ -20,8 +18,8 @@ export const billingFigureRoutes: Routes = {
         const own = entries.filter(({ bill_type }) => bill_type === id)
         return {
           bill_type_name: name,
-          bill_total: asText(sum(own.filter((entry) => !isCollection(entry)).map(changeBy))),
-          total_payment: asText(-sum(own.filter(isCollection).map(changeBy))),
+          bill_total: asText(sum(own.filter((entry) => !isOfPayments(entry)).map(changeBy))),
+          total_payment: asText(-sum(own.filter(isOfPayments).map(changeBy))),
         }
       }),
     )

@@ -1,7 +1,7 @@
 // The money of the operations panel, worked out from the books.
 import { billTotal, type Bill } from '@/admin/books/bill'
 import { sum } from '@/common/format/money'
-import { dateOf, worthOf } from '../books/Books'
+import { dateOf, isReceived, worthOf } from '../books/Books'
 import { asText } from '../books/draftBill'
 import { booksOf } from '../books/history'
 import { unitsOf } from '../books/plans'
@@ -17,9 +17,7 @@ function monthOf(site: Site, month: number, part = '') {
   const { bills, payments } = booksOf(site)
   const billed = bills.filter(({ billing_month }) => Number(billing_month) === month)
   const [from, until] = [firstDay(billed), firstDay(bills.filter(({ billing_month }) => Number(billing_month) > month))]
-  const paid = payments.filter(
-    (one) => one.type === 'PAYMENT' && one.status !== 'RETURNED' && dateOf(one) >= from && dateOf(one) < until,
-  )
+  const paid = payments.filter((one) => isReceived(one) && dateOf(one) >= from && dateOf(one) < until)
   const isWithin = ({ flat_no }: { flat_no: string }) => flat_no.startsWith(part)
   return { bills: billed.filter(isWithin), payments: paid.filter(isWithin).reverse() }
 }
@@ -92,7 +90,7 @@ const accountStatement = ofUnit((unit, _, site) => {
       .filter(isOwn)
       .map(({ bill_no, bill_date, amount, arears }) => ({ bill_no, bill_date, amount, arears, late_payment: null })),
     payment: payments
-      .filter((one) => isOwn(one) && one.type === 'PAYMENT')
+      .filter((one) => isOwn(one) && isReceived(one))
       .map((one) => ({ transaction_date: dateOf(one), amount: one.amount })),
   }
 })

@@ -1,5 +1,5 @@
 import { sum } from '@/common/format/money'
-import { totalOf } from '../books/Books'
+import { isReceived, totalOf } from '../books/Books'
 import { asText } from '../books/draftBill'
 import { booksOf } from '../books/history'
 import { unitsOf } from '../books/plans'
@@ -59,10 +59,7 @@ const monthly: Handler = (_, site) => {
   })
   const summary = [...new Set(bills.map((bill) => String(bill.billing_month)))].sort().map((month) => {
     const billed = bills.filter((bill) => String(bill.billing_month) === month)
-    const paid = payments.filter(
-      ({ type, status, transaction_date_time }) =>
-        type === 'PAYMENT' && status !== 'RETURNED' && billingMonthOf(transaction_date_time) === month,
-    )
+    const paid = payments.filter((one) => isReceived(one) && billingMonthOf(one.transaction_date_time) === month)
     const total = asText(sum(billed.flatMap((bill) => [bill.cur_amt, bill.cur_tax])))
     return { billing_Month: month, total, payment: asText(totalOf(paid)) }
   })

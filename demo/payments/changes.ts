@@ -1,6 +1,7 @@
 // What happens to a payment once it is in the books.
 import type { Payment } from '@/admin/books/payment'
 import { amount } from '@/common/format/money'
+import { isReceived } from '../books/Books'
 import { booksOf } from '../books/history'
 import { listedPayment, PAYMENT_FILTERS } from '../books/routes'
 import { filtered, period, SHAPES } from '../core/collection'
@@ -56,8 +57,7 @@ const bounces: Handler = (call, site) => {
 
 const laterPayments = onPayment((cheque, _, site) => {
   const later = booksOf(site).payments.filter(
-    ({ id, user_id, type, status }) =>
-      id > cheque.id && user_id === cheque.user_id && type === 'PAYMENT' && status !== 'RETURNED',
+    (one) => isReceived(one) && one.id > cheque.id && one.user_id === cheque.user_id,
   )
   return later.length ? later.map(listedPayment) : refusal('This unit has paid nothing since.')
 })

@@ -2,7 +2,7 @@
 import type { Payment } from '@/admin/books/payment'
 import type { OlderPayment } from '@/admin/payments/changes/olderPayment'
 import { sum } from '@/common/format/money'
-import { dateOf } from '../books/Books'
+import { dateOf, isReceived } from '../books/Books'
 import { asText } from '../books/draftBill'
 import { booksOf } from '../books/history'
 import { unitsOf } from '../books/plans'
@@ -49,9 +49,7 @@ const updateStatus = onOpenPayment((payment, { body }, site) => {
 })
 
 function summary(site: Site, suffix: string, isWanted: (payment: Payment) => boolean) {
-  const found = booksOf(site).payments.filter(
-    (payment) => payment.type === 'PAYMENT' && payment.status !== 'RETURNED' && isWanted(payment),
-  )
+  const found = booksOf(site).payments.filter((payment) => isReceived(payment) && isWanted(payment))
   const sums = (rows: Payment[]) => (rows.length ? [{ amount: asText(sum(rows.map(({ amount }) => amount))) }] : [])
   return {
     [`paymentSummary${suffix}`]: sums(found),

@@ -1,7 +1,7 @@
 // What payment entry looks up about the unit that pays.
 import { linesOf } from '@/admin/books/bill'
 import { amount, round, sum } from '@/common/format/money'
-import { totalOf } from '../books/Books'
+import { isReceived, totalOf } from '../books/Books'
 import { cyclesOf } from '../books/cycles'
 import { asText, draftBill } from '../books/draftBill'
 import { booksOf } from '../books/history'
@@ -17,12 +17,7 @@ const paidAmount = ofUnit((unit, { query }, site) => {
   const bill = lastBillOf(site, unit, Number(query.bill_type))
   if (!bill) return []
   const since = booksOf(site).payments.filter(
-    ({ id, type, user_id, bill_type, status }) =>
-      id > bill.id &&
-      type === 'PAYMENT' &&
-      user_id === unit.id &&
-      bill_type === bill.bill_type &&
-      status !== 'RETURNED',
+    (one) => isReceived(one) && one.id > bill.id && one.user_id === unit.id && one.bill_type === bill.bill_type,
   )
   return { ...listedBill(bill), paid_amount: asText(totalOf(since)) }
 })
