@@ -3,6 +3,9 @@ import { forgetStored, readJson } from './stored'
 
 export const SESSION_KEY = 'loggedinUserIndex'
 
+/** What a window showed before it followed another one. Kept for that window alone, until it shows a society again. */
+export const FORMER_SOCIETY = 'formerSociety'
+
 /** Whom this page shows, once an app has asked. */
 let own: SessionRecord | undefined
 
@@ -35,6 +38,8 @@ export function signedInUser(): SessionRecord {
  */
 export function beginSession(record: SessionRecord): void {
   if (accountOf(readSession()) !== accountOf(record)) forgetStored()
+  // Who signs in here knows which society that is.
+  sessionStorage.removeItem(FORMER_SOCIETY)
   store(record)
 }
 

@@ -1,5 +1,6 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
-import { SESSION_KEY, signedInUser } from '@/common/session/session'
+import { beginSession, SESSION_KEY, signedInUser } from '@/common/session/session'
+import type { SiteId } from '@/common/session/sessionRecord'
 import { stored } from '@/common/session/stored'
 import { signIn, told } from '@/common/testing/harness'
 import { followOtherWindows } from './followOtherWindows'
@@ -24,17 +25,22 @@ test.each([
   expect(stored('ppm_site').get()).toBe(site)
 })
 
-test('an idle window that follows another to a new society says which one it shows', () => {
+const OAKWOOD = { societyId: 14 as SiteId, society_name: 'Oakwood Heights' }
+
+test.each([
+  ['another society is chosen there', OAKWOOD, false, ['Oakwood Heights']],
+  ['somebody else of the same society signs in there', { id: 20 }, false, []],
+  ['somebody of another society signs in here', OAKWOOD, true, []],
+])('after a sign-out in another window, and once %s, an idle window says: %j', (_, changes, isHere, says) => {
   vi.spyOn(location, 'reload').mockImplementation(() => {})
   signIn('admin')
-  const user = signedInUser()
-  followOtherWindows(() => {})()
-  expect(told()).toEqual([])
-
+  const next = { ...signedInUser(), ...changes }
   const end = followOtherWindows(() => {})
-  localStorage.setItem(SESSION_KEY, JSON.stringify({ ...user, societyId: 14, society_name: 'Oakwood Heights' }))
+  localStorage.clear()
   dispatchEvent(new Event('storage'))
   end()
+  if (isHere) beginSession(next)
+  else localStorage.setItem(SESSION_KEY, JSON.stringify(next))
   onTestFinished(followOtherWindows(() => {}))
-  expect(told()).toEqual([expect.stringContaining('Oakwood Heights')])
+  expect(told()).toEqual(says.map((name) => expect.stringContaining(name)))
 })
