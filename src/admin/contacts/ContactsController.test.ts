@@ -1,6 +1,7 @@
 import { httpError, refusal, success } from '@demo/core/route'
 import { expect, test } from 'vitest'
-import { answerDialog, demo, expectLogged, started } from '@/common/testing/harness'
+import { LANG } from '@/common/language/texts'
+import { answerDialog, demo, expectLogged, started, told } from '@/common/testing/harness'
 import { goBack, hasChanges } from '@/common/ui/dialogs/backStack'
 import { dismissDialogs } from '@/common/ui/dialogs/openDialog'
 import { openShell } from '../testing/openScreen'
@@ -31,6 +32,15 @@ test('a tick joins those that somebody else has set since', async () => {
   demo.on('GET main/:society/:user/getnotifysetting', success({ COMP: ['7'] }))
   await contacts.updateServiceSetting()
   expect(sent('editnotifysetting').map(({ data }) => data)).toEqual(['{"COMP":[7],"BILL":[3]}'])
+})
+
+test('ticks that somebody else has taken away since are not set again, and the person is told that they have changed', async () => {
+  expectLogged(/changed/)
+  const contacts = await open(success({ BILL: [7] }))
+  contacts.toggle('BILL', contacts.commNotifyContact[1]!)
+  demo.on('GET main/:society/:user/getnotifysetting', success({ COMP: ['0'], BILL: [] }))
+  await contacts.updateServiceSetting()
+  expect([sent('editnotifysetting'), told()]).toEqual([[], [`error: ${LANG.RECORD_HAS_CHANGED}`]])
 })
 
 test('a setting that did not arrive is not saved over', async () => {

@@ -97,7 +97,7 @@ export class ContactsController extends Controller {
       )
       if (this.setting === 'stored' && !isNoError(setting)) throw new Refused(messageOf(setting))
       const now = this.chosenIn(setting, rowsOrThrow(contacts))
-      if (!now) throw new Refused()
+      if (!now) throw new Refused(LANG.RECORD_HAS_CHANGED)
       saved = laidOver(now, this.loaded, ticked)
       const isMarked = isNoError(setting) && !now.COMP.length && !this.rules.unmarked
       const inOrder = (service: Service) => saved[service].toSorted((one, other) => one - other)
