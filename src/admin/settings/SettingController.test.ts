@@ -72,6 +72,8 @@ describe('payment settings', () => {
       parking_modes: ['DD'],
     })
     expect(payments.edits).toEqual({ parking_modes: ['DD', 'CHEQUE'] })
+    // A panel would take what is typed next.
+    expect([told().length, shownDialog()]).toEqual([1, undefined])
   })
 
   test('a save whose answer is lost shows what became of it', async () => {

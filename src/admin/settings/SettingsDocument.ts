@@ -1,6 +1,7 @@
 import { copy } from '@/common/screen/copy'
 import { laidOver } from '@/common/screen/laidOver'
 import { Whole } from '@/common/screen/Whole'
+import { besideNextEntry } from '@/common/ui/messages'
 import { differences, type Entries } from './entries'
 
 /** Settings that are loaded and saved whole. `value` is what the service holds, `form` what the person sees. */
@@ -64,14 +65,14 @@ export class SettingsDocument<Form extends object> extends Whole<unknown, Entrie
     const before = this.formOf(this.value!)
     const sent = entriesOf(this.form)
     let record: Entries = {}
-    const reply = await this.send('save', async () => {
+    const save = async () => {
       const stored = await this.latest()
       const shown = this.formOf(copy(stored))
       const form = this.withChanges(shown, before, sent)
       record = bodyOf(stored, form, differences(shown, form))
       return post(record)
-    })
-    if (!reply) return false
+    }
+    if (!(await this.send('save', save, { place: besideNextEntry }))) return false
     this.takeOver(record, sent)
     return true
   }
