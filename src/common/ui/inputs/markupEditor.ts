@@ -19,6 +19,8 @@ export function startMarkupEditor(
 ) {
   const general: object = {
     language: document.documentElement.lang,
+    // Else Tab would pass over it.
+    tabIndex: 0,
     toolbarAdaptive: false,
     toolbarSticky: false,
     statusbar: false,
