@@ -77,18 +77,6 @@ export default ts.config(
       'vue/no-v-html': 'error',
       '@typescript-eslint/no-floating-promises': 'error',
       '@typescript-eslint/no-unused-vars': ['error', { ignoreRestSiblings: true, argsIgnorePattern: '^_' }],
-      '@typescript-eslint/no-restricted-imports': [
-        'error',
-        {
-          patterns: [
-            {
-              regex: '/richTextEditor$',
-              allowTypeImports: true,
-              message: 'The editor is half a megabyte. Use RichText.vue, which loads it when shown.',
-            },
-          ],
-        },
-      ],
       'no-restricted-syntax': [
         'error',
         { selector: 'PrivateIdentifier', message: "Use TypeScript's `private`: # fields do not redraw." },
