@@ -10,6 +10,8 @@ import { towerOf, userOf, type UnitChoice } from '@/common/ui/inputs/unitChoice'
 export class BillingForm extends Controller {
   bill_type?: number
   billCycle?: Cycle
+  /** Takes a cycle that isn't active out of the form, so a run waits for it. */
+  cycleCheck?: Promise<void>
   units: UnitChoice = {}
   provisional = false
 

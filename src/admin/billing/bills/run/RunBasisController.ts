@@ -61,8 +61,9 @@ export class RunBasisController extends Controller {
 
   override start(): void {
     void this.newest('charges', charges.load())
+    const checkCycle = () => void (this.form.cycleCheck = this.isBillCycleActivated())
     const metered = () => this.isDgGridAvailable && this.active
-    this.onEnd(watch(() => this.form.billCycle, this.isBillCycleActivated, { immediate: true }))
+    this.onEnd(watch(() => this.form.billCycle, checkCycle, { immediate: true }))
     this.onEnd(watch(() => this.form.plan, this.mapping.changeUserMapBill, { immediate: true }))
     this.onEnd(watch([metered, () => this.mapping.billTypeUsersArr], this.isReading))
     this.onEnd(watch([metered, () => this.form.units.unit], this.getLastMtrRdg))
