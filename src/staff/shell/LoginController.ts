@@ -2,7 +2,6 @@ import { Controller } from '@/common/screen/Controller'
 import type { SocietyController } from '@/common/society/SocietyController'
 import { activeSiteId, getActiveSite, getActiveSiteIdFromUrl, getFirstSite } from '@/vantix/api/AuthService'
 import { isSetUp, session } from '@/vantix/frame/session'
-import { signOut } from '@/vantix/frame/signOut'
 import { enterSite } from './address'
 
 /** How long the rest of the page waits for a first screen that does not report. */
@@ -56,8 +55,9 @@ export class LoginController extends Controller {
     }
   }
 
-  logout(): Promise<void> {
-    return signOut()
+  async logout(): Promise<void> {
+    const { signOut } = await import('./startTheRest')
+    await signOut()
   }
 
   private settleSite(): boolean {

@@ -9,6 +9,8 @@ import { loadSite } from '@/vantix/frame/loadSite'
 import { startSession } from '@/vantix/frame/startSession'
 import { checkPnPermission } from '../notifications/pushPermission'
 
+export { signOut } from '@/vantix/frame/signOut'
+
 /** Answers the society, whose record and look-ups are then on their way. */
 export function startTheRest(user: SessionRecord, settleSite: () => boolean): SocietyController {
   void startSession({ settleSite, loadSite })
