@@ -33,6 +33,9 @@ test('what a technician enters on a bad network is sent until it has arrived, al
   await press(page, 'Mark as Completed')
   await page.getByRole('alert').filter({ hasText: 'Your changes are not saved yet.' }).waitFor()
   await page.getByText('Not sent yet: 3').waitFor()
+  failures.splice(0, failures.length, httpError(401))
+  await page.evaluate(() => dispatchEvent(new Event('online')))
+  await page.getByRole('link', { name: 'Sign In' }).waitFor()
 
   // A colleague opens the same order, and reads the gauge again.
   const colleague = await visit({ as: 'supervisor', demo })

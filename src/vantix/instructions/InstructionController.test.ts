@@ -20,7 +20,7 @@ import { onSite } from '../api/testing/onSite'
 import { loadSite } from '../frame/loadSite'
 import { session } from '../frame/session'
 import { signOut } from '../frame/signOut'
-import { sendAtOnce, unsent } from '../frame/unsent'
+import { sendAtOnce, unsent, waitsForSignIn } from '../frame/unsent'
 import { isOpen, type InstructionOwner } from '../records/instruction'
 import { InstructionController, type InstructionProps } from './InstructionController'
 import { InstructionTypeController, type InstructionTypeProps } from './InstructionTypeController'
@@ -173,6 +173,24 @@ describe('answering', () => {
     await list.edits.retry(row(1))
     expect(host.insList[1]!.result).toBe(8)
   })
+
+  test.each([UPDATE, 'GET ppm/v3/insts'])(
+    'a session that ended without a signal is told by no message: %s',
+    async (call) => {
+      const { list, row } = await open(PUMP)
+      const reconnect = demo.on(UPDATE, NO_REPLY)
+      await list.updateInstruction(row(1), 'result', 7)
+      reconnect()
+      const found = []
+      for (const reply of [httpError(401), httpError(503)]) {
+        demo.on(call, reply)
+        sendAtOnce()
+        await settled()
+        found.push(waitsForSignIn.value)
+      }
+      expect([found, told()]).toEqual([[true, false], []])
+    },
+  )
 
   test('a photo outlasts its viewer, holds up no tick, and is stored only once', async () => {
     const first = await open(PUMP)
