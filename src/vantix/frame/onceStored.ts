@@ -7,12 +7,17 @@ export function onceStored() {
   let isInDoubt = false
   return async <T>(write: () => Promise<T>, isStored: () => Promise<boolean>): Promise<T | ApiReply> => {
     const isThere = isInDoubt && (await beforehand(isStored()))
-    isInDoubt = false
+    // Also while it is out: a form may be left then, and opened anew.
+    isInDoubt = !isThere
     if (isThere) return { status: 'success' }
-    return write().catch((error: unknown) => {
+    try {
+      const reply = await write()
+      isInDoubt = false
+      return reply
+    } catch (error) {
       isInDoubt = mayHaveArrived(error)
       throw error
-    })
+    }
   }
 }
 

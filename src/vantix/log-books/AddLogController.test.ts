@@ -18,8 +18,13 @@ async function entryForm(id: number, data: object = {}) {
   const book = readForm((await FormService.getFormsByIds({ form_ids: [id] })).data!.find((form) => form.id === id)!)
   const outcomes: boolean[] = []
   const props = { parentObj: generator(), form: { ...book, data: { ...book.data, ...data } } }
-  const log = await started(new AddLogController(props, ({ response }) => outcomes.push(isLogged(response))))
-  return { log, outcomes }
+  const open = () => started(new AddLogController(props, ({ response }) => outcomes.push(isLogged(response))))
+  return { log: await open(), outcomes, openAnew: open }
+}
+
+async function loseAnswer(_: unknown, usual: () => unknown) {
+  await usual()
+  return NO_REPLY
 }
 
 test('a meter reading is filed under the configured unit, once, and a refused one stays in the form', async () => {
@@ -70,10 +75,6 @@ test.each([
 ])('after a lost answer, an entry of book %i that has arrived is not stored again', async (id, values, call) => {
   expectLogged(/unreachable/)
   const { log, outcomes } = await entryForm(id)
-  const loseAnswer = async (_: unknown, usual: () => unknown) => {
-    await usual()
-    return NO_REPLY
-  }
   const mend = demo.on(call, loseAnswer)
   Object.assign(log.values, values)
   await log.save()
@@ -83,6 +84,25 @@ test.each([
   log.onBlur(Object.keys(values)[1]!, 1300)
   await log.save()
   expect(demo.sent(call)).toHaveLength(2)
+})
+
+test.each([
+  ['an hour later is the same one', 2, 1],
+  ['the next day is another one', 3, 2],
+])('after a lost answer, the same entry in a form opened %s', async (_, day, times) => {
+  expectLogged(/unreachable/)
+  vi.useFakeTimers({ now: new Date(2026, 2, 2, 9), toFake: ['Date'] })
+  const { log, outcomes, openAnew } = await entryForm(POWER_BOOK)
+  const mend = demo.on(READING, loseAnswer)
+  const enter = async (form: AddLogController) => {
+    for (const [key, value] of Object.entries({ grid: 48_300, dg: 1290 })) form.onBlur(key, value)
+    await form.save()
+  }
+  await enter(log)
+  mend()
+  vi.setSystemTime(new Date(2026, 2, day, 10))
+  await enter(await openAnew())
+  expect([outcomes, demo.sent(READING).length]).toEqual([[true], times])
 })
 
 test('a reading has the time at which it was entered, unless that was changed', async () => {
