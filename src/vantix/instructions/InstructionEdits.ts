@@ -57,6 +57,11 @@ export class InstructionEdits extends Controller {
     return [...this.edits.values()].map(({ name, field, state }) => ({ name, field, waits: state === 'waiting' }))
   }
 
+  /** What the files are for that are on their way. */
+  get uploads(): string[] {
+    return [...this.edits.values()].flatMap(({ name, file, state }) => (file && state === 'saving' ? name : []))
+  }
+
   /** Tells a viewer what the service holds by now, until the returned function is called. */
   follow(viewer: Viewer): () => void {
     if (!this.viewers.size) this.savedIds.clear()

@@ -54,7 +54,7 @@ export class WorkOrderViewController extends Controller implements OpenOrder {
   instructions?: Instruction[]
   /** They outlast the viewer, until the service has them. */
   readonly fields: OrderFields
-  private readonly answers: InstructionEdits
+  readonly answers: InstructionEdits
   readonly details: Details
   readonly procurement: Procurement
   readonly moves: StatusMoves = this.has(new StatusMoves(this, this.findProblem))
