@@ -108,3 +108,19 @@ test('what is typed into a date stays until it is left, and is not dropped unask
   await expect.poll(() => contract.From).toBe('2025-01-06')
   await page.getByText('Enter a whole date').waitFor({ state: 'hidden' })
 })
+
+test('the options of a new step are named by typing over their preset names', async () => {
+  const { page, demo } = await visit({ as: 'admin' })
+  await page.goto('/vantix/#!/site/12/checklist')
+  await press(page, /^Pump inspection/)
+  await press(page, 'Add Instruction')
+  const form = page.getByRole('dialog', { name: 'Add Instruction' })
+  await form.getByLabel('Title Or Questionnaire').fill('Floor')
+  await form.getByRole('radio', { name: 'Dropdown' }).check()
+  for (const [name, typed] of Object.entries({ 'Option 1': 'Dry', 'Option 2': 'Wet' })) {
+    await form.getByRole('textbox', { name }).click()
+    await page.keyboard.type(typed)
+  }
+  await press(form, 'Add')
+  await expect.poll(() => demo.bodies('POST ppm/v3/inst')).toMatchObject([{ options: ['Dry', 'Wet'] }])
+})

@@ -18,7 +18,8 @@ export interface InstructionTypeProps {
   onBulkIns: (lines: string[]) => Promise<string[]>
 }
 
-const optionName = (number: number) => fill(LANG.OPTION_NUMBER, { number })
+/** What an option is called until it is named. */
+export const optionName = (number: number) => fill(LANG.OPTION_NUMBER, { number })
 
 export class InstructionTypeController extends Controller {
   tab: 'info' | 'bulk' | 'rules' = 'info'
