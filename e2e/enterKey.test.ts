@@ -70,15 +70,17 @@ test('goods are received line by line, and no quantity ends up as an item', asyn
   await enter('LED', '6', 'Breaker', '12', 'LED')
   await page.getByText('LED tube 20 W is already added.').waitFor()
   await press(page, 'OK')
-  await enter('valve', '3', '')
-  await page.locator('button.primary:focus').waitFor()
+  // From an empty line, Enter leads to no button that saves.
+  await enter('valve', '3', '', '')
+  await page.keyboard.press('Control+Enter')
   // What isn't on the list has kept its line, and is asked for.
-  await enter('', 'MCB 6')
+  await page.getByRole('combobox', { name: /^Item/ }).and(page.locator(':focus:invalid')).waitFor()
+  await enter('MCB 6')
 
   // Back at the first line, only the quantities are passed through.
   await page.getByRole('spinbutton', { name: 'Quantity' }).first().focus()
   await enter('7', '13', '4', '')
-  await page.keyboard.press('Enter')
+  await page.keyboard.press('Control+Enter')
   await expect.poll(() => demo.bodies('POST ppm/v3/stock/receive')).toHaveLength(1)
   expect(demo.bodies('POST ppm/v3/stock/receive')).toMatchObject([
     { line_items: [{ Name: 'LED tube 20 W', Quantity: 7 }, { Name: 'MCB 6 A', Quantity: 13 }, { Quantity: 4 }] },

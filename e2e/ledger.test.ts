@@ -46,9 +46,11 @@ test('a voucher is posted once it balances, and the statement and the trial bala
   // The next one's date, begun too early, becomes no other date.
   await page.keyboard.type('1')
   post()
+  await page.getByText('You typed on while an entry was still being saved.').waitFor()
+  await page.keyboard.type('2282026')
+  await press(page, 'OK')
   await page.getByText('The last voucher is in the books.').waitFor()
   await page.locator('[type=date]:focus').waitFor()
-  await page.keyboard.type('2282026')
   expect(await page.getByLabel('Transaction Date').inputValue()).toBe('')
 
   await press(page, 'Statement')

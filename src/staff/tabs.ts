@@ -2,7 +2,7 @@
 import { Bell, ClipboardList, QrCode, TriangleAlert, type IconNode } from 'lucide'
 import type { Component } from 'vue'
 import { LANG } from '@/common/language/texts'
-import { later } from '@/vantix/frame/later'
+import { later } from '@/common/ui/later'
 import WorkOrderTab from './shell/WorkOrderTab.vue'
 
 export type View = 'workorder' | 'complaint' | 'qr' | 'notification'

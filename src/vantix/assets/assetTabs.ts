@@ -1,7 +1,7 @@
 import { h } from 'vue'
 import { LANG } from '@/common/language/texts'
 import EmptyState from '@/common/ui/EmptyState.vue'
-import { later } from '../frame/later'
+import { later } from '@/common/ui/later'
 import type { ViewerTab } from '../viewer/ViewerTab'
 import ObjWos from '../work-orders/ObjWos.vue'
 import AssetInfo from './AssetInfo.vue'

@@ -1,6 +1,6 @@
 import { h } from 'vue'
 import { LANG } from '@/common/language/texts'
-import { later } from '../frame/later'
+import { later } from '@/common/ui/later'
 import type { Location } from '../records/location'
 import type { ViewerTab } from '../viewer/ViewerTab'
 import ObjWos from '../work-orders/ObjWos.vue'

@@ -44,6 +44,7 @@ test('a refused employee stays in the form; an accepted one is listed and the fo
 
   form.staff.group_id = 3
   await form.save()
+  await settled()
   const sent = { name: 'Asha Rao', phone_no: '9000000001', group_id: 3, slot_start: '09:00', slot_end: '17:30' }
   expect(demo.sent('POST main/addStaff').at(-1)!.body).toEqual(sent)
   expect([form.staff, Object.values(site.employees).at(-1)?.name]).toEqual([blank, 'Asha Rao'])

@@ -1,6 +1,6 @@
 import { h, type Component, type VNode } from 'vue'
 import { LANG } from '@/common/language/texts'
-import { later } from '../frame/later'
+import { later } from '@/common/ui/later'
 import { CATEGORY_KINDS, type CategoryType } from './categories/categoryKinds'
 import ConstantList from './categories/ConstantList.vue'
 

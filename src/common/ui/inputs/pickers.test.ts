@@ -37,7 +37,7 @@ async function drawn(props: { choices?: Choice[]; multiple?: boolean; required?:
   input.focus()
 
   function type(inputType: string, change: (text: string) => string) {
-    input.dispatchEvent(new InputEvent('beforeinput', { inputType }))
+    if (!input.dispatchEvent(new InputEvent('beforeinput', { inputType, cancelable: true }))) return
     const before = input.value
     input.value = change(before)
     // A browser tells nothing where nothing was deleted.
@@ -80,6 +80,7 @@ test.each<[what: string, keys: string[], left: unknown[], props?: Parameters<typ
   ['an account without its group', ['repairs', 'Tab'], ['3', 'Repairs · Expenses', undefined], { choices: ACCOUNTS }],
   ['how an account begins', ['Cash', 'Enter'], ['2', 'Cash in Hand · Assets', undefined], { choices: ACCOUNTS }],
   ['one more of several', ['A-103', 'Tab'], [['1', '3'], 'A-101 - Anita, A-103 - Chitra, ', undefined], SEVERAL],
+  ['Backspace over several', ['Backspace', 'Tab'], [['1'], 'A-101 - Anita, ', undefined], SEVERAL],
   ['one of several again', ['A-101', 'Tab'], [['1'], 'A-101 - Anita, ', undefined], SEVERAL],
   [
     'a part and Enter, twice',

@@ -1,7 +1,7 @@
-// Whoever comes to a number, a picker or a search finds its text selected, so that typing replaces it. A second press
-// sets the caret.
+// Whoever comes to a number, a picker, a search or a preset name (`data-preset`) finds its text selected, so that typing
+// replaces it. A second press sets the caret.
 
-const REPLACED = '[type=number], [role=combobox], [role=search] [type=text]'
+const REPLACED = '[type=number], [role=combobox], [role=search] [type=text], [data-preset]'
 
 /** The field that was pressed or typed in since the focus came to it. */
 let inHand: EventTarget | null

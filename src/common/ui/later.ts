@@ -1,5 +1,5 @@
 import { defineAsyncComponent, h, type Component } from 'vue'
-import EmptyState from '@/common/ui/EmptyState.vue'
+import EmptyState from './EmptyState.vue'
 import CouldNotLoad from './CouldNotLoad.vue'
 
 /** A view whose code is fetched when it is first drawn. */

@@ -1,0 +1,93 @@
+// What is typed at full speed while the services take their time.
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { pick, press } from './controls'
+import { visit } from './journey'
+
+const DELAY = 300
+
+async function enter(page: Page, ...texts: string[]) {
+  for (const text of texts) {
+    await page.keyboard.type(text)
+    await page.keyboard.press('Enter')
+  }
+}
+
+/** In the middle of typing nobody reads it. Enter closes it once the keys have rested. */
+async function readMessage(page: Page, text: string) {
+  const message = page.getByRole('dialog').filter({ hasText: text })
+  await message.waitFor()
+  await enter(page, 'x ')
+  expect(await message.isVisible()).toBe(true)
+  await page.waitForTimeout(700)
+  await page.keyboard.press('Enter')
+  await message.waitFor({ state: 'detached' })
+}
+
+test('a pile of payments: each is booked as it was typed, or asked for again', async () => {
+  const { page, demo } = await visit({ as: 'admin', delay: DELAY })
+  const route = 'POST payment/v1/society/:society/addpayment'
+  const booked = () => demo.bodies(route).map(({ flat_no, amount, mode }) => [flat_no, amount, mode].join(' '))
+  const type = async (unit: string, amount: string) => {
+    await enter(page, unit, '', amount, '')
+    await page.keyboard.type('cash')
+    await page.keyboard.press('Control+Enter')
+  }
+  await page.goto('/admin/#/payment')
+  await press(page, 'Add New Payment')
+  await page.locator('[aria-label=Unit]:focus').waitFor()
+  const byEnter = ['A-101', 'B-104', 'A-104', 'C-302', 'B-102']
+  for (const [at, unit] of byEnter.entries()) await type(unit, `${100 + at}`)
+  await expect.poll(booked).toEqual(byEnter.map((unit, at) => `${unit} ${100 + at} CASH`))
+
+  // By mouse, into a form that is still locked: nobody can tell where that was to lead.
+  await page.locator('[aria-label=Unit]:focus').waitFor()
+  await type('A-102', '200')
+  const { x, y } = (await page.getByRole('spinbutton', { name: 'Amount' }).boundingBox())!
+  await page.keyboard.type('A-103')
+  await page.mouse.click(x + 9, y + 9)
+  await enter(page, '302')
+  await readMessage(page, 'You typed on')
+  await type('A-103', '302')
+  await expect.poll(() => booked().slice(byEnter.length)).toEqual(['A-102 200 CASH', 'A-103 302 CASH'])
+})
+
+test('a pile of vouchers: one that was begun during a save is asked for again', async () => {
+  const { page, demo } = await visit({ as: 'admin', delay: DELAY })
+  const route = 'POST payment/v1/society/12/addmultipleentrytransaction'
+  const posted = () => demo.bodies(route).map(({ reference_no, total_amount }) => [reference_no, total_amount].join())
+  const type = async (number: string) => {
+    await enter(page, `120${number}2026`, number, '', 'Bank Interest', '', `10${number}`, 'Cash in Hand', `10${number}`)
+    await page.keyboard.press('Control+Enter')
+  }
+  await page.goto('/admin/#/income-expense')
+  await press(page, 'Make Journal Entry')
+  await page.getByLabel('Transaction Date').focus()
+  await type('1')
+  await type('2')
+  await readMessage(page, 'You typed on')
+  await type('2')
+  await expect.poll(posted).toEqual(['1,101', '2,102'])
+})
+
+test('a long request that names an item twice keeps all its lines, and is not sent by itself', async () => {
+  const { page, demo } = await visit({ as: 'admin', delay: DELAY })
+  const route = 'POST ppm/v3/purchase/request'
+  await page.goto('/purchase/#!/purchase/request/new')
+  await page.getByRole('textbox', { name: 'Title' }).fill('Monthly stores')
+  await pick(page.getByRole('combobox', { name: 'Name' }), 'Ravi Kumar')
+  await page.getByRole('combobox', { name: /^Item/ }).click()
+  const names = await page.getByRole('listbox').getByRole('option').allInnerTexts()
+  const [twin, last] = [names[1]!, names[7]!]
+  // Past priority, price and remarks.
+  for (const name of names.slice(0, 6)) await enter(page, name, '2', '', '', '')
+  await enter(page, twin)
+  await readMessage(page, 'is already added')
+  // One Enter too many, and the line is still empty.
+  await enter(page, '', last, '3')
+  expect(demo.sent(route)).toEqual([])
+  await page.keyboard.press('Control+Enter')
+  await expect.poll(() => demo.sent(route)).toHaveLength(1)
+  const lines = demo.bodies(route)[0].line_items.map(({ Name, Quantity }: Record<string, unknown>) => [Name, Quantity])
+  expect(lines).toEqual([...names.slice(0, 6).map((name) => [name, 2]), [last, 3]])
+})
