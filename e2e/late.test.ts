@@ -88,6 +88,6 @@ test('a long request that names an item twice keeps all its lines, and is not se
   expect(demo.sent(route)).toEqual([])
   await page.keyboard.press('Control+Enter')
   await expect.poll(() => demo.sent(route)).toHaveLength(1)
-  const lines = demo.bodies(route)[0].line_items.map(({ Name, Quantity }: Record<string, unknown>) => [Name, Quantity])
+  const lines = demo.bodies(route)[0]!.line_items.map(({ Name, Quantity }: Record<string, unknown>) => [Name, Quantity])
   expect(lines).toEqual([...names.slice(0, 6).map((name) => [name, 2]), [last, 3]])
 })
