@@ -67,6 +67,20 @@ test('writes keep their order, a double tap sends once, and an early reply does 
   expect(editor.values.Name).toBe('Pump room')
 })
 
+test('a save that waits for a read is under way', async () => {
+  const { editor } = open()
+  let answer = () => {}
+  void editor.inTurn(() => new Promise<void>((resolve) => (answer = resolve)))
+  const saves = [editor.save({ Name: 'Pump house' }), editor.save({ Address: 'Roof' })]
+  await turn()
+  expect([editor.loading, sent()]).toEqual([true, []])
+  answer()
+  await saves[0]
+  expect(editor.loading).toBe(true)
+  await saves[1]
+  expect(editor.loading).toBe(false)
+})
+
 test('a change in a viewer that is opened again follows all that the former one has yet to send', async () => {
   const { editor, given } = open()
   const release = demo.hold(UPDATE)

@@ -148,6 +148,8 @@ export class RecordEditor<T extends ByUuid> extends Controller {
       return work()
     }).finally(() => saves.get(uuid) === save && saves.delete(uuid))
     saves.set(uuid, save)
+    // One that waits for its turn is under way, not refused.
+    void this.newest('saves', save)
     return save
   }
 

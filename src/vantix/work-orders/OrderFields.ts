@@ -65,7 +65,7 @@ export class OrderFields extends Controller {
 
   async sendAgain(): Promise<void> {
     const { editor } = this
-    if (!Object.keys(editor.unanswered).length || editor.loading) return
+    if (!Object.keys(editor.unanswered).length || editor.busy('save')) return
     const writeUnasked = (change: Change<WorkOrder>) => write(change, { unasked: true })
     this.noteRefusal(await editor.commit(() => editor.unanswered, writeUnasked))
   }
