@@ -70,6 +70,9 @@ test('another record drops no comment unasked, and does not ask about a value th
   await page.goto('/vantix/#!/site/12/amc')
   await press(page, /^Lift maintenance/)
   await comment.fill('The ropes are worn.')
+  // What this saves is not the comment.
+  await press(page, 'Disable')
+  await button(page, 'Enable').waitFor()
   await press(page, /^Fire pump overhaul/)
   await press(question, 'Keep Editing')
   await press(page, /^Expired/)
@@ -79,10 +82,19 @@ test('another record drops no comment unasked, and does not ask about a value th
   await press(page, /^Open/)
   await press(page, /^Fire pump overhaul/)
   await press(question, 'Discard')
-  const answer = demo.hold('PUT ppm/v3/amc')
-  await page.getByRole('textbox', { name: 'From' }).fill('2020-02-03')
-  await press(page, /^Lift maintenance/)
-  answer()
-  await expect.poll(() => page.getByRole('textbox', { name: 'Name' }).inputValue()).toBe('Lift maintenance')
-  expect([pump.From, await question.count()]).toEqual(['2020-02-03', 0])
+  // The second value waits for the first, and then both for the record, which is still being read.
+  for (const [held, From, To] of [
+    ['PUT ppm/v3/amc', '2020-02-03', '2031-02-03'],
+    ['GET ppm/v3/amc', '2020-02-04', '2031-02-04'],
+  ] as const) {
+    const answer = demo.hold(held)
+    await press(page, /^Fire pump overhaul/)
+    await page.getByRole('textbox', { name: 'From' }).fill(From)
+    await page.getByRole('textbox', { name: 'To', exact: true }).fill(To)
+    await press(page, /^Lift maintenance/)
+    await expect.poll(() => page.getByRole('textbox', { name: 'Name' }).inputValue()).toBe('Lift maintenance')
+    answer()
+    await expect.poll(() => [pump.From, pump.To]).toEqual([From, To])
+  }
+  expect(await question.count()).toBe(0)
 })
