@@ -55,7 +55,7 @@ export function guardRoutes(router: Router): void {
   router.beforeResolve(async () => {
     isRouting = true
     await move?.over
-    if (!isAway && depth()) await goDown(depth())
+    if (!isAway && !leaving && depth()) await goDown(depth())
   })
   router.afterEach((_to, _from, failure) => {
     isRouting = false
