@@ -120,7 +120,7 @@ test("a failed widget says so in its own box, and the dashboard prints, also in 
 })
 
 test('a quick payment raises the collection, in the panel and on the dashboard', async () => {
-  const { page } = await visitWith(['collection-by-tower'])
+  const { page, demo } = await visitWith(['collection-by-tower'])
   const firstTower = async (within: string) => {
     const figures = await page.locator(`${within} figure p`).first().textContent()
     return Number(/: ([\d.]+)/.exec(figures!)![1])
@@ -128,7 +128,11 @@ test('a quick payment raises the collection, in the panel and on the dashboard',
   await page.goto('/admin/#/dashboard')
   const before = await firstTower('#dashboard')
 
+  // Whoever turns to the operations before the dashboard has come stays there.
+  const answer = demo.hold('GET main/v2/my/defaultdashboard')
+  await page.reload()
   await page.getByRole('tab', { name: 'Operations' }).click()
+  answer()
   const form = page.getByRole('form', { name: 'Quick payment' })
   await form.getByRole('combobox', { name: 'Unit' }).focus()
   await page.keyboard.type('A-103')

@@ -18,7 +18,8 @@ import { OccupancyController } from './operations/occupancy/OccupancyController'
 
 /** The administration's home. It only holds its parts together; each has its own state. */
 export class AdminDashboardController extends Screen {
-  readonly page: { view: HomeView } = { view: 'read' }
+  /** Without a view until the one to open with is known, unless the person has chosen one by then. */
+  readonly page: { view?: HomeView } = {}
   readonly catalogue = this.has(new Catalogue())
   readonly shown = this.has(new ShownDashboard(this.catalogue))
   readonly dashboards = this.has(new DashboardsController(this.shell, this.shown, this.page, this.changeView))
@@ -39,11 +40,6 @@ export class AdminDashboardController extends Screen {
     return this.isResident ? this.hasPermission('CUSDSB', 'R') : this.loggedinUser.role !== 'groundstaff'
   }
 
-  /** The first view to show is not known yet. */
-  get isOpening(): boolean {
-    return this.page.view === 'read' && this.dashboards.isStarting
-  }
-
   get tabs(): { key: HomeView; label: string }[] {
     const tabs = [
       { key: 'my-home-page', label: LANG.MY_HOME_PAGE, isShown: this.hasDashboards },
@@ -58,7 +54,7 @@ export class AdminDashboardController extends Screen {
     if (settings.APP_TYPE === 'APP' && ['admin', 'supervisor'].includes(this.loggedinUser.role)) {
       this.changeView('list-view')
     }
-    if (!this.hasDashboards) return
+    if (!this.hasDashboards) return this.changeView('read')
     void this.catalogue.getAllModuleAndComponent()
     this.has(new TenantExpiry(this.shell)).start()
     this.dashboards.start()

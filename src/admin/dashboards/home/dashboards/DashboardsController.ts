@@ -42,16 +42,12 @@ export class DashboardsController extends Controller {
   failure?: string
   /** What the service said in place of a default. */
   refusal?: string
-  /**
-   * The first request for the default is out. `busy` ends a moment earlier, which would draw the wrong view briefly.
-   */
-  isStarting = false
   private listing?: Promise<unknown>
 
   constructor(
     private readonly shell: LoginController,
     private readonly shown: ShownDashboard,
-    private readonly page: { readonly view: HomeView },
+    private readonly page: { readonly view?: HomeView },
     private readonly changeView: (view: HomeView) => void,
   ) {
     super()
@@ -62,7 +58,6 @@ export class DashboardsController extends Controller {
   }
 
   override start(): void {
-    this.isStarting = true
     this.listing = this.list.load()
     void this.loadMyDefaultDashboard()
   }
@@ -79,7 +74,7 @@ export class DashboardsController extends Controller {
 
   async loadMyDefaultDashboard(open = this.openAfter()): Promise<void> {
     const isRead = await this.readDefault()
-    this.isStarting = false
+    if (!isRead && !this.page.view) this.changeView('read')
     if (!isRead || !open(this.defaultDashboard)) return
     if (!this.defaultDashboard && this.shell.rights.hasPermission('CUSDSB', 'R')) await this.chooseDashboard()
   }
