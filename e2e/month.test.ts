@@ -207,6 +207,7 @@ async function doJob({ page, press }: Hands) {
 async function stockOfPart({ page, box, row, go }: Hands): Promise<number> {
   await go('Items', 'Item List')
   await box('Category').selectOption({ label: 'Mechanical' })
+  await row(PART).waitFor()
   const column = (await page.getByRole('columnheader').allInnerTexts()).indexOf('Stock')
   return figureIn(await row(PART).locator('> *').nth(column).innerText())
 }
