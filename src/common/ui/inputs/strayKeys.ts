@@ -8,8 +8,9 @@ const REST = 600
 let isStray = false
 let lastKey = 0
 
-export const isLetter = ({ key, ctrlKey, altKey, metaKey }: KeyboardEvent) =>
-  key.length === 1 && !ctrlKey && !altKey && !metaKey
+/** A browser that fills in an address or a password sends keys without a name. */
+export const isLetter = ({ key, ctrlKey, altKey, metaKey }: Partial<KeyboardEvent>) =>
+  key?.length === 1 && !ctrlKey && !altKey && !metaKey
 
 export const takesText = (target: Element) => target.matches(TYPED) && !target.matches('[type=checkbox], [type=radio]')
 
