@@ -1,7 +1,7 @@
 import { NO_REPLY } from '@demo/createDemoSite'
 import { expect, test, vi } from 'vitest'
 import { reactive } from 'vue'
-import { answerDialog, demo, expectLogged, settled, started, told } from '@/common/testing/harness'
+import { answerDialog, demo, expectLogged, settled, shownDialog, started, told } from '@/common/testing/harness'
 import { addLayer } from '@/common/ui/dialogs/backStack'
 import { askForOwnWorkOrders } from './list/firstPage'
 import { atSite, storedOrder } from './testing/atSite'
@@ -123,6 +123,20 @@ test('another search closes the open work order, unless something is typed into 
   typed.remove()
   await list.filterWorkOrder({ Status: 'STARTED' })
   expect(list.openRecord).toBeUndefined()
+})
+
+test('a new work order opens, unless the next one is being added by then', async () => {
+  await atSite('supervisor')
+  const list = await listOf({ type: 'WORK_ORDER_FORM' })
+  const { wo } = list.pages.rows[0]!
+  for (const isNextBegun of [true, false]) {
+    void list.add()
+    const next = isNextBegun && addLayer(() => {}, { changed: () => true })
+    await answerDialog(wo)
+    expect([shownDialog(), list.openRecord?.uuid]).toEqual([undefined, isNextBegun ? undefined : wo.uuid])
+    if (next) next.remove()
+  }
+  list.close()
 })
 
 test.each([
