@@ -42,6 +42,17 @@ test('an administrator signs in, logs a complaint with a photo, assigns it, comm
   await complaint.getByRole('button', { name: 'Send' }).click()
   await complaint.getByRole('listitem').getByText('Suresh comes at ten.').waitFor()
 
+  // Deleting that one saves nothing of the next.
+  const comment = complaint.getByLabel('Write a comment')
+  await comment.fill('Suresh comes at nine.')
+  await press(complaint, 'Delete comment')
+  await press(dialog('Delete this comment?'), 'Delete')
+  await complaint.getByRole('listitem').getByText('Suresh comes at ten.').waitFor({ state: 'detached' })
+  await press(complaint, 'Dismiss')
+  await press(page, 'Keep Editing')
+  await complaint.getByRole('button', { name: 'Send' }).click()
+  await complaint.getByRole('listitem').getByText('Suresh comes at nine.').waitFor()
+
   await complaint.getByRole('button', { name: 'Update' }).click()
   const update = dialog('Update Complaint')
   await update.getByLabel('Status').selectOption('Closed')
