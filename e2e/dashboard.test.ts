@@ -80,6 +80,18 @@ const UNASKED = [
   "printFunc('dashboard')",
 ]
 
+test('several words are typed into the search of a component', async () => {
+  const { page } = await visitWith(['items-in-stock'])
+  await page.goto('/admin/#/dashboard')
+  const search = page.getByRole('searchbox')
+  await search.click()
+  await page.keyboard.type('oil')
+  // What watches for stray letters loads with the first key.
+  await page.waitForLoadState('networkidle')
+  await page.keyboard.type(' of the lift')
+  expect(await search.inputValue()).toBe('oil of the lift')
+})
+
 test('components that are only drawn lead nowhere, ask nothing and store nothing, also in the builder', async () => {
   const { page, demo } = await visitWith([], { expected: /runs only when a person presses/ })
   const hostile = components(demo.site).slice(0, UNASKED.length)

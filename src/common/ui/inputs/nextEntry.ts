@@ -27,7 +27,7 @@ const isBusy = ({ target }: Event) =>
 function hold(event: KeyboardEvent): void {
   if (event.timeStamp - lastLetter > SAME_WORD) word = ''
   if (isLetter(event)) lastLetter = event.timeStamp
-  if (takesText(event.target as Element)) return goOn(event)
+  if (takesText(event)) return goOn(event)
   if (!isBusy(event)) return void (early = [])
   const isShortcut = (event.ctrlKey || event.metaKey || event.altKey) && event.key !== 'Enter'
   // A blank presses a button.
