@@ -87,9 +87,9 @@ test.each([
 })
 
 test.each([
-  ['an hour later is the same one', 2, 1],
-  ['the next day is another one', 3, 2],
-])('after a lost answer, the same entry in a form opened %s', async (_, day, times) => {
+  ['an hour later is the same one, unless it is added once more', 2, 1, 'info: Already added'],
+  ['the next day is another one', 3, 2, 'success: Reading added.'],
+])('after a lost answer, the same entry in a form opened %s', async (_, day, times, said) => {
   expectLogged(/unreachable/)
   vi.useFakeTimers({ now: new Date(2026, 2, 2, 9), toFake: ['Date'] })
   const { log, outcomes, openAnew } = await entryForm(POWER_BOOK)
@@ -102,7 +102,9 @@ test.each([
   mend()
   vi.setSystemTime(new Date(2026, 2, day, 10))
   await enter(await openAnew())
-  expect([outcomes, demo.sent(READING).length]).toEqual([[true], times])
+  expect([outcomes, demo.sent(READING).length, told().at(-1)]).toEqual([[true], times, said])
+  await enter(await openAnew())
+  expect(demo.sent(READING)).toHaveLength(times + 1)
 })
 
 test('a reading has the time at which it was entered, unless that was changed', async () => {

@@ -6,6 +6,7 @@ import { LANG } from '@/common/language/texts'
 import { rightsOn } from '@/common/rights/hasRight'
 import { Controller } from '@/common/screen/Controller'
 import { signedInUser } from '@/common/session/session'
+import { toast } from '@/common/toast'
 import { CONTEXT } from '../api/context'
 import { IotService, isLogged, type LogConfig } from '../api/IotService'
 import type { FieldHost } from '../forms/fieldHost'
@@ -147,7 +148,11 @@ export class AddLogController extends Controller implements FieldHost {
     const { date_time } = this.values.date_time === this.presetTime ? sent : data
     const entry: Entry = { ...data, date_time }
     const entries = entriesIn(form, await requestEntries(form, parentObj, this.config?.unit_no ?? parentObj._ID))
-    return isAmong(entries ?? [], Object.fromEntries(form.fields.map(({ col_name }) => [col_name, entry[col_name]])))
+    const values = Object.fromEntries(form.fields.map(({ col_name }) => [col_name, entry[col_name]]))
+    const isThere = isAmong(entries ?? [], values)
+    // Whoever means another one of the same values can then add it.
+    if (isThere) toast('info', LANG.ALREADY_ADDED)
+    return isThere
   }
 
   private async loadMeter(book: MeterBook): Promise<void> {
