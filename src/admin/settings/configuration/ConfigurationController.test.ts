@@ -39,6 +39,18 @@ test('whoever a colleague has added to a list of recipients stays on it', async 
   expect(saved()).toMatchObject({ panic_email: ['c@d.in', 'ours@b.in', 'theirs@b.in'] })
 })
 
+test('a list of recipients that is being typed during a save stays as it is, and the caret with it', async () => {
+  const configuration = await opened({ panic_phone: ['100'] })
+  configuration.change({ ...configuration.form, society_area: 5000 })
+  const answer = demo.hold(SAVE)
+  const saving = configuration.saveSetting()
+  await expect.poll(saved).toBeDefined()
+  configuration.change({ ...configuration.form, panic_phone_arr: '101, 10100' })
+  answer()
+  await saving
+  expect(configuration.form.panic_phone_arr).toBe('101, 10100')
+})
+
 test.each([refusal('Try later'), { status: 'warning', message: 'Try later' }])(
   'nothing is saved over a record that did not load, nor over one that can no longer be read: %j',
   async (reply) => {

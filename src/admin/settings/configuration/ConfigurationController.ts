@@ -79,10 +79,11 @@ export class ConfigurationController extends SettingsDocument<ConfigurationForm>
     })
   }
 
-  /** Recipients are typed as one text, but others add to them too. */
+  /** Recipients are typed as one text, but others add to them too. A text that needs none of theirs stays as typed. */
   protected override withChanges(now: ConfigurationForm, before: ConfigurationForm, after: ConfigurationForm) {
-    const lists = laidOver(recipientLists(now), recipientLists(before), recipientLists(after))
-    return { ...super.withChanges(now, before, after), ...recipientTexts(lists) }
+    const typed = recipientLists(after)
+    const lists = laidOver(recipientLists(now), recipientLists(before), typed)
+    return { ...super.withChanges(now, before, after), ...differences(recipientTexts(typed), recipientTexts(lists)) }
   }
 
   /** A save takes in every section, so the one with the field to correct is opened first. */
