@@ -8,6 +8,7 @@ import DialogHost from './dialogs/DialogHost.vue'
 import { isHeldUp } from './inputs/checks'
 import { followEnter } from './inputs/enterKey'
 import { selectOnArrival } from './inputs/selectOnArrival'
+import { tellChoices } from './inputs/tellChoices'
 import PageStatus from './PageStatus.vue'
 
 /** Draws an app into its page, together with what every page has: dialogs, progress and word of a lost network. */
@@ -26,6 +27,7 @@ export function mountApp(root: Component, ...plugins: Plugin[]): void {
   addEventListener('keydown', () => import('./inputs/strayKeys').catch(console.warn), { once: true })
   followEnter()
   selectOnArrival()
+  tellChoices()
   followBackStack()
   plugins.forEach((plugin) => app.use(plugin))
   app.mount('#app')

@@ -36,10 +36,12 @@ async function drawn(props: { choices?: Choice[]; multiple?: boolean; required?:
   const input = host.querySelector('input')!
   input.focus()
 
-  function type(inputType: string, change: (text: string) => string) {
-    if (!input.dispatchEvent(new InputEvent('beforeinput', { inputType, cancelable: true }))) return
+  function type(inputType: string, change: (text: string) => string, data?: string) {
+    const shown = input.value
+    if (!input.dispatchEvent(new InputEvent('beforeinput', { inputType, data, cancelable: true }))) return
     const before = input.value
-    input.value = change(before)
+    // As WebKit does where the field was emptied for the letter.
+    input.value = data && shown && !before ? '' : change(before)
     // A browser tells nothing where nothing was deleted.
     if (input.value !== before) input.dispatchEvent(new InputEvent('input', { inputType, bubbles: true }))
   }
@@ -53,7 +55,7 @@ async function drawn(props: { choices?: Choice[]; multiple?: boolean; required?:
         const isFollowed = input.dispatchEvent(new KeyboardEvent('keydown', { key, cancelable: true }))
         await nextTick()
         if (isFollowed && key === 'Enter') type('insertLineBreak', (text) => text)
-      } else for (const letter of key) type('insertText', (text) => text + letter)
+      } else for (const letter of key) type('insertText', (text) => text + letter, letter)
       await nextTick()
     }
   }
@@ -94,6 +96,15 @@ test.each<[what: string, keys: string[], left: unknown[], props?: Parameters<typ
   await press(...keys)
   expect(outcome()).toEqual(left)
   expect(isUnreadable(input)).toBe(left[2] === REFUSED)
+})
+
+test('Enter after a click on one of several leaves it ticked', async () => {
+  const { input, press, outcome } = await drawn(SEVERAL)
+  await press('bel')
+  input.closest('form')!.querySelector<HTMLElement>('[role=option]')!.click()
+  await nextTick()
+  await press('Enter', 'Tab')
+  expect(outcome()).toEqual([['1', '2'], 'A-101 - Anita, A-102 - Bela, ', undefined])
 })
 
 test('a number is found once its list arrives, also after the field was left', async () => {

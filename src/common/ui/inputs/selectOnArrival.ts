@@ -12,8 +12,12 @@ const isReplaced = (target: EventTarget | null): target is HTMLInputElement =>
   target instanceof HTMLInputElement && target.matches(REPLACED)
 
 export function selectOnArrival(): void {
-  // A window that comes back sends this once more.
-  addEventListener('focusin', ({ target }) => target !== inHand && isReplaced(target) && target.select())
+  // A window that comes back sends this once more. And WebKit puts the caret where a text is pressed that is already
+  // selected, so a press selects only as it ends.
+  addEventListener(
+    'focusin',
+    ({ target }) => target !== inHand && target !== pressed && isReplaced(target) && target.select(),
+  )
   addEventListener('focusout', ({ target }) => target !== document.activeElement && (inHand = null))
   addEventListener('input', ({ target }) => (inHand = target))
   // A number that saves itself has then been stored, and the next press begins another one.
