@@ -13,12 +13,13 @@ async function enter(page: Page, ...texts: string[]) {
   }
 }
 
-/** In the middle of typing nobody reads it. Enter closes it once the keys have rested. */
+/** In the middle of typing nobody reads it, and Tab doesn't lead out of it. Enter closes it once the keys have rested. */
 async function readMessage(page: Page, text: string) {
   const message = page.getByRole('dialog').filter({ hasText: text })
   await message.waitFor()
   await enter(page, 'x ')
-  expect(await message.isVisible()).toBe(true)
+  for (const key of ['Tab', 'Tab', 'y']) await page.keyboard.press(key)
+  expect(await message.locator(':focus').innerText()).toBe('OK')
   await page.waitForTimeout(700)
   await page.keyboard.press('Enter')
   await message.waitFor({ state: 'detached' })

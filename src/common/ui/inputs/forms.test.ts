@@ -20,8 +20,10 @@ async function drawn(fields: Fields, record: Record<string, unknown> = {}, tag =
   const control = (at: number) => host.querySelectorAll<HTMLInputElement>('input, select')[at]!
   async function type(at: number, value: string) {
     control(at).value = value
-    for (const name of ['input', 'change']) control(at).dispatchEvent(new Event(name, { bubbles: true }))
-    await nextTick()
+    for (const name of ['input', 'change']) {
+      control(at).dispatchEvent(new Event(name, { bubbles: true }))
+      await nextTick()
+    }
   }
   const marks = () =>
     [...host.querySelectorAll('.field')].map((field) => field.querySelector('[role=alert]')?.textContent)
@@ -57,6 +59,15 @@ test.each([
     expect(form.marks()).toEqual([undefined, undefined])
   },
 )
+
+test('a list that was refused takes the choice that corrects it', async () => {
+  const form = await drawn({ kind: { type: 'choice', label: 'Kind', choices: () => choicesOf(['Add', 'Reduce']) } })
+  passes([[true, 'No kind', 'kind']])
+  await nextTick()
+  expect(form.marks()).toEqual(['No kind'])
+  await form.type(0, 'Reduce')
+  expect([form.values.value, form.marks()]).toEqual([{ kind: 'Reduce' }, [undefined]])
+})
 
 test('the arrow keys leave an amount as it was typed', async () => {
   const { control } = await drawn(TWO)
