@@ -44,10 +44,10 @@ export const unsent = (): Unsent[] => [...keepers.values()].flatMap((keeper) => 
 /** For a message. */
 export const linesOf = (list: readonly Unsent[]) => [LANG.CHANGES_NOT_SAVED, ...new Set(list.map(({ name }) => name))]
 
-/** What a page says in place of its site's name while something waits. */
+/** What a page says in place of its titles while something waits: it is lost with the page. */
 export const notSentYet = computed(() => {
   const count = waiting().length
-  return count ? fill(LANG.NOT_SENT_YET, { count }) : undefined
+  return count ? [fill(LANG.NOT_SENT_YET, { count }), LANG.KEEP_THIS_PAGE_OPEN] : undefined
 })
 
 /** The last try found the session ended: what waits can't go by itself. */
