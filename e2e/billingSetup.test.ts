@@ -31,6 +31,7 @@ test('a society without billing is guided from its first plan to a previewed bil
   await press('Next')
 
   await press('Add New Tariff')
+  await expect.poll(() => page.getByRole('textbox', { name: 'Charge Name' }).inputValue()).not.toBe('')
   await page.getByLabel('Charge Rate').fill('200')
   await page.getByLabel('Add it to the bill plan "Maintenance"').waitFor()
   await press('Save')
