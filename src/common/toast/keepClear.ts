@@ -15,7 +15,8 @@ export function keepClear(region: HTMLElement): void {
   // All that lies outside an open dialog is inert: it could be neither pressed nor heard.
   const host = [...document.querySelectorAll('dialog[open]')].at(-1) ?? document.body
   if (region.parentNode !== host) {
-    host.append(region)
+    // First, since Tab leads from a dialog's last button back to its beginning.
+    host.prepend(region)
     region.showPopover?.()
   }
   moveOffControls(region, host)
