@@ -3,6 +3,7 @@ import { h, render, withDirectives, type Directive } from 'vue'
 import { globalCons } from '@/common/society/globalCons'
 import { vDebounce, vErrSrc } from './directives'
 import { choicesOf, summary, toggled } from './selection'
+import { tellChoices } from './tellChoices'
 import { choicesAt, consistent, unitLike, unitsOf } from './unitChoice'
 
 function drawn(tag: string, props: Record<string, unknown>, directive: Directive, value?: unknown): Element {
@@ -54,4 +55,28 @@ test('a fallback picture that fails too is not asked for again', () => {
   image.dispatchEvent(new Event('error'))
   image.dispatchEvent(new Event('error'))
   expect(set.mock.calls).toEqual([['src', 'fallback.png']])
+})
+
+test('a choice that the browser keeps to itself is told once, however fast the keys, and none that nobody made', async () => {
+  tellChoices()
+  const told: string[] = []
+  const drawnList = (value: string) => {
+    const list = document.body.appendChild(document.createElement('select'))
+    list.innerHTML = '<option>cheque</option><option>cash</option><option>online</option>'
+    list.value = value
+    list.addEventListener('change', () => told.push(list.value))
+    return list
+  }
+  const press = (list: Element, key: string) => list.dispatchEvent(new KeyboardEvent('keydown', { key, bubbles: true }))
+  const [mode, next] = [drawnList('cheque'), drawnList('online')]
+  press(mode, 'Tab')
+  press(next, 'Tab')
+  await new Promise((resolve) => setTimeout(resolve))
+  expect(told).toEqual([])
+
+  press(mode, 'c')
+  mode.value = 'cash'
+  press(mode, 'a')
+  await new Promise((resolve) => setTimeout(resolve))
+  expect(told).toEqual(['cash'])
 })
