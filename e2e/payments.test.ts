@@ -80,15 +80,20 @@ test('what is typed over a unit and an amount is what is paid, however they are 
   await tds.hover()
   await page.mouse.up()
   await keys.type('100')
-  // A second one sets the caret, here before the number.
+  // A second one sets the caret, here behind the number, though no hand is quite still.
+  await tds.click()
   await amount.click()
+  await page.mouse.move(end.x + end.width - 12, end.y + 15)
+  await page.mouse.down()
+  await page.mouse.move(end.x + end.width - 11, end.y + 15)
+  await page.mouse.up()
   await keys.type('5')
 
   // What follows from the last word on the unit moves the button.
   await unit.click()
   await keys.type('A-103')
   await told(page, 'The payment has been recorded.', press(page, 'Save'))
-  expect(booksOf(demo.site).payments.at(-1)).toMatchObject({ flat_no: 'A-103', amount: '5100.00' })
+  expect(booksOf(demo.site).payments.at(-1)).toMatchObject({ flat_no: 'A-103', amount: '1005.00' })
 })
 
 test("a parked cheque enters the unit's account when it is approved, and leaves it when it bounces", async () => {

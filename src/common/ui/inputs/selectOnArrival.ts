@@ -22,10 +22,10 @@ export function selectOnArrival(): void {
   addEventListener('input', ({ target }) => (inHand = target))
   // A number that saves itself has then been stored, and the next press begins another one.
   addEventListener('keydown', ({ key }) => key === 'Enter' && (inHand = null))
-  addEventListener('mousedown', ({ target }) => {
+  addEventListener('mousedown', ({ target, button, shiftKey }) => {
     pressed = target !== inHand && isReplaced(target) ? target : undefined
-    // The press would else end with the caret in what was selected.
-    if (pressed) getSelection()?.removeAllRanges()
+    // What is selected would else be dragged along as the mouse moves, and the press would set no caret.
+    if (!button && !shiftKey && isReplaced(target)) getSelection()?.removeAllRanges()
   })
   for (const end of ['mouseup', 'contextmenu']) addEventListener(end, selectPressed)
   // Selected text would be moved to where the press ends.
