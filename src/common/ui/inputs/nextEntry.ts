@@ -62,14 +62,14 @@ export async function beginAgain(form: HTMLElement | null): Promise<void> {
   allArrived()
 }
 
-/** Back, or to a neighbour, where only the browser itself can lead. */
-const leadsElsewhere = ({ key, shiftKey }: KeyboardEvent) =>
+/** Done by hand, they would do nothing, or Shift+Tab lead on instead of back. */
+const needsBrowser = ({ key, shiftKey }: KeyboardEvent) =>
   key === 'Tab' ? shiftKey : /^(Arrow|Page|Home|End|Delete)/.test(key)
 
 /** Nobody can tell where a press on a locked form was to lead, and no page can type into a date or a time. */
 const mayPress = (event: Event): event is KeyboardEvent =>
   event instanceof KeyboardEvent &&
-  !leadsElsewhere(event) &&
+  !needsBrowser(event) &&
   (event.key === 'Enter' || !document.activeElement?.matches('[type^=date], [type=month], [type=time]'))
 
 /** The rest goes nowhere, and only its own button closes the message. So nobody types on in the middle of an entry. */

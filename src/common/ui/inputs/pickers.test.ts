@@ -36,12 +36,13 @@ async function drawn(props: { choices?: Choice[]; multiple?: boolean; required?:
   const input = host.querySelector('input')!
   input.focus()
 
-  function type(inputType: string, change: (text: string) => string, data?: string) {
+  function type(inputType: string, data = '') {
     const shown = input.value
     if (!input.dispatchEvent(new InputEvent('beforeinput', { inputType, data, cancelable: true }))) return
     const before = input.value
-    // As WebKit does where the field was emptied for the letter.
-    input.value = data && shown && !before ? '' : change(before)
+    // WebKit drops a letter whose field was emptied for it.
+    const isDropped = shown && !before
+    input.value = inputType.startsWith('delete') ? before.slice(0, -1) : isDropped ? '' : before + data
     // A browser tells nothing where nothing was deleted.
     if (input.value !== before) input.dispatchEvent(new InputEvent('input', { inputType, bubbles: true }))
   }
@@ -50,12 +51,12 @@ async function drawn(props: { choices?: Choice[]; multiple?: boolean; required?:
   async function press(...keys: string[]) {
     for (const key of keys) {
       if (key === 'Tab') input.blur()
-      else if (key === 'Backspace') type('deleteContentBackward', (text) => text.slice(0, -1))
+      else if (key === 'Backspace') type('deleteContentBackward')
       else if (/^(Arrow|Enter|Escape)/.test(key)) {
         const isFollowed = input.dispatchEvent(new KeyboardEvent('keydown', { key, cancelable: true }))
         await nextTick()
-        if (isFollowed && key === 'Enter') type('insertLineBreak', (text) => text)
-      } else for (const letter of key) type('insertText', (text) => text + letter, letter)
+        if (isFollowed && key === 'Enter') type('insertLineBreak')
+      } else for (const letter of key) type('insertText', letter)
       await nextTick()
     }
   }
