@@ -1,7 +1,7 @@
 // What is typed at full speed while the services take their time.
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { pick, press } from './controls'
+import { button, pick, press } from './controls'
 import { visit } from './journey'
 
 const DELAY = 300
@@ -107,6 +107,25 @@ test('a long request that names an item twice keeps all its lines, and is not se
   await expect.poll(() => demo.sent(route)).toHaveLength(1)
   const lines = demo.bodies(route)[0]!.line_items.map(({ Name, Quantity }: Record<string, unknown>) => [Name, Quantity])
   expect(lines).toEqual([...names.slice(0, 6).map((name) => [name, 2]), [last, 3]])
+})
+
+test.each([
+  ['/admin/#/custom-charge', 'Add'],
+  ['/admin/#/payment', 'Add New Payment'],
+])('what is typed before the code of a form has come is lost as a whole: %s', async (address, name) => {
+  const { page } = await visit({ as: 'admin' })
+  await page.goto(address)
+  await button(page, name).waitFor()
+  let send = () => {}
+  const mayCome = new Promise<void>((resolve) => (send = resolve))
+  await page.route('**/assets/*', (route) => mayCome.then(() => route.continue()))
+  await press(page, name)
+  await page.keyboard.type('C-2')
+  send()
+  await page.keyboard.type('02, and what else is typed', { delay: 60 })
+  const unit = page.locator('[aria-label=Unit]:focus')
+  await unit.waitFor()
+  expect(await unit.inputValue()).toBe('')
 })
 
 test('a warning that comes between a digit and Enter stays until it can have been read', async () => {

@@ -6,6 +6,7 @@ import { LANG } from '@/common/language/texts'
 import '../dialogs/AskDialog.vue'
 import { openDialog } from '../dialogs/openDialog'
 import { moveOn, stopsIn } from './enterKey'
+import { noneLost } from './keysRest'
 import { allArrived, isLetter, takesText } from './strayKeys'
 
 /** Browsers take letters that come later as the beginning of another option. */
@@ -36,6 +37,7 @@ function hold(event: KeyboardEvent): void {
   event.preventDefault()
   event.stopPropagation()
   early.push(event)
+  noneLost()
 }
 
 function goOn(event: KeyboardEvent): void {

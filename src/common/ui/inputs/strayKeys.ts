@@ -15,9 +15,13 @@ let lastKey = 0
 export const isLetter = ({ key, ctrlKey, altKey, metaKey }: Partial<KeyboardEvent>) =>
   key?.length === 1 && !ctrlKey && !altKey && !metaKey
 
-/** The field may lie in stored markup, of which the window sees only the host. */
+/**
+ * The field may lie in stored markup, of which the window sees only the host. The keys of an editor's own frame come from
+ * the document.
+ */
 export function takesText(event: Event): boolean {
-  const field = event.composedPath()[0] as Element
+  const [field] = event.composedPath()
+  if (!(field instanceof Element)) return true
   return field.matches(TYPED) && !field.matches('[type=checkbox], [type=radio]')
 }
 
