@@ -19,9 +19,19 @@ test('an administrator signs in, logs a complaint with a photo, assigns it, comm
   await form.getByRole('button', { name: 'Leaking tap' }).click()
   await pick(form.getByRole('combobox', { name: 'Unit' }), 'B-304')
   await form.getByLabel('Description').fill('Water under the sink.')
+  // A photo takes a while to be read, and the complaint is not logged without it.
+  await page.evaluate(() => {
+    const { decode } = HTMLImageElement.prototype
+    HTMLImageElement.prototype.decode = async function () {
+      await new Promise((resolve) => addEventListener('read', resolve))
+      return decode.call(this)
+    }
+  })
   await form
     .locator('[type=file]')
     .setInputFiles({ name: 'sink.png', mimeType: 'image/png', buffer: await page.screenshot() })
+  await told(page, 'Please wait', form.getByRole('button', { name: 'Log complaint' }).click())
+  await page.evaluate(() => dispatchEvent(new Event('read')))
   await form.getByRole('img', { name: 'Photo' }).waitFor()
   // Leaving the form before the answer has come must not keep the complaint off the list.
   const answer = demo.hold('POST main/addComplaint')
