@@ -91,6 +91,18 @@ test.each<[what: string, keys: string[], left: unknown[], props?: Parameters<typ
     [['1', '2', '3'], '3 selected!', undefined],
     SEVERAL,
   ],
+  [
+    'arrows and Enter, and one more to go on',
+    ['ArrowDown', 'ArrowDown', 'Enter', 'Enter', 'Tab'],
+    [['1', '2'], 'A-101 - Anita, A-102 - Bela, ', undefined],
+    SEVERAL,
+  ],
+  [
+    'arrows and Enter, for two neighbours',
+    ['ArrowDown', 'ArrowDown', 'Enter', 'ArrowDown', 'Enter', 'Enter'],
+    [['1', '2', '3'], '3 selected!', undefined],
+    SEVERAL,
+  ],
   ['a word that finds none of several', ['x', 'Tab'], [['1'], 'x', REFUSED], SEVERAL],
 ])('what is typed over a choice counts: %s', async (_, keys, left, props) => {
   const { press, outcome, input } = await drawn(props)
