@@ -61,6 +61,22 @@ describe('passes', () => {
     expect(sent('editpass').at(-1)).toMatchObject({ name: 'Uma Nair', date_time: '2031-03-07 20:15:00' })
   })
 
+  test('a number that the gate does not know takes away what was filled in, and nothing that was typed', async () => {
+    const { editor } = await openPasses()
+    const known = '9811100001'
+    const entered = async (form: Partial<PassForm>) => {
+      editor.change({ ...editor.form, ...form })
+      await settled()
+      return [editor.form.name, editor.form.address]
+    }
+    expect(await entered({ mobile: known })).toEqual(['Sunil Rao', '14 Hill Road, Pune'])
+    expect(await entered({ address: 'Koramangala' })).toEqual(['Sunil Rao', 'Koramangala'])
+    expect(await entered({ mobile: '9000000001' })).toEqual(['', 'Koramangala'])
+    expect(await entered({ name: 'Uma Nair' })).toEqual(['Uma Nair', 'Koramangala'])
+    expect(await entered({ mobile: '9000000002' })).toEqual(['Uma Nair', 'Koramangala'])
+    expect(await entered({ mobile: known })).toEqual(['Sunil Rao', '14 Hill Road, Pune'])
+  })
+
   test('a blocked number is told, and can be invited under a new name', async () => {
     const screen = await openPasses()
     await fillIn(screen, { mobile: '9811100009' })
