@@ -43,10 +43,10 @@ export class ReadingListController extends Controller {
   }
 
   async addReading(): Promise<void> {
-    // The meter goes on from the newest reading, which somebody may have just added.
+    // The meter goes on from the newest ones, which somebody may have just added.
     const readings = await this.readings.load()
     if (!readings) return
-    const props = { parentObj: this.asset, formData: newReading(readings[0]) }
+    const props = { parentObj: this.asset, formData: newReading(readings) }
     if (await openDialog(() => import('./AddReading.vue'), props)) await this.load()
   }
 

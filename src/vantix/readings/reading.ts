@@ -23,10 +23,10 @@ export const READING_COLUMNS: Column<Reading>[] = [
   })),
 ]
 
-/** The meter starts where the newest reading left it. */
-export const newReading = (newest?: Reading): Values => ({
+/** The meter starts where it was left by the newest reading that tells so. Some tell hours alone. */
+export const newReading = (newestFirst: readonly Reading[]): Values => ({
   'Start Time': toMinute(new Date()),
-  'Start Unit': num(newest?.['End Unit']) || 0,
+  'Start Unit': newestFirst.map((reading) => num(reading['End Unit'])).find(Number.isFinite) ?? 0,
 })
 
 const timeOf = (value: unknown) => toDate(value as When)?.getTime()

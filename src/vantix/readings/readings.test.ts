@@ -12,7 +12,10 @@ const generator = () => demo.site.graph.named('ASSET', 'Diesel generator')
 
 test('a reading is computed by the rules of its form, checked, and not taken for saved when refused', async () => {
   await atSite('admin')
-  const form = new AddReadingController({ parentObj: generator(), formData: newReading({ 'End Unit': '100.7' }) })
+  const form = new AddReadingController({
+    parentObj: generator(),
+    formData: newReading([{ 'End Unit': '' }, { 'End Unit': '100.7' }, { 'End Unit': '60' }]),
+  })
   form.onChangeField('Start Time', '2026-03-02T09:00')
   form.onChangeField('End Time', '2026-03-02T11:00')
   form.onChangeField('End Unit', 90)
