@@ -74,7 +74,9 @@ describe('passes', () => {
     expect(await entered({ mobile: '9000000001' })).toEqual(['', 'Koramangala'])
     expect(await entered({ name: 'Uma Nair' })).toEqual(['Uma Nair', 'Koramangala'])
     expect(await entered({ mobile: '9000000002' })).toEqual(['Uma Nair', 'Koramangala'])
-    expect(await entered({ mobile: known })).toEqual(['Sunil Rao', '14 Hill Road, Pune'])
+    // Somebody who is blocked is not invited in passing.
+    await entered({ name: 'Uma Nair' })
+    expect(await entered({ mobile: '9811100009' })).toEqual(['', ''])
   })
 
   test('a blocked number is told, and can be invited under a new name', async () => {
