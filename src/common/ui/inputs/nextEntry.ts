@@ -6,7 +6,7 @@ import { LANG } from '@/common/language/texts'
 import '../dialogs/AskDialog.vue'
 import { openDialog } from '../dialogs/openDialog'
 import { moveOn, stopsIn } from './enterKey'
-import { noneLost } from './keysRest'
+import { isBusy } from './keysRest'
 import { allArrived, isLetter, takesText } from './strayKeys'
 
 /** Browsers take letters that come later as the beginning of another option. */
@@ -21,10 +21,6 @@ let word = ''
 addEventListener('keydown', hold, { capture: true })
 addEventListener('pointerdown', (event) => (early = early.length && isBusy(event) ? [...early, event] : []))
 
-/** A form is inert while it is being saved, or while its fields are still to come. */
-const isBusy = ({ target }: Event) =>
-  ((target as Element).closest('dialog') ?? document).querySelector('form[inert], form [inert]')
-
 function hold(event: KeyboardEvent): void {
   if (event.timeStamp - lastLetter > SAME_WORD) word = ''
   if (isLetter(event)) lastLetter = event.timeStamp
@@ -37,7 +33,6 @@ function hold(event: KeyboardEvent): void {
   event.preventDefault()
   event.stopPropagation()
   early.push(event)
-  noneLost()
 }
 
 function goOn(event: KeyboardEvent): void {
