@@ -98,8 +98,8 @@ test.each<[what: string, keys: string[], left: unknown[], props?: Parameters<typ
     SEVERAL,
   ],
   [
-    'arrows and Enter, for two neighbours',
-    ['ArrowDown', 'ArrowDown', 'Enter', 'ArrowDown', 'Enter', 'Enter'],
+    'a word and Enter, and the arrow to its neighbour',
+    ['A-102', 'Enter', 'ArrowDown', 'Enter', 'Enter'],
     [['1', '2', '3'], '3 selected!', undefined],
     SEVERAL,
   ],
