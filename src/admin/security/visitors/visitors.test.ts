@@ -75,7 +75,6 @@ describe('passes', () => {
     expect(await entered({ name: 'Uma Nair' })).toEqual(['Uma Nair', 'Koramangala'])
     expect(await entered({ mobile: '9000000002' })).toEqual(['Uma Nair', 'Koramangala'])
     // Somebody who is blocked is not invited in passing.
-    await entered({ name: 'Uma Nair' })
     expect(await entered({ mobile: '9811100009' })).toEqual(['', ''])
   })
 

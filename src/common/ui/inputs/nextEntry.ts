@@ -7,7 +7,7 @@ import '../dialogs/AskDialog.vue'
 import { openDialog } from '../dialogs/openDialog'
 import { moveOn, stopsIn } from './enterKey'
 import { isBusy } from './keysRest'
-import { allArrived, isLetter, takesText } from './strayKeys'
+import { allArrived, beginsWord, isLetter, takesText } from './strayKeys'
 
 /** Browsers take letters that come later as the beginning of another option. */
 const SAME_WORD = 1000
@@ -27,9 +27,7 @@ function hold(event: KeyboardEvent): void {
   if (takesText(event)) return goOn(event)
   if (!isBusy(event)) return void (early = [])
   const isShortcut = (event.ctrlKey || event.metaKey || event.altKey) && event.key !== 'Enter'
-  // A blank presses a button.
-  const isText = early.length || (isLetter(event) && event.key !== ' ')
-  if (isShortcut || !isText) return
+  if (isShortcut || !(early.length || beginsWord(event))) return
   event.preventDefault()
   event.stopPropagation()
   early.push(event)

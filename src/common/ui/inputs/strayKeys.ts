@@ -15,6 +15,9 @@ let lastKey = 0
 export const isLetter = ({ key, ctrlKey, altKey, metaKey }: Partial<KeyboardEvent>) =>
   key?.length === 1 && !ctrlKey && !altKey && !metaKey
 
+/** Outside a field, a blank presses a button. */
+export const beginsWord = (event: KeyboardEvent) => isLetter(event) && event.key !== ' '
+
 /**
  * The field may lie in stored markup, of which the window sees only the host. The keys of an editor's own frame come from
  * the document.
@@ -33,7 +36,7 @@ addEventListener(
   (event) => {
     const isUnseen = isStray && event.timeStamp - lastKey < REST && !takesText(event)
     lastKey = event.timeStamp
-    isStray = isUnseen || (isLetter(event) && event.key !== ' ')
+    isStray = isUnseen || beginsWord(event)
     if (!isUnseen || !['Enter', ' '].includes(event.key)) return
     event.preventDefault()
     event.stopPropagation()
