@@ -17,7 +17,7 @@ test("a technician's tab outlasts a change of language, and a sign-out ends the 
 })
 
 test('a sign-out in one window takes the others along', async () => {
-  const { page } = await visit({ as: 'supervisor' })
+  const { page } = await visit({ as: 'supervisor', expected: /Somebody signed out/ })
   const other = await page.context().newPage()
   for (const window of [page, other]) {
     await window.goto('/vantix/')
