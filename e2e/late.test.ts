@@ -1,4 +1,5 @@
 // What is typed at full speed while the services take their time.
+import { refusal } from '@demo/core/route'
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { button, pick, press } from './controls'
@@ -11,6 +12,15 @@ async function enter(page: Page, ...texts: string[]) {
     await page.keyboard.type(text)
     await page.keyboard.press('Enter')
   }
+}
+
+/** Letters without a pause, until something has happened. */
+async function typeUntil(page: Page, happened: Promise<unknown>) {
+  let isOver = false
+  const typeOn = async () => {
+    while (!isOver) await page.keyboard.press('x')
+  }
+  await Promise.all([typeOn(), happened.finally(() => (isOver = true))])
 }
 
 /** In the middle of typing nobody reads it, and Tab doesn't lead out of it. Enter closes it once the keys have rested. */
@@ -82,6 +92,7 @@ test('a pile of vouchers: one that was begun during a save is asked for again', 
   await type('1')
   await type('2')
   post()
+  await typeUntil(page, page.getByText('You typed on').waitFor())
   await readMessage(page, 'You typed on')
   await type('2')
   await expect.poll(posted).toEqual(['1,101', '2,102'])
@@ -112,6 +123,7 @@ test('a long request that names an item twice keeps all its lines, and is not se
 test.each([
   ['/admin/#/custom-charge', 'Add'],
   ['/admin/#/payment', 'Add New Payment'],
+  ['/admin/#/unit-remark', 'Add: Categories'],
 ])('what is typed before the code of a form has come is lost as a whole: %s', async (address, name) => {
   const { page } = await visit({ as: 'admin' })
   await page.goto(address)
@@ -123,9 +135,22 @@ test.each([
   await page.keyboard.type('C-2')
   send()
   await page.keyboard.type('02, and what else is typed', { delay: 60 })
-  const unit = page.locator('[aria-label=Unit]:focus')
-  await unit.waitFor()
-  expect(await unit.inputValue()).toBe('')
+  const field = page.locator('input:focus')
+  await field.waitFor()
+  expect(await field.inputValue()).toBe('')
+})
+
+test('a question and a refusal come at once, also while somebody types on', async () => {
+  const { page, demo } = await visit({ as: 'admin', delay: DELAY })
+  const route = 'DELETE main/deleteRoleGroup/:id/:force'
+  demo.on(route, { status: 'warning', message: 'Two people have this role.' })
+  await page.goto('/admin/#/add-role-nonresident')
+  await button(page, 'Delete').last().click()
+  await press(page.getByRole('dialog'), 'Delete')
+  await typeUntil(page, page.getByText('Two people have this role.').waitFor())
+  demo.on(route, refusal('The role is needed.'))
+  await press(page, 'OK')
+  await typeUntil(page, page.getByText('The role is needed.').waitFor())
 })
 
 test('a warning that comes between a digit and Enter stays until it can have been read', async () => {

@@ -10,6 +10,8 @@ export interface DialogOptions {
   locked?: boolean
   /** The dialog is dismissed when this settles. */
   until?: Promise<unknown>
+  /** Nothing is typed in it, so it comes at once, also while somebody types on. */
+  message?: boolean
 }
 
 // Generic components are functions; all others are constructors.

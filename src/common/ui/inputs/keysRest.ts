@@ -10,17 +10,12 @@ let lost = -REST
 /** How many forms wait. */
 let waiting = 0
 
-/** A form is inert while it is being saved, or while its fields are still to come. */
-export const isBusy = ({ target }: Event) =>
-  ((target as Element).closest('dialog') ?? document).querySelector('form[inert], form [inert]')
-
 const noneLost = () => void (lost = -REST)
 
 addEventListener(
   'keydown',
   (event) => {
-    // What is typed during a save is meant for the next entry, and must not hold up the word that the save was refused.
-    if (takesText(event) || isBusy(event) || event.key === 'Escape') return noneLost()
+    if (takesText(event) || event.key === 'Escape') return noneLost()
     if (event.timeStamp - lost >= REST && !beginsWord(event)) return
     lost = event.timeStamp
     // Tab would lead into the form in the middle of what is typed, and Enter press what stands before it.

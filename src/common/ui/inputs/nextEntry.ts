@@ -6,7 +6,6 @@ import { LANG } from '@/common/language/texts'
 import '../dialogs/AskDialog.vue'
 import { openDialog } from '../dialogs/openDialog'
 import { moveOn, stopsIn } from './enterKey'
-import { isBusy } from './keysRest'
 import { allArrived, beginsWord, isLetter, takesText } from './strayKeys'
 
 /** Browsers take letters that come later as the beginning of another option. */
@@ -17,6 +16,10 @@ let early: Event[] = []
 let lastLetter = 0
 /** What was typed of a select's option last. */
 let word = ''
+
+/** A form is inert while it is being saved, or while its fields are still to come. */
+const isBusy = ({ target }: Event) =>
+  ((target as Element).closest('dialog') ?? document).querySelector('form[inert], form [inert]')
 
 addEventListener('keydown', hold, { capture: true })
 addEventListener('pointerdown', (event) => (early = early.length && isBusy(event) ? [...early, event] : []))
@@ -71,7 +74,7 @@ const mayPress = (event: Event): event is KeyboardEvent =>
 async function typeAnew(first: HTMLElement | undefined): Promise<void> {
   ;(document.activeElement as HTMLElement).blur()
   const message = { heading: LANG.WARNING, lines: [LANG.TYPE_ENTRY_AGAIN], cancel: false } as const
-  await openDialog(() => import('../dialogs/AskDialog.vue'), message, { stay: true })
+  await openDialog(() => import('../dialogs/AskDialog.vue'), message, { stay: true, message: true })
   first?.focus()
   if (first instanceof HTMLInputElement) first.select()
 }
