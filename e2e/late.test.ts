@@ -68,11 +68,13 @@ test('a pile of payments: each is booked as it was typed, or asked for again', a
   await page.locator('[aria-label=Unit]:focus').waitFor()
   await page.getByLabel('Conserve Payment Data').check()
   await page.getByRole('combobox', { name: 'Unit' }).focus()
+  const bookNext = demo.hold(route)
   await type('C-101', '300')
   for (const key of ['B-304', '', '400', 'Shift+Tab', '2100', 'Control+Enter']) {
     if (key.includes('+')) await page.keyboard.press(key)
     else await enter(page, key)
   }
+  bookNext()
   await readMessage(page, 'You typed on')
   expect(booked().at(-1)).toBe('C-101 300 CASH')
 })

@@ -83,7 +83,10 @@ test('Back returns to the same place in the list, and a reload to the open work 
 test('a purchase order keeps what was typed after an address that is none', async () => {
   const { page, demo } = await visit({ as: 'admin' })
   await page.goto('/vantix/#!/site/12/work-order')
-  await press(page, /Weekly check of the fire pump WO-/)
+  // The newest: an older one follows as the list fills the window.
+  await button(page, /Weekly check of the fire pump WO-/)
+    .first()
+    .click()
   await press(page, 'PO')
   await press(page, 'Start PO for a Part')
   await page.getByLabel('Email').fill('pumps')
