@@ -6,7 +6,7 @@ import { customChargesOf, entriesOf } from '@demo/books/unitTerms'
 import type { Site } from '@demo/core/route'
 import { planMapsOf } from '@demo/templates/samples'
 import { expect, test } from 'vitest'
-import { button, told } from './controls'
+import { pressFirst, told } from './controls'
 import { visit } from './journey'
 
 function removeBilling(site: Site): void {
@@ -19,7 +19,7 @@ function removeBilling(site: Site): void {
 
 test('a society without billing is guided from its first plan to a previewed bill', async () => {
   const { page, demo } = await visit({ as: 'admin' })
-  const press = (name: string) => button(page, name).first().click()
+  const press = (name: string) => pressFirst(page, name)
   const reach = (step: string) => page.getByRole('button', { name: step, pressed: true }).waitFor()
   removeBilling(demo.site)
 

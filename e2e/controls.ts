@@ -8,6 +8,9 @@ export const button = (within: Within, name: string | RegExp) => within.getByRol
 
 export const press = (within: Within, name: string | RegExp) => button(within, name).click()
 
+/** The first of several with one name: a list may show more of them later, as it loads on until it fills the window. */
+export const pressFirst = (within: Within, name: string | RegExp) => button(within, name).first().click()
+
 export const rowWith = (page: Page, text: string) => page.getByRole('row').filter({ hasText: text })
 
 /**

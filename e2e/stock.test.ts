@@ -1,6 +1,6 @@
 import { LAKEVIEW_UUID } from '@demo/maintenance/sites'
 import { expect, test } from 'vitest'
-import { button, pick, press, rowWith } from './controls'
+import { pick, press, pressFirst, rowWith } from './controls'
 import { visit } from './journey'
 
 /** Out of stock in the main store, and never moved. */
@@ -29,7 +29,7 @@ test('a request becomes an order, comes in two deliveries, is issued and partly 
     await row(ITEM).getByText(ITEM).click()
     await dialog.getByRole('tab', { name: history }).click()
     await expect.poll(() => dialog.locator('tbody tr').count()).toBe(movements)
-    await button(dialog, 'Close').first().click()
+    await pressFirst(dialog, 'Close')
   }
 
   async function act(action: string) {

@@ -1,7 +1,7 @@
 import { httpError, Reply } from '@demo/core/route'
 import { NO_REPLY, type Answer } from '@demo/createDemoSite'
 import { expect, test } from 'vitest'
-import { button, press } from './controls'
+import { press, pressFirst } from './controls'
 import { visit } from './journey'
 
 const PUMP = 'Weekly check of the fire pump'
@@ -40,10 +40,7 @@ test('what a technician enters on a bad network is sent until it has arrived, al
   // A colleague opens the same order, and reads the gauge again.
   const colleague = await visit({ as: 'supervisor', demo })
   await colleague.page.goto('/vantix/#!/site/12/work-order')
-  // The newest: an older one follows as the list fills the window.
-  await button(colleague.page, new RegExp(`${PUMP} WO-`))
-    .first()
-    .click()
+  await pressFirst(colleague.page, new RegExp(`${PUMP} WO-`))
   const theirs = colleague.page.getByRole('spinbutton', { name: 'Delivery pressure (bar)' })
   await theirs.press('9')
   await theirs.press('Tab')
