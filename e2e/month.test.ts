@@ -123,8 +123,7 @@ async function bounceCheque({ box, row, press, go, told }: Hands) {
   await press('More actions', row(CHEQUE.number))
   await press('Cheque Bounce')
   await box('Account Head').selectOption({ index: 1 })
-  await press('Bounce')
-  await told('The cheque has been bounced.', press('OK'))
+  await told('The cheque has been bounced.', press('Bounce'))
 }
 
 /** What all units owe by the ledger. The home must say the same, in whole rupees. */
@@ -245,6 +244,7 @@ async function orderPart({ page, box, row, press, pick, go }: Hands) {
   await go('Purchase Order', 'Requests')
   await act('Create Po')
   await press('Create', dialog)
+  await row(ORDER).getByText('NEW').waitFor()
   await act('Release')
   await press('Release Order', dialog)
   await row(ORDER).getByText('RELEASED').waitFor()

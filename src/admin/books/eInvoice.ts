@@ -37,6 +37,6 @@ export function irnDisplay(reply: ApiReply<IrnOutcome>): Display {
     multiError: failed.length ? [`${failed.length} ${LANG.IRN_NOT_GENERATED}`, ...failed] : undefined,
     warning: waiting ? `${waiting} ${LANG.BILLS_IRN_GENERATION_IS_IN_PROGRESS}` : undefined,
   }
-  // `multiSuccess`, because a panel with a `success` closes by itself and the errors would go unread.
+  // `multiSuccess`, because a `success` makes toasts of it all, and the errors would go unread.
   return Object.values(bad).some(Boolean) ? { multiSuccess: good ? [good] : [], ...bad } : { success: good }
 }

@@ -1,7 +1,6 @@
 import { copy } from '@/common/screen/copy'
 import { laidOver } from '@/common/screen/laidOver'
 import { Whole } from '@/common/screen/Whole'
-import { besideNextEntry } from '@/common/ui/messages'
 import { differences, type Entries } from './entries'
 
 /** Settings that are loaded and saved whole. `value` is what the service holds, `form` what the person sees. */
@@ -72,7 +71,7 @@ export class SettingsDocument<Form extends object> extends Whole<unknown, Entrie
       record = bodyOf(stored, form, differences(shown, form))
       return post(record)
     }
-    if (!(await this.send('save', save, { place: besideNextEntry }))) return false
+    if (!(await this.send('save', save))) return false
     this.takeOver(record, sent)
     return true
   }

@@ -6,7 +6,6 @@ import { Loaded } from '@/common/screen/Loaded'
 import { onNewDay } from '@/common/screen/onNewDay'
 import { signedInUser } from '@/common/session/session'
 import { passes } from '@/common/ui/inputs/checks'
-import { besideNextEntry } from '@/common/ui/messages'
 import { readMeter, type MeterKey } from '../meterRecord'
 import { isFromMeterChange } from '../readingRecord'
 import { refusalOf } from '../replies'
@@ -92,7 +91,6 @@ export class ReadingEntryController extends Controller {
     const stored = await this.send('add', request, {
       success: LANG.MSG_ADD_SUC,
       failure: refusalOf,
-      place: besideNextEntry,
     })
     if (!stored) return false
     this.meterObj = { unit_no: reading.unit_no, METER_NO_TYPE }

@@ -7,7 +7,7 @@ import { LANG } from '@/common/language/texts'
 import { laidOver } from '@/common/screen/laidOver'
 import { ask } from '@/common/ui/dialogs/ask'
 import { passes } from '@/common/ui/inputs/checks'
-import { besideNextEntry, popupMsg } from '@/common/ui/messages'
+import { popupMsg } from '@/common/ui/messages'
 import { differences, mapOf, withTicksAs, type Entries } from '../entries'
 import type { Section } from '../sections'
 import { SettingsDocument } from '../SettingsDocument'
@@ -97,7 +97,7 @@ export class ConfigurationController extends SettingsDocument<ConfigurationForm>
 
   private async updateEntry(entry: Entries): Promise<boolean> {
     const post = () => DataService.postRequest('updateSocietyConfig', entry)
-    const reply = await this.send('entry', post, { place: besideNextEntry })
+    const reply = await this.send('entry', post)
     if (!reply) return false
     const record = mapOf(reply.data)
     // The next save would undo the change if it started from the old record.

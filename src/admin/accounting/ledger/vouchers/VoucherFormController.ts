@@ -5,7 +5,6 @@ import { onNewDay } from '@/common/screen/onNewDay'
 import { ask, type Answers } from '@/common/ui/dialogs/ask'
 import { askOnceChanged } from '@/common/ui/dialogs/backStack'
 import { passes } from '@/common/ui/inputs/checks'
-import { besideNextEntry } from '@/common/ui/messages'
 import { allTaxAccounts } from '../chart'
 import { LedgerService, SAVED } from '../LedgerService'
 import { Section } from '../Section'
@@ -64,7 +63,6 @@ export class VoucherFormController extends Section {
     const reply = await this.send('post', post, {
       ...SAVED,
       first: this.files.haveArrived,
-      place: besideNextEntry,
     })
     if (!reply) return
     this.ledgerDetailId = reply.data?.ledger_detail?.id

@@ -44,7 +44,7 @@ test('a reminder goes once to each unit that is ticked and on view, and never to
   expect(demo.bodies('POST main/paymentdueemail')).toEqual([
     { user_ids: [1], bill_type: 4, preview: false, print: true, custom_email: 1 },
   ])
-  expect(told()).toEqual(['warning: No user selected.', 'success: Reminders sent: 1.'])
+  expect(told()).toEqual(['success: Reminders sent: 1.', 'warning: No user selected.'])
 })
 
 test('bill messages need a cluster, and are forced only when a warning is confirmed', async () => {
