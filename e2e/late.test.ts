@@ -23,15 +23,15 @@ async function typeUntil(page: Page, happened: Promise<unknown>) {
   await Promise.all([typeOn(), happened.finally(() => (isOver = true))])
 }
 
-/** In the middle of typing nobody reads it, and Tab doesn't lead out of it. Enter closes it once the keys have rested. */
+/** In the middle of typing nobody reads it, and neither Tab nor Enter does anything. Enter closes it once the keys have rested. */
 async function readMessage(page: Page, text: string) {
   const message = page.getByRole('dialog').filter({ hasText: text })
   await message.waitFor()
   await enter(page, 'x ')
   for (const key of ['Tab', 'Tab', 'y']) await page.keyboard.press(key)
-  expect(await message.locator(':focus').count()).toBe(1)
-  await page.waitForTimeout(700)
-  await message.getByRole('button', { name: 'OK' }).press('Enter')
+  expect(await message.locator(':focus').count()).toBe(0)
+  await message.getByRole('button', { name: 'OK' }).and(page.locator(':focus')).waitFor()
+  await page.keyboard.press('Enter')
   await message.waitFor({ state: 'detached' })
 }
 

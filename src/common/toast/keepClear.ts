@@ -1,3 +1,5 @@
+import { inFront } from './inFront'
+
 const CONTROLS = 'a[href], button, input, select, textarea, summary'
 const MARGIN = 8
 const LOOKS_EVERY = 250
@@ -13,7 +15,7 @@ export function keepClear(region: HTMLElement): void {
   }
 
   // All that lies outside an open dialog is inert: it could be neither pressed nor heard.
-  const host = [...document.querySelectorAll('dialog[open]')].at(-1) ?? document.body
+  const host = inFront()
   if (region.parentNode !== host) {
     // First, since Tab leads from a dialog's last button back to its beginning.
     host.prepend(region)

@@ -1,3 +1,4 @@
+import { inFront } from '@/common/toast/inFront'
 import { toast } from '@/common/toast'
 
 /** `field` is a name among `FormFields`, or the `name` of a `FormField`. */
@@ -64,7 +65,7 @@ function focusOn(field: MarkableField): void {
 
 /** Those of the topmost dialog, or else of the page. Where two forms share a name, the one being used comes first. */
 function fieldsInReach(): MarkableField[] {
-  const layer = [...document.querySelectorAll('dialog[open]')].at(-1) ?? document.body
+  const layer = inFront()
   const form = document.activeElement?.closest('form')
   const isInUse = ({ element }: MarkableField) => Number(form?.contains(element) ?? false)
   return [...drawnFields]
