@@ -16,7 +16,6 @@ test('Enter leads through all charges of a payment before it books, also when it
   const { page, demo } = await visit({ as: 'admin' })
   const route = 'POST payment/v1/society/:society/addpayment'
   const enter = typing(page)
-  const charges = page.waitForResponse(/getAllChargesName/)
 
   await page.goto('/admin/#/dashboard')
   await page.getByRole('tab', { name: 'Operations' }).click()
@@ -24,9 +23,8 @@ test('Enter leads through all charges of a payment before it books, also when it
   const unit = page.getByRole('combobox', { name: 'Unit' })
   await unit.click()
   await enter('A-103')
-  // The table lists the charges that are known by now.
-  await (await charges).finished()
   await page.getByLabel('Adjust Payment Item Wise').check()
+  await page.getByRole('table', { name: 'Adjust Payment Item Wise' }).getByRole('spinbutton').first().waitFor()
   await page.getByRole('combobox', { name: 'Payment Mode' }).focus()
   // Past the date and the account; then two charges with their taxes.
   await enter('CASH', '', '', 'For March', '1200', '18', '300')

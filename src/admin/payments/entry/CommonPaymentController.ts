@@ -1,4 +1,4 @@
-import { nextTick } from 'vue'
+import { nextTick, watch } from 'vue'
 import { UnitPlans } from '@/admin/blocks/UnitPlans'
 import { charges } from '@/admin/books/charge'
 import type { Payment } from '@/admin/books/payment'
@@ -13,7 +13,6 @@ import { Controller } from '@/common/screen/Controller'
 import { onNewDay } from '@/common/screen/onNewDay'
 import { reasonsOf } from '@/common/society/reasonsOf'
 import { passes } from '@/common/ui/inputs/checks'
-import { besideNextEntry } from '@/common/ui/messages'
 import { EntryChoices } from './EntryChoices'
 import { USUAL_HOOKS, type EntryHooks } from './entryHooks'
 import { convertAmountIncludingGST, GST_RATE, gstOfCharge, NO_GST, totalGst, usualGst } from './gst'
@@ -70,6 +69,13 @@ export class CommonPaymentController extends Controller {
 
   override start(): void {
     void this.choices.load()
+    // The table may be open before there are charges to list.
+    this.onEnd(
+      watch(
+        () => charges.rows,
+        () => this.itemWise.rows.length || this.itemWise.clear(),
+      ),
+    )
     const isBegun = () => Object.values(this.typed).some(Boolean)
     // Dates that are conserved were chosen: a pile may be entered on the day after.
     this.onEnd(onNewDay((renewed) => this.conserve || isBegun() || (this.paymentObj = renewed(this.paymentObj))))
@@ -185,7 +191,6 @@ export class CommonPaymentController extends Controller {
       accepted: isNoError,
       failure: ({ message, metadata }) => reasonsOf({ message, metadata }),
       unanswered: LANG.MSG_TRANSACTION_FAIL,
-      place: besideNextEntry,
     })
     if (!reply) return
     this.paymentData = { ...reply.data }
