@@ -93,6 +93,14 @@ test('what is typed into a date stays until it is left, and is not dropped unask
   await page.keyboard.type(`0115${new Date().getFullYear() + 1}`)
   await page.getByText(/ 15 Jan$/).waitFor()
 
+  // A month in one go, as a date is typed.
+  await page.goto('/admin/#/common-configuration')
+  await press(page, 'Add Billing Cycle')
+  const month = page.locator('[type=month]')
+  await month.focus()
+  await page.keyboard.type('022027')
+  expect(await month.inputValue()).toBe('2027-02')
+
   await page.goto('/vantix/#!/site/12/amc')
   await press(page, /^Lift maintenance/)
   const enter = async (date: string) => {
