@@ -68,6 +68,7 @@ test('an administrator signs in, logs a complaint with a photo, assigns it, comm
   await update.getByLabel('Status').selectOption('Closed')
   await update.getByRole('textbox', { name: 'Remarks' }).fill('Tightened the trap.')
   await update.getByRole('button', { name: 'Update' }).click()
+  await update.waitFor({ state: 'detached' })
   await complaint.getByText('Closed', { exact: true }).waitFor()
   await page.getByRole('row', { name: 'LKV-1085' }).waitFor({ state: 'detached' })
 
@@ -82,6 +83,7 @@ test('an administrator signs in, logs a complaint with a photo, assigns it, comm
   await complaint.getByRole('button', { name: 'Update' }).click()
   await update.getByLabel('Status').selectOption('Re-Open')
   await update.getByRole('button', { name: 'Update' }).click()
+  await update.waitFor({ state: 'detached' })
   await complaint.getByText('Re-Open', { exact: true }).waitFor()
   await complaint.getByRole('button', { name: 'Dismiss' }).click()
   await page.getByRole('button', { name: 'Re-Open' }).click()

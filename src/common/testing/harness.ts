@@ -63,8 +63,9 @@ export async function answerDialog(result?: unknown): Promise<void> {
   await settled()
   const dialog = dialogs.findLast(({ props }) => !props.display)
   if (!dialog) throw new Error('No dialog is open.')
-  const { save } = dialog.props
-  if (result === undefined || typeof save !== 'function' || (await save(result))) dialog.close(result)
+  const { save, complete } = dialog.props
+  if (result === undefined || typeof save !== 'function' || (await save(result)))
+    dialog.close(typeof complete === 'function' && result ? await complete(result) : result)
   await settled()
 }
 

@@ -9,19 +9,23 @@ export const isStored = (reply: ApiReply) => isNoError(reply) && Boolean(reply.d
 export class Write<Stored> extends Controller {
   stored?: Stored
 
-  async run(request: () => Promise<ApiReply<Stored>>): Promise<boolean> {
-    const reply = await this.send('write', request, { accepted: isStored })
+  async run(request: () => Promise<ApiReply<Stored>>, after?: (stored: Stored) => Promise<unknown>): Promise<boolean> {
+    const reply = await this.send('write', request, { accepted: isStored, after: async ({ data }) => after?.(data!) })
     this.stored = reply?.data
     return Boolean(reply)
   }
 }
 
-/** A short form that stays open until the service has stored it. Answers the stored record; undefined when dismissed. */
+/**
+ * A short form that stays open until the service has stored it, and `after` is done, such as reading the list that holds
+ * it. Answers the stored record; undefined when dismissed.
+ */
 export async function askAndStore<const F extends Fields, Stored>(
   question: Omit<Question<F>, 'save'>,
   store: (answers: Answers<F>) => Promise<ApiReply<Stored>>,
+  after?: (stored: Stored) => Promise<unknown>,
 ): Promise<Stored | undefined> {
   const write = new Write<Stored>()
-  await ask<F>({ ok: LANG.SAVE, ...question, save: (answers) => write.run(() => store(answers)) })
+  await ask<F>({ ok: LANG.SAVE, ...question, save: (answers) => write.run(() => store(answers), after) })
   return write.stored
 }

@@ -49,7 +49,7 @@ export class AssociateVendorController extends Controller {
   }
 
   private async addLinkedVendor(): Promise<Vendor | undefined> {
-    const vendor = await addVendor(this.props.formData)
+    const vendor = await addVendor({ asset: this.props.formData })
     if (vendor) this.linked.all.unshift(vendor)
     return vendor
   }

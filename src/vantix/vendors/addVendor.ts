@@ -1,5 +1,6 @@
 import { openDialog } from '@/common/ui/dialogs/openDialog'
 import type { ByUuid } from '../records/node'
 
-/** The new vendor; undefined when the dialog was dismissed. */
-export const addVendor = (asset?: ByUuid) => openDialog(() => import('./AddVendor.vue'), { asset })
+/** The new vendor, once `after` is done; undefined when the dialog was dismissed. */
+export const addVendor = (given: { asset?: ByUuid; after?: () => Promise<unknown> } = {}) =>
+  openDialog(() => import('./AddVendor.vue'), given)

@@ -80,14 +80,16 @@ export class ParkedPaymentsController extends Controller {
   }
 
   async decideConfirmation(kind: Decision, payment: Payment): Promise<void> {
-    if (
-      await warn(
-        LANG.DO_YOU_WANT_TO_CONTINUE,
-        `${kind === 'approve' ? LANG.APPROVE : LANG.DECLINE}: ${inWords(payment)}`,
-      )
-    ) {
+    const save = async () => {
       await this.settle(payment, () => decide(kind, payment))
+      return true
     }
+    const lines = [
+      LANG.DO_YOU_WANT_TO_CONTINUE,
+      `${kind === 'approve' ? LANG.APPROVE : LANG.DECLINE}: ${inWords(payment)}`,
+    ]
+    // It closes once the row has gone, which would else move the next one away from under a press.
+    await ask({ heading: LANG.WARNING, lines, save })
   }
 
   async bouncePaymentConfirmation(payment: Payment): Promise<void> {

@@ -65,6 +65,10 @@ export class ChooseController<Row> extends Controller {
     return matches([label(row), detail?.(row)], this.search)
   }
 
+  complete(row: Row): Promise<unknown> {
+    return this.newest('choice', this.offer.complete!(row))
+  }
+
   async askService(): Promise<void> {
     const { source } = this
     this.reason = undefined

@@ -23,6 +23,7 @@ const isOverruled = (shown: Complaint, now: Complaint, status?: string) =>
 export interface Hooks {
   /** The service has taken these fields. */
   accepted: (complaint: Complaint, fields: Partial<Complaint>) => void
+  /** The form closes after this, so that no row moves away from under the next press. */
   updated: (before: Complaint) => unknown
   rated: () => unknown
 }
@@ -68,7 +69,7 @@ export class ComplaintUpdates extends Controller {
     if (!(await this.put(complaint, change, { first: () => this.mayStand(complaint, edits) }))) return false
     const before = { ...complaint }
     this.hooks.accepted(complaint, record)
-    this.hooks.updated(before)
+    await this.hooks.updated(before)
     return true
   }
 
