@@ -15,7 +15,7 @@ export const rowWith = (page: Page, text: string) => page.getByRole('row').filte
 
 /**
  * Waits for a message from the moment of the press that leads to it: `told(page, 'Saved.', press(page, 'Save'))`. Good
- * news goes by itself after two seconds, and a loaded machine could then look too late.
+ * news goes by itself after three seconds, and a loaded machine could then look too late.
  */
 export const told = (page: Page, text: string, pressed: Promise<void>) =>
   Promise.all([page.getByText(text).waitFor(), pressed])

@@ -32,11 +32,10 @@ function handsOn(page: Page) {
     return handsOn(opened)
   }
 
-  /** Closes the message that tells an outcome, unless it has gone by itself. */
+  /** Hides the message that tells an outcome, or the next one of the same words would be taken for told. */
   async function told(text: string, pressed: Promise<void>) {
     await controls.told(page, text, pressed)
-    await page.keyboard.press('Escape')
-    await page.getByRole('dialog').waitFor({ state: 'detached' })
+    await controls.button(page, 'Hide message').evaluateAll((all: HTMLElement[]) => all.forEach((one) => one.click()))
   }
 
   return { page, box, row, press, pick, fillIn, go, openApp, told }
