@@ -132,8 +132,8 @@ export class BounceController extends Controller {
 
   private async change({ id }: Payment, request: () => Promise<unknown>): Promise<boolean> {
     const reply = await this.send(`change ${id}`, request, TRY_AGAIN)
-    // Also after a refusal: somebody else may have bounced it.
-    void this.list.reload()
+    // Also after a refusal: somebody else may have bounced it. The dialog waits, since new rows come in on top.
+    await this.list.reload()
     return Boolean(reply)
   }
 }

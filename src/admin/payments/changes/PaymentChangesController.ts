@@ -93,7 +93,7 @@ export class PaymentChangesController extends Controller {
     // Somebody else may have given one since the form was opened.
     const report = { ...TRY_AGAIN, first: () => this.hasNoDiscount(payment), failure: reasonsOf }
     if (!(await this.send(`discount ${payment.id}`, post, report))) return false
-    void this.list.reload()
+    await this.list.reload()
     return true
   }
 }
