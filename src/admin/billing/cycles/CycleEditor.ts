@@ -119,6 +119,7 @@ export class CycleEditor extends Controller {
 
   private open(form: CycleForm): void {
     this.forget('previous')
+    this.recommended = undefined
     this.billingCycle = form
     this.opened = copy(form)
     this.advConfig.show = hasWindow(form)
