@@ -1,4 +1,4 @@
-import { nextTick, watch } from 'vue'
+import { nextTick } from 'vue'
 import { UnitPlans } from '@/admin/blocks/UnitPlans'
 import { charges } from '@/admin/books/charge'
 import type { Payment } from '@/admin/books/payment'
@@ -69,13 +69,7 @@ export class CommonPaymentController extends Controller {
 
   override start(): void {
     void this.choices.load()
-    // The table may be open before there are charges to list.
-    this.onEnd(
-      watch(
-        () => charges.rows,
-        () => this.itemWise.rows.length || this.itemWise.clear(),
-      ),
-    )
+    this.itemWise.start()
     const isBegun = () => Object.values(this.typed).some(Boolean)
     // Dates that are conserved were chosen: a pile may be entered on the day after.
     this.onEnd(onNewDay((renewed) => this.conserve || isBegun() || (this.paymentObj = renewed(this.paymentObj))))

@@ -1,3 +1,4 @@
+import { watch } from 'vue'
 import { readBill, type Bill } from '@/admin/books/bill'
 import { charges } from '@/admin/books/charge'
 import { lastBillByFlat } from '@/admin/books/lastBill'
@@ -26,6 +27,12 @@ export class ItemWiseController extends Controller {
 
   constructor(private readonly setTotals: (totals: PaymentEntry) => void) {
     super()
+  }
+
+  /** The table may be open before there are charges to list. */
+  override start(): void {
+    const list = () => this.rows.length || this.clear()
+    this.onEnd(watch(() => charges.rows, list))
   }
 
   get totalAmount(): number {
