@@ -41,8 +41,6 @@ export class CustomRemarksController extends Controller {
   }
 
   private async post(path: string, body: object, name = path): Promise<boolean> {
-    const saved = await this.send(name, () => DataService.postRequest(path, body))
-    if (saved) void this.list.reload()
-    return Boolean(saved)
+    return Boolean(await this.send(name, () => DataService.postRequest(path, body), { after: this.list.reload }))
   }
 }

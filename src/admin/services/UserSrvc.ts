@@ -60,10 +60,10 @@ export class UserSrvc extends Controller {
     })
   }
 
-  /** The request names only the unit: `first` can see to it that the same tenant still lives there. */
+  /** The request names only the unit: the report's `first` can see to it that the same tenant still lives there. */
   async moveOutTenant(
     { name, flat_no }: { name: string; flat_no: string },
-    first?: Report<ApiReply>['first'],
+    report?: Pick<Report<ApiReply>, 'first' | 'after'>,
   ): Promise<boolean> {
     const answers = await ask({
       heading: LANG.MOVE_OUT,
@@ -77,7 +77,7 @@ export class UserSrvc extends Controller {
       save: ({ remarks, date }) => {
         const body = { flat_no, move_out: date || today(), remarks }
         const moveOut = () => DataService.postRequest(API_URL.USER.TENANT_MOVE_OUT, body)
-        return this.send(`move out ${flat_no}`, moveOut, { first })
+        return this.send(`move out ${flat_no}`, moveOut, report)
       },
     })
     return Boolean(answers)

@@ -7,7 +7,9 @@ import { askAndStore, Write } from '@/vantix/frame/askAndStore'
 import { createSequence } from '@/vantix/sequences/sequenceSetup'
 import type { Category } from '@/vantix/records/node'
 import { addVendor as vendorDialog } from '@/vantix/vendors/addVendor'
+import { addWarehouse } from '../warehouses/addWarehouse'
 import { itemCategories, measuringUnits, reasons, taxes, vendors } from './lists'
+import { loadWarehouses } from './warehouses'
 
 const text = (label: string) => ({ type: 'text', label, needed: true }) as const
 
@@ -25,6 +27,8 @@ export function addTax() {
   const fields = { Rate: { type: 'amount', label: LANG.RATE, needed: true, min: 0 } } as const
   return askAndStore({ heading: LANG.ADD_TAX, fields }, ({ Rate }) => TaxService.addTax({ Rate: Rate! }), taxes.reload)
 }
+
+export const createWarehouse = () => addWarehouse(undefined, loadWarehouses)
 
 export const addVendor = () => vendorDialog({ after: vendors.reload })
 

@@ -4,7 +4,7 @@ import type { Answers, Fields } from '@/common/ui/inputs/fields'
 import { askAndStore } from '@/vantix/frame/askAndStore'
 import type { Warehouse } from '@/vantix/records/stock'
 import { WarehouseService } from '../api/WarehouseService'
-import { loadWarehouses, warehouses } from '../lookups/warehouses'
+import { warehouses } from '../lookups/warehouses'
 
 export const warehouseFields = ({ Name, Address, Description }: Partial<Warehouse> = {}) =>
   ({
@@ -21,11 +21,9 @@ export async function createOrUpdateWarehouse(form: WarehouseForm, warehouse?: W
   return WarehouseService.updateWarehouse(laidOver(now, warehouse, { ...warehouse, ...form }))
 }
 
-/** The dialog of a new warehouse, or of the given one. Answers the stored record, once the list has it. */
-export async function addWarehouse(warehouse?: Warehouse): Promise<Warehouse | undefined> {
+/** The dialog of a new warehouse, or of the given one. Answers the stored record, once `after` is done. */
+export function addWarehouse(warehouse?: Warehouse, after?: () => Promise<unknown>): Promise<Warehouse | undefined> {
   const heading = warehouse?.Name ?? LANG.NEW_WAREHOUSE
   const fields = warehouseFields(warehouse)
-  const stored = await askAndStore({ heading, fields }, (form) => createOrUpdateWarehouse(form, warehouse))
-  if (stored) await loadWarehouses()
-  return stored
+  return askAndStore({ heading, fields }, (form) => createOrUpdateWarehouse(form, warehouse), after)
 }

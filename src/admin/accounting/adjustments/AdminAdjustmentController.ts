@@ -62,8 +62,7 @@ export class AdminAdjustmentController extends Screen {
     if (!(await confirmDeletion(lines, LANG.WARNING))) return
     const words = (reply: unknown) => `${messageOf(reply)?.replace(/\.$/, '') ?? ''} ${LANG.FOR_FLAT_NO} ${flat_no}`
     const deleteAdjustmentById = () => DataService.getRequest(at`deleteAdjustmentById/${id}`)
-    if (await this.send(`delete ${id}`, deleteAdjustmentById, { success: words, failure: words }))
-      await this.list.reload()
+    await this.send(`delete ${id}`, deleteAdjustmentById, { success: words, failure: words, after: this.list.reload })
   }
 
   async uploadAdjustment(): Promise<void> {
@@ -83,8 +82,7 @@ export class AdminAdjustmentController extends Screen {
       const changed = laidOver<Partial<Adjustment>>({ ...now, amount: amount(now.amount) }, before, form)
       return DataService.putRequest('updateAdjustment', changed)
     }
-    if (!(await this.send(`save ${id}`, put, { accepted: isNoError, success: LANG.MSG_UPD_SUC }))) return false
-    void this.list.reload()
-    return true
+    const report = { accepted: isNoError, success: LANG.MSG_UPD_SUC, after: this.list.reload }
+    return Boolean(await this.send(`save ${id}`, put, report))
   }
 }

@@ -75,15 +75,16 @@ export class IncomeExpenseController extends Screen {
     await openDialog(() => import('./vouchers/VoucherDialog.vue'), shown, { size: 'lg' })
   }
 
-  /** True when the voucher is gone, and the list that showed it should be read again. */
-  async deleteTransactionEntries(id: number | undefined, number?: string | number): Promise<boolean> {
-    if (!id) {
-      popupMsg({ warning: LANG.SELECT_LEDGER_TO_DELETE })
-      return false
-    }
-    if (!(await this.confirmDeletion(`${LANG.VOUCHER} ${number ?? id}`))) return false
+  /** `after` reads the list that showed the voucher. */
+  async deleteTransactionEntries(
+    id: number | undefined,
+    number: string | number | undefined,
+    after: () => Promise<unknown>,
+  ): Promise<void> {
+    if (!id) return popupMsg({ warning: LANG.SELECT_LEDGER_TO_DELETE })
+    if (!(await this.confirmDeletion(`${LANG.VOUCHER} ${number ?? id}`))) return
     const request = () => LedgerService.remove('deletetransaction', { ledger_detail_id: id })
-    return Boolean(await this.send(`delete ${id}`, request, SAVED))
+    await this.send(`delete ${id}`, request, { ...SAVED, after })
   }
 
   confirmDeletion(...details: string[]): Promise<boolean> {

@@ -128,17 +128,19 @@ export class DashboardNoticeController extends Screen {
   async publishActiveNotice(row: NoticeRow): Promise<void> {
     const { btn } = this
     const post = () => DataService.postRequest('publishnotice', { id: row.id })
-    if (await this.send(`publish ${row.id}`, post, NOTICE_WRITE)) await this.changed(row, btn)
+    await this.send(`publish ${row.id}`, post, { ...NOTICE_WRITE, after: () => this.changed(row, btn) })
   }
 
   async deleteNoticeConfirm(row: NoticeRow): Promise<void> {
     const { btn } = this
     const { id, subject, video_urls } = row
     if (!(await confirmDeletion([LANG.DO_YOU_WANT_TO_DELETE_THIS_RECORD, subject]))) return
-    if (!(await this.send(`delete ${id}`, () => DataService.deleteRequest(at`deletenotice/${id}`), NOTICE_WRITE)))
-      return
-    this.closeNotice(id)
-    await Promise.all([this.changed(row, btn), video_urls[0] && removeStoredVideo(video_urls[0])])
+    const remove = () => DataService.deleteRequest(at`deletenotice/${id}`)
+    const after = () => {
+      this.closeNotice(id)
+      return Promise.all([this.changed(row, btn), video_urls[0] && removeStoredVideo(video_urls[0])])
+    }
+    await this.send(`delete ${id}`, remove, { ...NOTICE_WRITE, after })
   }
 
   /** Stops an advertisement, or takes an information entry from the residents' lists. */
@@ -158,7 +160,8 @@ export class DashboardNoticeController extends Screen {
   private async update(row: NoticeRow, changes: Partial<NoticeRow>): Promise<void> {
     const { btn } = this
     const post = async () => DataService.postRequest('updateNotice', { ...(await this.current(row)), ...changes })
-    if (await this.send(`update ${row.id}`, post, NOTICE_WRITE)) await this.changed({ ...row, ...changes }, btn)
+    const after = () => this.changed({ ...row, ...changes }, btn)
+    await this.send(`update ${row.id}`, post, { ...NOTICE_WRITE, after })
   }
 
   /**

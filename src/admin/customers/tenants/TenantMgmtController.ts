@@ -42,7 +42,7 @@ export class TenantMgmtController extends UnitScreen {
   async moveOutTenant(tenant: Tenant): Promise<void> {
     const { name = '', flat_no = '' } = tenant
     const first = () => refuseIfMovedOut(tenant, flat_no)
-    if (await this.users.moveOutTenant({ name, flat_no }, first)) this.tenantsChanged()
+    await this.users.moveOutTenant({ name, flat_no }, { first, after: this.tenantsChanged })
   }
 
   async importTenant(): Promise<void> {
@@ -53,7 +53,7 @@ export class TenantMgmtController extends UnitScreen {
       upload: (file, { action }) => DataService.uploadCSVRequest('importTenant', file, { action }),
       report: { accepted: isNoError },
     })
-    if (reply) this.tenantsChanged()
+    if (reply) await this.tenantsChanged()
   }
 
   private getTenants() {
@@ -66,8 +66,8 @@ export class TenantMgmtController extends UnitScreen {
     return Boolean(await ask({ heading: LANG.TITLE_WAR, lines, danger: true }))
   }
 
-  private tenantsChanged(): void {
-    void this.allTenant.reload()
+  private async tenantsChanged(): Promise<void> {
     void this.shell.society.changed('users')
+    await this.allTenant.reload()
   }
 }

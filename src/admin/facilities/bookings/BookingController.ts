@@ -121,7 +121,7 @@ export class BookingController extends Screen {
     })
     // Also after a refusal: somebody else may have cancelled it.
     this.forgetCount(location_id)
-    void (isOfUser ? this.userAllBookings.reload() : this.form.reloadBookings())
+    await (isOfUser ? this.userAllBookings.reload() : this.form.reloadBookings())
     return Boolean(reply)
   }
 

@@ -91,9 +91,8 @@ export class PaymentChangesController extends Controller {
     const post = async () =>
       DataService.postPMTRequest(DataService.own('addpayment'), discountNote(await currentPayment(payment), discount))
     // Somebody else may have given one since the form was opened.
-    const report = { ...TRY_AGAIN, first: () => this.hasNoDiscount(payment), failure: reasonsOf }
-    if (!(await this.send(`discount ${payment.id}`, post, report))) return false
-    await this.list.reload()
-    return true
+    const first = () => this.hasNoDiscount(payment)
+    const report = { ...TRY_AGAIN, first, failure: reasonsOf, after: this.list.reload }
+    return Boolean(await this.send(`discount ${payment.id}`, post, report))
   }
 }

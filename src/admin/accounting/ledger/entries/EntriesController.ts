@@ -58,7 +58,7 @@ export class EntriesController extends Section {
 
   async remove({ id, transaction_id }: Entry): Promise<void> {
     if (!this.validatePermission('D')) return
-    if (await this.ledger.deleteTransactionEntries(id, transaction_id)) await this.pages.goTo(1)
+    await this.ledger.deleteTransactionEntries(id, transaction_id, () => this.pages.goTo(1))
   }
 
   async viewVendorBillData(bill: Entry): Promise<void> {

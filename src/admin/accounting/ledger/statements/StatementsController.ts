@@ -59,11 +59,11 @@ export class StatementsController extends Section {
   }
 
   /** Reloads every category's statement, since one voucher can change several. */
-  override refresh(): void {
-    this.reports.forEach((report) => void report.reload())
+  override async refresh(): Promise<void> {
+    await Promise.all([...this.reports.values()].map((report) => report.reload()))
   }
 
   async remove({ ledger_detail_id, transaction_id }: StatementRow): Promise<void> {
-    if (await this.ledger.deleteTransactionEntries(ledger_detail_id, transaction_id)) this.refresh()
+    await this.ledger.deleteTransactionEntries(ledger_detail_id, transaction_id, this.refresh)
   }
 }

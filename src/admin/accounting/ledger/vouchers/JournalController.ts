@@ -29,7 +29,7 @@ export class JournalController extends Section {
   }
 
   async remove({ id, transaction_id }: Transaction): Promise<void> {
-    if (await this.ledger.deleteTransactionEntries(id, transaction_id)) await this.pages.goTo(1)
+    await this.ledger.deleteTransactionEntries(id, transaction_id, () => this.pages.goTo(1))
   }
 
   async exportTransactionsToCSV(): Promise<void> {

@@ -115,9 +115,8 @@ export class SuspendController extends Screen {
 
   private async change(path: string, body: object, success: string, thenList?: UnitChoice): Promise<boolean> {
     const request = () => DataService.postRequest(DataService.afterSocietyId(path), body)
-    if (!(await this.send(`${path} ${JSON.stringify(body)}`, request, { accepted: isNoError, success }))) return false
-    void this.getSuspendResident(thenList)
-    return true
+    const after = () => this.getSuspendResident(thenList)
+    return Boolean(await this.send(`${path} ${JSON.stringify(body)}`, request, { accepted: isNoError, success, after }))
   }
 }
 

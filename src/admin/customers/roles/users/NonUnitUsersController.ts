@@ -111,9 +111,8 @@ export class NonUnitUsersController extends Controller {
   }
 
   private async write(name: string, request: () => Promise<ApiReply>, report: Report<ApiReply>): Promise<boolean> {
-    if (!(await this.send(name, request, report))) return false
+    if (!(await this.send(name, request, Object.assign(report, { after: nonUnitUsers.reload })))) return false
     forgetUsersAndStaff()
-    void nonUnitUsers.reload()
     return true
   }
 

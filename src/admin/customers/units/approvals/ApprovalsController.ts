@@ -131,20 +131,19 @@ export class ApprovalsController extends Controller {
     })
   }
 
-  private async decide(path: string, request: Approval, decision: Pick<Approval, 'status' | 'remarks'>) {
+  private decide(path: string, request: Approval, decision: Pick<Approval, 'status' | 'remarks'>) {
     const { id, data } = request
-    const decided = await this.post(path, id, async () => {
+    const body = async () => {
       // A colleague may have decided it, and then it has left the list that was asked for.
       const latest = this.list.current(request).then((now) => now.data[0] ?? {})
       await asShown<Requested>(data[0] ?? {}, latest, ...SHOWN)
       return { id, ...decision }
-    })
-    if (decided) void this.getDateForApproval()
-    return decided
+    }
+    return this.post(path, id, body, () => this.getDateForApproval())
   }
 
-  private async post(path: string, id: number | undefined, body: () => object): Promise<boolean> {
+  private async post(path: string, id: number | undefined, body: () => object, after?: () => Promise<unknown>) {
     const request = async () => DataService.postRequest(path, await body())
-    return Boolean(await this.send(`request ${id}`, request, { accepted: isNoError, failure: reasonsOf }))
+    return Boolean(await this.send(`request ${id}`, request, { accepted: isNoError, failure: reasonsOf, after }))
   }
 }

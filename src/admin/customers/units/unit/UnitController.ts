@@ -106,7 +106,7 @@ export class UnitController extends LastRecords {
     const { flatNo: flat_no } = this
     const { tenant = {} } = this.currentTenant.value ?? {}
     const first = () => refuseIfMovedOut(tenant, flat_no)
-    const movedOut = await this.users.moveOutTenant({ name: tenant.name ?? '', flat_no }, first)
+    const movedOut = await this.users.moveOutTenant({ name: tenant.name ?? '', flat_no }, { first })
     if (movedOut) this.changed()
     return movedOut
   }

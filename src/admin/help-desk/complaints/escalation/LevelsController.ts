@@ -122,8 +122,6 @@ export class LevelsController extends Controller {
   }
 
   private async write(name: string, request: () => Promise<ApiReply>, done: string): Promise<boolean> {
-    const written = await this.send(name, request, toldAs(done))
-    if (written) void this.levels.reload()
-    return Boolean(written)
+    return Boolean(await this.send(name, request, { ...toldAs(done), after: this.levels.reload }))
   }
 }

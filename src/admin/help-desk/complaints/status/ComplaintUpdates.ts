@@ -23,7 +23,6 @@ const isOverruled = (shown: Complaint, now: Complaint, status?: string) =>
 export interface Hooks {
   /** The service has taken these fields. */
   accepted: (complaint: Complaint, fields: Partial<Complaint>) => void
-  /** The form closes after this, so that no row moves away from under the next press. */
   updated: (before: Complaint) => unknown
   rated: () => unknown
 }
@@ -66,11 +65,13 @@ export class ComplaintUpdates extends Controller {
       record = updatedRecord(now, { ...edits, stat })
       return { ...record, stat: record.status, stat1: now.status }
     }
-    if (!(await this.put(complaint, change, { first: () => this.mayStand(complaint, edits) }))) return false
-    const before = { ...complaint }
-    this.hooks.accepted(complaint, record)
-    await this.hooks.updated(before)
-    return true
+    const first = () => this.mayStand(complaint, edits)
+    const after = async () => {
+      const before = { ...complaint }
+      this.hooks.accepted(complaint, record)
+      await this.hooks.updated(before)
+    }
+    return Boolean(await this.put(complaint, change, { first, after }))
   }
 
   /** Closing a complaint without a new remark or a job card wants a second look. */
