@@ -152,8 +152,8 @@ export class EditPmsController extends Controller {
   async createWoNow(): Promise<void> {
     // Before the request, since some browsers open a window only during the press itself.
     const page = openBlankWindow('_blank')
-    const create = () => this.send('create', () => PMService.createWoFromPm(this.pm))
-    const wo = (await this.editor.inTurn(create))?.data?.wo
+    const create = () => this.editor.inTurn(() => PMService.createWoFromPm(this.pm))
+    const wo = (await this.send('create', create))?.data?.wo
     if (!wo) return page?.close()
     announce({ what: 'added', wo })
     const numbered = wo.metadata?.post_processes_response?.[0]?.data
