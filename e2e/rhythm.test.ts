@@ -89,7 +89,9 @@ test('a picker closes only once a save would store the person who was picked', a
   await press(page.getByRole('dialog'), /Assigned|Pick Employee/)
   const look = demo.hold('GET ppm/v3/employee')
   await press(page.getByRole('dialog', { name: 'Pick Employee' }), /Ravi Kumar/)
-  await page.waitForTimeout(1000)
+  // A press beside it is meant for what comes next.
+  await page.mouse.click(5, 5)
+  await page.waitForTimeout(500)
   expect(await page.getByRole('dialog', { name: 'Pick Employee' }).isVisible()).toBe(true)
   look()
   await page.getByRole('dialog', { name: 'Pick Employee' }).waitFor({ state: 'detached' })
