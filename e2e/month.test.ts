@@ -27,8 +27,7 @@ function handsOn(page: Page) {
   async function openApp(name: string) {
     const entry = page.getByRole('navigation', { name: 'Menu' }).getByText(name, { exact: true })
     const [opened] = await Promise.all([page.context().waitForEvent('page'), entry.click()])
-    // The menu unfolds by itself once the app has landed on its first screen.
-    await opened.getByRole('navigation', { name: 'Menu' }).locator('[aria-current=page]').waitFor()
+    await hasLanded(opened)
     return handsOn(opened)
   }
 
@@ -42,6 +41,10 @@ function handsOn(page: Page) {
 }
 
 type Hands = ReturnType<typeof handsOn>
+
+/** The menu unfolds and folds by itself once an app has landed on its first screen. */
+const hasLanded = (page: Page) =>
+  page.getByRole('navigation', { name: 'Menu' }).locator('[aria-current=page]').waitFor()
 
 const figureIn = (text: string) => Number(text.replace(/[^\d.]/g, ''))
 
@@ -142,6 +145,7 @@ test("a new unit's first month: the ledger, the home and its resident agree on a
   const { page, demo } = await visit({ as: 'admin' })
   const admin = handsOn(page)
   await page.goto('/admin/')
+  await hasLanded(page)
   const before = await siteDues(admin)
 
   await registerUnit(admin)
