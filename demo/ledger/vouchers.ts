@@ -28,7 +28,8 @@ function listedVoucher({ source, debits, credits, ...voucher }: Voucher) {
   return {
     ...voucher,
     ...{ gstin, other_remarks, payment_mode, created_by, created_at: stamp, updated_at: stamp },
-    amount: asText(totalOf(debits)),
+    // That of a receipt holds the tax, which is not posted.
+    amount: asText(voucher.data?.amount ?? totalOf(debits)),
     transaction_accounts_data: { debits, credits },
   }
 }
