@@ -41,6 +41,6 @@ export class CustomRemarksController extends Controller {
   }
 
   private async post(path: string, body: object, name = path): Promise<boolean> {
-    return Boolean(await this.send(name, () => DataService.postRequest(path, body), { after: this.list.reload }))
+    return Boolean(await this.send(name, () => DataService.postRequest(path, body), { thenRead: this.list.reload }))
   }
 }

@@ -40,8 +40,8 @@ export class GenerateReportController extends Screen {
     if (!(await confirmDeletion([LANG.DO_YOU_WANT_TO_DELETE_THIS_RECORD, report.name]))) return
     // The service spells it so.
     const request = () => DataService.postRequest('deletcustomereport', report)
-    const after = this.customreportDataForSociety.reload
-    await this.send(`delete ${report.name}`, request, { accepted: isNoError, after })
+    const thenRead = this.customreportDataForSociety.reload
+    await this.send(`delete ${report.name}`, request, { accepted: isNoError, thenRead })
   }
 
   private checkParameter(): boolean {

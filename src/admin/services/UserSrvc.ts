@@ -63,7 +63,7 @@ export class UserSrvc extends Controller {
   /** The request names only the unit: the report's `first` can see to it that the same tenant still lives there. */
   async moveOutTenant(
     { name, flat_no }: { name: string; flat_no: string },
-    report?: Pick<Report<ApiReply>, 'first' | 'after'>,
+    report?: Pick<Report<ApiReply>, 'first' | 'thenRead'>,
   ): Promise<boolean> {
     const answers = await ask({
       heading: LANG.MOVE_OUT,

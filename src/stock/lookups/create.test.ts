@@ -33,7 +33,11 @@ test.each([true, false])(
     if (!isNumbered) await answerDialog()
     expect((await adding)?.Name).toBe(isNumbered ? 'Garden' : undefined)
     expect(itemCategories.rows.at(-1)?.Name).toBe('Garden')
-    expect(demo.requests.at(-1)?.body).toEqual({ site_id: 12, type: 'Garden', initial: 'Gar' })
+    expect(demo.bodies('PUT ppm/site/:site/createsequence').at(-1)).toEqual({
+      site_id: 12,
+      type: 'Garden',
+      initial: 'Gar',
+    })
   },
 )
 

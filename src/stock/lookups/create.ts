@@ -1,4 +1,5 @@
 // Dialogs that add a missing choice without leaving the form. Each closes once its list has the new record.
+import type { ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { followUp } from '@/common/ui/dialogs/followUp'
 import { CategoryService } from '@/vantix/api/CategoryService'
@@ -30,17 +31,17 @@ export function addTax() {
 
 export const createWarehouse = () => addWarehouse(undefined, loadWarehouses)
 
-export const addVendor = () => vendorDialog({ after: vendors.reload })
+export const addVendor = () => vendorDialog({ thenRead: vendors.reload })
 
 /** Its items are numbered by a sequence of its own, so a category is answered only once that exists. */
 export async function addCategory() {
   const fields = { Name: text(LANG.NAME), Description: { type: 'lines', label: LANG.DESCRIPTION } } as const
   let isNumbered = false
-  const number = async ({ Name }: Category) => {
-    await itemCategories.reload()
-    const write = () => new Write().run(() => createSequence(Name))
+  const number = async ({ data }: ApiReply<Category>) => {
+    const write = () => new Write().run(() => createSequence(data!.Name))
     isNumbered = await followUp([{ write }], LANG.CATEGORY_WITHOUT_NUMBERS)
   }
-  const category = await askAndStore({ heading: LANG.ADD_CATEGORY, fields }, CategoryService.addItemCategory, number)
+  const question = { heading: LANG.ADD_CATEGORY, fields }
+  const category = await askAndStore(question, CategoryService.addItemCategory, itemCategories.reload, number)
   return isNumbered ? category : undefined
 }

@@ -1,3 +1,4 @@
+import { briefly } from '@/common/http/quietly'
 import { isList, type ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
@@ -61,7 +62,7 @@ export class GetStartedController extends Controller {
       [...added].map((name) => numbering([name])),
       LANG.WAREHOUSE_WITHOUT_NUMBERS,
     )
-    await itemCategories.reload()
+    await briefly(itemCategories.reload())
   }
 
   /** Looks for the record first: the frame may only have failed to read it, and a site must not get a second one. */

@@ -21,9 +21,9 @@ export async function createOrUpdateWarehouse(form: WarehouseForm, warehouse?: W
   return WarehouseService.updateWarehouse(laidOver(now, warehouse, { ...warehouse, ...form }))
 }
 
-/** The dialog of a new warehouse, or of the given one. Answers the stored record, once `after` is done. */
-export function addWarehouse(warehouse?: Warehouse, after?: () => Promise<unknown>): Promise<Warehouse | undefined> {
+/** The dialog of a new warehouse, or of the given one. Answers the stored record, once `thenRead` is done. */
+export function addWarehouse(warehouse?: Warehouse, thenRead?: () => Promise<unknown>): Promise<Warehouse | undefined> {
   const heading = warehouse?.Name ?? LANG.NEW_WAREHOUSE
   const fields = warehouseFields(warehouse)
-  return askAndStore({ heading, fields }, (form) => createOrUpdateWarehouse(form, warehouse), after)
+  return askAndStore({ heading, fields }, (form) => createOrUpdateWarehouse(form, warehouse), thenRead)
 }

@@ -1,6 +1,6 @@
 import { isNoError, type ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
-import { Controller } from '@/common/screen/Controller'
+import { Controller, type Report } from '@/common/screen/Controller'
 import { ask, type Answers, type Fields, type Question } from '@/common/ui/dialogs/ask'
 
 export const isStored = (reply: ApiReply) => isNoError(reply) && Boolean(reply.data)
@@ -9,23 +9,24 @@ export const isStored = (reply: ApiReply) => isNoError(reply) && Boolean(reply.d
 export class Write<Stored> extends Controller {
   stored?: Stored
 
-  async run(request: () => Promise<ApiReply<Stored>>, after?: (stored: Stored) => Promise<unknown>): Promise<boolean> {
-    const reply = await this.send('write', request, { accepted: isStored, after: async ({ data }) => after?.(data!) })
+  async run(request: () => Promise<ApiReply<Stored>>, report?: Report<ApiReply<Stored>>): Promise<boolean> {
+    const reply = await this.send('write', request, { accepted: isStored, ...report })
     this.stored = reply?.data
     return Boolean(reply)
   }
 }
 
 /**
- * A short form that stays open until the service has stored it, and `after` is done, such as reading the list that holds
- * it. Answers the stored record; undefined when dismissed.
+ * A short form that stays open until the service has stored it, and `thenRead` has brought the list that holds it. Answers
+ * the stored record; undefined when dismissed.
  */
 export async function askAndStore<const F extends Fields, Stored>(
   question: Omit<Question<F>, 'save'>,
   store: (answers: Answers<F>) => Promise<ApiReply<Stored>>,
-  after?: (stored: Stored) => Promise<unknown>,
+  thenRead?: () => Promise<unknown>,
+  after?: (reply: ApiReply<Stored>) => Promise<unknown>,
 ): Promise<Stored | undefined> {
   const write = new Write<Stored>()
-  await ask<F>({ ok: LANG.SAVE, ...question, save: (answers) => write.run(() => store(answers), after) })
+  await ask<F>({ ok: LANG.SAVE, ...question, save: (answers) => write.run(() => store(answers), { thenRead, after }) })
   return write.stored
 }

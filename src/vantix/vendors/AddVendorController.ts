@@ -18,7 +18,7 @@ export class AddVendorController extends Controller {
   private proposed = ''
 
   /** The new vendor is linked to the asset, where one is given. */
-  constructor(private readonly given: { asset?: ByUuid; after?: () => Promise<unknown> } = {}) {
+  constructor(private readonly given: { asset?: ByUuid; thenRead?: () => Promise<unknown> } = {}) {
     super()
   }
 
@@ -52,9 +52,9 @@ export class AddVendorController extends Controller {
     const copied: object | undefined = this.isCopy
       ? { ...withoutIdentity(this.source!), ...CONTEXT.site_uuid() }
       : undefined
-    const { asset, after } = this.given
+    const { asset, thenRead } = this.given
     const link = asset && { asset_uuid: asset.uuid }
     const body = { ...copied, Name, ...CONTEXT.uuid_as_site_id(), ...CONTEXT.created_by(), ...link }
-    return (await this.send('add', () => VendorService.addVendorV2(body), { after }))?.data
+    return (await this.send('add', () => VendorService.addVendorV2(body), { thenRead }))?.data
   }
 }

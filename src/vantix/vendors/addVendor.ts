@@ -1,6 +1,6 @@
 import { openDialog } from '@/common/ui/dialogs/openDialog'
 import type { ByUuid } from '../records/node'
 
-/** The new vendor, once `after` is done; undefined when the dialog was dismissed. */
-export const addVendor = (given: { asset?: ByUuid; after?: () => Promise<unknown> } = {}) =>
+/** The new vendor, once `thenRead` is done; undefined when the dialog was dismissed. */
+export const addVendor = (given: { asset?: ByUuid; thenRead?: () => Promise<unknown> } = {}) =>
   openDialog(() => import('./AddVendor.vue'), given)

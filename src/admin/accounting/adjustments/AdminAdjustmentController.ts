@@ -62,7 +62,11 @@ export class AdminAdjustmentController extends Screen {
     if (!(await confirmDeletion(lines, LANG.WARNING))) return
     const words = (reply: unknown) => `${messageOf(reply)?.replace(/\.$/, '') ?? ''} ${LANG.FOR_FLAT_NO} ${flat_no}`
     const deleteAdjustmentById = () => DataService.getRequest(at`deleteAdjustmentById/${id}`)
-    await this.send(`delete ${id}`, deleteAdjustmentById, { success: words, failure: words, after: this.list.reload })
+    await this.send(`delete ${id}`, deleteAdjustmentById, {
+      success: words,
+      failure: words,
+      thenRead: this.list.reload,
+    })
   }
 
   async uploadAdjustment(): Promise<void> {
@@ -82,7 +86,7 @@ export class AdminAdjustmentController extends Screen {
       const changed = laidOver<Partial<Adjustment>>({ ...now, amount: amount(now.amount) }, before, form)
       return DataService.putRequest('updateAdjustment', changed)
     }
-    const report = { accepted: isNoError, success: LANG.MSG_UPD_SUC, after: this.list.reload }
+    const report = { accepted: isNoError, success: LANG.MSG_UPD_SUC, thenRead: this.list.reload }
     return Boolean(await this.send(`save ${id}`, put, report))
   }
 }

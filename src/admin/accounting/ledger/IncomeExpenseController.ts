@@ -75,16 +75,16 @@ export class IncomeExpenseController extends Screen {
     await openDialog(() => import('./vouchers/VoucherDialog.vue'), shown, { size: 'lg' })
   }
 
-  /** `after` reads the list that showed the voucher. */
+  /** `thenRead` reads the list that showed the voucher. */
   async deleteTransactionEntries(
     id: number | undefined,
     number: string | number | undefined,
-    after: () => Promise<unknown>,
+    thenRead: () => Promise<unknown>,
   ): Promise<void> {
     if (!id) return popupMsg({ warning: LANG.SELECT_LEDGER_TO_DELETE })
     if (!(await this.confirmDeletion(`${LANG.VOUCHER} ${number ?? id}`))) return
     const request = () => LedgerService.remove('deletetransaction', { ledger_detail_id: id })
-    await this.send(`delete ${id}`, request, { ...SAVED, after })
+    await this.send(`delete ${id}`, request, { ...SAVED, thenRead })
   }
 
   confirmDeletion(...details: string[]): Promise<boolean> {

@@ -128,7 +128,7 @@ export class DashboardNoticeController extends Screen {
   async publishActiveNotice(row: NoticeRow): Promise<void> {
     const { btn } = this
     const post = () => DataService.postRequest('publishnotice', { id: row.id })
-    await this.send(`publish ${row.id}`, post, { ...NOTICE_WRITE, after: () => this.changed(row, btn) })
+    await this.send(`publish ${row.id}`, post, { ...NOTICE_WRITE, thenRead: () => this.changed(row, btn) })
   }
 
   async deleteNoticeConfirm(row: NoticeRow): Promise<void> {
@@ -136,11 +136,11 @@ export class DashboardNoticeController extends Screen {
     const { id, subject, video_urls } = row
     if (!(await confirmDeletion([LANG.DO_YOU_WANT_TO_DELETE_THIS_RECORD, subject]))) return
     const remove = () => DataService.deleteRequest(at`deletenotice/${id}`)
-    const after = () => {
+    const thenRead = () => {
       this.closeNotice(id)
       return Promise.all([this.changed(row, btn), video_urls[0] && removeStoredVideo(video_urls[0])])
     }
-    await this.send(`delete ${id}`, remove, { ...NOTICE_WRITE, after })
+    await this.send(`delete ${id}`, remove, { ...NOTICE_WRITE, thenRead })
   }
 
   /** Stops an advertisement, or takes an information entry from the residents' lists. */
@@ -160,8 +160,8 @@ export class DashboardNoticeController extends Screen {
   private async update(row: NoticeRow, changes: Partial<NoticeRow>): Promise<void> {
     const { btn } = this
     const post = async () => DataService.postRequest('updateNotice', { ...(await this.current(row)), ...changes })
-    const after = () => this.changed({ ...row, ...changes }, btn)
-    await this.send(`update ${row.id}`, post, { ...NOTICE_WRITE, after })
+    const thenRead = () => this.changed({ ...row, ...changes }, btn)
+    await this.send(`update ${row.id}`, post, { ...NOTICE_WRITE, thenRead })
   }
 
   /**

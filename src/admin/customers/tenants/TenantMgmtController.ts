@@ -42,7 +42,7 @@ export class TenantMgmtController extends UnitScreen {
   async moveOutTenant(tenant: Tenant): Promise<void> {
     const { name = '', flat_no = '' } = tenant
     const first = () => refuseIfMovedOut(tenant, flat_no)
-    await this.users.moveOutTenant({ name, flat_no }, { first, after: this.tenantsChanged })
+    await this.users.moveOutTenant({ name, flat_no }, { first, thenRead: this.tenantsChanged })
   }
 
   async importTenant(): Promise<void> {

@@ -1,5 +1,6 @@
 import { formatMoment } from '@/common/format/dates'
 import { arrayToJson, isSameId } from '@/common/format/lookupMaps'
+import { briefly } from '@/common/http/quietly'
 import { isList, isNoError, messageOf, rowsOf } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { ask, confirmDeletion } from '@/common/ui/dialogs/ask'
@@ -121,7 +122,7 @@ export class BookingController extends Screen {
     })
     // Also after a refusal: somebody else may have cancelled it.
     this.forgetCount(location_id)
-    await (isOfUser ? this.userAllBookings.reload() : this.form.reloadBookings())
+    await briefly<unknown>(isOfUser ? this.userAllBookings.reload() : this.form.reloadBookings())
     return Boolean(reply)
   }
 

@@ -6,7 +6,7 @@ import { today } from '@/common/format/dates'
 import { money } from '@/common/format/money'
 import { at } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
-import { quietly } from '@/common/http/quietly'
+import { briefly, quietly } from '@/common/http/quietly'
 import { isList, rowsOf, rowsOrThrow } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
@@ -133,7 +133,7 @@ export class BounceController extends Controller {
   private async change({ id }: Payment, request: () => Promise<unknown>): Promise<boolean> {
     const reply = await this.send(`change ${id}`, request, TRY_AGAIN)
     // Also after a refusal: somebody else may have bounced it. The dialog waits, since new rows come in on top.
-    await this.list.reload()
+    await briefly(this.list.reload())
     return Boolean(reply)
   }
 }

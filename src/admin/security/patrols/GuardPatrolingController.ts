@@ -123,7 +123,7 @@ export class GuardPatrolingController extends Screen {
   async removeLocation({ id, name }: Checkpoint): Promise<void> {
     if (!(await ask({ heading: LANG.TITLE_WAR, lines: [LANG.DO_YOU_WANT_TO_REMOVE, name], danger: true }))) return
     const request = () => visitorService.delete('patroling/location', { id })
-    await this.send(`remove ${id}`, request, { after: this.locations.reload })
+    await this.send(`remove ${id}`, request, { thenRead: this.locations.reload })
   }
 
   async print(checkpoints: Checkpoint[], path: Path): Promise<void> {

@@ -115,8 +115,10 @@ export class SuspendController extends Screen {
 
   private async change(path: string, body: object, success: string, thenList?: UnitChoice): Promise<boolean> {
     const request = () => DataService.postRequest(DataService.afterSocietyId(path), body)
-    const after = () => this.getSuspendResident(thenList)
-    return Boolean(await this.send(`${path} ${JSON.stringify(body)}`, request, { accepted: isNoError, success, after }))
+    const thenRead = () => this.getSuspendResident(thenList)
+    return Boolean(
+      await this.send(`${path} ${JSON.stringify(body)}`, request, { accepted: isNoError, success, thenRead }),
+    )
   }
 }
 

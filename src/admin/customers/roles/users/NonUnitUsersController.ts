@@ -111,7 +111,7 @@ export class NonUnitUsersController extends Controller {
   }
 
   private async write(name: string, request: () => Promise<ApiReply>, report: Report<ApiReply>): Promise<boolean> {
-    if (!(await this.send(name, request, Object.assign(report, { after: nonUnitUsers.reload })))) return false
+    if (!(await this.send(name, request, Object.assign(report, { thenRead: nonUnitUsers.reload })))) return false
     forgetUsersAndStaff()
     return true
   }

@@ -142,8 +142,8 @@ export class ApprovalsController extends Controller {
     return this.post(path, id, body, () => this.getDateForApproval())
   }
 
-  private async post(path: string, id: number | undefined, body: () => object, after?: () => Promise<unknown>) {
+  private async post(path: string, id: number | undefined, body: () => object, thenRead?: () => Promise<unknown>) {
     const request = async () => DataService.postRequest(path, await body())
-    return Boolean(await this.send(`request ${id}`, request, { accepted: isNoError, failure: reasonsOf, after }))
+    return Boolean(await this.send(`request ${id}`, request, { accepted: isNoError, failure: reasonsOf, thenRead }))
   }
 }

@@ -122,6 +122,6 @@ export class LevelsController extends Controller {
   }
 
   private async write(name: string, request: () => Promise<ApiReply>, done: string): Promise<boolean> {
-    return Boolean(await this.send(name, request, { ...toldAs(done), after: this.levels.reload }))
+    return Boolean(await this.send(name, request, { ...toldAs(done), thenRead: this.levels.reload }))
   }
 }

@@ -66,12 +66,12 @@ export class ComplaintUpdates extends Controller {
       return { ...record, stat: record.status, stat1: now.status }
     }
     const first = () => this.mayStand(complaint, edits)
-    const after = async () => {
+    const thenRead = async () => {
       const before = { ...complaint }
       this.hooks.accepted(complaint, record)
       await this.hooks.updated(before)
     }
-    return Boolean(await this.put(complaint, change, { first, after }))
+    return Boolean(await this.put(complaint, change, { first, thenRead }))
   }
 
   /** Closing a complaint without a new remark or a job card wants a second look. */
