@@ -49,7 +49,8 @@ export class AccountsController extends Controller {
   async switchUser(account: Account): Promise<void> {
     if (this.isCurrent(account) || !(await mayLeave())) return
     const request = () => DataService.postRequest<ApiReply<SessionRecord>>('switchaccount', account)
-    const user = (await this.send('switch', request, { accepted: givesSession, success: false, kind: 'info' }))?.data
+    const report = { accepted: givesSession, success: false, doubt: '', kind: 'info' } as const
+    const user = (await this.send('switch', request, report))?.data
     if (!user) return
     await this.session.continueAs(
       user,

@@ -62,7 +62,8 @@ export class RequestController extends Controller {
       this.before = this.comments
       return DataService.postComplaintRequest('staff/addcomment', comment)
     }
-    this.commented = this.send('comment', () => this.once(post, () => this.hasArrived(comment.remarks)))
+    const add = () => this.once(post, () => this.hasArrived(comment.remarks))
+    this.commented = this.send('comment', add, { doubt: '' })
     if (await this.commented) this.dropComment()
     await this.staffComment()
   }

@@ -137,7 +137,7 @@ describe('the register', () => {
 
   test.each([
     [undefined, 'error: Booking already exist for this facility, Please cancel all bookings!'],
-    [NO_REPLY, `error: Facility Not Deleted, Please Try Again!\n${LANG.MAY_BE_DONE}`],
+    [NO_REPLY, `error: ${LANG.MAY_BE_DONE}`],
   ] as const)('a delete that does not go through says why', async (answer, text) => {
     expectLogged(/deleteLocation/)
     if (answer) demo.on('POST main/12/deleteLocation', answer)

@@ -144,7 +144,7 @@ export class SignInController extends Controller {
   /** Answers nothing once the form was closed: who left it must not be signed in by a late answer. */
   private step<T extends ApiReply>(request: () => Promise<T>, report?: Report<T>): Promise<T | undefined> {
     this.display = {}
-    return this.newest('step', this.send('step', request, { success: false, place: this.show, ...report }))
+    return this.newest('step', this.send('step', request, { success: false, doubt: '', place: this.show, ...report }))
   }
 
   private show(display: Display): void {

@@ -48,8 +48,10 @@ test('a voucher waits for its file, keeps it and its lines when it fails, and is
   expect(demo.requests.at(-1)!.body).toMatchObject({ type: 'ACCOUNT', name: expect.stringMatching(/^\d+-my_bill$/) })
   demo.on(ledgerCall(POST), httpError(500))
   await entry.addMultiEntryTransaction()
-  await entry.addMultiEntryTransaction()
-  expect(told()).toEqual([`error: Getting problem, please try again !\n${LANG.MAY_BE_DONE}`])
+  const again = entry.addMultiEntryTransaction()
+  await answerDialog({})
+  await again
+  expect(told()).toEqual([`error: ${LANG.MAY_BE_DONE}`])
   const [first, second] = bodiesOf(POST)
   expect(second).toEqual(first)
   expect(first!.documents.invoices).toHaveLength(1)

@@ -41,7 +41,7 @@ export class BillRunController extends Controller {
 
     const body = { ...runBody(this.form), user_ids: unitsOf(units).map(({ id }) => id) }
     const request = () => DataService.postRequest('generatePreviewBillsByUsers', body)
-    const reply = await this.send('run', request, { ...PREVIEWED, first: this.hasActiveCycle })
+    const reply = await this.send('preview', request, { ...PREVIEWED, first: this.hasActiveCycle })
     const bills = rowsOf<object>(reply).rows.map(readBill)
     if (reply && !bills.length) popupMsg({ info: LANG.NO_RECORD_FOUND_FOR_GIVEN_INPUTS })
     return bills.length ? bills : undefined
