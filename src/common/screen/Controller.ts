@@ -16,7 +16,7 @@ const doubts = new Map<string, string>()
 
 /** Whoever types or chooses something since means another entry. A filter is none, and ticks go as their list is read anew. */
 export function noteInput({ target }: Event): void {
-  if (!(target as Element).closest('[type=checkbox], [type=search], [role=search]')) doubts.clear()
+  if (!(target as Element).closest('[type=checkbox], [type=search], [role=search], nav')) doubts.clear()
 }
 
 /** Whatever shows what the services hold. It is read again once the answer to a write was lost, or its record is out of date. */
