@@ -33,7 +33,7 @@ export class UserSrvc extends Controller {
     first?: Report<ApiReply>['first'],
   ): Promise<ApiReply | undefined> {
     const path = isSet(banned) ? 'unbanUser' : 'banUser'
-    return this.send(`ban ${id}`, () => DataService.postRequest(path, { userId: [id] }), { first })
+    return this.send(`ban ${id}`, () => DataService.postRequest(path, { userId: [id] }), { first, repeatable: true })
   }
 
   /** `record` gives the whole record, with the changes laid over what is stored by then. */

@@ -98,10 +98,10 @@ test('what may have been done is asked about before it is sent again, but not th
     return post.mock.calls.length
   }
   expect(await press()).toBe(1)
-  // A cancelled question is asked again, also after a tick.
+  // A cancelled question is asked again, also after a look through the list.
   expect([await press(), await press()]).toEqual([1, 1])
   const field = document.createElement('input')
-  field.type = 'checkbox'
+  field.type = 'search'
   noteInput({ target: field } as never)
   expect([await press(), await press({}), await press()]).toEqual([1, 2, 3])
 

@@ -63,7 +63,7 @@ export class RequestController extends Controller {
       return DataService.postComplaintRequest('staff/addcomment', comment)
     }
     const add = () => this.once(post, () => this.hasArrived(comment.remarks))
-    this.commented = this.send('comment', add, { doubt: '' })
+    this.commented = this.send('comment', add, { repeatable: true })
     if (await this.commented) this.dropComment()
     await this.staffComment()
   }
@@ -95,7 +95,7 @@ export class RequestController extends Controller {
       if (now.status === 'Cancel' && status !== 'Cancel') throw new Outdated(LANG.RECORD_HAS_CHANGED)
       return DataService.putRequest('staff/updatecomplaint', { ...now, status: 'Closed', ...proof })
     }
-    if (!(await this.send('close', close))) return
+    if (!(await this.send('close', close, { repeatable: true }))) return
     this.otp = ''
     this.staffComObj.status = 'Closed'
     this.hooks.closed(this.staffComObj)

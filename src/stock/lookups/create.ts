@@ -4,7 +4,7 @@ import { LANG } from '@/common/language/texts'
 import { followUp } from '@/common/ui/dialogs/followUp'
 import { CategoryService } from '@/vantix/api/CategoryService'
 import { ReasonService, TaxService, UnitService } from '@/vantix/api/stockLookups'
-import { askAndStore, Write } from '@/vantix/frame/askAndStore'
+import { askAndStore } from '@/vantix/frame/askAndStore'
 import { createSequence } from '@/vantix/sequences/sequenceSetup'
 import type { Category } from '@/vantix/records/node'
 import { addVendor as vendorDialog } from '@/vantix/vendors/addVendor'
@@ -38,7 +38,7 @@ export async function addCategory() {
   const fields = { Name: text(LANG.NAME), Description: { type: 'lines', label: LANG.DESCRIPTION } } as const
   let isNumbered = false
   const number = async ({ data }: ApiReply<Category>) => {
-    const write = () => new Write().run(() => createSequence(data!.Name))
+    const write = () => createSequence(data!.Name)
     isNumbered = await followUp([{ write }], LANG.CATEGORY_WITHOUT_NUMBERS)
   }
   const question = { heading: LANG.ADD_CATEGORY, fields }

@@ -1,4 +1,4 @@
-import { briefly } from '@/common/http/quietly'
+import { briefly, quietly } from '@/common/http/quietly'
 import { isList, type ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
@@ -13,7 +13,7 @@ import type { Category } from '@/vantix/records/node'
 import { STOCK_SEQUENCES, type Warehouse } from '@/vantix/records/stock'
 import { createSequence } from '@/vantix/sequences/sequenceSetup'
 import { itemCategories } from '../lookups/lists'
-import { setDefaultWarehouse } from '../lookups/warehouses'
+import { setDefaultWarehouse, warehouses } from '../lookups/warehouses'
 import { createOrUpdateWarehouse, warehouseFields, type WarehouseForm } from '../warehouses/addWarehouse'
 
 const DEFAULT_CATEGORIES = ['Electrical', 'Mechanical']
@@ -38,8 +38,13 @@ export class GetStartedController extends Controller {
 
   private async createWarehouse(form: WarehouseForm): Promise<boolean> {
     if (!ownSiteRecord.get() && !(await this.createSite())) return false
+    const add = async () => {
+      // Only the answer to a first try may have been lost, and what belongs to the warehouse is still missing.
+      const known = (await quietly(warehouses.renewed()))?.find(({ Name }) => Name === form.Name)
+      return known ? { status: 'success' as const, data: known } : createOrUpdateWarehouse(form)
+    }
     const after = ({ data }: ApiReply<Warehouse>) => this.equip(data)
-    return Boolean(await this.send('warehouse', () => createOrUpdateWarehouse(form), { accepted: isStored, after }))
+    return Boolean(await this.send('warehouse', add, { accepted: isStored, repeatable: true, after }))
   }
 
   /** Adds what belongs to a first warehouse. */

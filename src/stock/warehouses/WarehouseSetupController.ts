@@ -54,6 +54,6 @@ export class WarehouseSetupController extends Controller {
   }
 
   private async change({ uuid }: Warehouse, request: () => Promise<ApiReply>): Promise<void> {
-    if (await this.send(uuid, request, { accepted: isStored })) await loadWarehouses()
+    if (await this.send(uuid, request, { accepted: isStored, repeatable: true })) await loadWarehouses()
   }
 }

@@ -117,7 +117,7 @@ export class AddLogController extends Controller implements FieldHost {
     await this.send('save', store, {
       accepted: (reply) => Boolean(reply && isLogged(reply)),
       success: false,
-      doubt: '',
+      repeatable: true,
       // Without a reply, there was no address to send the entry to.
       failure: (reply) => (reply ? (reply.metadata?.msg as string) : LANG.UNEXPECTED_FAILURE),
     })

@@ -44,7 +44,7 @@ export class FirstStock extends Controller {
       const add = () => CategoryService.addItemCategory({ Name, Description: 'Default Category' })
       const category = (await this.send(`category ${Name}`, add))?.data
       if (!category) return
-      await followUp([{ name: Name, write: () => this.number(category.Name) }], LANG.CATEGORY_WITHOUT_NUMBERS)
+      await followUp([{ name: Name, write: () => createSequence(category.Name) }], LANG.CATEGORY_WITHOUT_NUMBERS)
     }
     await Promise.all(['Electrical', 'Mechanical'].map(create))
   }
@@ -58,14 +58,10 @@ export class FirstStock extends Controller {
     stored<Warehouse>('warehouse').set(warehouse)
     const types = Object.values(STOCK_CONSTANT.FORM_TYPE)
     const writes = [
-      () => this.send('forms', () => FormService.cloneAllForms({ types })),
-      ...Object.entries(STOCK_SEQUENCES).map((sequence) => () => this.number(...sequence)),
+      () => FormService.cloneAllForms({ types }),
+      ...Object.entries(STOCK_SEQUENCES).map((sequence) => () => createSequence(...sequence)),
     ].map((write) => ({ write }))
     await followUp(writes, LANG.WAREHOUSE_WITHOUT_NUMBERS)
     return true
-  }
-
-  private number(type: string, initial?: string) {
-    return this.send(`sequence ${type}`, () => createSequence(type, initial))
   }
 }

@@ -70,6 +70,6 @@ export class AddReadingController extends Controller implements FieldHost {
     const isStored = async () =>
       isAmong(listOf((await IotService.getAssetReadings({ device })).data?.efficiency), convertStrings(data))
     const store = () => this.once(() => write({ device, data }), isStored)
-    return Boolean(await this.send('save', store, { accepted: isLogged, doubt: '' }))
+    return Boolean(await this.send('save', store, { accepted: isLogged, repeatable: true }))
   }
 }

@@ -93,7 +93,9 @@ export class AddScheduleController extends Controller {
     const sent = { ...form.values }
     const keys = EDITED.filter((key) => sent[key] !== form.stored?.[key])
     const change = Object.fromEntries(keys.map((key) => [key, sent[key]]))
-    const reply = await this.send(`schedule ${form.key}`, () => PMService.updateSchedule({ uuid, ...change }))
+    const reply = await this.send(`schedule ${form.key}`, () => PMService.updateSchedule({ uuid, ...change }), {
+      repeatable: true,
+    })
     if (reply) this.accept(form, sent, { updated_at: reply.data?.updated_at ?? sent.updated_at })
   }
 

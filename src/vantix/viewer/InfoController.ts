@@ -115,7 +115,7 @@ export class InfoController extends Controller implements FieldHost {
       const { wo } = await current({ wo: this.values }, order, ({ wo }) => wo.uuid)
       return WorkOrderService.associateAssetWithWo({ ...wo, ...link })
     }
-    if (!(await this.send('asset', write))) return
+    if (!(await this.send('asset', write, { repeatable: true }))) return
     this.linkedAsset = asset
     this.updateObject(link)
   }

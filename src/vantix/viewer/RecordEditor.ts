@@ -172,7 +172,7 @@ export class RecordEditor<T extends ByUuid> extends Controller {
       isLost = true
       return NOTHING_NEW
     }
-    const reply = await this.send('save', () => exchange().catch(unlessLost), { doubt: '' })
+    const reply = await this.send('save', () => exchange().catch(unlessLost), { repeatable: true })
     // What was entered since has a request of its own, which may be refused.
     const isSent = (key: string) => key in change && isSameValue((change as Values)[key], this.draft[key])
     this.lost = this.lost.filter((key) => !(key in change))

@@ -114,7 +114,7 @@ export class CycleEditor extends Controller {
   async switchActivationForBillCycle(cycle: Cycle): Promise<void> {
     const request = () => switchStatus('billing_cycle', cycle, cycles.current(cycle))
     const thenRead = () => Promise.all([cycles.reload(), this.hooks.switched?.(cycle)])
-    await this.send(`switch ${cycle.id}`, request, { accepted: isNoError, thenRead })
+    await this.send(`switch ${cycle.id}`, request, { accepted: isNoError, repeatable: true, thenRead })
   }
 
   private open(form: CycleForm): void {

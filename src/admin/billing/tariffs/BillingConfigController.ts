@@ -101,7 +101,7 @@ export class BillingConfigController extends Screen {
       chargesChanged()
       return this.showAll()
     }
-    await this.send(`switch ${charge.id}`, request, { accepted: isNoError, thenRead })
+    await this.send(`switch ${charge.id}`, request, { accepted: isNoError, repeatable: true, thenRead })
   }
 
   /** Shows all charges. If they are on view already, the list keeps its page. */
@@ -116,7 +116,7 @@ export class BillingConfigController extends Screen {
       const plan = await currentPlan(billPlan)
       return savePlan(plan, [...new Set([...(plan.charges ?? []), ...(code ? [code] : [])])])
     }
-    const write = () => this.send('plan', request, { ...PLAN_REPORT, place: 'snackbar' })
+    const write = () => this.send('plan', request, { ...PLAN_REPORT, repeatable: true, place: 'snackbar' })
     // The charge is stored all the same, and without a plan no bill would have it.
     const joins = await followUp([{ write }], fill(LANG.JOIN_PLAN_NAMED, { name: billPlan.name }))
     if (joins) await this.shell.society.changed('plans')

@@ -73,7 +73,7 @@ export class RemarkEditor extends Controller implements Editor {
       const stored = this.given ?? this.found
       return stored ? this.editUnitRemarks(stored) : this.addUnitRemarks()
     }
-    if (!isValid || !(await this.send('save', post, { first: this.findStored, doubt: '' }))) return false
+    if (!isValid || !(await this.send('save', post, { first: this.findStored, repeatable: true }))) return false
     this.saved?.()
     return true
   }

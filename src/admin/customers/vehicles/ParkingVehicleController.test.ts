@@ -171,9 +171,7 @@ test('a tag can be unlocked after its lock, of which no answer came, took it out
   void tags.editLock(vehicles.pages.rows[0]!)
   demo.on('POST main/vehicletagautolock/:id', (_, usual) => (usual(), NO_REPLY))
   await answerDialog({ locked: true, silent: false })
-  void answerDialog({ locked: false, silent: false })
-  await expect.poll(() => shownDialog()?.ok).toBe('Try Again')
-  await answerDialog({})
+  await answerDialog({ locked: false, silent: false })
   expect(demo.bodies('POST main/vehicletagautolock/:id')).toMatchObject([{ tag_lock: 1 }, { tag_lock: 0 }])
 })
 

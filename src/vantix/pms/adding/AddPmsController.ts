@@ -97,7 +97,7 @@ export class AddPmsController extends Controller {
 
   private async addPmSchedules(pm: PM, schedules: Schedule[]): Promise<void> {
     const copies = schedules.map(({ uuid, ...schedule }) => ({
-      write: () => this.send(uuid, () => PMService.addSchedule({ ...schedule, pm_uuid: pm.uuid })),
+      write: () => PMService.addSchedule({ ...schedule, pm_uuid: pm.uuid }),
     }))
     await followUp(copies, LANG.SCHEDULES_NOT_COPIED)
   }

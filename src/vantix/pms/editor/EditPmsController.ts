@@ -104,7 +104,8 @@ export class EditPmsController extends Controller {
     await this.loadAsset()
     if (asset.uuid === this.row.asset?.uuid) return
     const link = { uuid: this.pm.uuid, asset_uuid: asset.uuid }
-    if (!(await this.editor.inTurn(() => this.send('asset', () => PMService.associatePmToAsset(link))))) return
+    const save = () => this.send('asset', () => PMService.associatePmToAsset(link), { repeatable: true })
+    if (!(await this.editor.inTurn(save))) return
     this.row.asset = asset as Asset
     this.tellHost()
     void this.loadAsset()
@@ -143,16 +144,19 @@ export class EditPmsController extends Controller {
   async selectPpmCategory(category_uuid: string | undefined): Promise<void> {
     if (!category_uuid) return
     const link = { pm_uuid: this.pm.uuid, category_uuid }
-    const save = () => this.send('category', () => CategoryService.associateCategoryToPM(link))
+    const save = () => this.send('category', () => CategoryService.associateCategoryToPM(link), { repeatable: true })
     if (!(await this.editor.inTurn(save))) return
     this.row.category = site.ppmCategory.find(({ uuid }) => uuid === category_uuid)
     this.tellHost()
   }
 
   async createWoNow(): Promise<void> {
-    // Before the request, since some browsers open a window only during the press itself.
-    const page = openBlankWindow('_blank')
-    const create = () => this.editor.inTurn(() => PMService.createWoFromPm(this.pm))
+    let page = null as Window | null
+    const create = () => {
+      // Before the request, since some browsers open a window only during the press itself.
+      page = openBlankWindow('_blank')
+      return this.editor.inTurn(() => PMService.createWoFromPm(this.pm))
+    }
     const wo = (await this.send('create', create))?.data?.wo
     if (!wo) return page?.close()
     announce({ what: 'added', wo })

@@ -87,17 +87,19 @@ export class ChecklistsController extends RecordList<Checklist, Checklist> {
     if (!steps) return undefined
     const { uuid, _ID, ...values } = checklist
     const clone = (
-      await this.send('copy', () => ChecklistService.addChecklist({ ...values, Name: `${checklist.Name} Clone` }))
+      await this.send(`copy ${uuid}`, () =>
+        ChecklistService.addChecklist({ ...values, Name: `${checklist.Name} Clone` }),
+      )
     )?.data
     if (clone) await this.copySteps(rowsOf<Instruction>(steps).rows, clone.uuid)
     return clone
   }
 
   private async copySteps(steps: Instruction[], cl_uuid: string): Promise<void> {
-    const copies = steps.map(({ id, uuid, _ID, updated_at, ...step }) => {
-      const add = () => InstructionService.createInstructionWithChecklist({ ...step, cl_uuid })
-      return { name: step.title, write: () => this.send(`step ${id}`, add) }
-    })
+    const copies = steps.map(({ id, uuid, _ID, updated_at, ...step }) => ({
+      name: step.title,
+      write: () => InstructionService.createInstructionWithChecklist({ ...step, cl_uuid }),
+    }))
     await followUp(copies, LANG.INSTRUCTIONS_NOT_COPIED)
   }
 }

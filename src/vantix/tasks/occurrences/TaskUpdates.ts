@@ -93,7 +93,7 @@ export class TaskUpdates extends Controller {
       })
       return reply
     }
-    const report = { ...saying(LANG.TASK_HAS_BEEN_UPDATED), accepted: isSuccess, doubt: '' }
+    const report = { ...saying(LANG.TASK_HAS_BEEN_UPDATED), accepted: isSuccess, repeatable: true }
     return Boolean(await this.send(nameOf(task), request, report))
   }
 

@@ -62,7 +62,8 @@ export class SchedulesController extends Controller {
     if (!passes([startCheck(record), frequencyCheck(record)])) return false
     const request = async () =>
       TaskService.updatePpmSchedule(scheduleBody(withActive(await this.pages.current(schedule), active)))
-    if (!(await this.send(`toggle ${schedule.id}`, request, saying(LANG.REQUEST_SUBMITTED_SUCCESSFULLY)))) return false
+    const report = { ...saying(LANG.REQUEST_SUBMITTED_SUCCESSFULLY), repeatable: true }
+    if (!(await this.send(`toggle ${schedule.id}`, request, report))) return false
     void this.pages.reload()
     return true
   }

@@ -53,15 +53,16 @@ export class DuesController extends Controller {
     const body = { ...messageBody(this.channel, purpose), ...to, bill_type: to.bill_type ?? null }
     if (purpose !== 'send') return previewInWindow('paymentduemessage', body)
     if (!(await confirmed([LANG.DUE_REMINDERS_WILL_BE_SENT_ARE_YOU_SURE, countOf(to)]))) return
-    await this.send('message', () => DataService.postRequest('paymentduemessage', body), SENT)
+    await this.send(`message ${to.user_ids}`, () => DataService.postRequest('paymentduemessage', body), SENT)
   }
 
   async sendReminder(preview: boolean): Promise<void> {
     const to = this.recipients()
-    if (!to || this.busy('reminder') || !(await confirmed([LANG.REMINDERS_WILL_BE_SENT, countOf(to)]))) return
+    const name = `reminder ${to?.user_ids}`
+    if (!to || this.busy(name) || !(await confirmed([LANG.REMINDERS_WILL_BE_SENT, countOf(to)]))) return
     const request = () =>
       DataService.postRequest(`paymentdue${this.channel}`, { ...to, preview, print: true, custom_email: 1 })
-    const reply = await this.send('reminder', request, preview ? { ...SENT, success: false } : SENT)
+    const reply = await this.send(name, request, preview ? { ...SENT, success: false } : SENT)
     if (!reply || !preview) return
     if (reply.data && typeof reply.data === 'string') await showPreview({ markup: reply.data })
     else popupMsg({ error: LANG.SOMETHING_WENT_WRONG_IN_MAIL_PREVIEW })

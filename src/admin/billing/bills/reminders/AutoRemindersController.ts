@@ -64,7 +64,7 @@ export class AutoRemindersController extends Controller {
   async updateAutoReminderStatus(rule: ReminderRule, status: 0 | 1): Promise<void> {
     const request = async () =>
       DataService.putRequest(savePath(), { ...(await this.autoReminders.current(rule)), status })
-    if (await this.send(`switch ${rule.id}`, request, TOLD)) rule.status = status
+    if (await this.send(`switch ${rule.id}`, request, { ...TOLD, repeatable: true })) rule.status = status
   }
 
   private async addAutoReminder(form: ReminderForm, rule?: ReminderRule): Promise<boolean> {

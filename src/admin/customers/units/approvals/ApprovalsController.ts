@@ -144,6 +144,7 @@ export class ApprovalsController extends Controller {
 
   private async post(path: string, id: number | undefined, body: () => object, thenRead?: () => Promise<unknown>) {
     const request = async () => DataService.postRequest(path, await body())
-    return Boolean(await this.send(`request ${id}`, request, { accepted: isNoError, failure: reasonsOf, thenRead }))
+    const report = { accepted: isNoError, failure: reasonsOf, repeatable: Boolean(id), thenRead }
+    return Boolean(await this.send(`request ${id}`, request, report))
   }
 }

@@ -75,7 +75,7 @@ export class UnitController extends LastRecords {
     if (!(await confirmed([fill(LANG.CONFIRM_LOGIN_CHANGE, words)]))) return
     const first = () => (tenant ? refuseIfMovedOut(tenant, unit.flat_no) : currentUnit(shown))
     const disableUser = () => DataService.postRequest('disableUser', { user_id, status })
-    const done = await this.send(`login ${user_id}`, disableUser, { first, place: 'snackbar' })
+    const done = await this.send(`login ${user_id}`, disableUser, { first, repeatable: true, place: 'snackbar' })
     if (done && !tenant) unit.activated = status
   }
 
@@ -88,7 +88,7 @@ export class UnitController extends LastRecords {
       if (isSet(now.tenant) && !isSet(shown.tenant)) throw new Outdated(LANG.RECORD_HAS_CHANGED)
       return DataService.putRequest('markvacant', { id: unit.id, vacant })
     }
-    if (!(await this.send(`vacancy ${unit.id}`, mark, { place: 'snackbar' }))) return
+    if (!(await this.send(`vacancy ${unit.id}`, mark, { repeatable: true, place: 'snackbar' }))) return
     Object.assign(unit, { tenant: 0, is_vacant: vacant })
     this.changed()
     if (unit === this.userObj.value) await this.currentTenant.load()

@@ -68,7 +68,7 @@ export class AccessController extends Controller {
       const now = await asShown(row, this.pages.current(row), 'card_no', 'user_id')
       return DataService.postRequest('enabledisableaccesscontrol', { ...now, active })
     }
-    if (!(await this.send(`switch ${row.id}`, post))) return
+    if (!(await this.send(`switch ${row.id}`, post, { repeatable: true }))) return
     row.active = active
     this.later('switched', SWITCH_MS, this.pages.reload)
   }
