@@ -103,7 +103,11 @@ test('what may have been done is asked about before it is sent again, but not th
   const field = document.createElement('input')
   field.type = 'search'
   noteInput({ target: field } as never)
-  expect([await press(), await press({}), await press()]).toEqual([1, 2, 3])
+  expect(await press()).toBe(1)
+  // A try without a network tells nothing of the first one.
+  post.mockRejectedValueOnce(lost)
+  vi.spyOn(navigator, 'onLine', 'get').mockReturnValueOnce(false)
+  expect([await press({}), await press(), await press({}), await press()]).toEqual([2, 2, 3, 4])
 
   post.mockRejectedValueOnce(lost)
   await press()

@@ -161,9 +161,9 @@ export class Controller {
       if (lost && !(await mayRepeat(lost))) return undefined
       if (report.first && ((await report.first()) === false || isCancelled())) return undefined
       isOut = true
-      doubts.delete(about)
       sent()
       let reply = await request()
+      doubts.delete(about)
       const question = report.again?.question(reply)
       if (question) {
         if (isCancelled() || !(await prompts.confirm({ heading: LANG.WARNING, lines: [question] }))) return undefined
