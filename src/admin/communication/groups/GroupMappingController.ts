@@ -106,7 +106,7 @@ export class GroupMappingController extends Screen {
       const body = { group_id: group.id, action: isUpdate ? 'update' : 'append', user_id: { user_ids } }
       return DataService.postRequest('group-management/groups/users', body)
     }
-    const isSaved = await this.send(`map ${group.id}`, post)
+    const isSaved = await this.send(`map ${group.id}`, post, { repeatable: true })
     // Another group may be shown by now, or the other users.
     if (!isSaved || this.members.value !== members) return
     this.members.value = isUpdate ? user_ids : [...members, ...user_ids]

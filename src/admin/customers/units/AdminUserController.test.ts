@@ -196,9 +196,7 @@ describe('a stored unit', () => {
     answer()
     const { id } = screen.unit.currentTenant.value!.tenant!
     screen.tenant.newTenant.remarks = 'Has a dog'
-    const saving = screen.saveTenant()
-    await answerDialog({})
-    await settled(await saving)
+    await settled(await screen.saveTenant())
     expect(lastBody('updatetenant')).toMatchObject({ id, name: 'Bina Shah', remarks: 'Has a dog' })
     expect([sent('aws').length, screen.page.view]).toEqual([1, 'details'])
   })

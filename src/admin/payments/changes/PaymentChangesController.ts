@@ -92,7 +92,7 @@ export class PaymentChangesController extends Controller {
       DataService.postPMTRequest(DataService.own('addpayment'), discountNote(await currentPayment(payment), discount))
     // Somebody else may have given one since the form was opened.
     const first = () => this.hasNoDiscount(payment)
-    const report = { ...TRY_AGAIN, first, failure: reasonsOf, thenRead: this.list.reload }
+    const report = { ...TRY_AGAIN, first, repeatable: true, failure: reasonsOf, thenRead: this.list.reload }
     return Boolean(await this.send(`discount ${payment.id}`, post, report))
   }
 }

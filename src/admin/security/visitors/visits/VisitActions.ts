@@ -69,7 +69,7 @@ export class VisitActions extends Controller {
       await this.host.latest?.({ id })
       return visitorService.post('allowVisit', { allow, visitId: id })
     }
-    return this.act(id, request, { success, failure })
+    return this.act(id, request, { success, failure, repeatable: true })
   }
 
   /** One write at a time for each visit, so that "Allow" and "Reject" cannot both be sent. */
