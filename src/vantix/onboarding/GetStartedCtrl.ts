@@ -50,14 +50,14 @@ export class GetStartedCtrl extends Controller {
 
   private async addSite(site: LinkedSite): Promise<void> {
     this.loading_message = LANG.CONFIGURING_YOUR_SITE
-    if (!(await this.step(() => SiteService.addSite({ site_id: site.id, active: true })))) return
+    if (!(await this.step('add', () => SiteService.addSite({ site_id: site.id, active: true })))) return
     this.setupMessages.push(LANG.SITE_ADDED_SUCCESSFULLY)
     await this.setupSite(site)
   }
 
   private async setupSite(site: LinkedSite): Promise<void> {
     this.loading_message = LANG.PUSHING_DEMO_DATA
-    if (!(await this.step(() => SiteService.setupSite({ service: this.props.service })))) return
+    if (!(await this.step('setup', () => SiteService.setupSite({ service: this.props.service })))) return
     this.setupMessages.push(LANG.COMPLETED_SUCCESSFULLY, LANG.READY_TO_BETTERMENT)
     this.reload(site)
   }
@@ -68,8 +68,8 @@ export class GetStartedCtrl extends Controller {
     this.loading_message = undefined
   }
 
-  private async step(request: () => Promise<ApiReply>): Promise<boolean> {
-    const reply = await this.send('step', request)
+  private async step(name: string, request: () => Promise<ApiReply>): Promise<boolean> {
+    const reply = await this.send(name, request)
     if (!reply) this.stop()
     return Boolean(reply)
   }
