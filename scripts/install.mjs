@@ -20,13 +20,16 @@ function installPackages() {
 }
 
 function installChromium() {
-  if (findChromium()) return
+  const found = findChromium()
+  if (process.env.CHROMIUM || found?.endsWith('headless-shell')) return
   if (process.getuid?.() !== 0 || !existsSync('/usr/bin/apt-get')) {
+    if (found) return
     console.error('The journeys need Chromium or Chrome. Install one, or name its program in CHROMIUM.')
     process.exit(1)
   }
   const install = (packages) => `apt-get install -y -qq --no-install-recommends ${packages} > /dev/null`
-  run(`apt-get update -qq && ${install('chromium fonts-noto-core')}`)
+  run('apt-get update -qq')
+  if (!found) run(install('chromium fonts-noto-core'))
   run(`${install('chromium-headless-shell')} || echo 'The journeys will use the full browser.'`)
 }
 
