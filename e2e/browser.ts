@@ -68,13 +68,18 @@ export async function openVisit(browser: Browser, visitor: Visitor = {}) {
   return { page: steady(await context.newPage()), demo, origin, problems, close }
 }
 
-/** A dialog that has just closed takes a step back in the history, which can call off a `goto` of the same moment. */
+/**
+ * A dialog that has just closed takes a step back in the history, which can call off a `goto` or `reload` of the same
+ * moment. A reload that was called off never ends.
+ */
 function steady(page: Page): Page {
   const goTo = page.goto.bind(page)
+  const reload = page.reload.bind(page)
   page.goto = (...to) =>
     goTo(...to).catch((error: Error) => {
       if (!error.message.includes('ERR_ABORTED')) throw error
       return goTo(...to)
     })
+  page.reload = () => reload({ timeout: 10_000 }).catch(() => reload())
   return page
 }

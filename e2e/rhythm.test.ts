@@ -66,6 +66,7 @@ test('what is typed over charges stays when the last bill fills them in', async 
   const { page } = await visit({ as: 'admin', delay: DELAY })
   await page.goto('/admin/#/payment')
   await press(page, 'Add New Payment')
+  await page.locator('[aria-label=Unit]:focus').waitFor()
   await typing(page)('A-103', '<Tab>')
   await page.getByLabel('Adjust Payment Item Wise').check()
   const cells = page
