@@ -27,8 +27,8 @@ function installChromium() {
     console.error('The journeys need Chromium or Chrome. Install one, or name its program in CHROMIUM.')
     process.exit(1)
   }
-  const install = (packages) => `apt-get install -y -qq --no-install-recommends ${packages} > /dev/null`
-  run('apt-get update -qq')
+  const install = (packages) =>
+    `apt-get update -qq && apt-get install -y -qq --no-install-recommends ${packages} > /dev/null`
   if (!found) run(install('chromium fonts-noto-core'))
   run(`${install('chromium-headless-shell')} || echo 'The journeys will use the full browser.'`)
 }
