@@ -185,16 +185,20 @@ test('what a colleague has closed or handed on is shown first, and its question 
   expect(lastBody('updatetaskstatus')).toEqual({ task_id, status: 'DONE' })
 })
 
-test('a close whose answer was lost is not entered twice', async () => {
+test.each([
+  ['close', { status: 'DONE', remarks: 'Done' }],
+  ['photo', { data: { before: ['https://files.example/pump.jpg'] } }],
+] as const)('a %s whose answer was lost is not entered twice', async (_, changes) => {
   expectLogged(/unreachable/)
   const { occurrences, updates } = await opened()
   const task = { ...occurrences.pages.rows[0]! }
   const route = 'POST ppm/v1/society/12/updatetaskstatus'
   const reconnect = demo.on(route, (_, usual) => (usual(), NO_REPLY))
-  const close = () => updates.updateTask(task, { status: 'DONE', remarks: 'Done' })
-  expect(await close()).toBe(false)
+  const save = () => updates.updateTask(task, { ...changes })
+  expect(await save()).toBe(false)
   reconnect()
-  expect([await close(), task.status, demo.bodies(route).length]).toEqual([true, 'DONE', 1])
+  expect([await save(), demo.bodies(route).length]).toEqual([true, 1])
+  expect(task).toMatchObject(changes)
 })
 
 test('a task closed while a form that was left still hands it on stays with whom it was handed to', async () => {

@@ -81,7 +81,10 @@ export class TaskUpdates extends Controller {
         throw new Outdated(LANG.RECORD_HAS_CHANGED)
       }
       const changed = changedBy(changes, now)
-      if (changes.data) changed.data = laidOver(decoded(now.data), decoded(task.data), changes.data)
+      if (changes.data) {
+        now.data = decoded(now.data)
+        changed.data = laidOver(now.data, decoded(task.data), changes.data)
+      }
       // Only the answer to a first try was lost. Another would enter the timeline twice.
       const isStored = isSameValue(changed, now) && !isSameValue(changedBy(changes, task), task)
       const reply = isStored ? { status: 'success', data: now } : await TaskService.updateTask(this.bodyOf(changed))
