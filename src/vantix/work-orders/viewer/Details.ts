@@ -82,7 +82,7 @@ export class Details extends Controller implements FieldHost {
 
   async associateCategory(category_uuid: string): Promise<void> {
     const link = { wo_uuid: this.values.uuid, category_uuid }
-    const save = () => this.send('category', () => CategoryService.associateCategoryToWO(link))
+    const save = () => this.send('category', () => CategoryService.associateCategoryToWO(link), { repeatable: true })
     if (!(await this.viewer.editor.inTurn(save))) return
     this.category = site.ppmCategory.find(({ uuid }) => uuid === category_uuid)
     this.viewer.announce('moved')
