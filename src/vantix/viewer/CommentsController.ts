@@ -92,7 +92,7 @@ export class CommentsController extends Controller {
     const edit = this.edits[id]
     if (!edit || !hasContent(edit)) return
     const change = { id, ...asSent(edit) }
-    const reply = await this.send(`update ${id}`, () => CommentService.update(change))
+    const reply = await this.send(`update ${id}`, () => CommentService.update(change), { repeatable: true })
     if (!reply) return
     this.pages.rows = this.pages.rows.map((row) => (row.id === id ? { ...row, ...change, ...reply.data } : row))
     this.cancel(id)
