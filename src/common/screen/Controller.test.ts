@@ -116,6 +116,11 @@ test('what may have been done is asked about before it is sent again, but not th
   const next = send('save', post)
   await turn()
   expect([shownDialog(), await next]).toEqual([undefined, success(1)])
+
+  // What can't be done twice goes out also where another write of its name was lost.
+  post.mockRejectedValueOnce(lost)
+  await press()
+  expect(await send('save', post, { repeatable: true })).toEqual(success(1))
 })
 
 test('a list on screen drops a record that a write finds gone', async () => {

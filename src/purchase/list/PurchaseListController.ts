@@ -204,7 +204,7 @@ export class PurchaseListController extends Controller {
     }
     // `first` looks whether a status was taken. A comment could be added twice.
     const report = to ? { accepted: kind.isChanged, repeatable: true } : { accepted: isStored }
-    return Boolean(await this.send(`${to} ${key(entry)}`, write, { ...report, first, after }))
+    return Boolean(await this.send(key(entry), write, { ...report, first, after }))
   }
 
   /** The rows of a list by status may say another one than was asked for, or none. */

@@ -82,6 +82,7 @@ export class TaskUpdates extends Controller {
       }
       const changed = changedBy(changes, now)
       if (changes.data) {
+        // Decoded in both, so that they can be compared.
         now.data = decoded(now.data)
         changed.data = laidOver(now.data, decoded(task.data), changes.data)
       }

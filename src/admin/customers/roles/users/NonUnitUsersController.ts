@@ -117,7 +117,7 @@ export class NonUnitUsersController extends Controller {
   }
 
   private async writeSlowly({ user_id }: NonUnitUser, request: () => Promise<ApiReply>): Promise<void> {
-    const done = await this.write(`login ${user_id}`, request, { failure: reasonsOf, repeatable: true })
+    const done = await this.write(`user ${user_id}`, request, { failure: reasonsOf, repeatable: true })
     if (done) this.later('catch up', CATCH_UP_MS, nonUnitUsers.reload)
   }
 }

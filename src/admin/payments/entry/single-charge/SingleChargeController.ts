@@ -77,6 +77,7 @@ export class SingleChargeController extends Controller {
     const payments = units.map((row) => debitOf(row, form, this.dup_flag))
     const post = () => DataService.postPMTRequest(DataService.own('importpayments'), { payments, try_all: 1 })
     this.display = {}
+    // The form counts as a filter, so a change to it is only told by the name.
     if (await this.send(`debit ${JSON.stringify(form)}`, post, { failure: refusalsIn, place: this.show }))
       this.calculated = undefined
     // The service may have debited some of them all the same, and a second click must not debit those twice.
