@@ -1,6 +1,6 @@
 import { refusal, success } from '@demo/core/route'
 import { templatesOf } from '@demo/templates/samples'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { setPageRules } from '@/common/http/request'
 import { ownSessionQuery } from '@/common/http/sessionQuery'
 import { handToEditor, keepDraft, type Template } from '@/common/templates/template'
@@ -47,6 +47,16 @@ test("a draft outlives a reload, but is never another template's", async () => {
   expect(new TemplateEditorController().body).toBe('Change 5')
   keepDraft({ id: 2 }, 'From another window')
   expect(new TemplateEditorController().body).toBe('Stored')
+})
+
+test('a body for whose draft the browser has no room is saved all the same', async () => {
+  const held = templatesOf(demo.site).find(({ name }) => name === 'Electricity bill')!
+  const page = await open({ ...held, editable: false })
+  vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
+    throw new DOMException('full', 'QuotaExceededError')
+  })
+  await page.save('A large photo')
+  expect(held.body).toBe('A large photo')
 })
 
 test('each kind of block offers its own variables', async () => {

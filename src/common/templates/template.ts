@@ -39,9 +39,10 @@ const DRAFT = 'template-draft'
 
 /** `stored` is the template without what was typed over it since it was read. */
 export function handToEditor(template: Template, stored = template): void {
+  // First, since the browser may have no room for both.
+  localStorage.removeItem(DRAFT)
   localStorage.setItem(HAND_OVER, JSON.stringify(template))
   localStorage.setItem(STORED, JSON.stringify(stored))
-  localStorage.removeItem(DRAFT)
 }
 
 const templateAt = (key: string): Template | undefined => {
@@ -54,7 +55,11 @@ export const storedTemplate = () => templateAt(STORED)
 
 /** The editor's work so far. It names its template, since an older editor window may still be open on another. */
 export function keepDraft({ id }: Template, body: string): void {
-  localStorage.setItem(DRAFT, JSON.stringify({ id, body }))
+  try {
+    localStorage.setItem(DRAFT, JSON.stringify({ id, body }))
+  } catch {
+    // The browser has no room for a large photo. The template itself is saved all the same.
+  }
 }
 
 export function draftOf({ id }: Template): string | undefined {
