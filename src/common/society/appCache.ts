@@ -4,10 +4,13 @@ import { readSession } from '../session/session'
 const values = new Map<string, unknown>()
 let owner: string | undefined
 
-/** The cache, emptied when the account has changed: signing in inside the page does not reload it. */
+/**
+ * The cache, emptied when another account signs in: inside the page, that does not reload it. As long as nobody is signed
+ * in, a form that is still open keeps what it chooses from.
+ */
 function held(): Map<string, unknown> {
   const user = readSession()
-  const account = user && `${user.societyId}/${user.id}`
+  const account = user ? `${user.societyId}/${user.id}` : owner
   if (account !== owner) values.clear()
   owner = account
   return values

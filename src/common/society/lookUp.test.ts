@@ -3,6 +3,7 @@ import { NO_REPLY } from '@demo/createDemoSite'
 import { beforeEach, expect, test } from 'vitest'
 import { computed } from 'vue'
 import { DataService } from '../http/DataService'
+import { endSession } from '../session/session'
 import { demo, signIn, turn } from '../testing/harness'
 import { lookUp } from './lookUp'
 
@@ -24,6 +25,8 @@ test('one request serves all who ask, until a change or another account', async 
   await gates.reload()
   expect([shown.value, gates.choices]).toEqual(['South', [{ value: 1, label: 'South' }]])
 
+  endSession()
+  expect(gates.rows, 'while nobody is signed in').toHaveLength(1)
   signIn('supervisor')
   expect(gates.rows).toEqual([])
 })
