@@ -1,8 +1,10 @@
+import { changedFile } from '../http/changedFile'
+
 export function readAsDataUrl(file: Blob): Promise<string> {
   return new Promise((resolve, reject) => {
     const reader = new FileReader()
     reader.onload = () => resolve(reader.result as string)
-    reader.onerror = () => reject(reader.error)
+    reader.onerror = () => reject(changedFile(file))
     reader.readAsDataURL(file)
   })
 }

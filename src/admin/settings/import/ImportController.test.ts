@@ -55,7 +55,7 @@ test('only the last choice of a heading is sent, a cleared one is not, and the w
   expect(wizard).toMatchObject({ view: 'import', file: undefined, actionData: undefined, update_name: '' })
 })
 
-test('a refused sheet lists its faults and keeps the mapping, which the next file does not inherit', async () => {
+test('a refused sheet lists its faults and keeps the mapping, until one with other headings takes its place', async () => {
   const { wizard, map } = await atMapping()
   demo.on(IMPORT, { ...refusal('Not imported.'), data: { 3: 'No name.', 4: 'No name.', 9: ['Bad date.'] } })
   map(0, 0)
@@ -63,8 +63,14 @@ test('a refused sheet lists its faults and keeps the mapping, which the next fil
   expect(demo.sent(IMPORT)[0]!.body).not.toHaveProperty('action')
   expect(wizard.display.multiError).toEqual(['Not imported.', 'No name.', 'No name.', 'Bad date.'])
   expect(wizard.mapping).toEqual({ Name: 'name' })
-  wizard.setFiles(sheet())
-  expect(wizard.mapping).toEqual({})
+  const choose = async () => {
+    wizard.setFiles(sheet())
+    await wizard.postExcelHeadingData()
+    return wizard.mapping
+  }
+  expect(await choose()).toEqual({ Name: 'name' })
+  demo.on('POST form/v1/society/:site/excelheading', { status: 'success', data: ['Reference', 'Name'] })
+  expect(await choose()).toEqual({})
 })
 
 test('a column is tested against its field', async () => {

@@ -109,7 +109,6 @@ export class ImportController extends Screen {
   setFiles(file: File): void {
     this.clearMsg()
     this.forget('headings')
-    this.newField.clear()
     const isSheet = hasExtension(file.name, ['xls', 'xlsx'])
     this.file = passes([[!isSheet, LANG.ACCEPT_ONLY_FILE_XLS_OR_XLSX, 'file']]) ? file : undefined
   }
@@ -124,7 +123,10 @@ export class ImportController extends Screen {
     const request = ImportService.getExcelHeading(this.societyId, formOf({ file: this.file }))
     const reply = await this.read('headings', request, { ...this.inPlace, failure: messageOf })
     if (!reply) return
-    this.getExcelHeading = rowsOf<string>(reply).rows
+    const headings = rowsOf<string>(reply).rows
+    // A sheet that was corrected and chosen again keeps its mapping.
+    if (headings.join('\n') !== this.getExcelHeading.join('\n')) this.newField.clear()
+    this.getExcelHeading = headings
     this.changeView('Add/update')
   }
 
