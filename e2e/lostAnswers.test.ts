@@ -8,6 +8,7 @@ import { visit } from './journey'
 test('a voucher of which no answer came is asked about before it is posted again, and the next one is not', async () => {
   const { page, demo } = await visit({ as: 'admin', expected: /504/ })
   const route = 'POST payment/v1/society/12/addmultipleentrytransaction'
+  await page.clock.install()
   await page.goto('/admin/#/income-expense')
   await press(page, 'Make Journal Entry')
   await pick(page.getByRole('combobox', { name: 'Account 1' }), 'Current Account')
@@ -18,8 +19,12 @@ test('a voucher of which no answer came is asked about before it is posted again
 
   const mend = demo.on(route, (_, usual) => (usual(), httpError(504)))
   await press(page, 'Save')
-  await page.getByText('No usable answer came. Check if it was done before you try again.').waitFor()
+  const notice = page.getByText('No usable answer came. Check if it was done before you try again.')
+  await notice.waitFor()
   mend()
+  // Whoever looks up later still learns of it.
+  await page.clock.fastForward(10_000)
+  expect(await notice.isVisible()).toBe(true)
   const question = page.getByRole('dialog', { name: 'This was sent before' })
   await press(page, 'Save')
   await press(question, 'Cancel')

@@ -3,6 +3,8 @@ import { inFront } from './inFront'
 const CONTROLS = 'a[href], button, input, select, textarea, summary'
 const MARGIN = 8
 const LOOKS_EVERY = 250
+/** So many times as long as a look took. A page of 18,000 controls would else hold up what is typed. */
+const RESTS = 50
 
 let nextLook: ReturnType<typeof setTimeout>
 
@@ -21,8 +23,9 @@ export function keepClear(region: HTMLElement): void {
     host.prepend(region)
     region.showPopover?.()
   }
+  const began = performance.now()
   moveOffControls(region, host)
-  nextLook = setTimeout(keepClear, LOOKS_EVERY, region)
+  nextLook = setTimeout(keepClear, Math.max(LOOKS_EVERY, RESTS * (performance.now() - began)), region)
 }
 
 /** Takes the highest free place; on a page without one, the place that hides the least of any control. */

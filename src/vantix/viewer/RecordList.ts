@@ -1,4 +1,5 @@
 import { Controller } from '@/common/screen/Controller'
+import { withdrawOldRemarks } from '@/common/toast'
 import { closeOnBack, hasChanges, layersInFront, mayLeave } from '@/common/ui/dialogs/backStack'
 import type { Pages } from '@/common/ui/lists/Pages'
 import type { WholeList } from '@/common/ui/lists/WholeList'
@@ -58,6 +59,7 @@ export abstract class RecordList<Row, T extends ByUuid> extends Controller {
   }
 
   private showRecord(record: T | undefined): void {
+    if (record && this.openUuid && record.uuid !== this.openUuid) withdrawOldRemarks()
     history.replaceState({ ...history.state, openRecord: record?.uuid }, '')
     this.openUuid = record?.uuid
     this.picked = record
