@@ -1,4 +1,5 @@
 import { createRouter, createWebHashHistory } from 'vue-router'
+import { renewDaily } from '@/common/society/lookUp'
 import { mountApp } from '@/common/ui/mountApp'
 import { guardRoutes } from '@/common/ui/dialogs/backHistory'
 import { routeRecords } from './shell/routeRecords'
@@ -21,3 +22,4 @@ const router = createRouter({
 guardRoutes(router)
 router.beforeEach(({ path }) => window.preloadScreen?.(path))
 mountApp(Frame, router)
+renewDaily()

@@ -3,6 +3,7 @@ import { isGone, isList, rowsOf } from '../http/reply'
 import { RequestFailed } from '../http/request'
 import { explain } from '../http/unexpected'
 import { onScreen } from '../screen/Controller'
+import { onNewDay } from '../screen/onNewDay'
 import { appCache } from './appCache'
 
 interface State<T> {
@@ -95,6 +96,10 @@ export class Kept<T> {
     throw new RequestFailed('unreadable', this.name, undefined, reply)
   }
 }
+
+/** In the morning, what colleagues have added since is offered too. The lists on screen stay as they are. */
+export const renewDaily = () =>
+  onNewDay(() => onScreen.forEach((shown) => shown instanceof Kept && void shown.readAgain()))
 
 interface Named {
   id: number

@@ -7,7 +7,7 @@ import { passes } from '@/common/ui/inputs/checks'
 import { ItemService } from '../api/ItemService'
 import { StockService } from '../api/StockService'
 import { countTotals } from '../lines/amounts'
-import { checkDate } from '../lines/dateWindow'
+import { checkDate, followDay } from '../lines/dateWindow'
 import { Lines, withoutLastDigit, type FilledLine, type Refusal } from '../lines/Lines'
 import { MOVEMENT_REPORT } from '../lines/movementReport'
 import { entryChoice, warehouseEntries } from '../lookups/itemLists'
@@ -50,6 +50,7 @@ export class AddAdjustmentController extends Controller {
   }
 
   override start(): void {
+    this.onEnd(followDay(this))
     void reasons.need()
     void this.entries.reload()
   }

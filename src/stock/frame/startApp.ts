@@ -1,5 +1,6 @@
 import type { Component } from 'vue'
 import { createRouter, createWebHistory, type RouteRecordRaw } from 'vue-router'
+import { renewDaily } from '@/common/society/lookUp'
 import { guardRoutes } from '@/common/ui/dialogs/backHistory'
 import { dismissDialogs } from '@/common/ui/dialogs/openDialog'
 import { mountApp } from '@/common/ui/mountApp'
@@ -40,5 +41,6 @@ export function startApp({ shell, screens, home, formTypes }: App): void {
   router.afterEach((to, from, failure) => !failure && to.path !== from.path && dismissDialogs())
   guardRoutes(router)
   mountApp(shell, router)
+  renewDaily()
   void startSession()
 }

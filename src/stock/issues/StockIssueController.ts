@@ -8,7 +8,7 @@ import { passes } from '@/common/ui/inputs/checks'
 import { isStored } from '@/vantix/frame/askAndStore'
 import { StockService } from '../api/StockService'
 import { pricedLine, pricedTotals } from '../lines/amounts'
-import { checkDate } from '../lines/dateWindow'
+import { checkDate, followDay } from '../lines/dateWindow'
 import { Lines, type FilledLine, type Refusal } from '../lines/Lines'
 import { COUNTED_REPORT, MOVEMENT_REPORT } from '../lines/movementReport'
 import { entryChoice, warehouseEntries } from '../lookups/itemLists'
@@ -40,6 +40,7 @@ export class StockIssueController extends Controller {
   }
 
   override start(): void {
+    this.onEnd(followDay(this))
     void taxes.reload()
     void employees.need()
     this.onEnd(onWarehouse(this.loadItems))

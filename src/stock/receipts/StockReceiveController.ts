@@ -13,7 +13,7 @@ import { isStored } from '@/vantix/frame/askAndStore'
 import { ItemService } from '../api/ItemService'
 import { StockService } from '../api/StockService'
 import { pricedLine, pricedTotals } from '../lines/amounts'
-import { checkDate } from '../lines/dateWindow'
+import { checkDate, followDay } from '../lines/dateWindow'
 import { addOnce } from '../lines/addOnce'
 import { Lines, type FilledLine, type Refusal } from '../lines/Lines'
 import { COUNTED_REPORT, MOVEMENT_REPORT } from '../lines/movementReport'
@@ -21,7 +21,7 @@ import { entryChoice, siteEntries } from '../lookups/itemLists'
 import { rateOf, taxes, vendors } from '../lookups/lists'
 import { NodeList } from '../lookups/NodeList'
 import { defaultWarehouse } from '../lookups/warehouses'
-import type { ItemEntry } from '../records/item'
+import { stockOf, type ItemEntry } from '../records/item'
 import type { ReceiptLine } from '../records/transaction'
 
 /** The choice of a vendor who is not on the list. */
@@ -81,6 +81,7 @@ export class StockReceiveController extends Controller {
   }
 
   override start(): void {
+    this.onEnd(followDay(this))
     for (const list of RECEIPT_LISTS) void list.reload()
     if (this.preset) this.onEnd(watch(() => this.isReady, this.beginWithPreset, { once: true }))
   }
@@ -95,6 +96,11 @@ export class StockReceiveController extends Controller {
 
   get totals() {
     return pricedTotals(this.lines.filled.map(this.lineOf))
+  }
+
+  /** As it is now, which need not be what it was when the line was filled. */
+  availableOf({ item: chosen }: FilledLine<ItemEntry>): number | undefined {
+    return stockOf(siteEntries.find(chosen.item.uuid) ?? chosen, defaultWarehouse()?.uuid)
   }
 
   lineOf(row: FilledLine<ItemEntry>): ReceiptLine {

@@ -11,7 +11,7 @@ import { IssueService } from '../api/IssueService'
 import { ItemService } from '../api/ItemService'
 import { StockService } from '../api/StockService'
 import { countTotals } from '../lines/amounts'
-import { checkDate } from '../lines/dateWindow'
+import { checkDate, followDay } from '../lines/dateWindow'
 import { addOnce } from '../lines/addOnce'
 import { Lines, withoutLastDigit, type FilledLine, type Refusal } from '../lines/Lines'
 import { COUNTED_REPORT } from '../lines/movementReport'
@@ -57,6 +57,7 @@ export class AddReturnController extends Controller {
   }
 
   override start(): void {
+    this.onEnd(followDay(this))
     void reasons.need()
     void employees.need()
     this.onEnd(onWarehouse(() => warehouseIssues().reload()))

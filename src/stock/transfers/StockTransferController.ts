@@ -6,6 +6,7 @@ import { passes } from '@/common/ui/inputs/checks'
 import { ItemService } from '../api/ItemService'
 import { StockService } from '../api/StockService'
 import { alertBox } from '../lines/alertBox'
+import { followDay } from '../lines/dateWindow'
 import { Lines, type FilledLine, type Refusal } from '../lines/Lines'
 import { MOVEMENT_REPORT } from '../lines/movementReport'
 import { entryChoice } from '../lookups/itemLists'
@@ -46,6 +47,7 @@ export class StockTransferController extends Controller {
   }
 
   override start(): void {
+    this.onEnd(followDay(this))
     void warehouses.need()
     void reasons.need()
     this.atSource.start()

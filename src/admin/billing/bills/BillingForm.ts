@@ -49,11 +49,14 @@ export class BillingForm extends Controller {
     return Number(this.plan?.custom_bill_config?.settings?.provisional) === 1
   }
 
-  /** Each view that shows the form calls this as it starts. A society's only plan is chosen at once. */
+  /**
+   * Each view that shows the form calls this as it starts: a colleague may have added the new month. A society's only
+   * plan is chosen at once.
+   */
   async getBillingCycle(): Promise<void> {
     const [only, other] = usablePlans()
     if (only && !other) this.choosePlan(Number(only.id))
-    await this.newest('cycles', cycles.load())
+    await this.newest('cycles', cycles.renewed())
   }
 
   choosePlan(id?: number): void {
