@@ -24,8 +24,6 @@ export class AMCMultiViewController extends RenewableList<ContractRow, Contract>
   override start(): void {
     super.start()
     this.onEnd(watch(() => this.view, this.close))
-    // 'post': the box must have drawn a refused character before it can be taken out again.
-    this.onEnd(watch(() => this.text, this.dropPunctuation, { flush: 'post' }))
   }
 
   recordOf({ amc }: ContractRow): Contract {
@@ -34,7 +32,12 @@ export class AMCMultiViewController extends RenewableList<ContractRow, Contract>
 
   /** A search covers every status. */
   get listedStatus(): string | undefined {
-    return this.text.trim() ? undefined : this.status
+    return this.asked ? undefined : this.status
+  }
+
+  /** Letters, digits and blanks. Nothing is taken out of the field: a phone's keyboard would put it there again. */
+  protected override get asked(): string {
+    return this.text.replace(/[^\p{L}\p{M}\p{N}\s]/gu, '').trim()
   }
 
   override setStatus(status: string): Promise<void> {
@@ -60,9 +63,5 @@ export class AMCMultiViewController extends RenewableList<ContractRow, Contract>
 
   protected readCounts() {
     return AMCService.getAmcStatCount(ALL_TIME)
-  }
-
-  private dropPunctuation(): void {
-    this.text = this.text.replace(/[^\p{L}\p{M}\p{N}\s]/gu, '')
   }
 }

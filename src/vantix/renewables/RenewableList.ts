@@ -46,8 +46,13 @@ export abstract class RenewableList<Row extends object, T extends Renewable> ext
     super.start()
     void this.pages.search({ status: this.status, str: '' })
     void this.updateStatus()
-    const searchSoon = () => this.text.trim() !== this.searched && this.later('search', 300, this.search)
+    const searchSoon = () => this.asked !== this.searched && this.later('search', 300, this.search)
     this.onEnd(watch(() => this.text, searchSoon))
+  }
+
+  /** What the service is asked for. */
+  protected get asked(): string {
+    return this.text.trim()
   }
 
   override readAgain(): void {
@@ -63,7 +68,7 @@ export abstract class RenewableList<Row extends object, T extends Renewable> ext
   search(): Promise<void> {
     this.forget('search')
     this.closeUntouched()
-    this.searched = this.text.trim()
+    this.searched = this.asked
     return this.pages.search({ status: this.status, str: this.searched })
   }
 

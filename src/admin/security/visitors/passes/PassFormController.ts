@@ -36,7 +36,7 @@ export class PassFormController extends Screen {
     // A recurring pass may have begun long ago.
     const min = [today(), passForm(this.edited).date].sort()[0]
     return {
-      mobile: { type: 'phone', label: LANG.MOBILE, needed: LANG.PLEASE_ENTER_VALID_MOBILE_NUMBER, maxlength: 10 },
+      mobile: { type: 'phone', label: LANG.MOBILE, needed: LANG.PLEASE_ENTER_VALID_MOBILE_NUMBER },
       name: { type: 'text', label: LANG.VISITOR_NAME, needed: LANG.PLEASE_GIVE_VISITOR_NAME },
       date: { type: 'date', label: LANG.VISIT_DATE, needed: LANG.INVITATION_DATE_NEEDED, min },
       time: { type: 'time', label: LANG.INVITATION_TIME, needed: LANG.PLEASE_SELECT_VISIT_TIME },
