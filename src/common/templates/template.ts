@@ -37,12 +37,15 @@ const HAND_OVER = 'template-obj'
 const STORED = 'template-stored'
 const DRAFT = 'template-draft'
 
-/** `stored` is the template without what was typed over it since it was read. */
+/**
+ * `stored` is the template without what was typed over it since it was read. The browser has room for one large photo, so
+ * the old draft goes first, and no body is kept twice.
+ */
 export function handToEditor(template: Template, stored = template): void {
-  // First, since the browser may have no room for both.
-  localStorage.removeItem(DRAFT)
+  for (const key of [DRAFT, STORED]) localStorage.removeItem(key)
   localStorage.setItem(HAND_OVER, JSON.stringify(template))
-  localStorage.setItem(STORED, JSON.stringify(stored))
+  const body = stored.body === template.body ? undefined : stored.body
+  localStorage.setItem(STORED, JSON.stringify({ ...stored, body }))
 }
 
 const templateAt = (key: string): Template | undefined => {
@@ -51,7 +54,10 @@ const templateAt = (key: string): Template | undefined => {
 }
 
 export const handedTemplate = () => templateAt(HAND_OVER)
-export const storedTemplate = () => templateAt(STORED)
+export const storedTemplate = () => {
+  const stored = templateAt(STORED)
+  return stored && { body: handedTemplate()?.body, ...stored }
+}
 
 /** The editor's work so far. It names its template, since an older editor window may still be open on another. */
 export function keepDraft({ id }: Template, body: string): void {
