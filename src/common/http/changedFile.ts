@@ -2,16 +2,16 @@ import { fill } from '../language/fill'
 import { LANG } from '../language/texts'
 import { Refused } from './reply'
 
-/** A chosen file that was corrected or moved since can't be read any more, so it was never sent. */
+/** A chosen file that was corrected, moved or deleted since can't be read any more. */
 export const changedFile = (file: Blob) =>
   new Refused(fill(LANG.FILE_HAS_CHANGED, { name: file instanceof File ? file.name : '' }))
 
+/** Before they are sent: no browser says afterwards why that failed, and some send an empty file. */
 export async function refuseChangedFiles(form: FormData): Promise<void> {
   for (const file of form.values()) {
     if (typeof file === 'string') continue
-    await file
-      .slice(0, 1)
-      .arrayBuffer()
-      .catch(() => Promise.reject(changedFile(file)))
+    const reader = file.stream().getReader()
+    await reader.read().catch(() => Promise.reject(changedFile(file)))
+    void reader.cancel()
   }
 }

@@ -88,6 +88,7 @@ async function exchange(method: Method, address: string, options: RequestOptions
 
   const session = (isServiceAddress(address) && (options.session ?? rules.session?.())) || {}
   const isJson = body !== undefined && !(body instanceof FormData || body instanceof URLSearchParams)
+  if (body instanceof FormData) await refuseChangedFiles(body)
   let response: Response
   let text: string
   try {
@@ -100,7 +101,6 @@ async function exchange(method: Method, address: string, options: RequestOptions
     })
     text = await response.text()
   } catch {
-    if (body instanceof FormData) await refuseChangedFiles(body)
     throw new RequestFailed('unreachable', call)
   }
 

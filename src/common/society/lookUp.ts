@@ -57,6 +57,15 @@ export class Kept<T> {
     return this.load()
   }
 
+  /** Reads it anew behind the person's back: the old value stays in use, also where no new one comes. */
+  async refresh(): Promise<void> {
+    const { state } = this
+    const { work } = state
+    if (state.value === undefined) return
+    const value = await this.ask().catch(() => undefined)
+    if (value !== undefined && state.work === work) Object.assign(state, { value, work: Promise.resolve(value) })
+  }
+
   readAgain(): void {
     if (this.value !== undefined) void this.reload()
   }
@@ -97,9 +106,11 @@ export class Kept<T> {
   }
 }
 
-/** In the morning, what colleagues have added since is offered too. The lists on screen stay as they are. */
+/** In the morning, what colleagues have added since is offered too. One list after another, so that nobody waits. */
 export const renewDaily = () =>
-  onNewDay(() => onScreen.forEach((shown) => shown instanceof Kept && void shown.readAgain()))
+  onNewDay(async () => {
+    for (const shown of [...onScreen]) if (shown instanceof Kept) await shown.refresh()
+  })
 
 interface Named {
   id: number

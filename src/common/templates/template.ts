@@ -42,7 +42,7 @@ const DRAFT = 'template-draft'
  * the old draft goes first, and no body is kept twice.
  */
 export function handToEditor(template: Template, stored = template): void {
-  for (const key of [DRAFT, STORED]) localStorage.removeItem(key)
+  localStorage.removeItem(DRAFT)
   localStorage.setItem(HAND_OVER, JSON.stringify(template))
   const body = stored.body === template.body ? undefined : stored.body
   localStorage.setItem(STORED, JSON.stringify({ ...stored, body }))

@@ -34,11 +34,13 @@ function moveOffControls(region: HTMLElement, host: Element): void {
   if (!height) return
   const controls = [...host.querySelectorAll(CONTROLS)]
     .filter((control) => !region.contains(control) && getComputedStyle(control).visibility !== 'hidden')
-    .map((control) => control.getBoundingClientRect())
+    // Nobody can type below a message, so the field in use counts most.
+    .map((control) => Object.assign(control.getBoundingClientRect(), { weight: control.matches(':focus') ? 10 : 1 }))
     .filter((box) => box.height && box.bottom > 0 && box.top < innerHeight)
 
-  const hiddenAt = (x: number, y: number) =>
-    controls.reduce((sum, box) => sum + share(x, width, box.left, box.width) * share(y, height, box.top, box.height), 0)
+  const hiddenOf = (box: (typeof controls)[number], x: number, y: number) =>
+    box.weight * share(x, width, box.left, box.width) * share(y, height, box.top, box.height)
+  const hiddenAt = (x: number, y: number) => controls.reduce((sum, box) => sum + hiddenOf(box, x, y), 0)
 
   // It stays where it is unless another place is clearly better, so that it does not wander as one scrolls.
   let best = { side: '', y: top, hidden: hiddenAt(left, top) }

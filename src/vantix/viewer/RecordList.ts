@@ -17,6 +17,7 @@ type Scrolled = 'rows' | 'loading' | 'failed' | 'reason' | 'hasMore' | 'more' | 
 export abstract class RecordList<Row, T extends ByUuid> extends Controller {
   abstract readonly pages: RowSource<Row>
   openUuid: string | undefined = history.state?.openRecord
+  private lastUuid = this.openUuid
   /** Keeps the viewer open when a reload no longer brings its row. */
   private picked?: T
 
@@ -59,7 +60,9 @@ export abstract class RecordList<Row, T extends ByUuid> extends Controller {
   }
 
   private showRecord(record: T | undefined): void {
-    if (record && this.openUuid && record.uuid !== this.openUuid) withdrawOldRemarks()
+    // What was said about the last one, which a phone closes before the next is opened.
+    if (record && this.lastUuid && record.uuid !== this.lastUuid) withdrawOldRemarks()
+    this.lastUuid = record?.uuid ?? this.lastUuid
     history.replaceState({ ...history.state, openRecord: record?.uuid }, '')
     this.openUuid = record?.uuid
     this.picked = record

@@ -56,7 +56,8 @@ export class BillingForm extends Controller {
   async getBillingCycle(): Promise<void> {
     const [only, other] = usablePlans()
     if (only && !other) this.choosePlan(Number(only.id))
-    await this.newest('cycles', cycles.renewed())
+    void cycles.refresh()
+    await this.newest('cycles', cycles.load())
   }
 
   choosePlan(id?: number): void {

@@ -45,7 +45,6 @@ test('a voucher waits for its file, keeps it and its lines when it fails, and is
   expectLogged(/addmultipleentrytransaction/)
   const entry = await formWith(debit(5002, 100), credit(1002, 100))
   void entry.files.uploadFile(new File(['x'], 'my bill.pdf'), 'invoices')
-  expect(demo.requests.at(-1)!.body).toMatchObject({ type: 'ACCOUNT', name: expect.stringMatching(/^\d+-my_bill$/) })
   demo.on(ledgerCall(POST), httpError(500))
   await entry.addMultiEntryTransaction()
   const again = entry.addMultiEntryTransaction()
@@ -55,6 +54,8 @@ test('a voucher waits for its file, keeps it and its lines when it fails, and is
   const [first, second] = bodiesOf(POST)
   expect(second).toEqual(first)
   expect(first!.documents.invoices).toHaveLength(1)
+  const upload = { type: 'ACCOUNT', name: expect.stringMatching(/^\d+-my_bill$/) }
+  expect(demo.requests.map(({ body }) => body)).toContainEqual(expect.objectContaining(upload))
 })
 
 test('the journal lists every kind, and starts again on its first page after a deletion', async () => {

@@ -105,7 +105,10 @@ export class ChargeEditor extends Controller {
       cancel: LANG.CLOSE,
       outcome: () => outcome.value,
       save: async ({ formula }) => {
-        await this.send('verify', () => DataService.getRequest('verifychargeformula', { formula }), { place })
+        await this.send('verify', () => DataService.getRequest('verifychargeformula', { formula }), {
+          place,
+          doubt: '',
+        })
       },
     })
   }
