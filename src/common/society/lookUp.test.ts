@@ -48,6 +48,19 @@ test.each([
   expect([await gates.load(), gates.failure]).toEqual([[{ id: 1, name: 'South' }], undefined])
 })
 
+test('in the morning it is read anew unseen, and stays in use where that fails', async () => {
+  demo.on(GATES, named('North'))
+  await gates.load()
+  demo.on(GATES, NO_REPLY)
+  await gates.refresh()
+  expect([gates.failure, gates.nameOf(1)]).toEqual([undefined, 'North'])
+  demo.on(GATES, named('South'))
+  const reading = gates.refresh()
+  expect([gates.loading, gates.nameOf(1)]).toEqual([false, 'North'])
+  await reading
+  expect([gates.nameOf(1), (await gates.load())[0]?.name]).toEqual(['South', 'South'])
+})
+
 test('a slow load from before a change does not bring the old rows back', async () => {
   let arrive = () => {}
   demo.on(GATES, () => new Promise((resolve) => (arrive = () => resolve(named('Old')))))
