@@ -49,17 +49,12 @@ export function toast(tone: Tone, message: Message, options: ToastOptions = {}):
   if (isBad) note.dataset.about = action?.about ?? options.about ?? ''
   note.setAttribute('role', isBad ? 'alert' : 'status')
   const dismiss = () => note.remove()
-  // The focus stays in the field: whoever hides a message types on.
-  const onmousedown = (event: Event) => event.preventDefault()
-  note.append(
-    Object.assign(document.createElement('button'), {
-      type: 'button',
-      title: LANG.HIDE_MESSAGE,
-      onclick: dismiss,
-      onmousedown,
-    }),
-  )
-  note.lastElementChild!.setAttribute('aria-label', LANG.HIDE_MESSAGE)
+  const hide = document.createElement('button')
+  Object.assign(hide, { type: 'button', title: LANG.HIDE_MESSAGE, onclick: dismiss })
+  hide.setAttribute('aria-label', LANG.HIDE_MESSAGE)
+  // The focus stays in its field, since one types on.
+  hide.onmousedown = (event) => event.preventDefault()
+  note.append(hide)
   if (!options.lasts) setTimeout(dismiss, isBad ? 7000 : 3000)
 
   region ??= Object.assign(document.createElement('div'), { className: 'toasts', popover: 'manual' })

@@ -38,9 +38,10 @@ function moveOffControls(region: HTMLElement, host: Element): void {
     .map((control) => Object.assign(control.getBoundingClientRect(), { weight: control.matches(':focus') ? 10 : 1 }))
     .filter((box) => box.height && box.bottom > 0 && box.top < innerHeight)
 
-  const hiddenOf = (box: (typeof controls)[number], x: number, y: number) =>
-    box.weight * share(x, width, box.left, box.width) * share(y, height, box.top, box.height)
-  const hiddenAt = (x: number, y: number) => controls.reduce((sum, box) => sum + hiddenOf(box, x, y), 0)
+  const hiddenAt = (x: number, y: number) =>
+    controls.reduce((sum, { weight, left, top, width: wide, height: high }) => {
+      return sum + weight * share(x, width, left, wide) * share(y, height, top, high)
+    }, 0)
 
   // It stays where it is unless another place is clearly better, so that it does not wander as one scrolls.
   let best = { side: '', y: top, hidden: hiddenAt(left, top) }

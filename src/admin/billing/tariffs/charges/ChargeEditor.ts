@@ -105,10 +105,8 @@ export class ChargeEditor extends Controller {
       cancel: LANG.CLOSE,
       outcome: () => outcome.value,
       save: async ({ formula }) => {
-        await this.send('verify', () => DataService.getRequest('verifychargeformula', { formula }), {
-          place,
-          doubt: '',
-        })
+        const verify = () => DataService.getRequest('verifychargeformula', { formula })
+        await this.send('verify', verify, { place, doubt: '' })
       },
     })
   }
