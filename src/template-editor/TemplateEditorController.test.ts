@@ -15,6 +15,16 @@ function open(template: Template, stored?: Template) {
   return started(new TemplateEditorController())
 }
 
+function leaveNoRoomFor(text: string) {
+  const store = localStorage
+  const setItem = (key: string, value: string) => {
+    if (value.includes(text)) throw new DOMException('full', 'QuotaExceededError')
+    store.setItem(key, value)
+  }
+  const [getItem, removeItem] = [store.getItem.bind(store), store.removeItem.bind(store)]
+  vi.stubGlobal('localStorage', { getItem, setItem, removeItem })
+}
+
 test('a shared template is saved whole under its own society after a warning, and a refusal keeps the page', async () => {
   const shared = { id: 101, customer_id: 0, name: 'Standard bill', body: 'Old', editable: false }
   const page = await open(shared)
@@ -52,11 +62,17 @@ test("a draft outlives a reload, but is never another template's", async () => {
 test('a body for whose draft the browser has no room is saved all the same', async () => {
   const held = templatesOf(demo.site).find(({ name }) => name === 'Electricity bill')!
   const page = await open({ ...held, editable: false })
-  vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
-    throw new DOMException('full', 'QuotaExceededError')
-  })
+  leaveNoRoomFor('A large photo')
   await page.save('A large photo')
   expect(held.body).toBe('A large photo')
+})
+
+test("a template that is too large for the editor says so, and leaves another's draft alone", async () => {
+  await open({ id: 1, body: 'Stored' })
+  keepDraft({ id: 1 }, 'Draft')
+  leaveNoRoomFor('A large photo')
+  expect(() => handToEditor({ id: 2, body: 'A large photo' })).toThrow('too large')
+  expect(new TemplateEditorController().body).toBe('Draft')
 })
 
 test('each kind of block offers its own variables', async () => {

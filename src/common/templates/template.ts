@@ -1,4 +1,5 @@
 // What the template screen and the editor page share.
+import { Refused } from '../http/reply'
 import { LANG } from '../language/texts'
 import { readJson } from '../session/stored'
 import { ask } from '../ui/dialogs/ask'
@@ -42,8 +43,15 @@ const DRAFT = 'template-draft'
  * the old draft goes first, and no body is kept twice.
  */
 export function handToEditor(template: Template, stored = template): void {
+  const draft = localStorage.getItem(DRAFT)
   localStorage.removeItem(DRAFT)
-  localStorage.setItem(HAND_OVER, JSON.stringify(template))
+  try {
+    localStorage.setItem(HAND_OVER, JSON.stringify(template))
+  } catch {
+    // It is another template's, which may still be open.
+    if (draft) localStorage.setItem(DRAFT, draft)
+    throw new Refused(LANG.TEMPLATE_TOO_LARGE)
+  }
   const body = stored.body === template.body ? undefined : stored.body
   localStorage.setItem(STORED, JSON.stringify({ ...stored, body }))
 }

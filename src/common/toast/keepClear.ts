@@ -3,13 +3,13 @@ import { inFront } from './inFront'
 const CONTROLS = 'a[href], button, input, select, textarea, summary'
 const MARGIN = 8
 const LOOKS_EVERY = 250
-/** So many times as long as a look took. A page of 18,000 controls would else hold up what is typed. */
-const RESTS = 50
+/** So many times as long as measuring the controls took. With 18,000 of them, it would else hold up what is typed. */
+const RESTS = 20
 
 let nextLook: ReturnType<typeof setTimeout>
 
 /** Keeps the toasts on top, within reach and off the controls while the page changes below them, until none is left. */
-export function keepClear(region: HTMLElement): void {
+export function keepClear(region: HTMLElement, restsUntil = 0): void {
   clearTimeout(nextLook)
   if (!region.children.length) {
     region.removeAttribute('style')
@@ -18,14 +18,18 @@ export function keepClear(region: HTMLElement): void {
 
   // All that lies outside an open dialog is inert: it could be neither pressed nor heard.
   const host = inFront()
-  if (region.parentNode !== host) {
+  const isMoved = region.parentNode !== host
+  if (isMoved) {
     // First, since Tab leads from a dialog's last button back to its beginning.
     host.prepend(region)
     region.showPopover?.()
   }
-  const began = performance.now()
-  moveOffControls(region, host)
-  nextLook = setTimeout(keepClear, Math.max(LOOKS_EVERY, RESTS * (performance.now() - began)), region)
+  const now = performance.now()
+  if (isMoved || now > restsUntil) {
+    moveOffControls(region, host)
+    restsUntil = now + RESTS * (performance.now() - now)
+  }
+  nextLook = setTimeout(keepClear, LOOKS_EVERY, region, restsUntil)
 }
 
 /** Takes the highest free place; on a page without one, the place that hides the least of any control. */

@@ -130,6 +130,15 @@ test('a number is found once its list arrives, also after the field was left', a
   expect(outcome()).toEqual(['3', 'A-103 - Chitra', undefined])
 })
 
+test('a choice that was reached stays reached as the list comes anew with another above it', async () => {
+  const { state, press, outcome } = await drawn()
+  await press('ArrowDown', 'ArrowDown', 'ArrowDown')
+  state.choices = [{ value: '9', label: 'A-100 - Asha' }, ...UNITS]
+  await nextTick()
+  await press('Enter')
+  expect(outcome()).toEqual(['3', 'A-103 - Chitra', undefined])
+})
+
 test("a form's own 'Clear' takes a refused text with it, instead of choosing it once more is offered", async () => {
   const { state, input, press, outcome } = await drawn({ choices: [] })
   await press('A-103', 'Tab')
