@@ -12,7 +12,7 @@ export function oneNumberIn(text: string): string | undefined {
   // "A-101" is a unit, "1500-" may be less than nothing, and "1.5 lakh" is more than 1.5.
   if (!number || minuses > Number(hasSign) || /^\s*(lakh|lac|crore|k\b)/i.test(after)) return undefined
   // A ledger writes "-₹1,500.00" or "(1,500.00)".
-  const isInBrackets = /^[\s\p{Sc}]*\(/u.test(before) && /\)\s*$/.test(after)
+  const isInBrackets = /\([^)]*$/.test(before) && after.includes(')')
   // The point of "Rs.250" ends the word.
   const point = /(^|[^\p{L}\p{M}])\.$/u.test(before) ? '.' : ''
   return (hasSign || isInBrackets ? '-' : '') + point + number.replaceAll(',', '')
