@@ -75,7 +75,7 @@ test('a word that a phone still holds back is searched for, and can be saved', a
 })
 
 test('a sheet that was corrected after it had been chosen is chosen again, and keeps its mapping', async () => {
-  const { page, demo } = await visit({ as: 'admin', expected: /ERR_UPLOAD_FILE_CHANGED|has changed/ })
+  const { page, demo } = await visit({ as: 'admin', expected: /has changed/ })
   const folder = mkdtempSync(join(tmpdir(), 'sheets-'))
   onTestFinished(() => rmSync(folder, { recursive: true }))
   const sheet = join(folder, 'staff.xlsx')

@@ -1,6 +1,6 @@
 import { changedFile } from '../http/changedFile'
 
-export function readAsDataUrl(file: Blob): Promise<string> {
+export function readAsDataUrl(file: File): Promise<string> {
   return new Promise((resolve, reject) => {
     const reader = new FileReader()
     reader.onload = () => resolve(reader.result as string)

@@ -3,8 +3,7 @@ import { LANG } from '../language/texts'
 import { Refused } from './reply'
 
 /** A chosen file that was corrected, moved or deleted since can't be read any more. */
-export const changedFile = (file: Blob) =>
-  new Refused(fill(LANG.FILE_HAS_CHANGED, { name: file instanceof File ? file.name : '' }))
+export const changedFile = ({ name }: File) => new Refused(fill(LANG.FILE_HAS_CHANGED, { name }))
 
 /** Before they are sent: no browser says afterwards why that failed, and some send an empty file. */
 export async function refuseChangedFiles(form: FormData): Promise<void> {

@@ -59,6 +59,13 @@ test('in the morning it is read anew unseen, and stays in use where that fails',
   expect([gates.loading, gates.nameOf(1)]).toEqual([false, 'North'])
   await reading
   expect([gates.nameOf(1), (await gates.load())[0]?.name]).toEqual(['South', 'South'])
+
+  const mend = demo.on(GATES, NO_REPLY)
+  await gates.reload()
+  mend()
+  demo.on(GATES, named('West'))
+  await gates.refresh()
+  expect([gates.failure, gates.nameOf(1)], 'after an evening without a network').toEqual([undefined, 'West'])
 })
 
 test('a slow load from before a change does not bring the old rows back', async () => {

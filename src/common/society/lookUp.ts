@@ -69,7 +69,7 @@ export class Kept<T> {
     const value = await this.ask().catch(() => undefined)
     if (state.work !== work) return
     if (value === undefined) state.work = undefined
-    else Object.assign(state, { value, work: Promise.resolve(value) })
+    else Object.assign(state, { value, work: Promise.resolve(value), failure: undefined })
   }
 
   readAgain(): void {

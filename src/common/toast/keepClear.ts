@@ -43,9 +43,10 @@ function moveOffControls(region: HTMLElement, host: Element): void {
     .filter((box) => box.height && box.bottom > 0 && box.top < innerHeight)
 
   const hiddenAt = (x: number, y: number) =>
-    controls.reduce((sum, { weight, left, top, width: wide, height: high }) => {
-      return sum + weight * share(x, width, left, wide) * share(y, height, top, high)
-    }, 0)
+    controls.reduce(
+      (sum, box) => sum + box.weight * share(x, width, box.left, box.width) * share(y, height, box.top, box.height),
+      0,
+    )
 
   // It stays where it is unless another place is clearly better, so that it does not wander as one scrolls.
   let best = { side: '', y: top, hidden: hiddenAt(left, top) }

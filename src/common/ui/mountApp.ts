@@ -47,7 +47,10 @@ function refuseUnreadable(event: SubmitEvent): void {
   event.stopImmediatePropagation()
 }
 
-/** Vue would hold a word back until it is finished, which on an Android phone is the next blank or a press elsewhere. */
+/**
+ * Vue marks a field in which a word is being composed, and holds the word back until it is finished. On an Android phone
+ * that is the next blank or a press elsewhere, so the mark is taken off again.
+ */
 function followLetters({ target }: Event): void {
   Object.assign(target!, { composing: false })
 }

@@ -17,6 +17,7 @@ type Scrolled = 'rows' | 'loading' | 'failed' | 'reason' | 'hasMore' | 'more' | 
 export abstract class RecordList<Row, T extends ByUuid> extends Controller {
   abstract readonly pages: RowSource<Row>
   openUuid: string | undefined = history.state?.openRecord
+  /** Stays as its viewer is closed. */
   private lastUuid = this.openUuid
   /** Keeps the viewer open when a reload no longer brings its row. */
   private picked?: T
