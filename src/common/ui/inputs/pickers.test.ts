@@ -139,6 +139,25 @@ test('a choice that was reached stays reached as the list comes anew with anothe
   expect(outcome()).toEqual(['3', 'A-103 - Chitra', undefined])
 })
 
+test('after typing, the first match is meant, also in a list that comes anew or late', async () => {
+  for (const choices of [ACCOUNTS, []]) {
+    const { state, press, outcome } = await drawn({ choices })
+    // As a refused "Save" marks its fields, their lists are made anew.
+    state.choices = [...choices]
+    await press('Cash')
+    state.choices = [...ACCOUNTS]
+    await nextTick()
+    await press('Enter')
+    expect(outcome()).toEqual(['2', 'Cash in Hand · Assets', undefined])
+  }
+})
+
+test('Down after a refused text begins with its first match', async () => {
+  const { press, outcome } = await drawn()
+  await press('A-10', 'Tab', 'ArrowDown', 'Enter')
+  expect(outcome()).toEqual(['1', 'A-101 - Anita', undefined])
+})
+
 test("a form's own 'Clear' takes a refused text with it, instead of choosing it once more is offered", async () => {
   const { state, input, press, outcome } = await drawn({ choices: [] })
   await press('A-103', 'Tab')
