@@ -25,17 +25,20 @@ test('a multiple select takes a number and its text for one value, and names up 
 
 test('of what is pasted, only a single number counts, with its sign', () => {
   const taken = {
-    1500: ['Rs. 1,500', 'INR1500', '1500 ₹', '\u200e₹1,500', '"1,500"', '1500 (cash)', '– 1500\n', 'रु.1,500/-'],
+    1500: ['Rs. 1,500', 'INR1500', '1500 ₹', '\u200e₹1,500', '"1,500"', '1500 (cash)', 'रु.1,500/-'],
     250: ['Rs.250/-', 'No.250'],
-    '.5': ['.5', '₹.5'],
-    '-1500.00': ['-₹1,500.00', '₹-1,500.00', '₹ - 1500.00', '(1,500.00)', 'Rs. (1,500.00) Dr', '-Rs. 1,500.00'],
+    '.5': ['.5'],
+    '-1500.00': ['-₹1,500.00', '₹-1,500.00', '₹ - 1500.00', '-Rs. 1,500.00'],
     '125000.50': ['₹1,25,000.50', '125,000.50 Cr'],
     '1.5e6': ['1.5e6'],
   }
   for (const [number, copies] of Object.entries(taken)) {
     expect(copies.map(oneNumberIn)).toEqual(copies.map(() => number))
   }
-  const refused = ['1500\t200', '29-12-2026', '1.500.000', '1500,00', '1500 -', 'A-101', '1.5 lakh', '98450 12345', '-']
+  const refused = [
+    ...['1500\t200', '29-12-2026', '1.500.000', '1500,00', '1500 -', 'A-101', '98450 12345', '-', '– 1500'],
+    ...['(1,500.00)', 'Rs. (1,500.00) Dr', '₹.500/-', 'Rs .500', '1.5 lakh', '2.5 L', '5 thousand'],
+  ]
   expect(refused.map(oneNumberIn)).toEqual(refused.map(() => undefined))
 })
 

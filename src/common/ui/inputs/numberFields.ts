@@ -9,13 +9,11 @@ export function oneNumberIn(text: string): string | undefined {
   const [, before = '', number, after = ''] = ONE_NUMBER.exec(text) ?? []
   const hasSign = /^[\s\p{Cf}\p{Sc}]*[-−]/u.test(before)
   const minuses = `${before}${after.replace('/-', '')}`.match(/[-−]/g)?.length ?? 0
+  // "(1,500.00)" may be less than nothing, and "₹.500" is hardly half a rupee. The point of "Rs.250" ends the word.
+  const isUnclear = /\([^)]*$|–|[^\p{L}\p{M}]\.$/u.test(before)
   // "A-101" is a unit, "1500-" may be less than nothing, and "1.5 lakh" is more than 1.5.
-  if (!number || minuses > Number(hasSign) || /^\s*(lakh|lac|crore|k\b)/i.test(after)) return undefined
-  // A ledger writes "-₹1,500.00" or "(1,500.00)".
-  const isInBrackets = /\([^)]*$/.test(before) && after.includes(')')
-  // The point of "Rs.250" ends the word.
-  const point = /(^|[^\p{L}\p{M}])\.$/u.test(before) ? '.' : ''
-  return (hasSign || isInBrackets ? '-' : '') + point + number.replaceAll(',', '')
+  if (!number || isUnclear || minuses > Number(hasSign) || /^\s*(lakh|lac|crore|thousand|[kl]\b)/i.test(after)) return
+  return (hasSign ? '-' : '') + (before === '.' ? '.' : '') + number.replaceAll(',', '')
 }
 
 const isNumber = (target: EventTarget | null): target is HTMLInputElement =>
