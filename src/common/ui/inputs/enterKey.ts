@@ -69,7 +69,8 @@ function afterField(event: KeyboardEvent): void {
   if (event.repeat) return event.preventDefault()
   const form = field.closest('form')
   if (!form || !field.matches(TYPED) || field.closest('.jodit')) return
-  const search = field.closest('[type=search], [role=search]')
+  // Its field may be a `type=search` itself.
+  const search = form.matches('[role=search]') ? form : field.closest('[type=search], [role=search]')
   const isSentAtOnce = search ? search === form : form.matches('[data-enter-saves]') || stopsIn(form).length === 1
   // Browsers send a form from an input only.
   if (isSentAtOnce && !isChoice && field.matches('input')) return
