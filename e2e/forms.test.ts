@@ -117,6 +117,19 @@ test('what is typed into a date stays until it is left, and is not dropped unask
   await page.getByText('Enter a whole date').waitFor({ state: 'hidden' })
 })
 
+test('a month and its year are typed in one go', async () => {
+  const { page } = await visit({ as: 'admin' })
+  await page.goto('/admin/#/common-configuration')
+  await press(page, 'Add Billing Cycle')
+  const month = page.getByRole('textbox', { name: 'Billing Month' })
+  for (const typed of ['Jan 2031', '1-2031', '12031', '012031']) {
+    await month.fill('2030-12')
+    await month.blur()
+    await month.pressSequentially(typed)
+    expect(await month.inputValue(), typed).toBe('2031-01')
+  }
+})
+
 test('the options of a new step are named by typing over their preset names', async () => {
   const { page, demo } = await visit({ as: 'admin' })
   await page.goto('/vantix/#!/site/12/checklist')
