@@ -1,4 +1,5 @@
 import { watch } from 'vue'
+import { current } from '@/common/http/current'
 import { isSuccess, type ApiReply } from '@/common/http/reply'
 import { Controller } from '@/common/screen/Controller'
 import { copy } from '@/common/screen/copy'
@@ -16,8 +17,6 @@ export interface ScheduleForm {
   /** As the service has it. */
   stored?: ScheduleDraft
 }
-
-const EDITED = ['cron', 'Name', 'active'] as const
 
 /** At nine, every day. */
 const NEW: ScheduleDraft = { name: 'Schedule', cron: '0 9 * * *' }
@@ -64,15 +63,14 @@ export class AddScheduleController extends Controller {
 
   async updateScheduleExpression(form: ScheduleForm): Promise<void> {
     const { pm, type } = this.props.activePm
-    const { uuid } = form.values
-    if (uuid) return this.update(form, uuid)
+    if (form.values.uuid) return this.update(form)
     if (!pm) return
 
     const service = type === 'COMPLIANCE' ? ComplianceService : PMService
-    const own = { active: true, pm_uuid: pm.uuid, created_by: signedInUser().id }
-    const sent = { ...form.values, ...own }
-    const reply = await this.send(`schedule ${form.key}`, () => service.addSchedule(sent), { accepted: hasUuid })
-    if (reply) this.accept(form, sent, { ...own, uuid: reply.data!.uuid })
+    const typed = { ...form.values }
+    const added = { ...typed, active: true, pm_uuid: pm.uuid, created_by: signedInUser().id }
+    const reply = await this.send(`schedule ${form.key}`, () => service.addSchedule(added), { accepted: hasUuid })
+    if (reply) this.accept(form, typed, { ...added, uuid: reply.data!.uuid })
   }
 
   /** The switch goes back when the service refuses. */
@@ -88,21 +86,26 @@ export class AddScheduleController extends Controller {
     this.tellHost()
   }
 
-  /** Only what was changed, since a colleague may have switched it off. */
-  private async update(form: ScheduleForm, uuid: string): Promise<void> {
-    const sent = { ...form.values }
-    const keys = EDITED.filter((key) => sent[key] !== form.stored?.[key])
-    const change = Object.fromEntries(keys.map((key) => [key, sent[key]]))
-    const reply = await this.send(`schedule ${form.key}`, () => PMService.updateSchedule({ uuid, ...change }), {
-      repeatable: true,
-    })
-    if (reply) this.accept(form, sent, { updated_at: reply.data?.updated_at ?? sent.updated_at })
+  /** The service plans from what it is sent, so that is the whole schedule, with what a colleague has changed. */
+  private async update(form: ScheduleForm): Promise<void> {
+    const { pm, type } = this.props.activePm
+    const stored = form.stored as Schedule
+    const typed = { ...form.values }
+    let changed = stored
+    const save = async () => {
+      // No call reads those of a compliance item alone.
+      const now = type === 'COMPLIANCE' ? stored : await current(stored, PMService.getSchedule({ pm_uuid: pm!.uuid }))
+      changed = laidOver(now, valuesOf(stored), typed as Schedule)
+      return PMService.updateSchedule(changed)
+    }
+    const reply = await this.send(`schedule ${form.key}`, save, { repeatable: true })
+    if (reply) this.accept(form, typed, { ...changed, updated_at: reply.data?.updated_at ?? changed.updated_at })
   }
 
   /** What was typed while the request was out stays in the form. */
-  private accept(form: ScheduleForm, sent: ScheduleDraft, added: Partial<Schedule>): void {
-    Object.assign(form.values, added)
-    form.stored = { ...sent, ...added }
+  private accept(form: ScheduleForm, typed: ScheduleDraft, stored: ScheduleDraft): void {
+    form.values = laidOver(valuesOf(stored), typed, form.values)
+    form.stored = stored
     this.tellHost()
   }
 

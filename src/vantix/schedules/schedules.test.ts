@@ -93,7 +93,7 @@ describe('the schedule dialog', () => {
     expect([stored(), activePm.schedules]).toEqual([[], []])
   })
 
-  test("what is chosen lies over a colleague's change, and only that is sent", async () => {
+  test("what is chosen lies over a colleague's changes, and the schedule is sent whole", async () => {
     await atSite('admin')
     const { graph } = demo.site
     const pm = graph.named('PM', 'Test the fire alarm')
@@ -106,9 +106,13 @@ describe('the schedule dialog', () => {
     activePm.schedules = schedules()
     await settled()
     expect(form!.values).toMatchObject({ Name: 'Mine', active: false, cron: '0 7 * * *' })
+
+    // Nobody has told this page.
+    graph.all('SCHEDULE', { pm_uuid: pm.uuid })[0]!.cron = '0 6 * * *'
     await dialog.updateScheduleExpression(form!)
-    expect(schedules()).toMatchObject([{ Name: 'Mine', active: false, cron: '0 7 * * *' }])
-    expect(demo.bodies('PUT ppm/v3/schedule')[0]).not.toHaveProperty('cron')
+    const stored = { uuid: form!.values.uuid, pm_uuid: pm.uuid, Name: 'Mine', active: false, cron: '0 6 * * *' }
+    expect(demo.bodies('PUT ppm/v3/schedule')).toMatchObject([stored])
+    expect([form!.values, schedules()[0]]).toMatchObject([stored, stored])
   })
 
   test('without an owner, one schedule is only chosen', async () => {
