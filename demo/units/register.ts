@@ -78,11 +78,7 @@ const isRegistered = (site: Site, { tower, flatNo }: Loose, by?: number) => {
   return unitsOf(site).some(({ id, flat_no }) => id !== by && bare(flat_no) === bare(`${tower ?? ''}${flatNo}`))
 }
 
-/** The set-up's short form names its fields as the lists do. */
-const inCamel = (sent: Loose): Loose => ({ flatNo: sent.flat_no, phoneNo: sent.phone_no, ...sent })
-
-export function registerUnit(site: Site, sent: Loose) {
-  const form = inCamel(sent)
+export function registerUnit(site: Site, form: Loose) {
   if (isRegistered(site, form)) return refusal('This unit is registered already.')
   if (isTaken(site, 'email', form.email)) return refusal('This e-mail address is in use.')
   if (isTaken(site, 'phone_no', form.phoneNo) && !form.allow_multiple) {
@@ -98,6 +94,9 @@ export function registerUnit(site: Site, sent: Loose) {
   site.users.push(user)
   return success({ id: user.id }, 'The unit has been registered.')
 }
+
+/** A changed resident of the set-up keeps the names of the lists. */
+const inCamel = (sent: Loose): Loose => ({ flatNo: sent.flat_no, phoneNo: sent.phone_no, ...sent })
 
 export function updateUnit(site: Site, sent: Loose) {
   const form = inCamel(sent)

@@ -35,6 +35,14 @@ test("a resident's number loses its tower once, however often it is edited", asy
   expect(sent('updateUser')).toMatchObject([{ tower: 'A', flat_no: '-101', phone_no: Number(user.phone_no) }])
 })
 
+test('a new resident goes out as the register names the fields, without a telephone number or an e-mail', async () => {
+  const screen = await openScreen(DemoConfigController)
+  void screen.editUser()
+  await answerDialog({ ...blankForm(shownDialog()!.fields as Fields), name: 'Asha Rao', tower: 'A', flat_no: '-909' })
+  expect(sent('register')).toEqual([{ name: 'Asha Rao', email: null, tower: 'A', flatNo: '-909' }])
+  expect(demo.site.users.at(-1)).toMatchObject({ name: 'Asha Rao', flat_no: 'A-909' })
+})
+
 test('within the billing set-up it opens on the residents, and a chosen step is the last active one', async () => {
   const steps = [...'1234567'].map((id) => ({ id, active: true, location: { url: 'user', view: 'adduser' } }))
   localStorage.setItem('billing_steps', JSON.stringify(steps))
