@@ -19,7 +19,9 @@ export interface Account {
 
 export const usesResidentApp = ({ role }: { role: Role }) => role === 'resident' || role === 'member'
 
-export const givesSession = (reply: ApiReply) => isSuccess(reply) && isSessionRecord(reply.data)
+/** The list of rights may be missing. */
+export const givesSession = (reply: ApiReply) =>
+  isSuccess(reply) && isSessionRecord({ ...Object(reply.data), permissions: [] })
 
 export class AccountsController extends Controller {
   /** The current one first. */

@@ -39,7 +39,7 @@ export class ProfileController extends Controller {
     const user = this.session.loggedinUser
     const { image_src, email, permissions = user.permissions } = reply.data ?? {}
     this.profilePic = webAddress(image_src)
-    this.session.update({ email, permissions: permissions ?? [] })
+    this.session.update({ email, permissions: Object.values(permissions ?? {}) })
     // This role group still works in the former maintenance module.
     if (user.designation_name === 'TECHNITION') leaveFor('ppm')
     else if (user.role === 'resident') await this.getUserDetails()

@@ -40,7 +40,8 @@ export function beginSession(record: SessionRecord): void {
   if (accountOf(readSession()) !== accountOf(record)) forgetStored()
   // Who signs in here knows which society that is.
   sessionStorage.removeItem(FORMER_SOCIETY)
-  store(record)
+  // The list may be missing where there are no rights, or come as a record.
+  store({ ...record, permissions: Object.values(record.permissions ?? {}) })
 }
 
 /** Stores a newer record of the same session. */

@@ -1,4 +1,4 @@
-import { DEMO_OTP } from '@demo/accounts/people'
+import { DEMO_OTP, findUser, openSession } from '@demo/accounts/people'
 import { refusal, Reply, success } from '@demo/core/route'
 import { NO_REPLY } from '@demo/createDemoSite'
 import { describe, expect, test, vi } from 'vitest'
@@ -133,6 +133,17 @@ describe('signing in by password', () => {
     expect(shown('login_error')).toContain(message)
     expect([shown('login-initiating'), element('password').value, target()]).toEqual([undefined, 'demo', ''])
   })
+})
+
+test.each([
+  [undefined, []],
+  [null, []],
+  [{ 0: 'COM.R', 2: 'PMT.R' }, ['COM.R', 'PMT.R']],
+])('rights that come as %j are stored as a list, and sign in', async (permissions, list) => {
+  demo.on('POST main/login', success({ ...openSession(findUser(demo.site.users, 'admin')), permissions }))
+  openPage()
+  await login('admin')
+  expect([target(), readSession()?.permissions]).toEqual(['admin/#/dashboard', list])
 })
 
 test.each(['{broken', '"text"', '{"id":1}', '{"id":1,"api_token":"t","role":"groundstaff"}'])(
