@@ -3,4 +3,10 @@ import { STOCK_CONSTANT } from '@/vantix/records/constants'
 import { HOME, SCREENS } from './routes'
 import PurchaseShell from './shell/PurchaseShell.vue'
 
-startApp({ shell: PurchaseShell, screens: SCREENS, home: HOME, formTypes: [STOCK_CONSTANT.FORM_TYPE.ITEM_FORM] })
+startApp({
+  shell: PurchaseShell,
+  screens: SCREENS,
+  home: HOME,
+  formTypes: [STOCK_CONSTANT.FORM_TYPE.ITEM_FORM],
+  module: 'PPMTSK',
+})

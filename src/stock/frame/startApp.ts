@@ -20,6 +20,8 @@ interface App {
   /** Where every other address leads. */
   home: string
   formTypes: readonly string[]
+  /** Whose read right lets a person in, if not that of the locations. */
+  module?: string
 }
 
 const routeOf = ([key, screen]: [string, StockScreen]): RouteRecordRaw => ({
@@ -30,7 +32,7 @@ const routeOf = ([key, screen]: [string, StockScreen]): RouteRecordRaw => ({
 })
 
 /** Draws the stock or the purchase app. */
-export function startApp({ shell, screens, home, formTypes }: App): void {
+export function startApp({ shell, screens, home, formTypes, module }: App): void {
   COMMON.FIELD.TAG = STOCK_CONSTANT.FIELD.TAG
   COMMON.FORM_TYPES = formTypes
 
@@ -42,5 +44,5 @@ export function startApp({ shell, screens, home, formTypes }: App): void {
   guardRoutes(router)
   mountApp(shell, router)
   renewDaily()
-  void startSession()
+  void startSession(undefined, module)
 }

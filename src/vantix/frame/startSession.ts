@@ -19,10 +19,13 @@ export interface SiteStart {
   loadSite: (isAdmitted: boolean) => unknown
 }
 
-/** Refreshes the stored record and the linked sites, and then loads a site that depends on those. Once a page. */
-export async function startSession(start?: SiteStart): Promise<void> {
+/**
+ * Refreshes the stored record and the linked sites, and then loads a site that depends on those. Once a page, which is
+ * for those who may read `module`.
+ */
+export async function startSession(start?: SiteStart, module = 'PPM_LOC'): Promise<void> {
   const user = signedInUser()
-  const isAdmitted = hasRight(user.permissions, 'PPM_LOC', 'R')
+  const isAdmitted = hasRight(user.permissions, module, 'R')
   if (!isAdmitted) toast('warning', LANG.NOT_AUTHORIZED_HERE)
 
   followOtherWindows(() => (session.user = readSession()))
