@@ -35,7 +35,7 @@ export interface Voucher {
 
 export type Entry = Bill | Payment
 
-export type NewPayment = Pick<Payment, 'amount'> & Partial<Payment> & { account_to?: number }
+export type NewPayment = Pick<Payment, 'amount'> & Partial<Payment>
 
 /** Who took an entry out of the books, and why. */
 export interface Cancellation {
@@ -130,8 +130,8 @@ export class Books {
    * A payment, or with `type` a debit or credit note. `account_to` is the account on its other side,
    * unless that side is given whole.
    */
-  recordPayment(unit: Unit, { account_to, ...given }: NewPayment, otherSide?: Leg[]): Payment {
-    const { type = 'PAYMENT' } = given
+  recordPayment(unit: Unit, given: NewPayment, otherSide?: Leg[]): Payment {
+    const { type = 'PAYMENT', account_to } = given
     const id = ++this.lastId
     const payment: Payment = {
       mode: type === 'PAYMENT' ? 'CASH' : type,

@@ -1,5 +1,7 @@
 import type { Amount } from '@/common/format/money'
 import { DataService } from '@/common/http/DataService'
+import { quietly } from '@/common/http/quietly'
+import { rowsOf } from '@/common/http/reply'
 import { withDecoded } from '@/common/society/jsonFields'
 import { lookUp } from '@/common/society/lookUp'
 import type { Flag } from '@/common/society/records'
@@ -40,3 +42,8 @@ export const accounts = lookUp('accounts', () => DataService.getPMTRequest(DataS
 /** Of the loaded accounts. */
 export const accountsIn = (...categories: AccountCategory[]) =>
   accounts.rows.filter(({ category }) => categories.includes(category))
+
+/** For a view that shows its name, which is there without one too. */
+export async function accountById(id: number): Promise<Account | undefined> {
+  return rowsOf<Account>(await quietly(DataService.postPMTRequest(DataService.own('getaccounts'), { id }))).rows[0]
+}

@@ -44,6 +44,8 @@ export interface Payment {
   remarks?: string | null
   /** "RETURNED" for a cheque that bounced. */
   status?: string
+  /** The ledger account that it was paid into. */
+  account_to?: number | null
   bounce_date?: string | null
   reconciliation_date?: string | null
   bill_excluded?: Flag

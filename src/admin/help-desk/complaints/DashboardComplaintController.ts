@@ -114,7 +114,8 @@ export abstract class DashboardComplaintController extends Screen {
       if (stored) this.takeChange(complaint, stored)
       return this.afterAssigning(complaint)
     }
-    const given = { complaint, changed, society: this.shell.society.societyDetail, mayUpdate: this.status.mayUpdate }
+    const mayUpdate = this.status.mayUpdate || this.hasPermission('COMJC', 'U')
+    const given = { complaint, changed, society: this.shell.society.societyDetail, mayUpdate }
     await openDialog(() => import('./job-cards/JobCardsDialog.vue'), given, { size: 'lg' })
   }
 

@@ -55,13 +55,14 @@ export interface PaymentEntry extends Gst {
   debitIds?: number[]
 }
 
+/** Browsers go on to the next entry with each D, so whoever types "DD" gets it only where it is the second. */
 export const PAYMENT_MODES = [
   'CHEQUE',
   'CASH',
-  'DD',
   'ONLINE',
   'RTGS',
   'DEBIT CREDIT CARD',
+  'DD',
   'NEFT',
   'UPI',
   'IMPS',

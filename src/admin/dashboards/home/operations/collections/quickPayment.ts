@@ -11,7 +11,7 @@ import type { Check } from '@/common/ui/inputs/checks'
 import type { FieldsOf } from '@/common/ui/inputs/fields'
 import { choicesOf } from '@/common/ui/inputs/selection'
 
-export const QUICK_MODES = ['CHEQUE', 'CASH', 'DD', 'ONLINE', 'RTGS', 'DEBIT/CREDIT CARD', 'NEFT']
+export const QUICK_MODES = ['CHEQUE', 'CASH', 'ONLINE', 'RTGS', 'DEBIT/CREDIT CARD', 'DD', 'NEFT']
 
 export function quickFields(entry: CommonPaymentController): FieldsOf<PaymentEntry> {
   const { mode } = entry.paymentObj
