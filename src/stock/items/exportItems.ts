@@ -1,4 +1,4 @@
-import { getCLONEYM } from '@/common/format/calendarDays'
+import { monthsBefore } from '@/common/format/calendarDays'
 import { today } from '@/common/format/dates'
 import { LANG } from '@/common/language/texts'
 import { ask } from '@/common/ui/dialogs/ask'
@@ -27,7 +27,7 @@ const exportFields = () =>
   ({
     type: { type: 'choice', label: LANG.REPORT, choices: TYPES, value: 'txn' },
     warehouse: { type: 'choice', label: LANG.WAREHOUSE, choices: () => warehouses.choices },
-    from: { type: 'date', label: LANG.FROM, needed: true, value: getCLONEYM(today(), '-', -1) },
+    from: { type: 'date', label: LANG.FROM, needed: true, value: monthsBefore(today(), 1) },
     to: { type: 'date', label: LANG.TO, needed: true, value: today() },
     categories: {
       type: 'many',

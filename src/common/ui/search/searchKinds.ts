@@ -38,8 +38,13 @@ export interface Search {
   values: readonly SearchValue[]
 }
 
-export const firstValues = (kind?: SearchKind): SearchValue[] =>
-  kind?.inputs.map(({ type, value }) => value ?? (type === 'check' ? false : '')) ?? []
+function firstValue({ type, value }: SearchInput): SearchValue {
+  if (value !== undefined) return value
+  if (type === 'month') return today().slice(0, 7)
+  return type === 'check' ? false : ''
+}
+
+export const firstValues = (kind?: SearchKind) => kind?.inputs.map(firstValue) ?? []
 
 /** Empty inputs at the end count as not given: some searches take another path without them. */
 export function givenValues(values: readonly SearchValue[]): SearchValue[] {
