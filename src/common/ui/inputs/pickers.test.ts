@@ -152,10 +152,15 @@ test('after typing, the first match is meant, also in a list that comes anew or 
   }
 })
 
-test('Down after a refused text begins with its first match', async () => {
-  const { press, outcome } = await drawn()
-  await press('A-10', 'Tab', 'ArrowDown', 'Enter')
-  expect(outcome()).toEqual(['1', 'A-101 - Anita', undefined])
+test('a refused text offers its first match, by Down or by a click', async () => {
+  const { input, press, outcome } = await drawn()
+  for (const open of [() => press('ArrowDown'), () => input.click()]) {
+    await press('chit', 'Tab')
+    input.focus()
+    await open()
+    await press('Enter')
+    expect(outcome()).toEqual(['3', 'A-103 - Chitra', undefined])
+  }
 })
 
 test("a form's own 'Clear' takes a refused text with it, instead of choosing it once more is offered", async () => {
