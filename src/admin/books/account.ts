@@ -43,7 +43,7 @@ export const accounts = lookUp('accounts', () => DataService.getPMTRequest(DataS
 export const accountsIn = (...categories: AccountCategory[]) =>
   accounts.rows.filter(({ category }) => categories.includes(category))
 
-/** For a view that shows its name, which is there without one too. */
+/** For a view that can do without it: a failure is not told. */
 export async function accountById(id: number): Promise<Account | undefined> {
   return rowsOf<Account>(await quietly(DataService.postPMTRequest(DataService.own('getaccounts'), { id }))).rows[0]
 }
