@@ -1,3 +1,4 @@
+import { isSameId } from '@/common/format/lookupMaps'
 import { Login } from '@/common/http/Login'
 import { briefly } from '@/common/http/quietly'
 import { isNoError } from '@/common/http/reply'
@@ -69,7 +70,7 @@ export class SessionController extends Controller {
     if (!this.close('switch')) return
     beginSession(user)
     const old = this.loggedinUser
-    await Promise.all([old.id !== user.id && briefly(Login.logout(0, old)), briefly(this.hooks.login(user))])
+    await Promise.all([!isSameId(old.id, user.id) && briefly(Login.logout(0, old)), briefly(this.hooks.login(user))])
     leaveFor(address)
     if (address.startsWith('#')) location.reload()
   }

@@ -57,6 +57,7 @@ test.each([
   [['a'], '', ['b'], ['b', 'a']],
   [['a', 'b'], ['a'], '', ['b']],
   ['', ['a', 'b'], ['a'], ''],
+  [['1', '2', '3'], [1, 2], [1], ['1', '3']],
   [null, 0, null, null],
 ])('%j, where %j became %j, is %j', (now, before, after, expected) => {
   expect(laidOver<unknown>(now, before, after)).toEqual(expected)

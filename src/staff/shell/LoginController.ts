@@ -1,3 +1,4 @@
+import { isSameId } from '@/common/format/lookupMaps'
 import { Controller } from '@/common/screen/Controller'
 import type { SocietyController } from '@/common/society/SocietyController'
 import { activeSiteId, getActiveSite, getActiveSiteIdFromUrl, getFirstSite } from '@/vantix/api/AuthService'
@@ -71,6 +72,6 @@ export class LoginController extends Controller {
 
   /** What the page has loaded belongs to its site, so an address of another one starts it again. */
   private followAddress(): void {
-    if (getActiveSiteIdFromUrl() !== this.siteId) location.reload()
+    if (!isSameId(getActiveSiteIdFromUrl(), this.siteId)) location.reload()
   }
 }

@@ -26,7 +26,7 @@ export class AssetStanding extends Controller {
     return this.showRead(
       'count',
       () => AssetsService.getActiveBreakdowns(this.asset),
-      ({ data }) => (this.activeBreakdowns = data?.[0] ?? this.activeBreakdowns),
+      ({ data }) => data?.[0] != null && (this.activeBreakdowns = Number(data[0])),
     )
   }
 

@@ -137,7 +137,7 @@ export class InstructionController extends Controller {
   }
 
   async cloneInstruction({ id, updated_at, ...source }: Instruction): Promise<void> {
-    const clone = await this.create(`clone ${id}`, { ...source, order: (source.order ?? 0) + 1, ...byUser() })
+    const clone = await this.create(`clone ${id}`, { ...source, order: Number(source.order ?? 0) + 1, ...byUser() })
     // Put before its source, so that it sorts before any instruction that already has the same number.
     if (clone) this.setList(this.insList.flatMap((one) => (one.id === id ? [clone, one] : one)))
   }

@@ -1,3 +1,4 @@
+import { isSameId } from '@/common/format/lookupMaps'
 import { isList, rowsOf, type ApiReply } from '@/common/http/reply'
 import { at } from '@/common/http/address'
 import { LANG } from '@/common/language/texts'
@@ -44,7 +45,7 @@ export class GetStartedCtrl extends Controller {
 
     this.setupMessages.push(LANG.CONFIGURED_ALREADY)
     // Stored only for the user's own society, since that is how the stock and purchase apps read it.
-    if (site.id === signedInUser().societyId) ownSiteRecord.set(record)
+    if (isSameId(site.id, signedInUser().societyId)) ownSiteRecord.set(record)
     this.reload(site)
   }
 

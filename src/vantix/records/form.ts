@@ -60,7 +60,12 @@ export type StoredField = Omit<PPMField, 'option'> & { option?: string | string[
 
 export type StoredForm = Omit<PPMForm, 'fields' | 'mf'> & { fields?: StoredField[] | null }
 
-export const readField = (field: StoredField): PPMField => ({ ...field, option: readChoices(field.option) })
+export const readField = (field: StoredField): PPMField => ({
+  ...field,
+  option: readChoices(field.option),
+  is_system: Number(field.is_system ?? 0) as 0 | 1,
+  ...(field.is_enable != null && { is_enable: Number(field.is_enable) as 0 | 1 }),
+})
 
 export function readForm(form: StoredForm): PPMForm {
   const fields = (form.fields ?? []).map(readField)

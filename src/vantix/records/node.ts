@@ -1,3 +1,4 @@
+import { isSameId } from '@/common/format/lookupMaps'
 import type { SiteUuid } from '@/common/session/sessionRecord'
 
 /** A record of the maintenance service's graph. Besides its own keys it holds the fields of its form, by name. */
@@ -42,10 +43,11 @@ export function listOf<T>(stored: StoredList<T> | null | undefined): T[] {
 
 export const toStoredList = <T>(list: T[]): StoredList<T> => (list.length ? list : '')
 
-export const withId = (ids: StoredList<number> | undefined, id: number) => [...new Set([...listOf(ids), id])]
+export const withId = (ids: StoredList<number> | undefined, id: number) =>
+  listOf(ids).some((one) => isSameId(one, id)) ? listOf(ids) : [...listOf(ids), id]
 
 export const withoutId = (ids: StoredList<number> | undefined, id: number) =>
-  toStoredList(listOf(ids).filter((one) => one !== id))
+  toStoredList(listOf(ids).filter((one) => !isSameId(one, id)))
 
 export type ByUuid = { uuid: string }
 

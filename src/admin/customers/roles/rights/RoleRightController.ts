@@ -1,5 +1,6 @@
 import { watch } from 'vue'
 import { decoded } from '@/common/format/decoded'
+import { isSameId } from '@/common/format/lookupMaps'
 import { DataService } from '@/common/http/DataService'
 import { isNoError, type ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
@@ -111,7 +112,7 @@ export class RoleRightController extends Screen {
     // The shared list is updated at once, or choosing the group again would show its old rights.
     const listed = roleGroups.find(group.id)
     if (listed) listed.permissions = permissions
-    if (group.id === this.roleId) {
+    if (isSameId(group.id, this.roleId)) {
       this.PERM = withChanges(permissions, changesBetween(ticks, this.PERM))
       this.stored = convertPermissions(permissions)
     }
