@@ -1,7 +1,7 @@
 import { addNames, globalCons, namesOf } from './globalCons'
 import { isSet, unitLabel, type UserEntry } from './records'
 
-const hasUnit = (user: UserEntry) => user.flat_no != null
+const hasUnit = (user: UserEntry) => Boolean(user.flat_no)
 const isVacant = (user: UserEntry) => !isSet(user.tenant) && isSet(user.is_vacant)
 
 /** Rebuilds the user look-ups, and answers the list with each unit's occupancy marked in its user's name. */

@@ -43,6 +43,6 @@ export function selectionInWords(selection: MonthSelection): string {
   return [fullmonthyear(monthOf(selection)), unitsInWords(selection), plan].filter(Boolean).join(', ')
 }
 
-export const displayedUnit = (flat_no?: string | null) => globalCons.flatToDisplayUnit?.[flat_no ?? ''] ?? flat_no ?? ''
+export const displayedUnit = (flat_no?: string | null) => globalCons.flatToDisplayUnit?.[flat_no ?? ''] || flat_no || ''
 
 export const MONTH_FIELD = { billing_month: { type: 'month', label: LANG.BILLING_MONTH } } as const

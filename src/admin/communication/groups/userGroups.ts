@@ -20,8 +20,9 @@ export function memberIdsIn(reply: MembershipReply | undefined): number[] | unde
   if (!isNoError(reply) && !saysNone(reply)) return undefined
   const held = reply?.data?.user_id
   if (!held) return []
-  const ids = decoded<{ user_ids?: unknown }>(held)?.user_ids
-  return Array.isArray(ids) ? ids.map(Number) : undefined
+  const record = decoded<{ user_ids?: unknown }>(held)
+  if (record && !Object.keys(record).length) return []
+  return Array.isArray(record?.user_ids) ? record.user_ids.map(Number) : undefined
 }
 
 /** The members as they are now, for a write that rests on them. Refuses when they can't be read. */

@@ -65,7 +65,7 @@ export function formOf(entry: Entry): EntryForm {
     to: credits[0]?.id,
     amount: asNumber(entry.amount),
     service_amount: asNumber(service_amount),
-    payment_mode: entry.payment_mode ?? payment_mode,
+    payment_mode: entry.payment_mode || payment_mode,
     reference_no: entry.reference_no ?? undefined,
     remarks: entry.remarks ?? undefined,
     other_remarks: entry.other_remarks ?? undefined,

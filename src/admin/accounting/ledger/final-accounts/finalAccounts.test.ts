@@ -55,9 +55,12 @@ test('figures are arranged by group, and the last line without an account is the
   ])
 })
 
-test('a trial balance without entries is empty, and has not failed', async () => {
-  const ledger = await openScreen(IncomeExpenseController)
-  demo.on(ledgerCall('GET gettrialbalance'), success({ result: null, total: null, all_total: null }))
-  const { report } = await started(new FinalAccountController(ledger, TRIAL_BALANCE))
-  expect(trialBalanceReport(report.result.value!)).toEqual([])
-})
+test.each([[{ result: null, total: null, all_total: null }], [[]]])(
+  'a trial balance without entries, %j, is empty, and has not failed',
+  async (data) => {
+    const ledger = await openScreen(IncomeExpenseController)
+    demo.on(ledgerCall('GET gettrialbalance'), success(data))
+    const { report } = await started(new FinalAccountController(ledger, TRIAL_BALANCE))
+    expect(trialBalanceReport(report.result.value!)).toEqual([])
+  },
+)

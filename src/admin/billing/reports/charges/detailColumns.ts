@@ -50,7 +50,7 @@ function chargeColumns(
 const unitColumn = (label: string): ReportColumn => ({
   key: 'unit',
   label,
-  text: (row) => String(row.display_unit_no ?? displayedUnit(row.unitNo ?? row.flat_no)),
+  text: (row) => String(row.display_unit_no || displayedUnit(row.unitNo ?? row.flat_no)),
 })
 
 const dateColumn = (of: (row: ReportRow) => string | undefined): ReportColumn => ({
