@@ -5,11 +5,11 @@ import type { VehicleRow } from './vehicleRecord'
 
 /** What can be done to a row, by whether it has a vehicle, a tag and a slot, as far as the person may do it. */
 export function vehicleMenu({ vehicles, tags, parking, may }: ParkingVehicleController, row: VehicleRow) {
-  const { vehicle_id, rf_id } = row
+  const { vehicle_id, rf_id, is_approved } = row
   const isPending = vehicles.shown === 'pending'
   // In the list of approvals, an `id` that stands alone is the vehicle's.
   const isSlot = row.id && !isPending
-  const waits = isPending || (vehicle_id && !isSet(row.is_approved))
+  const waits = isPending || (vehicle_id && is_approved !== undefined && !isSet(is_approved))
   return [
     { label: LANG.APPROVE_VEHICLE, shown: may.update && waits, run: vehicles.confirmApproval },
     { label: LANG.VEHICLE_DETAILS, shown: may.update && vehicle_id, run: vehicles.openVehicleModal },
