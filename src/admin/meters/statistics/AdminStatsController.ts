@@ -1,12 +1,13 @@
 import { lastBillMonth } from '@/admin/books/cycle'
 import { Screen } from '@/admin/shell/Screen'
 import { monthyear } from '@/common/format/billingMonths'
+import { dateText } from '@/common/format/dates'
 import { at } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
 import { LANG } from '@/common/language/texts'
 import { Loaded } from '@/common/screen/Loaded'
 import { showMessageOnly } from '@/common/ui/dialogs/details'
-import { towerOf, type UnitChoice } from '@/common/ui/inputs/unitChoice'
+import { placeInWords, towerOf, type UnitChoice } from '@/common/ui/inputs/unitChoice'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
 import { queryString } from '@/common/ui/search/queryString'
 import type { Search, SearchValue } from '@/common/ui/search/searchKinds'
@@ -26,6 +27,8 @@ export class AdminStatsController extends Screen {
   record: 'yearly' | 'monthly' = 'yearly'
   last?: Search
   area: UnitChoice = {}
+  /** The last search, in words. */
+  searched = ''
   readonly data = this.has(
     new Loaded(
       () => DataService.getRequest<Summary>('reportSummary'),
@@ -53,6 +56,7 @@ export class AdminStatsController extends Screen {
     const { query, message } = queryString(kind, [values[0], tower])
     if (message) return void showMessageOnly(LANG.TITLE_ERR, message)
     this.last = { kind, values }
+    this.searched = [dateText('month', String(values[0])), placeInWords(this.area)].filter(Boolean).join(', ')
     await this.detail.load(`reportDetail${query}${unit ? at`/${unit}` : ''}`)
   }
 }

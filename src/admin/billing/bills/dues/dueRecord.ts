@@ -1,7 +1,8 @@
 import { planNameOf } from '@/admin/books/usablePlans'
-import { amount, type Amount } from '@/common/format/money'
+import { formatDate } from '@/common/format/dates'
+import { amount, money, type Amount } from '@/common/format/money'
 import { LANG } from '@/common/language/texts'
-import { unitLike, type UnitChoice } from '@/common/ui/inputs/unitChoice'
+import { placeInWords, unitLike, type UnitChoice } from '@/common/ui/inputs/unitChoice'
 import { amountColumn } from '@/common/ui/lists/amountColumn'
 import { dateColumn, type Column } from '@/common/ui/lists/Column'
 
@@ -40,6 +41,16 @@ export const dueQuery = ({ units, due_amount, till_date, bill_type, less }: DueF
   bill_type,
   less: less ? 1 : undefined,
 })
+
+export const dueInWords = ({ units, bill_type, till_date, due_amount, less }: DueForm) =>
+  [
+    placeInWords(units),
+    planNameOf(bill_type),
+    till_date && `${LANG.DUES_TILL_DATE}: ${formatDate(till_date)}`,
+    due_amount != null && `${less ? LANG.DUES_BELOW_AMOUNT : LANG.DUE_AMOUNT}: ${money(due_amount)}`,
+  ]
+    .filter(Boolean)
+    .join(', ')
 
 export const greaterThanComprator = (value: Amount, least: Amount) => !amount(least) || amount(least) <= amount(value)
 
