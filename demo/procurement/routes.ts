@@ -56,7 +56,7 @@ export const procurementRoutes: Routes = {
   'GET ppm/v3/vendor/invoices': below('INVOICE', 'Vendor', bundle, 'vendor_uuid'),
   'GET ppm/v3/getpurchasewithstatuses': list(
     'PURCHASE_ORDER',
-    (query) => ({ ...bySiteId(query), Status: String(query['statuses[]']) }),
+    (query) => ({ ...bySiteId(query), Status: String(query.statuses) }),
     ({ uuid, Title }) => ({ uuid, name: Title }),
   ),
 }
