@@ -96,6 +96,8 @@ test('the second half of a double click presses nothing that has come under the 
     ['New Complaint', 'visible'],
     ['Dismiss', 'detached'],
   ] as const) {
+    // The dialog grows as its list comes, which moves its cross.
+    if (state === 'detached') await form.getByRole('button', { name: 'Plumbing' }).waitFor()
     await button(name).hover()
     for (const clickCount of [1, 2]) {
       await page.mouse.down({ clickCount })

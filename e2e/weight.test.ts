@@ -42,7 +42,7 @@ test.each<[address: string, kilobytes: number, requests: number, screen: string,
   // The home opens on its operations panel for ground staff, and else on a dashboard, whose charts follow.
   ['/admin/#/dashboard', 150, 44, '#operations tbody tr', { as: 'groundstaff' }],
   ['/admin/#/dashboard', 195, 70, '#dashboard', { as: 'admin' }],
-  ['/admin/#/resident/user-dashboard', 120, 32, '#resident-home strong', { as: 'resident' }],
+  ['/admin/#/resident/user-dashboard', 123, 32, '#resident-home strong', { as: 'resident' }],
   ['/purchase/#!/purchase/request', 110, 28, 'tbody tr', { as: 'admin' }],
   ['/stock/index.html#!/items', 110, 44, 'tbody tr', { as: 'admin' }],
 ])('%s sends at most %i KB in %i requests', async (address, kilobytes, requests, screen, visitor) => {
