@@ -6,6 +6,7 @@ import { followUp } from '@/common/ui/dialogs/followUp'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
 import { passes } from '@/common/ui/inputs/checks'
 import { isStored } from '@/vantix/frame/askAndStore'
+import { loadEmployees } from '@/vantix/frame/loadSite'
 import { StockService } from '../api/StockService'
 import { pricedLine, pricedTotals } from '../lines/amounts'
 import { checkDate, followDay } from '../lines/dateWindow'
@@ -82,6 +83,8 @@ export class StockIssueController extends Controller {
   }
 
   async openEmpForm(): Promise<void> {
+    // The stock app's own list of people doesn't tell who can be a supervisor.
+    void loadEmployees()
     await openDialog(() => import('@/vantix/people/AddEmployee.vue'), {})
     await employees.reload()
   }

@@ -27,7 +27,6 @@ export class AddEmployeeController extends Controller {
   private readonly lists: Record<keyof typeof LOOK_UPS, Named[]> = { roles: [], types: [], statuses: [] }
 
   override start(): void {
-    void loadEmployees()
     for (const name of ['roles', 'types', 'statuses'] as const) void this.lookUp(name)
   }
 
