@@ -162,7 +162,7 @@ export class SocietyController extends Controller {
     const isThere = (list: Constant[]) => !isGone(list, globalCons[type])
     const list = await this.fetch(at`constantBySociety/${type}`, isThere)
     if (!Array.isArray(list)) return
-    globalCons[type] = Object.fromEntries(list.map(({ id, name }) => [id, name]))
+    globalCons[type] = Object.fromEntries(list.map(({ id, name }) => [id, String(name ?? '')]))
     if (type === 'block') globalCons.nametoid = Object.fromEntries(list.map(({ id, name }) => [name, String(id)]))
     this.allTowersBlock = [...this.allTowersBlock.filter((entry) => entry.type !== type), ...list]
   }
@@ -172,7 +172,7 @@ export class SocietyController extends Controller {
     for (const type of new Set(all.map((entry) => entry.type))) {
       addNames(
         type,
-        all.filter((entry) => entry.type === type).map(({ id, name }) => [id, name]),
+        all.filter((entry) => entry.type === type).map(({ id, name }) => [id, String(name ?? '')]),
       )
     }
     this.society_const = constant

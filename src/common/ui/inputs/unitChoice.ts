@@ -42,9 +42,7 @@ export function consistent({ cluster, tower, unit }: UnitChoice): UnitChoice {
 }
 
 const inOrder = (type: string) =>
-  Object.values(namesOf(type))
-    .map(String)
-    .sort((one, other) => one.localeCompare(other, 'en', { numeric: true }))
+  Object.values(namesOf(type)).sort((one, other) => one.localeCompare(other, 'en', { numeric: true }))
 
 /** The tower with the longest name that begins the unit's number: "B2-7" lies in "B2" rather than in "B". */
 export const towerOf = (unit: string) => inOrder('tower').findLast((name) => isWithin(unit, name))
