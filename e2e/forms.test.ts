@@ -122,7 +122,7 @@ test('a month and its year are typed in one go', async () => {
   await page.goto('/admin/#/common-configuration')
   await press(page, 'Add Billing Cycle')
   const month = page.getByRole('textbox', { name: 'Billing Month' })
-  for (const typed of ['Jan 2031', '1-2031', '12031', '012031']) {
+  for (const typed of ['Jan 2031', 'Jan, 2031', '1-2031', '12031', '012031']) {
     await month.fill('2030-12')
     await month.blur()
     await month.pressSequentially(typed)
