@@ -117,7 +117,7 @@ export function emptiedBy(mode?: string): PaymentEntry {
  */
 export const withCheque = (entry: PaymentEntry, cheque: PaymentEntry): PaymentEntry => ({
   ...entry,
-  o_date: entry.o_date ?? cheque.o_date ?? today(),
+  o_date: entry.o_date ?? cheque.o_date,
   o_bank: entry.o_bank ?? cheque.o_bank,
   o_number: entry.o_number ?? cheque.o_number,
   parking: entry.mode === cheque.mode ? cheque.parking : undefined,
