@@ -170,6 +170,7 @@ export class SocietyController extends Controller {
   private takeConstants({ constantBySociety = [], constant = [] }: LookUps): void {
     const all = [...constantBySociety, ...constant]
     for (const type of new Set(all.map((entry) => entry.type))) {
+      // A tower that is called 1 may come as a number.
       addNames(
         type,
         all.filter((entry) => entry.type === type).map(({ id, name }) => [id, String(name ?? '')]),

@@ -8,6 +8,8 @@ interface Rules<Search, Reply, Value> {
   request: (search: Search) => Promise<Reply>
   /** Takes the result out of a reply. Where it finds none, the load has failed. */
   take: (reply: Reply) => Value | null | undefined
+  /** The result where the service has nothing for the period. Without it, that is a failure. */
+  whileNone?: Value
 }
 
 /** What the service works out for a period, with the form that asks for it. `ReportFrame` draws both. */
@@ -21,7 +23,7 @@ export class PeriodReport<Search extends Period, Reply, Value> extends Controlle
     private readonly rules: Rules<Search, Reply, Value>,
   ) {
     super()
-    this.result = this.has(new Loaded(() => rules.request(this.asked!), rules.take))
+    this.result = this.has(new Loaded(() => rules.request(this.asked!), rules.take, rules.whileNone))
   }
 
   change(form: Search): void {

@@ -1,5 +1,5 @@
 import type { Query } from '@/common/http/address'
-import { saysNone, type ApiReply } from '@/common/http/reply'
+import type { ApiReply } from '@/common/http/reply'
 import type { IncomeExpenseController } from '../IncomeExpenseController'
 import { LedgerService } from '../LedgerService'
 import { bothDates, type Period } from '../period'
@@ -23,10 +23,8 @@ export class FinalAccountController<Data extends object> extends Section {
       new PeriodReport(ledger.currentMonth, {
         checks: (period) => [bothDates(period)],
         request: (period) => LedgerService.get<Data>(path, { ...period, ...query }),
-        take: (reply) => {
-          if (saysNone(reply)) return {} as Data
-          return lists.some((list) => typeof reply.data?.[list] === 'object') ? reply.data : undefined
-        },
+        take: ({ data }) => (lists.some((list) => typeof data?.[list] === 'object') ? data : undefined),
+        whileNone: {} as Data,
       }),
     )
   }
