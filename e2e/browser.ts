@@ -25,11 +25,17 @@ export interface Visitor {
   delay?: number
 }
 
-/** The fake camera shows a test picture and needs nobody to allow it. */
+/**
+ * It speaks American English, since the journeys type dates as that writes them. The fake camera shows a test picture and
+ * needs nobody to allow it.
+ */
 export const launchBrowser = () =>
   chromium.launch({
     executablePath: findChromium(),
+    // Linux takes the language from here, other systems from the argument.
+    env: { ...process.env, LANGUAGE: 'en_US' },
     args: [
+      '--lang=en-US',
       '--no-proxy-server',
       '--disable-gpu',
       '--use-fake-device-for-media-stream',
