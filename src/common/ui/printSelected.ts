@@ -38,6 +38,12 @@ function copyOfStyle(style: Element): Node {
 /** A copied canvas is blank, so each one becomes a picture. */
 function copyWithDrawings(source: Element): Element {
   const copy = source.cloneNode(true) as Element
+  const copies = copy.querySelectorAll('*')
+  source.querySelectorAll('*').forEach(({ shadowRoot }, at) => {
+    // Chromium before 124 leaves out what stands in a shadow root, and would print an empty sheet.
+    if (!shadowRoot || copies[at]!.shadowRoot) return
+    copies[at]!.attachShadow({ mode: 'open' }).append(...[...shadowRoot.childNodes].map((node) => node.cloneNode(true)))
+  })
   const drawings = source.querySelectorAll('canvas')
   copy.querySelectorAll('canvas').forEach((blank, at) => {
     blank.replaceWith(Object.assign(new Image(), { src: drawings[at]!.toDataURL() }))
