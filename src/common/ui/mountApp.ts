@@ -1,3 +1,4 @@
+import './olderBrowsers'
 import './style/app.css'
 import { createApp, h, type Component, type Plugin } from 'vue'
 import { unexpected } from '../http/unexpected'
