@@ -44,11 +44,13 @@ test.each<[EntryKindName, Partial<EntryForm>, RegExp, string]>([
   ['expenses', { taxes: CGST }, /^GST/, 'sgst'],
   ['expenses', { taxes: { ...CGST, ...SGST, sgst_acc: '' } }, /^GST/, 'sgst_acc'],
   ['expenses', { taxes: { ...CGST, ...SGST, ...IGST } }, /^GST/, 'igst_acc'],
-  ['vendor-bills', { amount: 118, taxes: { ...IGST, ...tds(20) } }, /^GST can't be more/, 'igst'],
+  ['vendor-bills', { amount: 118, taxes: { ...IGST, ...tds(20) } }, /^The tax can't be more/, 'igst'],
+  ['vendor-bills', { amount: 100, taxes: tds(5690) }, /^The tax can't be more/, 'tds'],
   ['expenses', { taxes: tds() }, /^TDS/, 'tds'],
   ['expenses', { taxes: tds(20, '') }, /^TDS/, 'tds_acc'],
   ['vendor-bills', { taxes: tds(0) }, /^TDS/, 'tds'],
   ['other-income', { remarks: '', taxes: { tds: 100 } }, /^TDS/, 'tds_acc'],
+  ['other-income', { service_amount: 10, taxes: { tds: 100, tds_acc: 30 } }, /^The tax can't be more/, 'tds'],
   ['other-income', { remarks: '' }, /^Please Enter Remarks !$/, 'remarks'],
 ])('%s with %j is refused with %s at %s', (kind, form, text, field) => {
   const failure = posted(kind, form).checks!.find(([failed]) => failed)
