@@ -39,15 +39,17 @@ test('figures are arranged by group, and the last line without an account is the
     { account_id: 2001, group_id: 3, amount: 100 },
     { amount: 1 },
     { account_id: 2101, group_id: '3', amount: '50.5' },
+    { account_name: 'Deposits', group_id: 3, amount: 20 },
     { account_id: 5001, group_id: 8, amount: 999 },
     { amount: '-0.2' },
   ]
   const lines = balanceSheetLines({ liabilities }).map(({ name, amount }) => `${name} ${amount}`)
   expect(lines.slice(4)).toEqual([
-    'Liabilities 150.3',
-    'Funds 150.5',
+    'Liabilities 170.3',
+    'Funds 170.5',
     'Corpus Fund 100',
     'Sinking Fund 50.5',
+    'Deposits 20',
     'Vendors 0',
     'Tax 0',
     'Tax Payables 0',

@@ -85,7 +85,7 @@ function blocksOf(figures: readonly Figure[], ...categories: AccountCategory[]) 
 
 const lineOf = ({ account_id, account_name, amount }: Figure): SheetLine => ({
   kind: 'account',
-  name: account_id ? accountNameOf({ account_id, account_name, amount }) : LANG.SURPLUS_OR_DEFICIT,
+  name: account_id ? accountNameOf({ account_id, account_name, amount }) : account_name || LANG.SURPLUS_OR_DEFICIT,
   amount,
 })
 
