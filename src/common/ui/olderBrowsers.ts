@@ -15,5 +15,7 @@ const COPIES = {
 
 for (const [name, value] of Object.entries(COPIES)) {
   // Not enumerable, or it would turn up in every `for … in` over a list.
-  if (!(name in Array.prototype)) Object.defineProperty(Array.prototype, name, { value })
+  if (!(name in Array.prototype)) {
+    Object.defineProperty(Array.prototype, name, { value, writable: true, configurable: true })
+  }
 }
