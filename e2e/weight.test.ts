@@ -33,7 +33,7 @@ const AFTER_FIRST_SCREEN = [
 
 test.each<[address: string, kilobytes: number, requests: number, screen: string, Visitor]>([
   ['/login.html', 10, 4, '#version:not(:empty)', {}],
-  ['/staff/index.html#!/site/12/dashboard', 63, 8, 'button.item', { as: 'groundstaff', deployment: 'technician' }],
+  ['/staff/index.html#!/site/12/dashboard', 64, 8, 'button.item', { as: 'groundstaff', deployment: 'technician' }],
   ['/admin/#/more-options', 90, 18, 'main > :not(.empty)', { as: 'admin' }],
   ['/admin/#/complaint', 116, 28, 'tbody tr', { as: 'admin' }],
   ['/admin/#/complaint-dashboard', 116, 28, 'tbody tr', { as: 'admin' }],

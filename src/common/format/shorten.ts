@@ -4,7 +4,7 @@ type Text = string | null | undefined
 
 const TAIL = ' …'
 
-const tidy = (text: Text, head: string) => (text ? (head + text.trim()).replace(/ {2,}/g, ' ') : '')
+const tidy = (text: Text, head: string) => (text ? (head + String(text).trim()).replace(/ {2,}/g, ' ') : '')
 
 /** Keeps the first `max` characters; `wordwise`, whole words only. */
 export function cut(text: Text, wordwise: boolean, max?: number, head = '', tail = TAIL): string {

@@ -67,7 +67,7 @@ export type Change<T> = ByUuid & { [Key in keyof T]?: T[Key] | null }
 
 /** Records as the choices of a select. */
 export const choicesOf = (records: readonly PPMNode[] = []) =>
-  records.map(({ uuid, Name }) => ({ value: uuid, label: Name }))
+  records.map(({ uuid, Name }) => ({ value: uuid, label: Name ?? '' }))
 
 export type Category = PPMNode
 

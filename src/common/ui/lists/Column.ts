@@ -41,7 +41,7 @@ export const dateColumn = <Row>(
 ): Column<Row> => ({ key, label, unbroken: true, text: (row) => format(row[key] as string) })
 
 export const cellText = <Row>(column: Column<Row>, row: Row) =>
-  column.text ? column.text(row) : String(fieldOf(row, column.key) ?? '')
+  String((column.text ? column.text(row) : fieldOf(row, column.key)) ?? '')
 
 export const exportedText = <Row>(column: Column<Row>, row: Row) =>
   column.exported ? String(column.exported(row)) : cellText(column, row)
