@@ -5,7 +5,7 @@ import { LANG } from '@/common/language/texts'
 import { signedInUser } from '@/common/session/session'
 import { Kept } from '@/common/society/lookUp'
 import { isSet, type Flag } from '@/common/society/records'
-import type { Fields } from '@/common/ui/inputs/fields'
+import type { Field, Fields } from '@/common/ui/inputs/fields'
 import { inputOf } from '@/common/ui/inputs/storedField'
 import { ImportService } from '../services/ImportService'
 import { inOrder, type CustomField, type FormType } from './customForm'
@@ -23,9 +23,11 @@ function shownFields(reply: unknown): CustomField[] | undefined {
   return inOrder(form?.fields ?? []).filter((field) => field.col_name && isSet(field.is_enable ?? 1))
 }
 
-/** For `FormFields` or `ask`, by column name. */
+/** For `FormFields` or `ask`, by column name. A number's field would drop the leading zeros of what people type. */
 export const customInputs = (fields: readonly CustomField[] = []): Fields =>
-  Object.fromEntries(fields.map((field) => [field.col_name, inputOf(field)]))
+  Object.fromEntries(fields.map((field) => [field.col_name, typedAsText(inputOf(field))]))
+
+const typedAsText = (input: Field): Field => (input.type === 'number' ? { ...input, type: 'text' } : input)
 
 /** Each field's label, with its value in words. */
 export const customFacts = (fields: readonly CustomField[] = [], values: CustomValues = {}) =>
