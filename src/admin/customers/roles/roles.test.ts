@@ -54,7 +54,7 @@ test('an edit sends the id as `id` and no staff fields; a warning is no success'
   void users.editUser(users.table.matching.find(({ id }) => id === 11)!)
   const form = { name: 'Suresh Rao', phone_no: '9811111111', email: '' }
   await answerDialog(form)
-  expect(demo.bodies('PUT main/updateUser')).toEqual([{ ...form, id: 11, group_id: 3 }])
+  expect(demo.bodies('PUT main/updateUser')).toEqual([{ ...form, email: null, id: 11, group_id: 3 }])
   expect(told()).toEqual(['warning: In use.'])
 })
 

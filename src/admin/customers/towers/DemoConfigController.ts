@@ -58,7 +58,7 @@ export class DemoConfigController extends UnitScreen {
     if (!passes(patternChecks(form, { phone_no: CONSTANTS.PHONE, email: CONSTANTS.EMAIL }, user))) return false
     const ready = (answers: ResidentForm) => ({
       ...answers,
-      phone_no: asPhone(answers.phone_no),
+      phone_no: asPhone(answers.phone_no) || null,
       email: answers.email || null,
     })
     const change = async (stored: Unit) => {

@@ -2,13 +2,10 @@ import { LANG } from '@/common/language/texts'
 import { blankForm, type Answers, type Fields } from '@/common/ui/inputs/fields'
 import { choicesAt } from '@/common/ui/inputs/unitChoice'
 import { flatCategories } from '@/admin/services/flatCategories'
+import { ownNumber } from '../units/form/unitForm'
 import type { Unit } from '../units/unitRecord'
 
 export type ResidentForm = Answers<ReturnType<typeof residentFields>>
-
-/** The service puts the tower's name before the number again. */
-const ownNumber = ({ flat_no, tower }: Partial<Unit>) =>
-  tower && flat_no?.startsWith(tower) ? flat_no.slice(tower.length) : flat_no
 
 export function residentFields(user: Partial<Unit> = {}) {
   return {

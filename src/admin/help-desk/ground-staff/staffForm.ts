@@ -1,5 +1,6 @@
 import { CONSTANTS } from '@/common/constants'
 import { getYMD } from '@/common/format/calendarDays'
+import { isSameId } from '@/common/format/lookupMaps'
 import { LANG } from '@/common/language/texts'
 import type { Check } from '@/common/ui/inputs/checks'
 import { blankForm, type Answers, type Fields } from '@/common/ui/inputs/fields'
@@ -101,10 +102,11 @@ export function staffChecks(form: StaffForm, stored?: StaffForm): Check[] {
 export function staffBody({ clusters, ...form }: StaffForm, stored?: Staff) {
   const cluster = workplaces()
     .map(({ value }) => value)
-    .filter((name) => clusters.includes(name))
+    .filter((name) => clusters.some((chosen) => isSameId(chosen, name)))
   return {
     ...stored,
     ...form,
+    email: form.email || undefined,
     join_date: form.join_date || undefined,
     left_date: form.left_date || undefined,
     custom: JSON.stringify({ cluster }),

@@ -45,7 +45,13 @@ export class NonUnitUsersController extends Controller {
       ok: LANG.SAVE,
       save: ({ cluster, ...form }) => {
         const custom = isStaffGroup(form.group_id) && cluster.length ? JSON.stringify({ cluster }) : undefined
-        const newUser = { is_staff: true, ...form, custom, partner_name: tag && getSubDomain() }
+        const newUser = {
+          is_staff: true,
+          ...form,
+          email: form.email || undefined,
+          custom,
+          partner_name: tag && getSubDomain(),
+        }
         const add = () => DataService.postRequest(tag ? 'addPartnerAndAssignRole' : 'addUserAndAssignRole', newUser)
         return isValidContact(form) && this.write('user', add, Object.assign(mayWarn(), { failure: holdersOf }))
       },

@@ -49,7 +49,7 @@ export function clusterTower(held: readonly string[] = []) {
 
 export function updateBody(user: NonUnitUser, form: Contact) {
   const { role_name, designation_name, user_id, activated, custom, staff_id, ...rest } = user
-  return { ...rest, ...form }
+  return { ...rest, ...form, email: form.email || null }
 }
 
 /** A refused new user: the message, then those who hold that phone number or e-mail address. */
