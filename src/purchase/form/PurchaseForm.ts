@@ -155,7 +155,10 @@ export abstract class PurchaseForm extends Controller {
   }
 
   protected isComplete(): boolean {
-    return passes([[!this.head.Title, NEEDED, 'Title'], ...this.checks(), ...this.lines.checks])
+    // A line of a request has an id of its own, and an item that may be gone.
+    if (this.request) this.matchItems()
+    const listed: Check = [this.request && !siteItems.value, siteItems.failure ?? LANG.PLEASE_WAIT]
+    return passes([listed, [!this.head.Title, NEEDED, 'Title'], ...this.checks(), ...this.lines.checks])
   }
 
   protected get firstLineChecks(): Check[] {
@@ -177,8 +180,11 @@ export abstract class PurchaseForm extends Controller {
   }
 
   private matchItems(): void {
-    if (!siteItems.value) return
-    for (const row of this.lines.rows) row.item &&= siteItems.find(row.item.uuid) ?? this.whenGone(row.item)
+    const { value, loading } = siteItems
+    if (!value) return
+    // One that is not in the list from before may be new.
+    const unlisted = (item: LineItem) => (loading ? item : this.whenGone(item))
+    for (const row of this.lines.rows) row.item &&= siteItems.find(row.item.uuid) ?? unlisted(row.item)
   }
 
   private beginWith({ head, vendor, requestee, details }: WholeEntry): void {

@@ -29,9 +29,9 @@ test('paging stays within the filter that is shown', async () => {
   expect(calls('items/available/warehouse').map(({ query }) => query.page_no)).toEqual(['1', '2'])
 })
 
-test("a copy takes each warehouse's own levels without their identity, needs a whole batch or none, and is stored once", async () => {
+test("a copy takes a warehouse's levels to no other, without their identity, needs a whole batch or none, and is stored once", async () => {
   const source = await entryOf('LED tube 20 W')
-  const form = await started(new ItemFormController({ ...source, stock: [...source.stock!].reverse().slice(1) }))
+  const form = await started(new ItemFormController({ ...source, stock: [source.stock![1]!] }))
   form.batch['Manufacturer Batch'] = 'B-1'
   expect(await form.addNewItem()).toBe(false)
   form.batch['Manufacturer Batch'] = ''
@@ -40,7 +40,7 @@ test("a copy takes each warehouse's own levels without their identity, needs a w
   const [{ body }, twin] = calls('itemnobatch') as [(typeof demo.requests)[number], unknown]
   expect([body.Name, body.batch, twin]).toEqual(['LED tube 20 W_COPY', undefined, undefined])
   expect(body.inv.map(({ Stock, uuid }: Record<string, unknown>) => [Stock, uuid])).toEqual(
-    [0, 12, 40].map((held) => [held, undefined]),
+    [0, 12, 0].map((held) => [held, undefined]),
   )
 })
 

@@ -38,7 +38,7 @@ export type NewItem = Partial<Item> & { inv?: StockLevels[]; batch?: Batch[] }
 /** An item as the lists have it. Only the first of each array counts; in a warehouse's list, `stock` is its own. */
 export interface ItemEntry {
   item: Item
-  stock?: StockRecord[]
+  stock?: StockRecord[] | null
   category?: Category[]
   unit?: Unit[]
   tax?: Tax[]

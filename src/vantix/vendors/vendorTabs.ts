@@ -3,7 +3,7 @@ import { LANG } from '@/common/language/texts'
 import EmptyState from '@/common/ui/EmptyState.vue'
 import AssetTabView from '../assets/relations/AssetTabView.vue'
 import Invoices from '../invoices/Invoices.vue'
-import { FORM_TYPE } from '../records/constants'
+import { COMMON, FORM_TYPE } from '../records/constants'
 import ObjInfo from '../viewer/ObjInfo.vue'
 import type { ViewerTab } from '../viewer/ViewerTab'
 import VendorLocations from './VendorLocations.vue'
@@ -19,10 +19,14 @@ const info = ({ vendor, rights, isRefused, updateVendor }: VendorViewController)
     onUpdateObject: updateVendor,
   })
 
-export const VENDOR_TABS: ViewerTab<VendorViewController>[] = [
+const VENDOR_TABS: ViewerTab<VendorViewController>[] = [
   { key: 'info', label: LANG.INFO, kept: true, panel: info },
   { key: 'tasks', label: LANG.SHARED_TASKS, panel: () => h(EmptyState, { text: LANG.NO_DATA_FOUND_YET }) },
   { key: 'assets', label: LANG.ASSETS, panel: ({ vendor }) => h(AssetTabView, { formData: vendor }) },
   { key: 'invoices', label: LANG.INVOICES, panel: ({ vendor }) => h(Invoices, { vendorUuid: vendor.uuid }) },
   { key: 'locations', label: LANG.VENDOR_LOCATIONS, panel: ({ vendor }) => h(VendorLocations, { uuid: vendor.uuid }) },
 ]
+
+/** A page without the form of assets, such as that of the stock, could neither enter one nor complete its work. */
+export const vendorTabs = () =>
+  VENDOR_TABS.filter(({ key }) => COMMON.FORM_TYPES.includes(FORM_TYPE.ASSET) || !['assets', 'invoices'].includes(key))

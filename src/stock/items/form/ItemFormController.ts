@@ -157,7 +157,7 @@ export class ItemFormController extends Controller implements FieldHost {
   }
 
   private fillFrom(entry: ItemEntry): void {
-    const { item, category, unit, tax, stock = [] } = entry
+    const { item, category, unit, tax } = entry
     this.values = {
       Name: copyName(item.Name ?? ''),
       Category: category?.[0]?.uuid,
@@ -166,7 +166,11 @@ export class ItemFormController extends Controller implements FieldHost {
       'Sales Price': item['Sales Price'],
       'Purchase Price': item['Purchase Price'],
     }
-    this.autofillStockDef(stock.length > 1)
-    this.inv = this.inv.map(({ warehouse }) => ({ ...definitionOf(stockRecordOf(entry, warehouse)), warehouse }))
+    // A warehouse's list has its own stock alone, which none of the others may get. The chosen one stands first.
+    this.autofillStockDef(activeWarehouses().length > 1)
+    const isHere = ({ warehouse }: { warehouse?: string }) => Number(warehouse === defaultWarehouse()?.uuid)
+    this.inv = this.inv
+      .map(({ warehouse }) => ({ ...definitionOf(stockRecordOf(entry, warehouse)), warehouse }))
+      .sort((one, other) => isHere(other) - isHere(one))
   }
 }
