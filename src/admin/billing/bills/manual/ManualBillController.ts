@@ -234,7 +234,10 @@ export class ManualBillController extends Controller {
     const [bill] = rowsOf<object>(await this.read('clone', request, { accepted: isList })).rows.map(readBill)
     if (!bill) return
     this.manualObj = getCustomGenerateBill(bill)
-    this.igst = Object.values(this.manualObj.charge).some(({ igst }) => igst)
+    const entries = Object.values(this.manualObj.charge)
+    this.igst = entries.some(({ igst }) => igst)
+    // Without a tax, the charges don't tell in which state the customer is.
+    if (!entries.some(({ cgst, igst }) => cgst || igst)) this.matchGSTN()
     void this.mapping.changeUserMapBill(findPlan(bill.bill_type))
     snackbar({ success: LANG.BILL_CLONED })
   }

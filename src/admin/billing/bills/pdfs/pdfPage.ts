@@ -3,6 +3,7 @@ import { getFileName } from '@/common/files/fileNames'
 import { absolute } from '@/common/http/address'
 import { setLanguage } from '@/common/language/setLanguage'
 import { LANG } from '@/common/language/texts'
+import { settings } from '@/common/settings'
 
 export interface Pdf {
   url: string
@@ -25,6 +26,9 @@ export const linkTo = ({ url }: Pdf, text: string) =>
 
 /** Fills the page with what `draw` makes of the PDFs that were handed over. */
 export async function startPdfPage(draw: (pdfs: Pdf[]) => Node[]): Promise<void> {
+  // The setting is meant from an app's page, and these lie three folders deeper.
+  const app = new URL('../../../', location.href)
+  Object.assign(globalThis, { LANG_FILE_PATH: new URL(settings.LANG_FILE_PATH, app).href })
   await setLanguage()
   const pdfs = handedPdfs().map((url, at) => {
     return { url, name: getFileName(new URL(absolute(url)).pathname) ?? `${at + 1}.pdf` }

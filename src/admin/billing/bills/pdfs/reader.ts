@@ -8,7 +8,7 @@ void startPdfPage((pdfs) => {
   const previous = element('button', { onclick: () => show(list.selectedIndex - 1) }, LANG.PREVIOUS)
   const next = element('button', { onclick: () => show(list.selectedIndex + 1) }, LANG.NEXT)
   // A phone's browser shows no PDF in a frame.
-  const link = linkTo(pdfs[0]!, LANG.OPEN)
+  const link = linkTo(pdfs[0]!, LANG.VIEW)
   const frame = element('iframe', { title: LANG.PDF, referrerPolicy: 'no-referrer' })
 
   function show(at: number) {
