@@ -3,7 +3,7 @@ import { charges } from '@/admin/books/charge'
 import { readCycle, type Cycle } from '@/admin/books/cycle'
 import { at } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
-import { quietly } from '@/common/http/quietly'
+import { briefly, quietly } from '@/common/http/quietly'
 import { isSuccess, messageOf, rowsOf } from '@/common/http/reply'
 import { signedInUser } from '@/common/session/session'
 import { globalCons, namesOf } from '@/common/society/globalCons'
@@ -49,6 +49,12 @@ async function cycleOf({ billing_month, bill_type }: Bill): Promise<Cycle | unde
   return cycle && readCycle(cycle)
 }
 
+/** As a colleague has left them. Where no answer comes, a bill is drawn with those from before. */
+async function latestCharges() {
+  await briefly(charges.refresh())
+  return charges.value ?? charges.load()
+}
+
 const complaintsByIds = async (comp_ids: unknown) =>
   (await DataService.postRequest('complaintsByIds', { comp_ids })).data
 
@@ -57,7 +63,7 @@ export async function loadPaper(bill: Bill): Promise<Paper> {
     together(`format ${bill.bill_type}`, () => formatFor(bill.bill_type)),
     together('society', ownSociety),
     together(`cycle ${bill.billing_month} ${bill.bill_type}`, () => cycleOf(bill)),
-    charges.load(),
+    together('charges', latestCharges),
   ])
   const names = { block: namesOf('block'), tower: namesOf('tower'), nametoid: namesOf('nametoid') }
   return { format, setting: { society, cycle, charges: allCharges, names, complaintsByIds } }

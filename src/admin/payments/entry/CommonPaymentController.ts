@@ -68,6 +68,8 @@ export class CommonPaymentController extends Controller {
   }
 
   override start(): void {
+    // A colleague may have changed a charge's tax.
+    void charges.refresh()
     void this.choices.load()
     this.itemWise.start()
     const isBegun = () => Object.values(this.typed).some(Boolean)

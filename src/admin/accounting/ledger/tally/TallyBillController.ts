@@ -1,9 +1,11 @@
 import { Screen } from '@/admin/shell/Screen'
 import { fullmonthyear, getYM } from '@/common/format/billingMonths'
+import { today } from '@/common/format/dates'
 import { at, webAddress } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
 import { isNoError, messageOf, type ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
+import { onNewDay } from '@/common/screen/onNewDay'
 import { settings } from '@/common/settings'
 import { periodText } from '../period'
 
@@ -26,8 +28,14 @@ export class TallyBillController extends Screen {
   path?: (typeof EXPORT_KINDS)[number]['path']
   generateObj = { bill_month: '', from_date: '', to_date: '' }
   plan_id?: number
+  /** The latest that can be exported. */
+  lastDay = today()
   /** The last export, with what it holds in words: the form's dates are emptied by then. */
   exported?: { what: string; xmlURL?: string; logURL?: string }
+
+  override start(): void {
+    this.onEnd(onNewDay(() => (this.lastDay = today())))
+  }
 
   get kind() {
     return EXPORT_KINDS.find(({ path }) => path === this.path)

@@ -59,6 +59,7 @@ export class DeleteBillController extends Controller {
   }
 
   override start(): void {
+    void cycles.refresh()
     void this.newest('cycles', cycles.load())
   }
 
