@@ -130,19 +130,22 @@ export interface LookUpRules<Row> {
   read?: (sent: object) => Row
   /** Default: the row's `name`. */
   label?: (row: Row) => string
+  /** The screen can delete the last row. Otherwise a list that is suddenly empty is not believed. */
+  mayEmpty?: boolean
 }
 
 /** A list that screens choose from and take names from. All share its rows: copy them to sort or edit. */
 export class LookUp<Row extends Named> extends Kept<readonly Row[]> {
-  protected override readonly lasts = true
+  protected override readonly lasts: boolean
   private readonly label: (row: Row) => string
 
-  constructor(name: string, request: () => Promise<unknown>, { read, label }: LookUpRules<Row>) {
+  constructor(name: string, request: () => Promise<unknown>, { read, label, mayEmpty }: LookUpRules<Row>) {
     super(name, request, (reply) => {
       if (!isList(reply)) return undefined
       return Object.freeze(rowsOf<Row>(reply).rows.map((row) => read?.(row) ?? row))
     })
     this.label = label ?? ((row) => row.name ?? '')
+    this.lasts = !mayEmpty
   }
 
   get rows(): readonly Row[] {

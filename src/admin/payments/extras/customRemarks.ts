@@ -8,5 +8,5 @@ export const REMARK_TYPE = 'PAYMENT'
 export const paymentCustomRemarks = lookUp<CustomRemark>(
   'paymentCustomRemarks',
   () => DataService.getRequest('getcustomremark', { type: REMARK_TYPE }),
-  { label: ({ remarks }) => remarks },
+  { label: ({ remarks }) => remarks, mayEmpty: true },
 )

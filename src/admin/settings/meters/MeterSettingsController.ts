@@ -1,6 +1,7 @@
 import { DataService } from '@/common/http/DataService'
 import { LANG } from '@/common/language/texts'
 import { globalCons } from '@/common/society/globalCons'
+import { withEmptied } from '@/common/society/jsonFields'
 import type { Fields } from '@/common/ui/inputs/fields'
 import { choicesById } from '@/common/ui/inputs/selection'
 import { settingsIn, shownIn, withTicksAs, type Entries } from '../entries'
@@ -38,7 +39,7 @@ export class MeterSettingsController extends SettingsDocument<Entries> {
   async saveMeterSetting(): Promise<void> {
     if (!this.value) return
     const post = (record: Entries) => DataService.postMeterRequest(DataService.own('setsettings'), record)
-    await this.store((stored, _, edits) => ({ ...stored, ...withTicksAs('1', '0', edits) }), post)
+    await this.store((stored, _, edits) => ({ ...stored, ...withEmptied(withTicksAs('1', '0', edits)) }), post)
   }
 
   async syncReadings(): Promise<void> {

@@ -1,5 +1,6 @@
 import { decoded } from '@/common/format/decoded'
 import { LANG } from '@/common/language/texts'
+import { withEmptied } from '@/common/society/jsonFields'
 import type { Check } from '@/common/ui/inputs/checks'
 import { asNumber } from '@/common/ui/inputs/fields'
 import { isOn, mapOf, withTicksAs, type Entries } from '../entries'
@@ -36,7 +37,7 @@ export function paymentForm(stored: Entries) {
 
 export function paymentBody(stored: Entries, { account, ...edits }: Partial<PaymentForm>): Entries {
   const flags = FLAGS.filter((flag) => stored[flag] != null).map((flag) => [flag, String(stored[flag])])
-  return {
+  return withEmptied({
     parking_modes: [],
     bounce_debit_settings: {},
     meter_recharge_option: {},
@@ -45,7 +46,7 @@ export function paymentBody(stored: Entries, { account, ...edits }: Partial<Paym
     ...Object.fromEntries(flags),
     ...withTicksAs('1', '0', edits),
     ...(account && { default_account: account.byPlan ? account.ofPlans : account.single }),
-  }
+  })
 }
 
 export const isBounceCharge = (typed: unknown) => /^\d+$/.test(String(typed)) && Number(typed) > 0

@@ -8,5 +8,5 @@ export const REMARK_TYPE = 'COMPLAINT-STATUS'
 export const cStatuses = lookUp<CustomRemark>(
   'cStatuses',
   () => DataService.getRequest('getcustomremark', { type: REMARK_TYPE }),
-  { label: ({ remarks }) => remarks },
+  { label: ({ remarks }) => remarks, mayEmpty: true },
 )
