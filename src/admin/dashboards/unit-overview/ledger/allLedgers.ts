@@ -1,6 +1,7 @@
 import { getStatement, type StatementLine, type StatementSearch } from '@/admin/books/statement'
 import { DataService } from '@/common/http/DataService'
-import { isSuccess, Refused, rowsOf, type ApiReply } from '@/common/http/reply'
+import { isSuccess, Refused, rowsOf, saysNone, type ApiReply } from '@/common/http/reply'
+import { LANG } from '@/common/language/texts'
 import { withDecoded } from '@/common/society/jsonFields'
 import type { Plan } from '@/common/society/plan'
 import type { UserEntry } from '@/common/society/records'
@@ -18,6 +19,7 @@ export async function getAllLedger(search: LedgerSearch): Promise<unknown> {
   const { unit, from, to } = search
   const query = { flat_no: unit.flat_no, per_page: PAGE_SIZE, ...(from && to && { from_date: from, to_date: to }) }
   const reply = await DataService.getRequest<ApiReply<Sent[]>>('billing/houseStatements', query)
+  if (saysNone(reply)) return planlessLedger(search)
   if (!isSuccess(reply)) return reply
   if (!Array.isArray(reply.data)) throw new Refused(reply.message)
 
@@ -26,12 +28,21 @@ export async function getAllLedger(search: LedgerSearch): Promise<unknown> {
       const { rows, count = 0 } = rowsOf<object>(hs)
       const isCut = rows.length >= PAGE_SIZE || rows.length < count
       const lines = isCut ? await wholeStatement({ ...search, plan: bill_type.id }) : rows
-      return planLedger(
-        bill_type,
-        lines.map((line) => withDecoded<StatementLine>(line, ['data'])),
-      )
+      return ledgerOf(bill_type, lines)
     }),
   )
+}
+
+const ledgerOf = (plan: Pick<Plan, 'id' | 'name'>, lines: object[]) =>
+  planLedger(
+    plan,
+    lines.map((line) => withDecoded<StatementLine>(line, ['data'])),
+  )
+
+/** The account of a unit without a plan, as all are where the site has none. */
+async function planlessLedger(search: LedgerSearch) {
+  const lines = await wholeStatement(search)
+  return lines.length ? [ledgerOf({ id: 0, name: LANG.LEDGER }, lines)] : []
 }
 
 /** The call for all plans has no second page, so a longer account is read from its plan's own statement. */
