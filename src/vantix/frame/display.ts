@@ -1,15 +1,19 @@
 // Stored values as they are shown. What the administration app shows alike is in common/format.
 import { formatDate, relativeTime, serverTime, toDate, type When } from '@/common/format/dates'
+import { isSameId } from '@/common/format/lookupMaps'
 import { titlecase } from '@/common/format/wording'
+import { readSession } from '@/common/session/session'
 import { site } from './siteCaches'
 import type { AssetDisplay } from '../records/asset'
 
 type Id = number | string | null | undefined
 
-/** "Ravi Kumar [ Technician ]"; the id itself for someone who is not on the site's staff. */
+/** "Ravi Kumar [ Technician ]"; the id itself for someone else who is not on the site's staff. */
 export function resolveEmployee(id: Id): string {
   const employee = site.employees[id ?? '']
-  return employee ? described(employee.name, employee.designation_name) : unknownId(id)
+  if (employee) return described(employee.name, employee.designation_name)
+  const user = readSession()
+  return (user && isSameId(user.id, id) && user.name) || unknownId(id)
 }
 
 /** The name alone, for initials and narrow places. */

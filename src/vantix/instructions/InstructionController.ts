@@ -1,4 +1,5 @@
 import { watch } from 'vue'
+import { isSameId } from '@/common/format/lookupMaps'
 import { isSuccess } from '@/common/http/reply'
 import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
@@ -186,7 +187,9 @@ export class InstructionController extends Controller {
     const created = await Promise.all(
       drafts.map((draft, at) => this.create(`add ${at} ${draft.title}`, { ...draft, order: first + at })),
     )
-    this.setList([...this.insList, ...created.filter((one) => one !== undefined)])
+    // Once one of them has failed, the list may have been read again, with the others.
+    const isNew = (one: Instruction) => !this.insList.some(({ id }) => isSameId(id, one.id))
+    this.setList([...this.insList, ...created.filter((one) => one !== undefined).filter(isNew)])
     return created
   }
 

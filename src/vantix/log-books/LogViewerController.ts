@@ -1,3 +1,4 @@
+import { isSameId } from '@/common/format/lookupMaps'
 import { Controller } from '@/common/screen/Controller'
 import { listIn, Loaded } from '@/common/screen/Loaded'
 import { FormService } from '../api/FormService'
@@ -31,7 +32,7 @@ export class LogViewerController extends Controller {
   }
 
   isAttached({ id }: PPMForm): boolean {
-    return listOf(this.props.formData._log_forms).includes(id)
+    return listOf(this.props.formData._log_forms).some((one) => isSameId(one, id))
   }
 
   /** Choosing a book also attaches it to the object. */

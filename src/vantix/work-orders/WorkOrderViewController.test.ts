@@ -70,6 +70,7 @@ describe('status', () => {
       { _log_forms: [POWER_BOOK, RUN_TIME_BOOK], _log_forms_response: results(true) },
       '1 Log Book is left to be completed.',
     ],
+    [PLAIN, { _log_forms: [String(POWER_BOOK)] }, '1 Log Book is left to be completed.'],
   ])('completing is refused: %s with %j', async (name, state, message) => {
     await atSite('groundstaff')
     Object.assign(storedOrder(name), state)

@@ -1,3 +1,4 @@
+import { isSameId } from '@/common/format/lookupMaps'
 import { Controller } from '@/common/screen/Controller'
 import { listIn } from '@/common/screen/Loaded'
 import { FormService } from '@/vantix/api/FormService'
@@ -22,7 +23,8 @@ export class LogBooks extends Controller {
 
   /** Those of the work order, without books that are no longer there. One that has not loaded yet counts as not filled. */
   get ids(): number[] {
-    const isThere = (id: number) => !this.asked.includes(id) || this.forms?.some((form) => form.id === id)
+    const isAsked = (id: number) => this.asked.some((one) => isSameId(one, id))
+    const isThere = (id: number) => !isAsked(id) || this.forms?.some((form) => isSameId(form.id, id))
     return listOf(this.viewer.wo._log_forms).filter(isThere)
   }
 
