@@ -1,3 +1,7 @@
+import { today } from '@/common/format/dates'
+import { at } from '@/common/http/address'
+import { DataService } from '@/common/http/DataService'
+import { orNone } from '@/common/http/reply'
 import { settings } from '@/common/settings'
 import { getWithHeader, ownSite } from './AuthService'
 
@@ -10,4 +14,7 @@ export const DWLService = {
       to,
       complaint_type: type || '',
     }),
+  /** The service answers a day without such complaints with an error. */
+  getTodaysComplaintByStatus: (status: string) =>
+    orNone(DataService.getRequest(at`complaintByDateAndStatus/${today()}/${today()}/${status}`)),
 }

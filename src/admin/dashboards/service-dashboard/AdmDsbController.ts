@@ -3,13 +3,13 @@ import {
   smsBalanceIn,
   type SmsBalance,
 } from '@/admin/communication/messages/campaigns/SmsBalanceController'
+import { DWLService } from '@/admin/services/DWLService'
 import { Screen } from '@/admin/shell/Screen'
 import { getComplaintType } from '@/admin/dashboards/unit-overview/complaintTypes'
 import type { Complaint } from '@/common/complaints/complaintRecord'
-import { today } from '@/common/format/dates'
-import { at, type Query } from '@/common/http/address'
+import type { Query } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
-import { orNone, type ApiReply } from '@/common/http/reply'
+import type { ApiReply } from '@/common/http/reply'
 import { listIn, Loaded } from '@/common/screen/Loaded'
 import type { Counted, StaffSummary } from './serviceCharts'
 import { TenantExpiry } from './TenantExpiry'
@@ -19,17 +19,13 @@ const STATUSES = ['Open', 'WIP', 'Resolved', 'Closed']
 const listAt = <Row>(path: string, query?: () => Query) =>
   new Loaded(() => DataService.getRequest(path, query?.()), listIn<Row>)
 
-/** The service answers a day without such complaints with an error. */
-const getTodaysComplaintByStatus = (status: string) =>
-  orNone(DataService.getRequest(at`complaintByDateAndStatus/${today()}/${today()}/${status}`))
-
 /** The day's figures of the help desk, the staff and the site. Each loads and fails by itself. */
 export class AdmDsbController extends Screen {
   /** The width of an age band, in days. */
   comAgeIntval = 5
   readonly complaints = STATUSES.map((status) => ({
     status,
-    list: this.has(new Loaded(() => getTodaysComplaintByStatus(status), listIn<Complaint>)),
+    list: this.has(new Loaded(() => DWLService.getTodaysComplaintByStatus(status), listIn<Complaint>)),
   }))
   readonly complaintAging = this.has(listAt<Counted<'duration'>>('complaintaging', () => this.agingQuery))
   readonly complaintEscalationCount = this.has(listAt<Counted<'level'>>('complaintcountbyescalation'))
