@@ -4,7 +4,7 @@ import { isSameId } from '@/common/format/lookupMaps'
 import { DataService } from '@/common/http/DataService'
 import { isList, rowsOf } from '@/common/http/reply'
 import { Controller } from '@/common/screen/Controller'
-import { addConstantByType, globalCons } from '@/common/society/globalCons'
+import { addConstantByType } from '@/common/society/globalCons'
 import { askOnceChanged, closeOnBack } from '@/common/ui/dialogs/backStack'
 import { Pages } from '@/common/ui/lists/Pages'
 import { DWLService } from '@/vantix/api/DWLService'
@@ -78,7 +78,7 @@ export class ServiceRequestsController extends Controller {
     this.status = FIRST_STATUS
     if (!this.commonAreas.length) void this.getCommonAreas()
     if (!this.allComplaintStatus.length) void this.getComplaintStatus()
-    if (!Object.keys(globalCons.complainttype ?? {}).length) void this.getComplaintType()
+    void this.getComplaintType()
     void this.getStaffComplaints()
     if (!this.complaintCategory.length) void this.getComplaintCategory()
   }

@@ -1,6 +1,7 @@
 import type { Complaint } from '@/common/complaints/complaintRecord'
 import { addnoofdays, getYMD } from '@/common/format/calendarDays'
 import { today } from '@/common/format/dates'
+import { isSameId } from '@/common/format/lookupMaps'
 import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
@@ -121,7 +122,7 @@ export abstract class DashboardComplaintController extends Screen {
 
   /** A dialog may still show a complaint after the list was loaded anew, so both take the change. */
   setFields(complaint: Complaint, fields: Partial<Complaint>): void {
-    for (const record of [complaint, ...this.data]) if (record.id === complaint.id) Object.assign(record, fields)
+    for (const record of [complaint, ...this.data]) if (isSameId(record.id, complaint.id)) Object.assign(record, fields)
   }
 
   countComments(complaint: Complaint, change: number): void {

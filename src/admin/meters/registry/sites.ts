@@ -1,5 +1,6 @@
 // A meter's site ties it to a vendor.
 import { decoded } from '@/common/format/decoded'
+import { isSameId } from '@/common/format/lookupMaps'
 import { DataService } from '@/common/http/DataService'
 import type { ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
@@ -21,7 +22,7 @@ export async function getMeterSites(page_no?: number): Promise<ApiReply<MeterSit
 
 /** The options and the phases that a meter has at its site's vendor. Phases of the right kind keep their state. */
 export function assignService({ site_code, data, m_status }: Partial<Meter>, sites: readonly MeterSite[] = []) {
-  const isMultiPhase = sites.findLast((site) => site.site_code === site_code)?.service === 'CAPITAL'
+  const isMultiPhase = sites.findLast((site) => isSameId(site.site_code, site_code))?.service === 'CAPITAL'
   const phases = isMultiPhase ? ['A', 'B', 'C'] : ['single']
   return {
     data: { ...decoded(data), multi_phase: Number(isMultiPhase) },

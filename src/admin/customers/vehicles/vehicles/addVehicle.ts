@@ -1,6 +1,6 @@
 import { beforehand } from '@/common/http/current'
 import { DataService } from '@/common/http/DataService'
-import { isList, isNoError, messageOf, Refused, rowsOf, type ApiReply } from '@/common/http/reply'
+import { rowsOf, type ApiReply } from '@/common/http/reply'
 import { storeIn } from '../records'
 import type { VehicleRow } from './vehicleRecord'
 
@@ -11,8 +11,7 @@ export async function addVehicle(vehicle: VehicleRow): Promise<ApiReply> {
 }
 
 async function tagProvider(): Promise<string | undefined> {
-  const reply = await beforehand(DataService.getRequest('setup'))
-  // A society without a provider may answer anything else.
-  if (!isNoError(reply) && !isList(reply)) throw new Refused(messageOf(reply))
-  return rowsOf<{ type: string; service?: string }>(reply).rows.find(({ type }) => type === 'VEHICLE_TAG')?.service
+  // Whoever may not read it can still enter a vehicle.
+  const { rows } = rowsOf<{ type: string; service?: string }>(await beforehand(DataService.getRequest('setup')))
+  return rows.findLast(({ type }) => type === 'VEHICLE_TAG')?.service
 }

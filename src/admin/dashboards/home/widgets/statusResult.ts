@@ -2,6 +2,7 @@
 import { amount, type Amount } from '@/common/format/money'
 import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
+import { isSet, type Flag } from '@/common/society/records'
 import { series } from './charts'
 import { percentOf } from './figures'
 import type { KeyLabel, Row } from './listDialog'
@@ -50,7 +51,7 @@ export function countByStatus(result: StatusResult, rows: StatusRow[], groupOf: 
       result[`today_${group}_data`] = result[`today_${group}_data`].concat(workorders ?? [])
     }
   }
-  result.delay_data = result.today_total_data.filter(({ df }) => df)
+  result.delay_data = result.today_total_data.filter(({ df }) => isSet(df as Flag))
   result.delay = result.delay_data.length
   result.today_complete_percentage = percentOf(result.today_close, result.today_total)
 }
