@@ -4,6 +4,7 @@ type Text = string | null | undefined
 
 const TAIL = ' …'
 
+/** Stored markup may hand in a number, too. */
 const tidy = (text: Text, head: string) => (text ? (head + String(text).trim()).replace(/ {2,}/g, ' ') : '')
 
 /** Keeps the first `max` characters; `wordwise`, whole words only. */

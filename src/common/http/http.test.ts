@@ -105,7 +105,7 @@ test.each([
   [plainText('0012'), '0012'],
   [refusal('No address'), refusal('No address')],
   [success({ Name: 6204, block: 0 }), success({ Name: '6204', block: 0 })],
-])('where text is expected, %j is read', async (reply, read) => {
+])('where text is expected, %j is read as %j', async (reply, read) => {
   demo.on('GET *', reply)
   expect(await request('GET', '/demo/main/mail', { as: 'text' })).toEqual(read)
 })

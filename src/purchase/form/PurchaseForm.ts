@@ -155,7 +155,7 @@ export abstract class PurchaseForm extends Controller {
   }
 
   protected isComplete(): boolean {
-    // A line of a request has an id of its own, and an item that may be gone.
+    // Unmatched, a request's line would be ordered under an id of its own, and with an item that may be gone.
     if (this.request) this.matchItems()
     const listed: Check = [this.request && !siteItems.value, siteItems.failure ?? LANG.PLEASE_WAIT]
     return passes([listed, [!this.head.Title, NEEDED, 'Title'], ...this.checks(), ...this.lines.checks])
@@ -182,7 +182,7 @@ export abstract class PurchaseForm extends Controller {
   private matchItems(): void {
     const { value, loading } = siteItems
     if (!value) return
-    // One that is not in the list from before may be new.
+    // While a newer list is on its way, an item that this one lacks may be new.
     const unlisted = (item: LineItem) => (loading ? item : this.whenGone(item))
     for (const row of this.lines.rows) row.item &&= siteItems.find(row.item.uuid) ?? unlisted(row.item)
   }

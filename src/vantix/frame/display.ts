@@ -8,7 +8,7 @@ import type { AssetDisplay } from '../records/asset'
 
 type Id = number | string | null | undefined
 
-/** "Ravi Kumar [ Technician ]"; the id itself for someone else who is not on the site's staff. */
+/** "Ravi Kumar [ Technician ]". Of people who are not on the site's staff, only the signed-in one has a name here; others are their id. */
 export function resolveEmployee(id: Id): string {
   const employee = site.employees[id ?? '']
   if (employee) return described(employee.name, employee.designation_name)

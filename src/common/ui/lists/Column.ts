@@ -40,6 +40,7 @@ export const dateColumn = <Row>(
   format: (when: string) => string = formatDate,
 ): Column<Row> => ({ key, label, unbroken: true, text: (row) => format(row[key] as string) })
 
+/** What is typed as a text here may be a number, where it was JSON within JSON. */
 export const cellText = <Row>(column: Column<Row>, row: Row) =>
   String((column.text ? column.text(row) : fieldOf(row, column.key)) ?? '')
 

@@ -33,16 +33,16 @@ export class TallyBillController extends Screen {
   /** The last export, with what it holds in words: the form's dates are emptied by then. */
   exported?: { what: string; xmlURL?: string; logURL?: string }
 
-  override start(): void {
-    this.onEnd(onNewDay(() => (this.lastDay = today())))
-  }
-
   get kind() {
     return EXPORT_KINDS.find(({ path }) => path === this.path)
   }
 
   get isByMonth(): boolean {
     return this.path === 'billxml'
+  }
+
+  override start(): void {
+    this.onEnd(onNewDay(() => (this.lastDay = today())))
   }
 
   async generateXML(): Promise<void> {

@@ -13,6 +13,7 @@ export class ServiceWidgets extends Widgets {
   complaints: Record<string, object[]> = { Open: [], Closed: [], WIP: [], Resolved: [] }
   /** The width of an age band, in days. */
   comAgeIntval = 5
+  // An empty reply leaves the last rows of these, and their charts.
   complaintAging: Counted<'duration'>[] = []
   complaintEscalationCount: Counted<'level'>[] = []
   staffByCategory: Counted<'name'>[] = []
