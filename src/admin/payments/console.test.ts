@@ -154,6 +154,10 @@ describe('a change', () => {
 
   test('a payment takes one discount', async () => {
     const { tools, payment } = await openConsole()
+    Object.assign(
+      booksOf(demo.site).payments.find(({ id }) => id === payment.id)!,
+      { tax: '18.00', account_to: 1001 },
+    )
     void tools.changes.openDiscountModal(payment)
     await submit({ amount: 100.1, remarks: 'Early' })
     const [note] = bodies('addpayment')
@@ -164,7 +168,7 @@ describe('a change', () => {
       reference_id: payment.id,
       flat_no: 'A-102',
     })
-    expect(Object.keys(note!)).not.toContain('id')
+    expect(Object.keys(note!).filter((name) => ['id', 'tax', 'account_to'].includes(name))).toEqual([])
     await tools.changes.openDiscountModal(payment)
     expect(told().at(-1)).toBe(
       `warning: Discount already added, Sequence No: ${booksOf(demo.site).payments.at(-1)!.sequence_no}`,

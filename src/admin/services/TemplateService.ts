@@ -1,6 +1,8 @@
+import { isSameId } from '@/common/format/lookupMaps'
 import { at, withQuery } from '@/common/http/address'
+import { beforehand } from '@/common/http/current'
 import { DataService } from '@/common/http/DataService'
-import type { ApiReply } from '@/common/http/reply'
+import { rowsOrThrow, saysNone, type ApiReply } from '@/common/http/reply'
 import { signedInUser } from '@/common/session/session'
 import { settings } from '@/common/settings'
 import type { StoredTemplate, Template } from '@/common/templates/template'
@@ -70,4 +72,20 @@ export const TemplateService = {
     }),
   deleteTemplateActionByParam: (action: ActionMap['action'], sub_action: string) =>
     remove('v1/templateactionmap/delete/byparam', { action, sub_action, ...society() }),
+}
+
+export const NO_TEMPLATE = 'null'
+
+export const mapOf = (maps: readonly PlanMap[] = [], action: string, plan: PlanMap['sub_action']) =>
+  maps.find((map) => map.action === action && isSameId(map.sub_action, plan))
+
+/** Adds, changes or deletes the plan's map for its purpose, as somebody else may have added or removed it since. */
+export async function storeMap(entry: Omit<PlanMap, 'id'>) {
+  const reply = await beforehand(TemplateService.billTemplates())
+  const maps = saysNone(reply) ? [] : rowsOrThrow<PlanMap>(reply)
+  const id = mapOf(maps, entry.action, entry.sub_action)?.id ?? null
+  const { addTemplateMap, updateTemplateMap, deleteTemplateMap } = TemplateService
+  const isRemoved = !entry.template_id || entry.template_id === NO_TEMPLATE
+  const verb = isRemoved ? deleteTemplateMap : id ? updateTemplateMap : addTemplateMap
+  return verb({ ...entry, id })
 }

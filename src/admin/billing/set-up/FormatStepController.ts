@@ -3,7 +3,7 @@ import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { Loaded } from '@/common/screen/Loaded'
 import { markupIn } from '@/admin/documents/formatFiles'
-import { TemplateService } from '@/admin/services/TemplateService'
+import { storeMap, TemplateService } from '@/admin/services/TemplateService'
 import type { BillingDemoController } from './BillingDemoController'
 import { readSample, SAMPLE_FORMATS, type SampleFormat } from './samples'
 
@@ -34,8 +34,8 @@ export class FormatStepController extends Controller {
     const [plan, body] = [wizard.billPlan, this.body.value]
     const template_id = plan && body && (await this.onBillTemplateAdd(selectFormateItem, body))
     if (!template_id) return
-    const map = { action: 'BILL_FORMAT', id: null, is_working: 1, name: plan.name, sub_action: plan.id, template_id }
-    if (!(await this.send('map', () => TemplateService.addTemplateMap(map), { success: false }))) return
+    const map = { action: 'BILL_FORMAT', is_working: 1, name: plan.name, sub_action: plan.id, template_id }
+    if (!(await this.send('map', () => storeMap(map), { success: false }))) return
     wizard.setUp.remember({ selectFormateItem })
     wizard.finishStep('2')
   }

@@ -57,15 +57,19 @@ test('a refused mapping stays on the formats, and the second try makes no second
   wizard.goToStep('2')
   const step = new FormatStepController(wizard)
   step.body.value = '<p>Bill</p>'
-  demo.on('PUT main/template', refusal('Not mapped'))
+  demo.on('POST main/template', refusal('Not mapped'))
   await step.onBillFormateAdd()
   expect([told(), wizard.setUp.own?.id]).toEqual([['error: Not mapped'], '2'])
 
-  demo.on('PUT main/template', success(undefined))
+  demo.on('POST main/template', success(undefined))
   await step.onBillFormateAdd()
   await settled()
   expect(demo.sent('POST message/v1/template')).toMatchObject([{ body: { body: '<p>Bill</p>', type: 'View' } }])
-  expect(demo.sent('PUT main/template')[1]!.body).toMatchObject({ sub_action: 1, template_id: expect.any(Number) })
+  expect(demo.sent('POST main/template')[1]!.body).toMatchObject({
+    id: expect.any(Number),
+    sub_action: 1,
+    template_id: expect.any(Number),
+  })
   expect(wizard.shell.navigation.actualLocation).toBe('/billing-configuration')
 })
 

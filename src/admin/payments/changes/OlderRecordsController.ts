@@ -2,6 +2,7 @@ import { importSheet } from '@/admin/blocks/importSheet'
 import { banks } from '@/admin/books/bank'
 import type { Payment } from '@/admin/books/payment'
 import { getYMD } from '@/common/format/calendarDays'
+import { amount, money } from '@/common/format/money'
 import { at, withQuery } from '@/common/http/address'
 import { beforehand, gone } from '@/common/http/current'
 import { DataService } from '@/common/http/DataService'
@@ -113,7 +114,7 @@ export class OlderRecordsController extends Controller {
     })
   }
 
-  async editPayment({ id }: Payment): Promise<void> {
+  async editPayment({ id, tax }: Payment): Promise<void> {
     const request = Promise.all([recordOf(id), paymentModes.load(), banks.load()])
     const record = await this.read(
       'form',
@@ -121,9 +122,11 @@ export class OlderRecordsController extends Controller {
       { accepted: (reply) => Boolean(reply?.id) },
     )
     if (!record) return
+    // It stays as it is when the amount is changed.
+    const taxText = amount(tax) ? `${LANG.TAX} ${money(tax)}` : undefined
     await ask({
       heading: LANG.PAYMENT_TOOLTIP_9,
-      lines: [[record.flat_no, record.name].filter(Boolean).join(' · ')],
+      lines: [[record.flat_no, record.name, taxText].filter(Boolean).join(' · ')],
       fields: recordFields(record),
       ok: LANG.SAVE,
       save: (form) => this.updatePayment(record, form),

@@ -25,6 +25,9 @@ const NOT_COPIED = [
   'o_bank',
   'o_number',
   'o_date',
+  // The payment's own, and where its money went.
+  'tax',
+  'account_to',
 ]
 
 interface Discount {

@@ -3,6 +3,7 @@ import type { Bill } from '@/admin/books/bill'
 import type { Payment } from '@/admin/books/payment'
 import { getYMD } from '@/common/format/calendarDays'
 import { today } from '@/common/format/dates'
+import { decoded } from '@/common/format/decoded'
 import { isSameId } from '@/common/format/lookupMaps'
 import { LANG } from '@/common/language/texts'
 import { isSet } from '@/common/society/records'
@@ -47,7 +48,7 @@ export const isPlainMode = (mode: string) => mode === 'CASH' || mode === 'OTHER'
 
 const idsIn = (list: unknown): unknown[] => Object.values(list ?? []).flatMap((one) => one?.id ?? one ?? [])
 
-const among = (rows: readonly { id: number }[], ids: readonly unknown[]) =>
+const among = <Row extends { id: number }>(rows: readonly Row[], ids: readonly unknown[]) =>
   rows.filter(({ id }) => ids.some((one) => isSameId(one, id)))
 
 export function setPaymentEditData({ payment, isParked, userLastBills, allPayments }: EditSetting): PaymentEdit {
@@ -102,10 +103,20 @@ function debitsOf({ payment, allPayments }: EditSetting, chosen: readonly number
   return [...held.filter((one) => !among(allPayments, idsIn([one])).length), ...among(allPayments, chosen)]
 }
 
+/** The chosen bills. Another plan leaves those of the last one behind. */
+function billsOf({ payment, userLastBills }: EditSetting, { bill, bill_type: plan }: PaymentEdit) {
+  const isOther = plan && !isSameId(plan, payment.bill_type)
+  return among(userLastBills, bill).filter(({ bill_type }) => !isOther || isSameId(bill_type ?? plan, plan))
+}
+
+/** A note without a bill names its customer in an entry that has no id. */
+const customersOf = ({ data }: Payment) =>
+  Object.values(decoded<(Partial<Bill> | null)[]>(data?.billdata) ?? []).filter((one) => one && !one.id)
+
 export function setPaymentEditDataForPost(setting: EditSetting, edit: PaymentEdit) {
-  const { payment, isParked, accounts, userLastBills } = setting
+  const { payment, isParked, accounts } = setting
   const { mode, remarks, transaction_date_time } = edit
-  const billdata = among(userLastBills, edit.bill)
+  const billdata = [...(isNoteMode(mode) ? customersOf(payment) : []), ...billsOf(setting, edit)]
   // The account that it holds may be a charge, or one that is no longer offered.
   const account = [payment.data?.debit_credit_data, ...accounts].find((one) => one && isSameId(one.id, edit.account))
   return {
@@ -118,7 +129,7 @@ export function setPaymentEditDataForPost(setting: EditSetting, edit: PaymentEdi
     payment_discount: edit.payment_discount ?? null,
     bill_excluded: String(Number(edit.bill_excluded)),
     debit_credit_data: account ?? null,
-    ...(billdata.length > 0 && { bill: billdata.map(({ id }) => id), billdata }),
+    ...(billdata.length > 0 && { bill: billdata.map((one) => one?.id ?? null), billdata }),
     payments: debitsOf(setting, edit.payments),
     ...emptiedBy(mode, isParked),
   }

@@ -181,15 +181,16 @@ describe('a manual bill', () => {
 
   test('names its customer to nobody else when it is cloned for another unit', async () => {
     const screen = await openBills()
-    const { flat_no, services_data } = storedBill()
-    expect(services_data).toMatchObject({ addon: [{}] })
+    const { flat_no, bill_data } = storedBill()
     screen.showFor('manual', storedBill())
     const manual = await started(new ManualBillController(screen))
-    expect(manualBody(manual.manualObj, false)).toMatchObject({ services_data })
+    const body = manualBody(manual.manualObj, false)
+    expect(body).toMatchObject({ data: [{ unit_name: bill_data!.user!.name }], bill_data })
+    expect(body).not.toHaveProperty('services_data')
     const other = ['C-401', 'C-402'].find((unit) => unit !== flat_no)!
     manual.change({ ...manual.manualObj, user_id: idOf(other) })
     await settled()
-    expect(manualBody(manual.manualObj, false).services_data).toBeUndefined()
+    expect(manual.manualObj.o_data.unit_name).not.toBe(bill_data!.user!.name)
   })
 
   test('keeps an edit that is refused', async () => {

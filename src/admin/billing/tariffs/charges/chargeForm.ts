@@ -5,6 +5,7 @@ import { isSameId } from '@/common/format/lookupMaps'
 import { LANG } from '@/common/language/texts'
 import { globalCons } from '@/common/society/globalCons'
 import { withEmptied, withEncoded } from '@/common/society/jsonFields'
+import type { Plan } from '@/common/society/plan'
 import { isSet } from '@/common/society/records'
 import type { Check } from '@/common/ui/inputs/checks'
 import { asNumber } from '@/common/ui/inputs/fields'
@@ -73,13 +74,14 @@ export function chargeForm(charge: Partial<Charge>): ChargeForm {
   }
 }
 
+/** A plan without charges may send an empty text for them. */
+export const plansWith = (code: string | undefined, plans: readonly Plan[] = []) =>
+  plans.filter(({ charges }) => code && decodedList(charges).some((own) => isSameId(own, code)))
+
 /** What a plan that issues e-invoices needs to know of each of its charges. */
 export function validateForIRN({ code, type, sac_code }: ChargeForm): Check[] {
-  const isInvoiced = globalCons.bill_types?.some(
-    // A plan without charges may send an empty text for them.
-    (plan) =>
-      isSet(plan.custom_bill_config?.irn_config?.enable) &&
-      decodedList(plan.charges).some((own) => isSameId(own, code)),
+  const isInvoiced = plansWith(code, globalCons.bill_types).some((plan) =>
+    isSet(plan.custom_bill_config?.irn_config?.enable),
   )
   return [
     [isInvoiced && !type, LANG.IRN_CONFIG_CHARGE_TYPE_ID_REQUIRED, 'type'],
