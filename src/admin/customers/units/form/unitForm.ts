@@ -68,6 +68,9 @@ export function ownNumber({ flat_no, tower }: Partial<Unit>): string {
   return whole.startsWith(before) ? whole.slice(before.length) : whole
 }
 
+/** The number that is displayed follows this unit's own. */
+export const displaysOwnNumber = ({ display_unit_no, flat_no }: Unit) => display_unit_no === flat_no
+
 const named = (...names: (string | null | undefined)[]) =>
   [...new Set(names)].flatMap((name) => (name ? { value: name, label: name } : []))
 

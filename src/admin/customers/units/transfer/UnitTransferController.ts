@@ -12,7 +12,7 @@ import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { withEmptied } from '@/common/society/jsonFields'
 import { reasonsOf } from '@/common/society/reasonsOf'
-import { unitLabel } from '@/common/society/records'
+import { isSet, unitLabel } from '@/common/society/records'
 import { ask, type Answers, type Field, type Fields } from '@/common/ui/dialogs/ask'
 import { passes } from '@/common/ui/inputs/checks'
 import { blankForm } from '@/common/ui/inputs/fields'
@@ -27,6 +27,12 @@ const NEVER_SENT = new Set([
   ...['permissions', 'society_id', 'activated', 'activated_at', 'created_at', 'created_by', 'desktop_id', 'device_id'],
   ...['is_app_registered', 'is_desktop_registered', 'last_login', 'sms_count'],
 ])
+
+/** A ban, a picture and an absence were the old owner's. */
+const OWN_TO_OWNER = { banned: 0, profile_pic: null, home_away: 0 }
+
+/** The second contact is the tenant's or, where the unit has none, the old owner's. */
+const NO_TENANT = { alt_name: null, alt_phone_no: null, alt_email: null }
 
 /** What concerns taxes starts empty: nobody may be billed under the numbers of the owner before. */
 const ownerFields = (unit: Unit, date: string) =>
@@ -94,8 +100,8 @@ export class UnitTransferController extends Controller {
     const transfer = async () => {
       const now = await currentRecord(unit, userById(unit.id))
       refuseNewOwner(now, unit)
-      // A ban was the old owner's.
-      const record = { ...now, banned: 0, ...withEmptied(owner), data: dataWith(owner, now) }
+      const left = { ...OWN_TO_OWNER, ...(isSet(now.tenant) ? {} : NO_TENANT) }
+      const record = { ...now, ...left, ...withEmptied(owner), data: dataWith(owner, now) }
       const isSent = ([name]: [string, unknown]) => !NEVER_SENT.has(name) && !name.startsWith(IN_DATA)
       const body = Object.fromEntries(Object.entries(record).filter(isSent))
       return DataService.putRequest('transferUserDetail', body)
