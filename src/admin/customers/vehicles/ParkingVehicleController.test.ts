@@ -205,6 +205,9 @@ test("an access record finds its vehicle and its device's controller; a door nee
   const editor = await settled(shownDialog()!.editor as AccessEditor)
   await editor.save()
   expect(sent('accesscontrol/1')[0]!.body).toMatchObject({ vehicle_no: row.door_name, controller_id: '423001' })
+  editor.form = { ...editor.form, vehicle_no: undefined }
+  await editor.save()
+  expect(sent('accesscontrol/1')[1]!.body).toMatchObject({ vehicle_no: null, door_name: null })
   editor.form = { card_no: '1', type: 'DOOR' }
   expect(await editor.save()).toBe(false)
 })

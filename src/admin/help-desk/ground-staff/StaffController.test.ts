@@ -41,10 +41,10 @@ test('a save keeps what a colleague has changed, and its late reply the form tha
   expect([register.page.view, register.newUser.name]).toEqual(['update', 'Suresh Patil'])
 })
 
-test('workplaces are saved in the order of their ids, and a ban can be lifted at once', async () => {
-  const { register, row } = await editing({ clusters: ['C', 'B'] })
+test('workplaces are saved in the order of their ids, also one that was renamed, the role with its name, and a ban can be lifted at once', async () => {
+  const { register, row } = await editing({ clusters: ['C', 'Old gate', 'B'], group_id: 2 })
   await register.registerStaff()
-  expect(row.custom).toBe('{"cluster":["B","C"]}')
+  expect(row).toMatchObject({ custom: '{"cluster":["B","C","Old gate"]}', group_name: 'supervisor' })
 
   await register.changeStatus(row)
   await register.changeStatus(row)

@@ -3,15 +3,18 @@ import { getYMD } from '@/common/format/calendarDays'
 import { isSameId } from '@/common/format/lookupMaps'
 import { LANG } from '@/common/language/texts'
 import type { Check } from '@/common/ui/inputs/checks'
-import { blankForm, type Answers, type Fields } from '@/common/ui/inputs/fields'
+import { blankForm, type Answers, type Choice, type Fields } from '@/common/ui/inputs/fields'
 import { patternChecks } from '@/admin/blocks/contactChecks'
+import { withHeld } from '@/admin/blocks/labels'
 import { nameChoices } from '@/admin/blocks/nameChoices'
 import { livesHere } from '@/admin/menu'
 import { natures, staffTypes } from '@/admin/services/deskLookUps'
-import { choicesById } from '@/common/ui/inputs/selection'
+import { choicesById, choicesOf } from '@/common/ui/inputs/selection'
 import { allStaff, empStatus, roles, workplacesOf, type Staff } from './staffRecord'
 
-const workplaces = () => nameChoices('block', 'tower')
+/** With those that somebody holds although they were renamed or removed. */
+const workplaces = ({ clusters }: { clusters?: unknown }) =>
+  [clusters ?? []].flat().reduce<Choice[]>((all, held) => withHeld(all, String(held)), nameChoices('block', 'tower'))
 
 /** The service lists the residents' roles too. */
 const staffRoles = () => roles.choices.filter(({ value }) => !livesHere({ role: roles.find(value)!.name }))
@@ -44,7 +47,8 @@ export const WORK_FIELDS = {
     label: LANG.EMPLOYMENT_STATUS,
     needed: LANG.EMPLOYMENT_STATUS_IS_MISSSING,
     value: 'EMPLOYED',
-    choices: () => empStatus.choices.map(({ label }) => ({ value: label, label })),
+    choices: ({ on_duty }: { on_duty?: unknown }) =>
+      withHeld(choicesOf(empStatus.choices.map(({ label }) => label)), on_duty as string),
   },
   clusters: { type: 'many', label: `${LANG.CLUSTER} / ${LANG.TOWER}`, choices: workplaces },
   join_date: { type: 'date', label: LANG.CONTARCT_START_DATE },
@@ -100,12 +104,14 @@ export function staffChecks(form: StaffForm, stored?: StaffForm): Check[] {
 }
 
 export function staffBody({ clusters, ...form }: StaffForm, stored?: Staff) {
-  const cluster = workplaces()
+  const cluster = workplaces({ clusters })
     .map(({ value }) => value)
     .filter((name) => clusters.some((chosen) => isSameId(chosen, name)))
+  const role = isSameId(form.group_id, stored?.group_id) ? undefined : roles.find(form.group_id)
   return {
     ...stored,
     ...form,
+    ...(stored && role && { group_name: role.name, designation_name: role.designation_name }),
     email: form.email || undefined,
     join_date: form.join_date || undefined,
     left_date: form.left_date || undefined,

@@ -28,7 +28,7 @@ export interface AccessRecord {
   door_id?: Id | null
   /** For a vehicle's tag, the service puts the vehicle's number here. */
   door_name?: string | null
-  vehicle_no?: string
+  vehicle_no?: string | null
   active?: Flag
 }
 

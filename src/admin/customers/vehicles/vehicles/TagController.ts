@@ -74,7 +74,10 @@ export class TagController extends Controller {
       const latest = this.latest(row)
       // A tag that was not typed replaces none.
       const now = await (isSame ? asShown(row, latest, 'rf_id') : latest)
-      return addVehicle({ ...now, rf_id, secret_code: code || (isSame && now.secret_code) || '' })
+      const tag = isSame
+        ? { secret_code: code || now.secret_code || '' }
+        : { secret_code: code, provider_response: null }
+      return addVehicle({ ...now, rf_id, ...tag })
     }
     if (!(await this.send(`tag ${row.vehicle_id}`, save))) return false
     this.list.showUnitOf(row)

@@ -1,6 +1,6 @@
 import { getYMD } from '@/common/format/calendarDays'
 import { formatDate, today } from '@/common/format/dates'
-import { amount, round, type Amount } from '@/common/format/money'
+import { amount, round, sum, type Amount } from '@/common/format/money'
 import { LANG } from '@/common/language/texts'
 import { withEmptied } from '@/common/society/jsonFields'
 import type { Check } from '@/common/ui/inputs/checks'
@@ -44,6 +44,11 @@ export const editChecks = ({ start_d, end_d }: Edits): Check[] => [
 export const applyTax = (card: JobCard, { charge }: Edits, percentage: Amount): Amount =>
   charge === asNumber(card.charge) ? card.tax : round((amount(charge) * amount(percentage)) / 100)
 
+function totalsOf(card: JobCard, edits: Edits, percentage: Amount): Pick<JobCard, 'tax' | 'total_amount'> {
+  const tax = applyTax(card, edits, percentage)
+  return edits.charge === asNumber(card.charge) ? {} : { tax, total_amount: sum([edits.charge, tax]) }
+}
+
 /** A time that was not changed keeps its seconds. */
 function timeOf(typed: string, stored?: string | null): string | undefined {
   const before = formatDate(stored, 'HH:mm:ss')
@@ -60,5 +65,5 @@ export const updatedCard = (card: JobCard, edits: Edits, percentage: Amount) => 
   end_d: orNone(edits.end_d, card.end_time),
   start_t: orNone(timeOf(edits.start_t, card.start_time), card.start_time),
   end_t: orNone(timeOf(edits.end_t, card.end_time), card.end_time),
-  tax: applyTax(card, edits, percentage),
+  ...totalsOf(card, edits, percentage),
 })

@@ -79,13 +79,25 @@ test('a complaint that a colleague has cancelled is not closed with a code unsee
   expect([sent(), withOtp.status, shownDialog()]).toEqual([[], 'Cancel', undefined])
 })
 
-test.each([0, undefined])('charges that are changed to %s are sent as 0', async (amount) => {
-  Object.assign(demo.site.helpDesk.complaints[0]!, { amount: '250.00', tax: '45.00' })
+test.each([
+  [{ amount: 0 }, { amount: 0, tax: 0, remarks: 'Wait' }],
+  [{ amount: undefined }, { amount: 0, tax: 0 }],
+  [{ amount: 500 }, { amount: 500, tax: 90 }],
+  [
+    { remarks: '', spent_time: undefined, schedule_date: '' },
+    { remarks: '', spent_time: null, schedule_date: null },
+  ],
+  [{ stat: 'Reopen' }, { rating: null, staff_remarks: '', remarks: 'Wait', tax: 45 }],
+])('a change to %j sends %j', async (edits, body) => {
+  const stored = { amount: '250.00', tax: '45.00', remarks: 'Wait', spent_time: '2.00', schedule_date: '2030-01-05' }
+  const judged = { rating: 1, staff_remarks: 'Slow' }
+  Object.assign(demo.site.helpDesk.complaints[0]!, { ...stored, ...judged, updated_by: 1 })
   const { status, row } = await open()
   void status.editComplaint(row)
-  await answerDialog({ stat: 'Open', amount })
-  expect(sent()).toMatchObject([{ amount: 0, tax: 45 }])
-  expect(row.amount).toBe(0)
+  await settled()
+  await answerDialog({ ...blankForm(shownDialog()!.fields as Fields), ...edits })
+  expect(sent()).toMatchObject([body])
+  expect(row).toMatchObject({ ...body, updated_by: undefined })
 })
 
 test('closing without new remarks asks first', async () => {
