@@ -345,6 +345,7 @@ describe('building', () => {
     const [run, pressure, photo] = titles()
     await Promise.all([list.cloneInstruction(row(0)), list.cloneInstruction(row(0))])
     expect(titles()).toEqual([run, run, pressure, photo])
+    expect(demo.bodies(CREATE)[0]).toMatchObject({ result: '' })
     expect(demo.bodies(CREATE)[0]).not.toHaveProperty('id')
   })
 

@@ -138,7 +138,7 @@ export class InstructionController extends Controller {
   }
 
   async cloneInstruction({ id, updated_at, ...source }: Instruction): Promise<void> {
-    const clone = await this.create(`clone ${id}`, { ...source, order: Number(source.order ?? 0) + 1, ...byUser() })
+    const clone = await this.create(`clone ${id}`, { ...source, order: Number(source.order ?? 0) + 1, ...unanswered() })
     // Put before its source, so that it sorts before any instruction that already has the same number.
     if (clone) this.setList(this.insList.flatMap((one) => (one.id === id ? [clone, one] : one)))
   }
@@ -168,7 +168,9 @@ export class InstructionController extends Controller {
   private async saveForm(shown: Instruction, form: InstructionForm): Promise<boolean> {
     const { id } = shown
     const changed = Object.entries(form).filter(([key, value]) => !isSameValue(value, shown[key as keyof Instruction]))
-    const change = Object.fromEntries(changed)
+    const change: Partial<Instruction> = Object.fromEntries(changed)
+    // Neither an answer nor an asset's field suits another type.
+    if (change.type) Object.assign(change, { result: '', data: null })
     const reply = await this.send(`save ${id}`, () => InstructionService.updateInstruction({ id, ...change }))
     if (reply) this.merge(id, change)
     return Boolean(reply)

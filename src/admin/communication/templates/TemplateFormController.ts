@@ -65,6 +65,7 @@ export class TemplateFormController extends Controller {
       ...template,
       name: `${template.name ?? ''}_Copy`,
       is_default: 0,
+      is_selected: 0,
       customer_id: signedInUser().societyId,
     }
     const add = () => TemplateService.addTemplate(clone)

@@ -114,8 +114,7 @@ export class BookingController extends Screen {
 
   private async cancelBooking({ id, location_id }: Booking, remarks: string): Promise<boolean> {
     const isOfUser = this.page.view === 'userBookings'
-    const body = { ...(isOfUser ? this.userFilter : this.form.bookLoc), location_id, remarks }
-    const reply = await this.send(`cancel ${id}`, () => bookingService.cancel(id, body), {
+    const reply = await this.send(`cancel ${id}`, () => bookingService.cancel(id, { location_id, remarks }), {
       accepted: isNoError,
       unanswered: LANG.BOOKING_NOT_CANCELED_PLEASE_TRY_AAGIN,
       success: (reply) => reply.data?.message ?? messageOf(reply),

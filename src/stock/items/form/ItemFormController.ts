@@ -170,7 +170,10 @@ export class ItemFormController extends Controller implements FieldHost {
     this.autofillStockDef(activeWarehouses().length > 1)
     const isHere = ({ warehouse }: { warehouse?: string }) => Number(warehouse === defaultWarehouse()?.uuid)
     this.inv = this.inv
-      .map(({ warehouse }) => ({ ...definitionOf(stockRecordOf(entry, warehouse)), warehouse }))
+      .map(({ warehouse }) => {
+        const from = warehouse ?? activeWarehouses()[0]?.uuid
+        return { ...definitionOf(stockRecordOf(entry, from)), warehouse }
+      })
       .sort((one, other) => isHere(other) - isHere(one))
   }
 }

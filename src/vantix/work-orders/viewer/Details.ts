@@ -1,4 +1,6 @@
+import { isSameId } from '@/common/format/lookupMaps'
 import { Controller } from '@/common/screen/Controller'
+import { withEncoded } from '@/common/society/jsonFields'
 import { CategoryService } from '@/vantix/api/CategoryService'
 import { WorkOrderService } from '@/vantix/api/WorkOrderService'
 import { openAssetView } from '@/vantix/viewer/openAssetView'
@@ -9,12 +11,26 @@ import { pickAssignee, type PickedTeam } from '@/vantix/pickers/pickAssignee'
 import type { Asset, AssetDisplay } from '@/vantix/records/asset'
 import { FORM_TYPE } from '@/vantix/records/constants'
 import type { PPMField } from '@/vantix/records/form'
-import { withId, withoutId, type Category } from '@/vantix/records/node'
+import { listOf, withId, withoutId, type Category } from '@/vantix/records/node'
+import type { WorkOrder } from '@/vantix/records/workOrder'
+import type { Edits } from '@/vantix/viewer/RecordEditor'
 import type { WorkOrderKind } from '../rules'
 import type { OpenOrder } from './OpenOrder'
+import { logResultsOf } from './storedJson'
 
 /** These have places of their own. */
 const LEFT_OUT = ['Name', 'Description', 'Status', 'Sequence No', 'Assigned', 'Asset']
+
+/** The log books of the former asset go with it, and so do their outcomes. */
+function withoutBooks(wo: WorkOrder, former: Asset | null | undefined, next: Asset): Edits<WorkOrder> {
+  const isIn = (books: Asset['_log_forms'], id: unknown) => listOf(books).some((one) => isSameId(one, id))
+  const isKept = (id: unknown) => !isIn(former?._log_forms, id) || isIn(next._log_forms, id)
+  const books = listOf(wo._log_forms)
+  if (books.every(isKept)) return {}
+  const kept = books.filter(isKept)
+  const results = Object.entries(logResultsOf(wo)).filter(([id]) => isKept(id))
+  return { _log_forms: kept.length ? kept : null, _log_forms_response: Object.fromEntries(results) }
+}
 
 /** The details column of the viewer: the work order's asset, assignees, category and fields. */
 export class Details extends Controller implements FieldHost {
@@ -68,8 +84,15 @@ export class Details extends Controller implements FieldHost {
   /** Our search answers whole assets, so the picked one can be shown as it is. */
   async associateAsset(asset: AssetDisplay): Promise<void> {
     const { editor } = this.viewer
-    const isLinked = await editor.commit({ asset_uuid: asset.uuid }, (change) =>
-      WorkOrderService.updateWorkOrder({ ...change, updated_at: editor.record.updated_at }),
+    const { selectedAsset: former } = this
+    const isLinked = await editor.commit(
+      (wo) => ({ asset_uuid: asset.uuid, ...withoutBooks(wo, former, asset as Asset) }),
+      ({ uuid, ...change }) =>
+        WorkOrderService.updateWorkOrder({
+          uuid,
+          ...withEncoded(change, ['_log_forms_response']),
+          updated_at: editor.record.updated_at,
+        }),
     )
     if (!isLinked) return
     this.selectedAsset = asset as Asset

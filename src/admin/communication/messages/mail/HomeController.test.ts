@@ -1,6 +1,7 @@
 import { refusal } from '@demo/core/route'
 import { expect, test } from 'vitest'
 import { openScreen } from '@/admin/testing/openScreen'
+import { formatStamp } from '@/common/format/dates'
 import { answerDialog, demo, settled, told } from '@/common/testing/harness'
 import { HomeController } from './HomeController'
 
@@ -24,7 +25,7 @@ test('a reply goes to the sender alone with the quoted text, and survives a refu
   await box.sendReply()
   const { body } = demo.sent(SEND).at(-1)!
   expect(body).toMatchObject({ userId: [mail.id], subject: `RE : ${mail.subject}` })
-  expect(body.body).toContain(`@ ${mail.updated_at} :\n${'-'.repeat(69)}\n${mail.message}`)
+  expect(body.body).toContain(`@ ${formatStamp(mail.updated_at)} :\n${'-'.repeat(69)}\n${mail.message}`)
   expect(box.page.view).toBe('readmsg')
 })
 

@@ -1,3 +1,4 @@
+import { formatStamp } from '@/common/format/dates'
 import { quietly } from '@/common/http/quietly'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
@@ -16,7 +17,8 @@ export interface MailForm {
 export type ComposeType = 'Compose' | 'Forward' | 'Reply'
 
 const RULE = '-'.repeat(69)
-const quoted = ({ updated_at, message }: Mail) => `\n\n\n${RULE}\n@ ${updated_at ?? ''} :\n${RULE}\n${message ?? ''}`
+const quoted = ({ updated_at, message }: Mail) =>
+  `\n\n\n${RULE}\n@ ${formatStamp(updated_at)} :\n${RULE}\n${message ?? ''}`
 const blank = (): MailForm => ({ messageBy: 'User', userId: [], subject: '', body: '' })
 
 export class MailComposerController extends Controller {

@@ -22,6 +22,7 @@ interface AddPanel {
 export const cloneNameChange = ({ id: _id, name = '', ...dashboard }: Dashboard): Dashboard => ({
   ...dashboard,
   name: fill(LANG.COPY_OF_NAMED, { name }),
+  is_default: 0,
 })
 
 export const getLatestOrder = (dashboard?: Dashboard) => dashboard?.components?.length ?? 0

@@ -149,7 +149,7 @@ export class DashboardsController extends Controller {
     if (id === undefined) return
     const open = this.openAfter()
     const report = { success: false as const, failure: LANG.NOT_SAVED }
-    if (!(await this.send(`clone ${id}`, () => postDashboard(twin), report))) return
+    if (!(await this.send(`clone ${id}`, () => postDashboard({ ...twin, is_default: 0 }), report))) return
     popupMsg({ info: LANG.CLONE_SUCCESSFULLY })
     await this.reload(open)
   }
