@@ -5,6 +5,7 @@ import { UnitSummary } from '@/admin/books/UnitSummary'
 import { usablePlans } from '@/admin/books/usablePlans'
 import { livesHere } from '@/admin/menu'
 import type { NoticeRow } from '@/admin/communication/notices/noticeRecord'
+import { flatCategories } from '@/admin/services/flatCategories'
 import { getUserDetails } from '@/admin/services/getUserDetails'
 import { Screen } from '@/admin/shell/Screen'
 import { getFlatTenant } from '@/admin/customers/units/tenant/tenantRecord'
@@ -82,6 +83,7 @@ export class ResidentDashboardController extends Screen {
 
   override start(): void {
     void this.newest('types', getComplaintType())
+    void this.newest('categories', flatCategories.load())
     if (!this.isOwnUnit) return
     this.chooseUnit()
     this.loadNotices()

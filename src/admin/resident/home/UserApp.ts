@@ -38,7 +38,7 @@ export class UserApp extends Screen {
   async payConfirmation(row: OutstandingRow): Promise<void> {
     const { flat_no, role } = this.loggedinUser
     const payNow = await this.newest('pay', import('@/admin/services/payNow'))
-    const hooks = role === 'resident' ? { closed: this.refreshOutstanding, opened: this.awaitPayment } : {}
+    const hooks = { opened: this.awaitPayment, ...(role === 'resident' && { closed: this.refreshOutstanding }) }
     if (flat_no) await payNow?.payConfirmation(row, flat_no, { place: PAY_WINDOW, ...hooks })
   }
 

@@ -117,6 +117,6 @@ test.each([
 })
 
 test('a late visit ends within the day, and one without visiting hours is refused with a reason', () => {
-  expect(getToTime('22:30')).toBe('23:59')
+  expect([getToTime('22:30'), getToTime('17:00', { from: '9:00', to: '18:00' })]).toEqual(['23:59', '18:00'])
   expect(visitProblem({ date: '', from: '10:00', to: '12:00' })).toMatch(/No visiting hours/)
 })

@@ -70,7 +70,7 @@ export class LoggingController extends Screen {
   }
 
   proposeToTime(): void {
-    this.visit.to = getToTime(this.visit.from)
+    this.visit.to = getToTime(this.visit.from, this.complaintLockTime)
   }
 
   async addComplaint(): Promise<void> {

@@ -17,11 +17,13 @@ export interface Visit extends Hours {
 /** The earliest start on that day. */
 export const mimTimeVisit = (date: string) => (date === today() ? formatDate(new Date(), 'HH:mm') : undefined)
 
-/** Two hours on, but within the day. */
-export function getToTime(from: string): string {
+/** Two hours on, but within the day and the society's hours. */
+export function getToTime(from: string, hours?: Hours): string {
   const hour = parseInt(from) + 2
   if (isNaN(hour)) return ''
-  return hour > 23 ? '23:59' : String(hour).padStart(2, '0') + from.slice(2)
+  const to = hour > 23 ? '23:59' : String(hour).padStart(2, '0') + from.slice(2)
+  const closing = hours?.to.padStart(5, '0') ?? to
+  return from < closing && closing < to ? closing : to
 }
 
 /** Whether the visit can be asked for, given the society's visiting hours. */
