@@ -53,8 +53,17 @@ test('a template is designed in the editor, saved, and opened again unchanged', 
     expect(body).toContain(part)
 
   await showTemplate(editor, 'New Template', 2)
-  await (await openEditor(editor, 'Open in Editor')).save()
+  const second = await openEditor(editor, 'Open in Editor')
+  await second.save()
   expect(demo.sent('PUT message/v1/template/:id').map((call) => call.body.body)).toEqual([body])
+
+  await showTemplate(second.editor, 'New Template', 2)
+  const again = await openEditor(second.editor, 'Open in Editor')
+  await again.canvas.getByText('{{bill.bill_due_date}}').dblclick()
+  await again.editor.keyboard.press('End')
+  await again.editor.keyboard.type(' at the latest')
+  await again.save()
+  expect(templatesOf(demo.site).at(-1)!.body).toContain('{{bill.bill_due_date}} at the latest')
 })
 
 test('neither editor runs a stored script or asks another host', async () => {

@@ -58,6 +58,10 @@ export class TemplateEditorController extends Controller {
     if (++this.unsavedChanges % CHANGES_BETWEEN_DRAFTS === 0) keepDraft(this.template!, body())
   }
 
+  typed(): void {
+    this.unsavedChanges ||= 1
+  }
+
   async save(body: string): Promise<void> {
     const template = this.template!
     keepDraft(template, body)
@@ -73,8 +77,11 @@ export class TemplateEditorController extends Controller {
     this.charges = rowsOf<Charge>(reply).rows
   }
 
-  private warnOfLoss(event: Event): void {
-    if (this.unsavedChanges) event.preventDefault()
+  private warnOfLoss(event: BeforeUnloadEvent): void {
+    if (!this.unsavedChanges) return
+    event.preventDefault()
+    // Chromium before 119 asks for this alone.
+    event.returnValue = true
   }
 }
 

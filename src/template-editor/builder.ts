@@ -4,8 +4,13 @@ import basicBlocks from 'grapesjs-blocks-basic'
 import webPagePreset from 'grapesjs-preset-webpage'
 import 'grapesjs/dist/css/grapes.min.css'
 import { Redo2, Save, Undo2 } from 'lucide'
+import { uploadPicture } from '@/common/files/publicUpload'
+import { absolute } from '@/common/http/address'
+import { unexpected } from '@/common/http/unexpected'
+import { LANG } from '@/common/language/texts'
 import { confine, intoEditor, outOfEditor } from '@/common/markup/editing'
 import { WRAPPER } from '@/common/templates/template'
+import { toast } from '@/common/toast'
 import { iconOf, ownBlocks } from './blocks'
 import './builder.css'
 import { storedBody } from './storedBody'
@@ -15,11 +20,17 @@ import type { TemplateEditorController } from './TemplateEditorController'
 /** Not the video and the map, which are frames of other hosts. */
 const BASIC_BLOCKS = ['column1', 'column2', 'column3', 'column3-7', 'text', 'link', 'image']
 
+/** Of a picture that was dropped onto the page. */
+interface Place {
+  componentView: { model: Component }
+}
+
 /** The two are built for an older kind of module, whose export a bundler may hand over wrapped. */
 const unwrapped = (plugin: unknown) => ((plugin as { default?: unknown }).default ?? plugin) as Plugin
 
 export function startBuilder(container: HTMLElement, page: TemplateEditorController): { save: () => void } {
   confine(document)
+  let uploads = 0
   const editor = grapesjs.init({
     container,
     height: '100%',
@@ -36,6 +47,7 @@ export function startBuilder(container: HTMLElement, page: TemplateEditorControl
     keepUnusedStyles: true,
     selectorManager: { componentFirst: true },
     styleManager: { sectors: STYLE_SECTORS as never },
+    assetManager: { uploadFile: uploadPictures as never },
     blockManager: { appendOnClick: (block) => void fillBlock(appended(editor, block), block, page) },
     plugins: [
       ({ Blocks }) => ownBlocks().forEach((block) => Blocks.add(block.id, block)),
@@ -44,7 +56,24 @@ export function startBuilder(container: HTMLElement, page: TemplateEditorControl
     ],
   })
 
-  const save = () => void page.save(bodyOf(editor))
+  /** As in the other editors: many mail programs don't show a picture that is part of the text. */
+  async function uploadPictures({ dataTransfer, target }: DragEvent, taken?: (reply: object) => void, place?: Place) {
+    uploads++
+    const files = [...(dataTransfer?.files ?? (target as HTMLInputElement).files ?? [])]
+    // A file that was dropped into the frame is none of this window's.
+    const own = files.map((file) => new File([file], file.name, { type: file.type }))
+    const addresses = await Promise.all(own.map((file) => uploadPicture(file).catch(unexpected)))
+    uploads--
+    const data = addresses.flatMap((address) => (address ? absolute(address) : []))
+    if (data.length) editor.Assets.add(data)
+    // One that was dropped onto the page stands there already.
+    if (data.length) taken?.({ data })
+    else place?.componentView.model.remove()
+  }
+  const save = () => {
+    if (uploads) toast('info', LANG.PLEASE_WAIT_A_WHILE_UPLOADING_IMAGE)
+    else void page.save(bodyOf(editor))
+  }
   addButtons(editor, save)
   reachBlocksByKeyboard(editor)
   editor.on('block:drag:stop', (dropped, block) => void fillBlock(dropped, block, page))
@@ -55,6 +84,8 @@ export function startBuilder(container: HTMLElement, page: TemplateEditorControl
   editor.onReady(() => {
     editor.Panels.getButton('views', 'open-blocks')?.set('active', true)
     editor.on('update', () => page.changed(() => bodyOf(editor)))
+    // The text itself is taken once it is left.
+    editor.on('component:input', page.typed)
   })
   return { save }
 }
@@ -70,6 +101,7 @@ function addButtons(editor: Editor, save: () => void): void {
     const attributes = { title, role: 'button', tabindex: 0 }
     editor.Panels.addButton('options', { id, label: iconOf(icon, 22), attributes, command: () => void run() })
   }
+  editor.Keymaps.add('redo', '⌘+y, ctrl+y', 'core:redo', { prevent: true })
   // Else a press on the tab that is open leaves its panel blank.
   editor.Panels.getPanel('views')?.buttons.invoke('set', 'togglable', false)
   editor.getContainer()?.addEventListener('keydown', ({ key, target }) => {

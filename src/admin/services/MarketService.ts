@@ -3,7 +3,7 @@ import { DataService } from '@/common/http/DataService'
 import type { ApiReply } from '@/common/http/reply'
 import { signedInUser } from '@/common/session/session'
 import { settings } from '@/common/settings'
-import { publicUpload } from './publicUpload'
+import { publicUpload } from '@/common/files/publicUpload'
 
 interface MarketBody {
   param: object

@@ -83,14 +83,21 @@ export function modelOf(
     const own = bindings.value ? runner.read(bindings.value, scope) : value
     return { props: { checked: isSame(own, held), ...taking(() => own) } }
   }
-  if (type !== 'number') {
-    const date = isDateInput(type) ? { 'data-date': dateText(type, textOf(held)) } : {}
-    return { props: { value: textOf(held), ...date, ...taking(({ value }) => value) } }
+  if (isDateInput(type)) {
+    const text = textOf(held)
+    const show = ({ el }: VNode<HTMLInputElement>) => lacksPart(el!) || el!.value === text || (el!.value = text)
+    const { onInput } = taking(({ value }) => value)
+    const take = (event: Event) => lacksPart(event.target as HTMLInputElement) || onInput(event)
+    return { props: { 'data-date': dateText(type, text), onVnodeMounted: show, onVnodeUpdated: show, onInput: take } }
   }
+  if (type !== 'number') return { props: { value: textOf(held), ...taking(({ value }) => value) } }
   // What already means the held number stays as it is typed: "1.0" may be on its way to "1.05".
   const show = ({ el }: VNode<HTMLInputElement>) => isSame(numberIn(el!), held) || (el!.value = textOf(held))
   return { props: { onVnodeMounted: show, onVnodeUpdated: show, ...taking(numberIn) } }
 }
+
+/** A date that is still being typed has no value yet. */
+const lacksPart = ({ validity }: HTMLInputElement) => validity.badInput
 
 const numberIn = ({ value }: HTMLInputElement) => (value ? Number(value) : undefined)
 

@@ -8,7 +8,7 @@ import { ask } from '@/common/ui/dialogs/ask'
 import type { FileRules } from '@/common/ui/files/fileRules'
 import { passes } from '@/common/ui/inputs/checks'
 import { RecipientsController } from '../recipients/RecipientsController'
-import { publicUpload, stemOf, UPLOAD_REPORT, uploadedAddress } from '@/admin/services/publicUpload'
+import { publicUpload, stemOf, UPLOAD_REPORT, uploadedAddress } from '@/common/files/publicUpload'
 import { formOfRow, hasChosenRecipients, newForm, noticeBody, noticeChecks, type NoticeForm } from './noticeForm'
 import type { NoticeRow } from './noticeRecord'
 

@@ -20,12 +20,12 @@ export const beginsWord = (event: KeyboardEvent) => isLetter(event) && event.key
 
 /**
  * The field may lie in stored markup, of which the window sees only the host. The keys of an editor's own frame come from
- * the document.
+ * the document, or from the frame's element.
  */
 export function takesText(event: Event): boolean {
   const [field] = event.composedPath()
   if (!(field instanceof Element)) return true
-  return field.matches(TYPED) && !field.matches('[type=checkbox], [type=radio]')
+  return field.matches(`iframe, :is(${TYPED}):not([type=checkbox], [type=radio])`)
 }
 
 /** What was typed has found its field after all. */

@@ -1,5 +1,5 @@
 import { RecipientsController } from '@/admin/communication/recipients/RecipientsController'
-import { publicUpload, UPLOAD_REPORT, uploadedAddress } from '@/admin/services/publicUpload'
+import { publicUpload, UPLOAD_REPORT, uploadedAddress } from '@/common/files/publicUpload'
 import { CONSTANTS } from '@/common/constants'
 import { round, sum } from '@/common/format/money'
 import { DataService } from '@/common/http/DataService'

@@ -1,4 +1,4 @@
-import { UPLOAD_REPORT, uploadedAddress } from '@/admin/services/publicUpload'
+import { UPLOAD_REPORT, uploadedAddress } from '@/common/files/publicUpload'
 import { FileUpload } from '@/common/files/FileUpload'
 import { DataService } from '@/common/http/DataService'
 import { LANG } from '@/common/language/texts'

@@ -1,5 +1,5 @@
 import { PaymentService } from '@/admin/services/PaymentService'
-import { publicUpload, uploadedAddress } from '@/admin/services/publicUpload'
+import { publicUpload, uploadedAddress } from '@/common/files/publicUpload'
 import { current } from '@/common/http/current'
 import { quietly } from '@/common/http/quietly'
 import { isNoError } from '@/common/http/reply'

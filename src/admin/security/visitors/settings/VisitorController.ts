@@ -12,7 +12,7 @@ import { ask, confirmed } from '@/common/ui/dialogs/ask'
 import { askOnceChanged } from '@/common/ui/dialogs/backStack'
 import { passes } from '@/common/ui/inputs/checks'
 import { popupMsg } from '@/common/ui/messages'
-import { uploadedAddress } from '@/admin/services/publicUpload'
+import { uploadedAddress } from '@/common/files/publicUpload'
 
 /** The gate's apps keep other fields in this record too. They are sent back as they came. */
 export interface Feature {
