@@ -6,7 +6,7 @@ import { readTags } from '@/common/phone/nfc'
 import { scanCode } from '@/common/phone/scanner'
 import { rightsOn } from '@/common/rights/hasRight'
 import { Controller } from '@/common/screen/Controller'
-import { closeOnBack } from '@/common/ui/dialogs/backStack'
+import { closeOnBack, mayReplace } from '@/common/ui/dialogs/backStack'
 import { choose } from '@/common/ui/dialogs/choose'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
 import { AssetsService } from '@/vantix/api/AssetsService'
@@ -101,6 +101,7 @@ export class LookUpController extends Controller {
   }
 
   async openResource(tag: string): Promise<void> {
+    if (this.found && !(await mayReplace())) return
     this.hooks.showTab()
     const calledOff = this.changeViewQr('loading', tag)
     const answered = this.newest('object', AssetsService.getNFCData({ tag }))
