@@ -1,4 +1,4 @@
 import { settings } from '@/common/settings'
 
-/** Leaves this app for the maintenance module, where a breakdown is logged. */
-export const openAddBreakdown = () => location.assign(`${settings.PPM_UI_URI}#!/ppm-asset?openBrkDwn`)
+/** Leaves for the maintenance module, where a breakdown is logged. That may frame this page. */
+export const openAddBreakdown = () => void (top!.location.href = `${settings.PPM_UI_URI}#!/ppm-asset?openBrkDwn`)

@@ -2,6 +2,7 @@
 import { formatStampDay, type When } from '@/common/format/dates'
 import { at } from '@/common/http/address'
 import { LANG } from '@/common/language/texts'
+import { signedInUser } from '@/common/session/session'
 import { settings } from '@/common/settings'
 import type { Tone } from '@/common/toast'
 import { showPagedTable } from '@/common/ui/dialogs/showPagedTable'
@@ -43,7 +44,7 @@ export const sayNoData = () => popupMsg({ info: LANG.NO_WIDGET_DATA })
 
 /** Each list of the service spells the sequence number in its own way. */
 export function dispWorkOrder({ Sq, sq }: Row): void {
-  openPopupWindow(settings.PPM_UI_URI + at`#!/wo/${String(Sq ?? sq)}`)
+  openPopupWindow(settings.PPM_UI_URI + at`#!/site/${signedInUser().societyId}/wo/${String(Sq ?? sq)}`)
 }
 
 /** Markup cannot hold a function, so it names the action of a row. */
