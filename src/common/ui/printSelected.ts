@@ -3,7 +3,7 @@ import { openBlankWindow } from './windows'
 
 const PAPER = `body { background: none } .no-print { display: none } thead { display: table-header-group }
   tr { break-inside: avoid } .printed { width: 100%; border-collapse: collapse; font-size: 10pt }
-  .printed :is(th, td) { padding: 3pt 5pt; border: 1px solid #999; text-align: start }
+  .printed :is(th, td) { padding: 3pt 5pt; border: 1px solid #999; text-align: start } .printed th { white-space: normal }
   .printed :is(td, th).amount { text-align: end } .printed .unbroken { white-space: nowrap } .printed .totals { font-weight: 600 }
   header + .printed { margin-top: 8pt } body:has(.landscape) { page: landscape } @page landscape { size: landscape }
   .document { max-width: none; padding: 0; border: 0 }`
