@@ -7,7 +7,7 @@ import { itemCategories, measuringUnits, taxes } from '../lookups/lists'
 
 export const LOOK_UPS = [
   { key: 'Category', label: LANG.CATEGORY, list: itemCategories, create: addCategory, hint: LANG.ADD_CATEGORY_HERE },
-  { key: 'Unit', label: LANG.UNIT, list: measuringUnits, create: addUnit, hint: LANG.ADD_UNIT_HERE },
+  { key: 'Unit', label: LANG.MEASURING_UNIT, list: measuringUnits, create: addUnit, hint: LANG.ADD_UNIT_HERE },
   { key: 'Tax', label: LANG.TAX, list: taxes, create: addTax, hint: LANG.ADD_TAX_HERE },
 ] as const
 

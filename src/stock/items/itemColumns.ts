@@ -20,7 +20,7 @@ const ABOUT: Column<ItemEntry>[] = [
   { key: 'Name', label: LANG.NAME, text: ({ item }) => item.Name ?? '' },
   { key: 'Category', label: LANG.CATEGORY, text: ({ category }) => category?.[0]?.Name ?? '' },
   { key: 'Location/Bin', label: LANG.LOCATION_BIN, text: ({ item }) => item['Location/Bin'] ?? '' },
-  { key: 'Unit', label: LANG.UNIT, text: ({ unit }) => unit?.[0]?.Unit ?? '' },
+  { key: 'Unit', label: LANG.MEASURING_UNIT, text: ({ unit }) => unit?.[0]?.Unit ?? '' },
 ]
 
 const PRICE = amountColumn<ItemEntry>('Sales Price', LANG.SALES_PRICE, ({ item }) => item['Sales Price'])

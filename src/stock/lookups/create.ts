@@ -22,10 +22,14 @@ export const addReason = () =>
   )
 
 export const addUnit = () =>
-  askAndStore({ heading: LANG.ADD_UNIT, fields: { Unit: text(LANG.UNIT) } }, UnitService.addUnit, measuringUnits.reload)
+  askAndStore(
+    { heading: LANG.ADD_UNIT, fields: { Unit: text(LANG.MEASURING_UNIT) } },
+    UnitService.addUnit,
+    measuringUnits.reload,
+  )
 
 export function addTax() {
-  const fields = { Rate: { type: 'amount', label: LANG.RATE, needed: true, min: 0 } } as const
+  const fields = { Rate: { type: 'amount', label: LANG.PRICE_RATE, needed: true, min: 0 } } as const
   return askAndStore({ heading: LANG.ADD_TAX, fields }, ({ Rate }) => TaxService.addTax({ Rate: Rate! }), taxes.reload)
 }
 
