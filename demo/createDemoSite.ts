@@ -95,7 +95,9 @@ function readCall({ method, url, headers: given, body }: Sent, site: Site): Call
   const query = readForm(searchParams)
   const fields = typeof body === 'object' ? readForm(body) : JSON.parse(body || '{}')
   const session = { ...fields, ...JSON.parse(headers['dwl-auth'] ?? '{}'), ...query }
-  const user = site.users.find(({ id, token }) => token && token === session['api-token'] && id == session['user-id'])
+  // Some addresses name it twice.
+  const [own, userId] = ['api-token', 'user-id'].map((name) => [session[name]].flat()[0])
+  const user = site.users.find(({ id, token }) => token && token === own && id == userId)
   return { method, path: pathname.replace(/^\/demo\//, ''), query, body: fields, headers, params: {}, user: user! }
 }
 

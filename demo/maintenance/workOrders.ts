@@ -67,11 +67,19 @@ function mayMove(wo: GraphNode, to: string, graph: Graph): boolean {
   return to === wo.Status || from?.Allowed.includes(to) || (to === 'COMPLETED' && from?.Type !== 'CLOSED')
 }
 
-const save = change('WORKORDER', (wo, { body }, { graph }) =>
-  mayMove(wo, body.Status ?? wo.Status, graph)
-    ? success(graph.update(wo, body), 'Work order updated.')
-    : refusal(`A work order cannot move from ${wo.Status} to ${body.Status}.`),
-)
+/** The answers of the steps that are linked to a field of its asset. */
+function trackAnswers(wo: GraphNode, graph: Graph): void {
+  const asset = graph.get('ASSET', wo.asset_uuid)
+  const answered = graph.all('INSTRUCTION', { ref_uuid: wo.uuid }).filter(({ data, result }) => data?.fld && result)
+  if (asset) graph.update(asset, Object.fromEntries(answered.map(({ data, result }) => [data.fld.name, result])))
+}
+
+const save = change('WORKORDER', (wo, { body }, { graph }) => {
+  if (!mayMove(wo, body.Status ?? wo.Status, graph))
+    return refusal(`A work order cannot move from ${wo.Status} to ${body.Status}.`)
+  if (body.Status === 'COMPLETED') trackAnswers(wo, graph)
+  return success(graph.update(wo, body), 'Work order updated.')
+})
 
 /** A write that takes one key of its body into the work order whose uuid is in `uuidKey`. */
 const set = (key: string, message: string, uuidKey?: string) =>

@@ -67,6 +67,10 @@ export function changeUnit(site: Site, user: User, sent: Loose): void {
   if ('handover_date' in more) user.handover_date = more.handover_date
   if (sent.flatNo) user.flat_no = (sent.tower ?? '') + sent.flatNo
   Object.assign(detailsOf(site, user), more)
+  const stored = user.tenant && tenants(site).get(user.id)
+  if (!stored || !('alt_name' in fields)) return
+  const { alt_phone_no = stored.phone_no, alt_email = stored.email } = more
+  Object.assign(stored, { name: alt_name, phone_no: alt_phone_no, email: alt_email })
 }
 
 export const isTaken = (site: Site, field: 'email' | 'phone_no', value: unknown, by?: number) =>

@@ -5,7 +5,16 @@ import type { Handler, Loose, Routes, Site } from '../core/route'
 import { nextId, stamp } from '../core/sample'
 import { emptySlots, passages, slots, vehicleRows, vehicles, type Row } from './records'
 
-const VEHICLE_FIELDS = ['vehicle_no', 'user_id', 'parking_id', 'vehicle_type', 'owner_type', 'rf_id', 'secret_code']
+const VEHICLE_FIELDS = [
+  'vehicle_no',
+  'user_id',
+  'parking_id',
+  'vehicle_type',
+  'owner_type',
+  'rf_id',
+  'secret_code',
+  'provider_response',
+]
 const SLOT_FIELDS = ['slot_number', 'cluster', 'tower', 'level', 'slot_location', 'user_id', 'unit_no']
 
 /** A form sends the joined row back, of which each register keeps its own part. */
