@@ -60,7 +60,7 @@ export function startBuilder(container: HTMLElement, page: TemplateEditorControl
   async function uploadPictures({ dataTransfer, target }: DragEvent, taken?: (reply: object) => void, place?: Place) {
     uploads++
     const files = [...(dataTransfer?.files ?? (target as HTMLInputElement).files ?? [])]
-    // A file that was dropped into the frame is none of this window's.
+    // A file that was dropped into the frame belongs to that window, whose `File` isn't ours.
     const own = files.map((file) => new File([file], file.name, { type: file.type }))
     const addresses = await Promise.all(own.map((file) => uploadPicture(file).catch(unexpected)))
     uploads--

@@ -68,7 +68,7 @@ export function ownNumber({ flat_no, tower }: Partial<Unit>): string {
   return whole.startsWith(before) ? whole.slice(before.length) : whole
 }
 
-/** The number that is displayed follows this unit's own. */
+/** Then the displayed number follows the unit's own. A society may display another. */
 export const displaysOwnNumber = ({ display_unit_no, flat_no }: Unit) => display_unit_no === flat_no
 
 const named = (...names: (string | null | undefined)[]) =>

@@ -44,11 +44,6 @@ export const editChecks = ({ start_d, end_d }: Edits): Check[] => [
 export const applyTax = (card: JobCard, { charge }: Edits, percentage: Amount): Amount =>
   charge === asNumber(card.charge) ? card.tax : round((amount(charge) * amount(percentage)) / 100)
 
-function totalsOf(card: JobCard, edits: Edits, percentage: Amount): Pick<JobCard, 'tax' | 'total_amount'> {
-  const tax = applyTax(card, edits, percentage)
-  return edits.charge === asNumber(card.charge) ? {} : { tax, total_amount: sum([edits.charge, tax]) }
-}
-
 /** A time that was not changed keeps its seconds. */
 function timeOf(typed: string, stored?: string | null): string | undefined {
   const before = formatDate(stored, 'HH:mm:ss')
@@ -58,12 +53,16 @@ function timeOf(typed: string, stored?: string | null): string | undefined {
 /** Null takes a stored day or time away. A card that had none is sent without. */
 const orNone = (typed: string | undefined, stored?: string | null) => typed || (stored ? null : undefined)
 
-export const updatedCard = (card: JobCard, edits: Edits, percentage: Amount) => ({
-  ...card,
-  ...withEmptied(edits),
-  start_d: orNone(edits.start_d, card.start_time),
-  end_d: orNone(edits.end_d, card.end_time),
-  start_t: orNone(timeOf(edits.start_t, card.start_time), card.start_time),
-  end_t: orNone(timeOf(edits.end_t, card.end_time), card.end_time),
-  ...totalsOf(card, edits, percentage),
-})
+export function updatedCard(card: JobCard, edits: Edits, percentage: Amount) {
+  const tax = applyTax(card, edits, percentage)
+  return {
+    ...card,
+    ...withEmptied(edits),
+    start_d: orNone(edits.start_d, card.start_time),
+    end_d: orNone(edits.end_d, card.end_time),
+    start_t: orNone(timeOf(edits.start_t, card.start_time), card.start_time),
+    end_t: orNone(timeOf(edits.end_t, card.end_time), card.end_time),
+    tax,
+    total_amount: edits.charge === asNumber(card.charge) ? card.total_amount : sum([edits.charge, tax]),
+  }
+}
