@@ -1,5 +1,5 @@
 // npm run text -- KEY "English" "Hindi" "Khmer" "Vietnamese" "Chinese" [KEY …]
-// Adds texts to our own tables, unless a table has the key or the very text already.
+// Adds texts to our own tables, unless a table has the key already.
 import { mkdirSync, readFileSync, renameSync, rmdirSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { setTimeout as sleep } from 'node:timers/promises'
@@ -19,9 +19,13 @@ function objection(key: string, texts: string[], known: Table): string | undefin
     if (word) return `see glossary.${language}.md for "${word[0]}"`
   }
   if (known[key] === texts[0]) return 'it is there already'
-  const twin = Object.keys(known).find((other) => known[other] === texts[0])
-  if (twin) return `use LANG.${twin}, which says "${texts[0]}"`
   if (key in known) return `the key is taken; it says "${known[key]}"`
+}
+
+/** An equal English text may have another meaning, and so other translations. */
+function warnOfTwin(text: string, known: Table): void {
+  const twin = Object.keys(known).find((key) => known[key] === text)
+  if (twin) console.log(`LANG.${twin} says "${text}" too: use that if it means the same.`)
 }
 
 function write(language: string, table: Table): void {
@@ -36,7 +40,9 @@ function add(words: string[]): void {
   const tables = LANGUAGES.map((language) => readTable(`own/${language}`))
   while (words.length) {
     const [key = '', ...texts] = words.splice(0, 1 + LANGUAGES.length)
-    const reason = objection(key, texts, { ...main, ...tables[0] })
+    const known = { ...main, ...tables[0] }
+    const reason = objection(key, texts, known)
+    if (!reason) warnOfTwin(texts[0]!, known)
     console.log(reason ? `Not added: ${key}: ${reason}.` : `Added: ${key}: "${texts[0]}".`)
     if (!reason) texts.forEach((text, at) => (tables[at]![key] = text))
   }

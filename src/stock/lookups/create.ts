@@ -23,7 +23,7 @@ export const addReason = () =>
 
 export const addUnit = () =>
   askAndStore(
-    { heading: LANG.ADD_UNIT, fields: { Unit: text(LANG.MEASURING_UNIT) } },
+    { heading: LANG.ADD_MEASURING_UNIT, fields: { Unit: text(LANG.MEASURING_UNIT) } },
     UnitService.addUnit,
     measuringUnits.reload,
   )

@@ -30,7 +30,7 @@ export const ASSET_TABS: ViewerTab<AssetViewController>[] = [
   { key: 'parts', label: LANG.PARTS, panel: () => h(EmptyState, { text: LANG.PARTS_ARE_ON_WORK_ORDERS }) },
   {
     key: 'log',
-    label: LANG.TIME_LOG,
+    label: LANG.LOG,
     panel: ({ asset, updateObject }) => h(LogViewer, { formData: asset, updateObject }),
   },
   { key: 'reading', label: LANG.READING, panel: ({ asset }) => h(ReadingList, { formData: asset }) },

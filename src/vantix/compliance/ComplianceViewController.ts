@@ -59,7 +59,7 @@ export class ComplianceViewController extends RenewableViewer<Compliance, Compli
     return askRenewal({
       name: this.values.Name,
       lead: LANG.FILL_DETAILS_FOR_NEW_COMPLIANCE,
-      until: LANG.DUE_DATE,
+      until: LANG.TASK_DUE_DATE,
       notes: [LANG.NEW_VERSION_WILL_BE_CURRENT, LANG.FIELDS_COPIED_TO_NEW_COMPLIANCE],
       renew: this.renew,
     })

@@ -21,7 +21,7 @@ function eventOf({ Name, Type, Vendor, Asset, From, To }: Contract): CalendarEve
     [LANG.TYPE, Type],
     [LANG.VENDOR, Vendor],
     [LANG.ASSET, Asset],
-    [LANG.DUE_DATE, formatDate(To)],
+    [LANG.TASK_DUE_DATE, formatDate(To)],
   ]
   return {
     title: Type ? `${Name} - (${Type})` : Name,

@@ -9,7 +9,7 @@ import { USUAL_LEAD_TIME } from '@/vantix/renewables/leadTimes'
 const FIELDS = {
   Name: { type: 'text', label: LANG.NAME, needed: true },
   start: { type: 'date', label: LANG.START_DATE, needed: true },
-  due: { type: 'date', label: LANG.DUE_DATE, needed: true },
+  due: { type: 'date', label: LANG.TASK_DUE_DATE, needed: true },
 } as const
 
 /** Adds a master compliance and then its first item. For one dialog, since one that was left may still be saving. */

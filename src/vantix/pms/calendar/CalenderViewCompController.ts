@@ -51,7 +51,7 @@ export class DueEvent implements CalendarEvent {
 
   get hint(): string {
     const status = `${LANG.STATUS} - ${this.look?.label ?? (this.wo.Status || LANG.OTHER_STATUS)}`
-    return [status, this.kind, `${LANG.DUE_DATE} - ${formatDate(this.startsAt)}`].join('\n')
+    return [status, this.kind, `${LANG.TASK_DUE_DATE} - ${formatDate(this.startsAt)}`].join('\n')
   }
 
   private get look() {

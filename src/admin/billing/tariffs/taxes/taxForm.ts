@@ -6,7 +6,8 @@ import type { Answers, Field, Fields } from '@/common/ui/inputs/fields'
 
 export type TaxForm = Answers<ReturnType<typeof taxFields>>
 
-export const TAX_INPUTS_NEEDED = `${LANG.INPUT_REQUIRED}, ${LANG.NAME} and ${LANG.TAX}`
+const INPUTS = new Intl.ListFormat(document.documentElement.lang || 'en').format([LANG.NAME, LANG.TAX])
+export const TAX_INPUTS_NEEDED = `${LANG.INPUT_REQUIRED}, ${INPUTS}`
 
 export function taxFields(tax?: Tax) {
   const glCode = (part: TaxPart, placeholder = fill(LANG.ENTER_THE_GL_CODE_FOR, { part })) =>

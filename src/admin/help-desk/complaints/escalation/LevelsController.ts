@@ -53,7 +53,7 @@ export class LevelsController extends Controller {
 
   async editEscalation(level: Level): Promise<void> {
     const before = formOf(level)
-    await this.askLevel(`${LANG.LEVEL} ${level.level}`, level, (form) => {
+    await this.askLevel(`${LANG.LEVEL_OF_ESCALATION} ${level.level}`, level, (form) => {
       const edit = (now: Level) => ({ ...laidOver<Partial<Level>>(now, before, form), status: 1 })
       return this.change(level, 'updateEscalationLevel', LANG.UPDATED_SUCCESSFULLY, edit)
     })
@@ -62,7 +62,7 @@ export class LevelsController extends Controller {
   async deleteEscalation(level: Level): Promise<void> {
     await ask({
       heading: LANG.DELETE,
-      lines: [`${LANG.LEVEL} ${level.level}: ${level.name ?? ''}`],
+      lines: [`${LANG.LEVEL_OF_ESCALATION} ${level.level}: ${level.name ?? ''}`],
       ok: LANG.DELETE,
       danger: true,
       save: () => this.change(level, 'deleteEscalationLevel', LANG.LEVEL_DELETED),

@@ -85,10 +85,10 @@ export class MappingsController extends Controller {
         },
         level: {
           type: 'choice',
-          label: LANG.LEVEL,
+          label: LANG.LEVEL_OF_ESCALATION,
           needed,
           value: last.level,
-          choices: [1, 2, 3].map((value) => ({ value, label: `${LANG.LEVEL} ${value}` })),
+          choices: [1, 2, 3].map((value) => ({ value, label: `${LANG.LEVEL_OF_ESCALATION} ${value}` })),
         },
         name: { type: 'text', label: LANG.NAME, needed, value: last.name },
         notify: {
