@@ -297,7 +297,7 @@ describe('a stored unit', () => {
     const body = lastBody('transferUserDetail')!
     expect([body.data, 'data.membership_no' in body]).toEqual(['{"membership_no":"M-8"}', false])
     expect(body).toMatchObject({ id: A_101, flat_no: 'A-101', transfer_date: '2025-05-01', salutation: null })
-    expect(body).toMatchObject({ gstin_no: '', pan_no: '', is_business: false, banned: 0 })
+    expect(body).toMatchObject({ gstin_no: '', pan_no: '', is_business: false, banned: 0, image_src: null })
     expect(['permissions', 'society_id', 'activated'].filter((name) => name in body)).toEqual([])
     expect(screen.unit.userObj.value!.name).toBe('Dev Anand')
   })

@@ -1,10 +1,14 @@
 // To whom a typed bill is made out.
-import type { Customer } from '@/admin/books/bill'
+import type { Bill, Customer } from '@/admin/books/bill'
 import type { Tenant } from '@/admin/customers/units/tenant/tenantRecord'
+import { getYMD } from '@/common/format/calendarDays'
+import { today } from '@/common/format/dates'
 import { decoded } from '@/common/format/decoded'
 import { withoutEmpty } from '@/common/format/lookupMaps'
 import { at } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
+import { briefly } from '@/common/http/quietly'
+import { rowsOf } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import type { Fields } from '@/common/ui/inputs/fields'
 
@@ -88,6 +92,21 @@ export const tenantDetails = ({ name, data }: Tenant): UnitDetails => ({
   unit_name: name,
   ...renamed(data, { pos: 'place_of_supply', address: 'unit_address_line1', gstin_no: 'gstin' }),
 })
+
+/** The customer of a stored bill or, if they have sold the unit or moved out since, its present owner. */
+export async function customerNow({ flat_no, user_id, bill_date }: Bill, printed: UnitDetails): Promise<UnitDetails> {
+  const { unit_name: name, chNameMAP } = printed
+  const [sales, tenancies] = await Promise.all([
+    briefly(DataService.getRequest(at`getUsersTransferData/${flat_no}`)),
+    briefly(DataService.getRequest('tenanthistory', { flat_no })),
+  ])
+  const isSeller = (sale: { name?: string; transfer_date?: string }) =>
+    name ? sale.name === name : getYMD(sale.transfer_date) > getYMD(bill_date)
+  const lived = rowsOf<Tenant>(tenancies).rows.filter((tenant) => name && tenant.name === name)
+  const hasMovedOut = lived.length && lived.every(({ move_out }) => move_out && getYMD(move_out) <= today())
+  if (!hasMovedOut && !rowsOf<object>(sales).rows.some(isSeller)) return printed
+  return { ...ownerDetails(rowsOf<Customer>(await briefly(getUserData(user_id))).rows[0]), chNameMAP }
+}
 
 /** A state's code from 01 to 38, a PAN, and three more characters of which the middle one is a Z. */
 export const validateGST = (gstin?: string) =>
