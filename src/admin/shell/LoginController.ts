@@ -1,5 +1,6 @@
 import type { Router } from 'vue-router'
 import { Controller } from '@/common/screen/Controller'
+import { onNewDay } from '@/common/screen/onNewDay'
 import { signedInUser } from '@/common/session/session'
 import { settings } from '@/common/settings'
 import { resetGlobalCons } from '@/common/society/globalCons'
@@ -50,6 +51,7 @@ export class LoginController extends Controller {
   override start(): void {
     for (const part of [this.session, this.navigation, this.badge, this.startUp]) part.start()
     this.startUp.afterFirstScreen(this.loadTheRest)
+    this.onEnd(onNewDay(this.society.renew))
     if (settings.APP_TYPE === 'APP') void this.startPhone()
   }
 

@@ -116,6 +116,15 @@ test('a bill type that is gone leaves the list, but old bills still find its nam
   expect(globalCons.billTypeById).toMatchObject({ 1: 'Maintenance', 2: 'Electricity' })
 })
 
+test('on a new day, the changes of colleagues hold too, and nothing is missing where that fails', async () => {
+  const society = await load()
+  await society.getBillType()
+  demo.site.society.billTypes[0]!.name = 'Upkeep'
+  demo.on('GET main/usersbyfilter', NO_REPLY)
+  await society.renew()
+  expect([globalCons.billTypeById?.[1], society.isIncomplete]).toEqual(['Upkeep', false])
+})
+
 test('a renamed tower and a deleted cluster leave the tables after `changed`', async () => {
   const society = await load()
   const { constantBySociety } = demo.site.society

@@ -72,6 +72,15 @@ describe('the search', () => {
 })
 
 describe('a run', () => {
+  test('is provisional while its plan says so, also when that comes late', async () => {
+    const { billing, shell } = await withForm({ tower: 'D' })
+    for (const provisional of [1, 0]) {
+      demo.site.society.billTypes[0]!.custom_bill_config = { settings: { provisional } }
+      await shell.society.changed('plans')
+      expect(billing.provisional).toBe(provisional > 0)
+    }
+  })
+
   test.each<[UnitChoice, boolean, string, object]>([
     [{ tower: 'D', unit: 'D-101' }, true, 'generateBillsByUsers', { user_ids: [expect.any(Number)], bill_type: 1 }],
     [{ cluster: 'E' }, false, 'generateBillsByTower', { tower: 'E', block: 'E', bill_type: 'ALL' }],

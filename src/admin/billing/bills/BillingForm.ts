@@ -13,7 +13,7 @@ export class BillingForm extends Controller {
   /** Takes a cycle that isn't active out of the form, so a run waits for it. */
   cycleCheck?: Promise<void>
   units: UnitChoice = {}
-  provisional = false
+  private isTicked = false
 
   get plan(): Plan | undefined {
     return findPlan(this.bill_type)
@@ -49,6 +49,15 @@ export class BillingForm extends Controller {
     return Number(this.plan?.custom_bill_config?.settings?.provisional) === 1
   }
 
+  /** It follows the plan, which a colleague may have changed, or which may have come late. */
+  get provisional(): boolean {
+    return this.provisionalOnly || this.isTicked
+  }
+
+  set provisional(isTicked: boolean) {
+    this.isTicked = isTicked
+  }
+
   /**
    * Each view that shows the form calls this as it starts: a colleague may have added the new month. A society's only
    * plan is chosen at once.
@@ -63,7 +72,7 @@ export class BillingForm extends Controller {
     if (id === this.bill_type) return
     this.bill_type = id
     if (this.billCycle && !isOfPlan(this.billCycle, id)) this.billCycle = undefined
-    this.provisional = this.provisionalOnly
+    this.provisional = false
   }
 
   /** Chooses a cycle, and with it its plan. */
