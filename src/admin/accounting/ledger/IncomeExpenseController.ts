@@ -10,7 +10,7 @@ import { PaymentService, type AccountingPeriod } from '@/admin/services/PaymentS
 import { Screen } from '@/admin/shell/Screen'
 import { allTaxAccounts, groups, reloadChart } from './chart'
 import { LedgerService, SAVED } from './LedgerService'
-import { wholeMonthsOf, type Period } from './period'
+import { including, wholeMonthsOf, type Period } from './period'
 import { readStatement, requestStatement } from './statements/statement'
 import { getLedgerTransaction } from './vouchers/voucher'
 
@@ -23,6 +23,8 @@ type KeptSection = Controller & { refresh(): void }
  */
 export class IncomeExpenseController extends Screen {
   private defaultDate?: AccountingPeriod
+  /** Of the new entries since the screen opened. */
+  private readonly entryDates: (string | undefined)[] = []
   private isPeriodKnown = false
   private readonly opened = new Map<string, KeptSection>()
 
@@ -36,9 +38,9 @@ export class IncomeExpenseController extends Screen {
     this.shell.navigation.ownPageView.view = key
   }
 
-  /** What every date filter starts with. */
+  /** What every date filter starts with: the default period, and what was entered here outside of it. */
   get currentMonth(): Period {
-    return wholeMonthsOf(this.defaultDate)
+    return this.entryDates.reduce<Period>((period, date) => including(period, date), wholeMonthsOf(this.defaultDate))
   }
 
   /** No section opens before this, so each can count on the period, the groups and the accounts. */
@@ -64,6 +66,11 @@ export class IncomeExpenseController extends Screen {
     // A scope of its own, so that the section's watchers outlive the view that opened it. They stop when it ends.
     else effectScope(true).run(section.start)
     return section
+  }
+
+  /** Lists then show the new entry, whatever the default period is. */
+  entered(date?: string): void {
+    this.entryDates.push(date)
   }
 
   /** Shows a voucher, ready to be printed. */

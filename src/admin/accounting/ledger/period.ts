@@ -30,6 +30,12 @@ export function wholeMonthsOf(period?: AccountingPeriod, now = new Date()): Peri
   }
 }
 
+/** The period, longer where it lacks the day. An entry may have no date. */
+export const including = (period: Period, date?: string): Period => {
+  const day = getYMD(date)
+  return { from: day && day < period.from ? day : period.from, to: day > period.to ? day : period.to }
+}
+
 export const inOrder = ({ from, to }: Period): Check => [from && to && to < from, LANG.TO_DATE_BEFORE_FROM_DATE, 'to']
 
 export const bothDates = ({ from, to }: Period): Check => [

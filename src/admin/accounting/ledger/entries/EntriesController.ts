@@ -6,7 +6,7 @@ import { passes } from '@/common/ui/inputs/checks'
 import { Pages } from '@/common/ui/lists/Pages'
 import { popupMsg } from '@/common/ui/messages'
 import type { IncomeExpenseController } from '../IncomeExpenseController'
-import { bothDates, inOrder } from '../period'
+import { bothDates, including, inOrder, type Period } from '../period'
 import { Section } from '../Section'
 import { gettransactions, ITEMS_PER_PAGE, type TransactionQuery } from '../vouchers/transactions'
 import { readEntry, type Entry } from './entry'
@@ -38,8 +38,7 @@ export class EntriesController extends Section {
   }
 
   override refresh(): void {
-    this.filter = this.ledger.currentMonth
-    void this.search()
+    this.list(this.ledger.currentMonth)
   }
 
   async search(): Promise<void> {
@@ -51,9 +50,11 @@ export class EntriesController extends Section {
   async edit(entry?: Entry): Promise<void> {
     if (entry && !this.validatePermission('U')) return
     const shown = { kind: this.name, entry, latest: entry && (() => this.pages.current(entry)) }
-    if (!(await openDialog(() => import('./EntryDialog.vue'), shown, { size: 'lg' }))) return
+    const saved = await openDialog(() => import('./EntryDialog.vue'), shown, { size: 'lg' })
+    if (!saved) return
+    if (!entry) this.ledger.entered(saved.date_time)
     if (this.kind.leadsTo) this.ledger.section = this.kind.leadsTo
-    else this.refresh()
+    else this.list(including(this.ledger.currentMonth, saved.date_time))
   }
 
   async remove({ id, transaction_id }: Entry): Promise<void> {
@@ -64,6 +65,11 @@ export class EntriesController extends Section {
   async viewVendorBillData(bill: Entry): Promise<void> {
     const shown = { society: this.ledger.shell.society.societyDetail, bill }
     await openDialog(() => import('./VendorBillDialog.vue'), shown, { size: 'lg' })
+  }
+
+  private list(period: Period): void {
+    this.filter = period
+    void this.search()
   }
 
   private validatePermission(letter: Letter): boolean {

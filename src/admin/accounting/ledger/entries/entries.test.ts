@@ -6,10 +6,11 @@ import { openScreen } from '@/admin/testing/openScreen'
 import { answerDialog, demo, settled, started, told } from '@/common/testing/harness'
 import { IncomeExpenseController } from '../IncomeExpenseController'
 import { bodiesOf, ledgerCall, openSection } from '../testing/openSection'
+import { JournalController } from '../vouchers/JournalController'
 import type { Leg } from '../vouchers/voucher'
 import { stampOf, vendorOf } from './columns'
 import { EntriesController } from './EntriesController'
-import type { EntryForm } from './entry'
+import type { Entry, EntryForm } from './entry'
 import { EntryEditor } from './EntryEditor'
 import { KINDS, type EntryKindName } from './kinds'
 import type { Taxes } from './taxes'
@@ -135,6 +136,24 @@ test('a payment is listed under its vendor, and a saved one leads to the bills',
   await answerDialog(true)
   await settled()
   expect(payments.ledger.section).toBe('vendor-bills')
+})
+
+test('a new entry outside the default period is listed, and so is an old one that was moved there', async () => {
+  const expenses = await openSection(EntriesController, 'expenses')
+  const journal = await started(new JournalController(expenses.ledger))
+  const { from, to } = expenses.filter
+  const save = async (date_time: string, entry?: Entry) => {
+    void expenses.edit(entry)
+    await answerDialog({ date_time })
+    await settled()
+  }
+  await save('')
+  await save('2099-04-05')
+  expect(expenses.filter).toEqual({ from, to: '2099-04-05' })
+  await save('2001-04-05', expenses.pages.rows[0])
+  expect(expenses.filter).toEqual({ from: '2001-04-05', to: '2099-04-05' })
+  journal.refresh()
+  expect(journal.asked).toEqual({ from, to: '2099-04-05' })
 })
 
 test('editing and cancelling each take their own right', async () => {

@@ -2,14 +2,15 @@ import { JSONToCSV } from '@/common/files/csv'
 import { isList, rowsOf } from '@/common/http/reply'
 import { passes } from '@/common/ui/inputs/checks'
 import { Pages } from '@/common/ui/lists/Pages'
-import { bothDates, inOrder, type Period } from '../period'
+import { bothDates, inOrder, periodText, type Period } from '../period'
 import { Section } from '../Section'
 import { gettransactions, ITEMS_PER_PAGE, journalLines } from './transactions'
 import type { Transaction } from './voucher'
 
 /** The vouchers of a period, of every kind. */
 export class JournalController extends Section {
-  form = this.ledger.currentMonth
+  private preset = this.ledger.currentMonth
+  form = this.preset
   /** The period that is listed, and so the one that is exported. */
   asked = this.form
   readonly pages = this.has(
@@ -20,8 +21,12 @@ export class JournalController extends Section {
     void this.search()
   }
 
+  /** A period that nobody has chosen grows with what was entered since. */
   override refresh(): void {
-    void this.pages.reload()
+    const [asked, preset, grown] = [this.asked, this.preset, this.ledger.currentMonth].map(periodText)
+    if (asked !== preset || grown === preset) return void this.pages.reload()
+    this.form = this.preset = this.ledger.currentMonth
+    void this.search()
   }
 
   async search(): Promise<void> {

@@ -65,6 +65,7 @@ export class VoucherFormController extends Section {
       first: this.files.haveArrived,
     })
     if (!reply) return
+    this.ledger.entered(voucher.date_time)
     this.ledgerDetailId = reply.data?.ledger_detail?.id
     this.clearTrasactionObj()
   }
@@ -77,6 +78,8 @@ export class VoucherFormController extends Section {
   private async transfer(form: Answers<typeof TRANSFER_FIELDS>): Promise<boolean> {
     const missing = (['from', 'to', 'date_time'] as const).find((name) => !form[name])
     if (!passes([[missing, LANG.TRANSFER_FIELDS_MANDATORY, missing]])) return false
-    return Boolean(await this.send('transfer', () => LedgerService.post('addTransaction', form), SAVED))
+    const isSaved = Boolean(await this.send('transfer', () => LedgerService.post('addTransaction', form), SAVED))
+    if (isSaved) this.ledger.entered(form.date_time)
+    return isSaved
   }
 }
