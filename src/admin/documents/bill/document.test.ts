@@ -2,11 +2,13 @@ import { expect, test, vi } from 'vitest'
 import { plainText, refusal, success } from '@demo/core/route'
 import type { Bill } from '@/admin/books/bill'
 import type { Charge } from '@/admin/books/charge'
+import type { Payment } from '@/admin/books/payment'
 import { openShell } from '@/admin/testing/openScreen'
 import { beginSession } from '@/common/session/session'
 import type { SiteId } from '@/common/session/sessionRecord'
 import { globalCons } from '@/common/society/globalCons'
 import { demo, signIn } from '@/common/testing/harness'
+import { loadReceipt } from '../receipt/loadReceipt'
 import { formatFor } from './billFormats'
 import { formatOffer } from './formatOffer'
 import { loadPaper } from './loadPaper'
@@ -65,7 +67,7 @@ test('what one format assigns stays with its bill', () => {
 function hostHas(...files: string[]) {
   const services = fetch
   vi.stubGlobal('fetch', (address: string, options: RequestInit) => {
-    const name = /^static\/shared\/view\/bill\/(.*)\.html$/.exec(address)?.[1]
+    const name = /^static\/shared\/view\/(?:bill|payment)\/(.*)\.html$/.exec(address)?.[1]
     return name ? new Response(`<p>${name}`, { status: files.includes(name) ? 200 : 404 }) : services(address, options)
   })
 }
@@ -97,4 +99,19 @@ test('bills that are shown together ask for their format once', async () => {
   await openShell()
   await Promise.all([1, 2, 3].map(() => loadPaper(SENT as unknown as Bill)))
   expect(demo.requests.filter(({ path }) => path === 'main/billformat')).toHaveLength(1)
+})
+
+test.each([
+  ['2025-03-09 18:00:00', { name: 'Second', phone_no: undefined }],
+  ['2025-03-10', { name: 'Anita Desai', phone_no: expect.anything() }],
+  ['', { name: 'Anita Desai' }],
+])('a receipt of "%s" names the owner of that day', async (transaction_date_time, payer) => {
+  await openShell()
+  hostHas('receipt')
+  demo.on('GET main/getUsersTransferData/:unit', [
+    { name: 'Second', transfer_date: '2025-03-10' },
+    { name: 'First', transfer_date: '2024-01-01' },
+  ])
+  const { setting } = await loadReceipt({ flat_no: 'A-101', transaction_date_time } as Payment, true)
+  expect(setting.payer).toMatchObject({ display_unit_no: 'A-101', ...payer })
 })

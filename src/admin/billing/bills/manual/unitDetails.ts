@@ -1,5 +1,6 @@
 // To whom a typed bill is made out.
 import type { Bill, Customer } from '@/admin/books/bill'
+import { salesOf, type UnitSale } from '@/admin/books/unitSales'
 import type { Tenant } from '@/admin/customers/units/tenant/tenantRecord'
 import { getYMD } from '@/common/format/calendarDays'
 import { today } from '@/common/format/dates'
@@ -97,14 +98,13 @@ export const tenantDetails = ({ name, data }: Tenant): UnitDetails => ({
 export async function customerNow({ flat_no, user_id, bill_date }: Bill, printed: UnitDetails): Promise<UnitDetails> {
   const { unit_name: name, chNameMAP } = printed
   const [sales, tenancies] = await Promise.all([
-    briefly(DataService.getRequest(at`getUsersTransferData/${flat_no}`)),
+    salesOf(flat_no),
     briefly(DataService.getRequest('tenanthistory', { flat_no })),
   ])
-  const isSeller = (sale: { name?: string; transfer_date?: string }) =>
-    name ? sale.name === name : getYMD(sale.transfer_date) > getYMD(bill_date)
+  const isSeller = (sale: UnitSale) => (name ? sale.name === name : getYMD(sale.transfer_date) > getYMD(bill_date))
   const lived = rowsOf<Tenant>(tenancies).rows.filter((tenant) => name && tenant.name === name)
   const hasMovedOut = lived.length && lived.every(({ move_out }) => move_out && getYMD(move_out) <= today())
-  if (!hasMovedOut && !rowsOf<object>(sales).rows.some(isSeller)) return printed
+  if (!hasMovedOut && !sales.some(isSeller)) return printed
   return { ...ownerDetails(rowsOf<Customer>(await briefly(getUserData(user_id))).rows[0]), chNameMAP }
 }
 

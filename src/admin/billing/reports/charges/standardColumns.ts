@@ -43,22 +43,31 @@ const START_COLUMN: SummaryColumn = {
   text: (row) => formatDate(row.maint_start_date) || '-',
 }
 
-const reading = (key: string, label: string, charge: Charge | undefined, end: 'prev' | 'curr'): SummaryColumn => ({
+/** The row's electricity charge of a kind. */
+type ChargeOf = (row: SummaryRow) => Charge | undefined
+
+const reading = (key: string, label: string, chargeOf: ChargeOf, end: 'prev' | 'curr'): SummaryColumn => ({
   key,
   label,
   numeric: true,
-  text: ({ readings }) => String(readings ? ((charge && readings[charge.id]?.[end]) ?? '') : 0),
+  text: (row) => String(row.readings ? (row.readings[chargeOf(row)?.id ?? 0]?.[end] ?? '') : 0),
   total: (rows) => (rows.some(({ readings }) => readings) ? '-' : ''),
 })
 
 function electricityColumns(charges: readonly Charge[]): SummaryColumn[] {
-  const grid = charges.findLast(({ unit_column }) => unit_column === 'GRID')
-  const dg = charges.findLast(({ unit_column }) => unit_column === 'DG')
-  const load = charges.findLast(({ unit_column }) => unit_column?.includes('GRID-LOAD'))
+  /** The last one that the bill has: an earlier month was billed by an earlier tariff. */
+  function lastOf(isKind: (kind: string) => boolean): ChargeOf {
+    const ofKind = charges.filter(({ unit_column }) => isKind(unit_column ?? ''))
+    return (row) => ofKind.findLast((charge) => figuresOf(row, charge)) ?? ofKind.at(-1)
+  }
+  const grid = lastOf((kind) => kind === 'GRID')
+  const dg = lastOf((kind) => kind === 'DG')
+  const load = lastOf((kind) => kind.includes('GRID-LOAD'))
+  const of = (chargeOf: ChargeOf, name: keyof Figures) => (row: SummaryRow) => figure(chargeOf(row), name)(row)
   const withLoad = (name: keyof Figures) => (row: SummaryRow) =>
-    figuresOf(row, grid) ? sum([figuresOf(row, grid)?.[name], figuresOf(row, load)?.[name]]) : 0
+    figuresOf(row, grid(row)) ? sum([of(grid, name)(row), of(load, name)(row)]) : 0
   const allThree = (row: SummaryRow) => {
-    const parts = [grid, load, dg].map((charge) => figuresOf(row, charge))
+    const parts = [grid, load, dg].map((chargeOf) => figuresOf(row, chargeOf(row)))
     return parts.every(Boolean) ? sum(parts.map((part) => part?.tamt)) : 0
   }
   return [
@@ -66,13 +75,13 @@ function electricityColumns(charges: readonly Charge[]): SummaryColumn[] {
     reading('dg.prev', LANG.OPENING_DG, dg, 'prev'),
     reading('grid.curr', LANG.CLOSING_GRID, grid, 'curr'),
     reading('dg.curr', LANG.CLOSING_DG, dg, 'curr'),
-    summedUnrounded('grid.net', LANG.NET_GRID, figure(grid, 'unit_consumed')),
-    summedUnrounded('dg.net', LANG.NET_DG, figure(dg, 'unit_consumed')),
-    summed('grid.amt', LANG.SUMMARY_GRID_CHARGES, figure(grid, 'amt')),
-    summed('grid.fixed', LANG.SUMMARY_GRID_FIXED_CHARGES, figure(load, 'amt')),
+    summedUnrounded('grid.net', LANG.NET_GRID, of(grid, 'unit_consumed')),
+    summedUnrounded('dg.net', LANG.NET_DG, of(dg, 'unit_consumed')),
+    summed('grid.amt', LANG.SUMMARY_GRID_CHARGES, of(grid, 'amt')),
+    summed('grid.fixed', LANG.SUMMARY_GRID_FIXED_CHARGES, of(load, 'amt')),
     summedUnrounded('grid.duty', LANG.GRID_ED_AND_RG, withLoad('ED & REG Charges')),
     summed('grid.gross', LANG.GRID_GROSS_CHARGES, withLoad('tamt')),
-    summed('dg.gross', LANG.SUMMARY_DG_CHARGES, figure(dg, 'tamt')),
+    summed('dg.gross', LANG.SUMMARY_DG_CHARGES, of(dg, 'tamt')),
     summed('electricity', LANG.TOTAL_ELECTRICITY_CHARGES, allThree),
   ]
 }

@@ -12,6 +12,7 @@ const CHARGES = [
   { id: 2, name: 'Maintenance Reserve', unit_column: 'FIXED', report_order: '11', tax_id: 1 },
   { id: 3, name: 'Grid Power', unit_column: 'GRID', report_order: '2' },
   { id: 4, name: 'DG Power', unit_column: 'DG', report_order: '3' },
+  { id: 6, name: 'Later Power', unit_column: 'GRID', report_order: '4' },
   { id: 5, name: 'Interest', unit_column: 'INTEREST', report_order: 0 },
 ] as Charge[]
 
