@@ -1,7 +1,7 @@
 import { refusal } from '@demo/core/route'
 import { expect, test } from 'vitest'
 import { openScreen } from '@/admin/testing/openScreen'
-import { answerDialog, demo, shownDialog, told } from '@/common/testing/harness'
+import { answerDialog, demo, settled, shownDialog, told } from '@/common/testing/harness'
 import { blankForm, type Fields } from '@/common/ui/inputs/fields'
 import { BillingConfigController } from '../BillingConfigController'
 
@@ -25,6 +25,12 @@ test('a changed tax keeps the ledger codes that its unticked box hides', async (
   const { sent } = await saveTax(3, { tax_rate: 12.5 })
   const body = { id: 3, tax_rate: 12.5, gl_code: '{"SGST":"","CGST":"2302","IGST":""}' }
   expect(sent).toMatchObject([{ method: 'PUT', body }])
+})
+
+test('a new rate names the units whose own rates keep the old one', async () => {
+  await saveTax(1, { tax_rate: 28 })
+  await settled()
+  expect(told().at(-1)).toMatch(/^warning: .*: C-101$/)
 })
 
 test.each([

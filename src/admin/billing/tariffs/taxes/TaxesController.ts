@@ -1,9 +1,16 @@
+import { charges } from '@/admin/books/charge'
 import { taxes, type Tax } from '@/admin/books/tax'
+import { getChargeTax, type CustomCharge } from '@/admin/billing/unit-charges/custom/customCharge'
+import { isSameId } from '@/common/format/lookupMaps'
+import { amount } from '@/common/format/money'
 import { DataService } from '@/common/http/DataService'
-import { isNoError } from '@/common/http/reply'
+import { briefly } from '@/common/http/quietly'
+import { isNoError, rowsOf } from '@/common/http/reply'
+import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { laidOver } from '@/common/screen/laidOver'
+import { isSet } from '@/common/society/records'
 import { ask } from '@/common/ui/dialogs/ask'
 import { passes } from '@/common/ui/inputs/checks'
 import { blankForm } from '@/common/ui/inputs/fields'
@@ -46,6 +53,26 @@ export class TaxesController extends Controller {
     }
     if (!(await this.send(`save ${tax?.id}`, request, { accepted: isNoError }))) return false
     void taxes.reload()
+    if (tax && amount(form.tax_rate) !== amount(tax.tax_rate)) void this.nameUnitsWithOwnRates(tax)
     return true
+  }
+
+  /** Those are stored with the tax rates of their day. */
+  private async nameUnitsWithOwnRates(tax: Tax): Promise<void> {
+    const [, reply] =
+      (await this.newest(
+        'own rates',
+        briefly(Promise.all([charges.load(), DataService.getRequest('usercustomcharges')])),
+      )) ?? []
+    const keepsTax = (own: CustomCharge) =>
+      !isSet(own.disabled) &&
+      isSameId(charges.find(own.charge_id)?.tax_id, tax.id) &&
+      Object.values(getChargeTax(own)).some(amount)
+    const units = new Set(
+      rowsOf<CustomCharge>(reply)
+        .rows.filter(keepsTax)
+        .map(({ flat_no }) => flat_no),
+    )
+    if (units.size) popupMsg({ warning: fill(LANG.UNITS_KEEP_OLD_TAX, { units: [...units].join(', ') }) })
   }
 }
