@@ -53,6 +53,14 @@ describe('payment settings', () => {
     })
   })
 
+  test('one account for each plan, without any, leaves the default one', async () => {
+    holding({ default_account: 1001 })
+    const { payments } = await opened('payment')
+    payments.form.account.byPlan = true
+    await payments.savePmtSetting()
+    expect(sent(SAVE)).toMatchObject({ default_account: 1001 })
+  })
+
   test("a colleague's changes stay, and so does what is typed while the save is out", async () => {
     const settings = { email_payment_receipt: 0, bounce_debit_settings: { Stale: 250 }, parking_modes: ['DD'] }
     holding(settings)

@@ -1,8 +1,8 @@
 import { nextTick } from 'vue'
+import { findPlan } from '@/admin/books/usablePlans'
 import { amount, round, sum } from '@/common/format/money'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { globalCons } from '@/common/society/globalCons'
 import { ask } from '@/common/ui/dialogs/ask'
 import { GST_RATE, NO_GST, percentOf, totalGst, type Gst } from './gst'
 
@@ -62,7 +62,7 @@ export class PlanSplitController extends Controller {
 
   async confirm(): Promise<boolean> {
     const lines = Object.entries(this.filled).flatMap(([id, row]) => {
-      const plan = globalCons.bill_types?.find((plan) => String(plan.id) === id)
+      const plan = findPlan(id)
       return plan ? [`${plan.name} ${LANG.AMOUNT}: ${row.amount} ${LANG.TAX}: ${round(totalGst(row))}`] : []
     })
     const answer = await ask({ heading: LANG.PLEASE_CONFIRM_THE_FOLLOWING_DATA, lines, sumsUp: true })

@@ -35,6 +35,10 @@ export function paymentForm(stored: Entries) {
   }
 }
 
+/** As long as no plan has an account, the single one stays. */
+const defaultAccount = ({ byPlan, ofPlans, single }: PaymentForm['account']) =>
+  byPlan && (!single || Object.values(ofPlans).some(Boolean)) ? ofPlans : single
+
 export function paymentBody(stored: Entries, { account, ...edits }: Partial<PaymentForm>): Entries {
   const flags = FLAGS.filter((flag) => stored[flag] != null).map((flag) => [flag, String(stored[flag])])
   return withEmptied({
@@ -45,7 +49,7 @@ export function paymentBody(stored: Entries, { account, ...edits }: Partial<Paym
     ...stored,
     ...Object.fromEntries(flags),
     ...withTicksAs('1', '0', edits),
-    ...(account && { default_account: account.byPlan ? account.ofPlans : account.single }),
+    ...(account && { default_account: defaultAccount(account) }),
   })
 }
 

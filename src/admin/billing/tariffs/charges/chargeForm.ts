@@ -1,9 +1,9 @@
 import { charges, type Charge, type ChargeConfig, type ChargeRules } from '@/admin/books/charge'
 import { TAX_TEXTS, taxes } from '@/admin/books/tax'
+import { usablePlans } from '@/admin/books/usablePlans'
 import { decodedList } from '@/common/format/decoded'
 import { isSameId } from '@/common/format/lookupMaps'
 import { LANG } from '@/common/language/texts'
-import { globalCons } from '@/common/society/globalCons'
 import { withEmptied, withEncoded } from '@/common/society/jsonFields'
 import type { Plan } from '@/common/society/plan'
 import { isSet } from '@/common/society/records'
@@ -80,9 +80,7 @@ export const plansWith = (code: string | undefined, plans: readonly Plan[] = [])
 
 /** What a plan that issues e-invoices needs to know of each of its charges. */
 export function validateForIRN({ code, type, sac_code }: ChargeForm): Check[] {
-  const isInvoiced = plansWith(code, globalCons.bill_types).some((plan) =>
-    isSet(plan.custom_bill_config?.irn_config?.enable),
-  )
+  const isInvoiced = plansWith(code, usablePlans()).some((plan) => isSet(plan.custom_bill_config?.irn_config?.enable))
   return [
     [isInvoiced && !type, LANG.IRN_CONFIG_CHARGE_TYPE_ID_REQUIRED, 'type'],
     [isInvoiced && !sac_code, LANG.IRN_CONFIG_CHARGE_SAC_HSN_CODE_ID_REQUIRED, 'sac_code'],

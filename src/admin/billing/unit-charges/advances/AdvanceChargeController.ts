@@ -1,5 +1,5 @@
 import { importSheet } from '@/admin/blocks/importSheet'
-import { advanceCharges } from '@/admin/books/charge'
+import { advanceCharges, charges } from '@/admin/books/charge'
 import { Screen } from '@/admin/shell/Screen'
 import { at, withQuery } from '@/common/http/address'
 import { current } from '@/common/http/current'
@@ -17,7 +17,7 @@ import { blankForm } from '@/common/ui/inputs/fields'
 import { choicesAt, unitLike, userOf, type UnitChoice } from '@/common/ui/inputs/unitChoice'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
 import { Pages } from '@/common/ui/lists/Pages'
-import { advanceBody, advanceChecks, advanceFields, type Advance, type AdvanceForm } from './advance'
+import { advanceBody, advanceChecks, advanceFields, chargeNameOf, type Advance, type AdvanceForm } from './advance'
 import { chooseHistory } from './advanceHistory'
 
 const size = 20
@@ -33,7 +33,7 @@ export class AdvanceChargeController extends Screen {
   }
 
   override start(): void {
-    void this.newest('charges', advanceCharges.load())
+    void this.newest('charges', Promise.all([advanceCharges.load(), charges.load()]))
     void this.search(firstTower())
   }
 
@@ -55,7 +55,7 @@ export class AdvanceChargeController extends Screen {
   }
 
   async openAdvConfirm(row: Advance): Promise<void> {
-    const which = [namesOf('flat')[row.user_id], advanceCharges.nameOf(row.charge_id)].filter(Boolean).join(', ')
+    const which = [namesOf('flat')[row.user_id], chargeNameOf(row.charge_id)].filter(Boolean).join(', ')
     await ask({
       heading: LANG.TITLE_WAR,
       lines: [LANG.DO_YOU_WANT_TO_DELETE_THIS_ADVANCE_PAYMENT, which],

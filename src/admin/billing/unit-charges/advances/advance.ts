@@ -1,4 +1,5 @@
-import { advanceCharges } from '@/admin/books/charge'
+import { withHeld } from '@/admin/blocks/labels'
+import { advanceCharges, charges } from '@/admin/books/charge'
 import { getYMD } from '@/common/format/calendarDays'
 import { formatStamp } from '@/common/format/dates'
 import { amount, sum, type Amount } from '@/common/format/money'
@@ -29,14 +30,25 @@ export interface Advance {
 
 export type AdvanceForm = Answers<ReturnType<typeof advanceFields>>
 
-export type Owner = Partial<Pick<Advance, 'user_id' | 'charge_id'>>
+export interface Owner {
+  user_id?: number
+  charge_id?: number | string
+}
+
+/** Also of a charge that takes no more advances. */
+export const chargeNameOf = (id: Owner['charge_id']) => advanceCharges.nameOf(id) || charges.nameOf(id)
 
 /** Whose advance it is, and for what. */
 export function ownerFields({ user_id, charge_id }: Owner, disabled = false) {
   const field = { type: 'search', needed: LANG.PLEASE_SELECT_UNIT_CHARGE, disabled } as const
   return {
     user_id: { ...field, label: LANG.UNIT, choices: unitsByUserId(), value: user_id },
-    charge_id: { ...field, label: LANG.CHARGE, choices: advanceCharges.choices, value: charge_id },
+    charge_id: {
+      ...field,
+      label: LANG.CHARGE,
+      choices: withHeld(advanceCharges.choices, charge_id, chargeNameOf(charge_id)),
+      value: charge_id,
+    },
   } satisfies Fields
 }
 
@@ -71,10 +83,8 @@ export const advanceBody = (form: AdvanceForm, stored?: Advance) => ({
   end_date: (form.is_fixed && form.end_date) || null,
 })
 
-const chargeName = ({ charge_id }: Advance) => advanceCharges.nameOf(charge_id)
-
 const SHARED: Column<Advance>[] = [
-  { key: 'charge_name', label: LANG.CHARGE_NAME, text: chargeName },
+  { key: 'charge_name', label: LANG.CHARGE_NAME, text: ({ charge_id }) => chargeNameOf(charge_id) },
   amountColumn('total_advance', LANG.TOTAL_ADVANCE),
   amountColumn('balance', LANG.BALANCE),
   dateColumn('start_date', LANG.START_DATE),

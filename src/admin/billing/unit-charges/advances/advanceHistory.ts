@@ -1,11 +1,10 @@
 // How one unit's advance for one charge has changed. The charges must be loaded.
-import { advanceCharges } from '@/admin/books/charge'
 import { DataService } from '@/common/http/DataService'
 import { LANG } from '@/common/language/texts'
 import { globalCons } from '@/common/society/globalCons'
 import { ask } from '@/common/ui/dialogs/ask'
 import { showPagedTable } from '@/common/ui/dialogs/showPagedTable'
-import { HISTORY_COLUMNS, ownerFields, type Owner } from './advance'
+import { chargeNameOf, HISTORY_COLUMNS, ownerFields, type Owner } from './advance'
 
 /** Asks first whose it is. */
 export async function chooseHistory(preset: Owner = {}): Promise<void> {
@@ -15,7 +14,7 @@ export async function chooseHistory(preset: Owner = {}): Promise<void> {
 
 export async function openAdvanceChargeHistoryDTM({ user_id, charge_id }: Owner): Promise<void> {
   await showPagedTable({
-    heading: [LANG.HISTORY, globalCons.flat?.[user_id!], advanceCharges.nameOf(charge_id)].filter(Boolean).join(' | '),
+    heading: [LANG.HISTORY, globalCons.flat?.[user_id!], chargeNameOf(charge_id)].filter(Boolean).join(' | '),
     empty: LANG.NO_DATA_AVAILABLE_FOR_SELECTED_INPUTS,
     columns: HISTORY_COLUMNS,
     size: 20,

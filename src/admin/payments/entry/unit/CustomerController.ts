@@ -1,5 +1,5 @@
 import type { Customer } from '@/admin/books/bill'
-import { getFlatTenant } from '@/admin/customers/units/tenant/tenantRecord'
+import { getFlatTenant, type Tenant } from '@/admin/customers/units/tenant/tenantRecord'
 import { getUserDetails } from '@/admin/services/getUserDetails'
 import { decoded } from '@/common/format/decoded'
 import { DataService } from '@/common/http/DataService'
@@ -14,7 +14,7 @@ interface PlanConfig {
   fetch_tenant?: Flag
 }
 
-/** To whom a note is made out: the owner, or the tenant where the unit's plan says so. */
+/** To whom a note is made out: the owner, or the tenant where the unit's plan says so and there is one. */
 export class CustomerController extends Controller {
   from?: 'OWNER' | 'TENANT'
   details?: Customer
@@ -34,7 +34,9 @@ async function customerOf(unit: Unit, plan: number) {
   const reply = await quietly(DataService.getRequest('userbilltypeconf', { get_all: 1, user_id: unit.id }))
   const { rows } = rowsOf<PlanConfig>(reply)
   const isTenant = rows.some(({ bill_type, fetch_tenant }) => Number(bill_type) === plan && isSet(fetch_tenant))
-  return { from: isTenant ? 'TENANT' : 'OWNER', details: await quietly(isTenant ? tenantOf(unit) : ownerOf(unit)) }
+  const found = isTenant ? await quietly(getFlatTenant(unit.flat_no!)) : {}
+  if (found && !found.tenant) return { from: 'OWNER', details: await quietly(ownerOf(unit)) }
+  return { from: 'TENANT', details: found?.tenant && customerFrom(found.tenant) }
 }
 
 async function ownerOf({ id }: Unit): Promise<Customer | undefined> {
@@ -44,7 +46,4 @@ async function ownerOf({ id }: Unit): Promise<Customer | undefined> {
   return { ...decoded(data), name, address, gstin_no, pan_no }
 }
 
-async function tenantOf({ flat_no }: Unit): Promise<Customer | undefined> {
-  const { tenant } = await getFlatTenant(flat_no!)
-  return tenant && { ...decoded(tenant.data), name: tenant.name }
-}
+const customerFrom = ({ name, data }: Tenant): Customer => ({ ...decoded(data), name })
