@@ -56,7 +56,7 @@ export function pageActions(screen: AdminBillController): Action[] {
     { label: LANG.CHANGE_BILL_DATES, shown: may.update, run: changes.askForDates },
     view('transfer', may.update),
     view('history', true),
-    link('/report', may.read),
+    link('/report', may.read || screen.hasPermission('BLRPT', 'R')),
     link('/upload-pdf', may.create),
     link('/delete-bill', may.delete),
   ])

@@ -1,6 +1,7 @@
 import { DataService } from '@/common/http/DataService'
 import { isNoError, messageOf } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
+import type { Rights } from '@/common/rights/hasRight'
 import { isSet, type Flag, type UserEntry } from '@/common/society/records'
 import { passes } from '@/common/ui/inputs/checks'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
@@ -31,6 +32,11 @@ export class ActivateUsersController extends UnitScreen {
   nonActive = false
   readonly activationSelection = { owner: '1', tenant: '0' }
   readonly users = this.has(new LoadedList<ActivationRow>(this.getNonLoginUsers, this.isShown))
+
+  /** Sending passwords also has a right of its own. */
+  override get may(): Rights {
+    return { ...super.may, update: super.may.update || this.hasPermission('UACT', 'U') }
+  }
 
   override start(): void {
     void this.dataLoad()

@@ -24,14 +24,15 @@ test('the back office, family members and partners are not listed', async () => 
 
 test.each([
   [['URD.R'], false],
+  [['URD.R', 'TMP.C', 'UACT.CRUD', 'OBT.R'], false],
   [['URD.R', 'STG.R'], true],
 ])('with %j, the menu leads to the role groups, and their screens open: %s', async (permissions, may) => {
   const shell = await openShell({ permissions })
   const links = shell.rights.menuListItems.flatMap((item) => item.links.map(({ path }) => path))
   expect([links.includes('/user'), links.includes('/add-role-nonresident')]).toEqual([true, may])
-  const others = ['/add-admin', '/switch-mapping-user'] as const
+  const others = ['/role-right', '/add-admin', '/switch-mapping-user'] as const
   const viewer = { ...shell.session.loggedinUser, hasPermission: shell.rights.hasPermission }
-  expect(others.map((path) => mayOpen(path, viewer))).toEqual([may, may])
+  expect(others.map((path) => mayOpen(path, viewer))).toEqual([may, may, may])
 })
 
 test('a warned assignment is forced once it is confirmed, and the next one is not', async () => {

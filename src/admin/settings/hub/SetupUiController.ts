@@ -13,6 +13,7 @@ import {
   Settings,
   Store,
   Upload,
+  UserCheck,
   UserPlus,
   Users,
   Zap,
@@ -44,6 +45,7 @@ const ENTRIES: Entry[] = [
   { route: '/visitor/:userId?', icon: IdCard },
   { route: '/customform', icon: ListPlus },
   { route: '/add-admin', icon: UserPlus },
+  { route: '/activate-users', icon: UserCheck },
   { route: '/switch-mapping-user', icon: Link },
   { route: '/my-society', icon: House },
   { route: '/advertisement', icon: Megaphone },
@@ -55,7 +57,7 @@ const ENTRIES: Entry[] = [
 /** The page from which every settings screen is reached. */
 export class SetupUiController extends Screen {
   get entries() {
-    return ENTRIES.map((entry) => ({
+    return ENTRIES.filter(({ route }) => this.shell.rights.opens(route)).map((entry) => ({
       ...entry,
       title: entry.title ?? titleOf(entry.route),
       href: `#${entry.route.replace(/\/:.*/, '')}`,

@@ -1,4 +1,5 @@
-import type { Bill } from '@/admin/books/bill'
+import { billChoice, type Bill } from '@/admin/books/bill'
+import { planNameOf } from '@/admin/books/usablePlans'
 import { BillService } from '@/admin/services/BillService'
 import { at, withQuery } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
@@ -30,7 +31,7 @@ const leftOf = ({ data }: ApiReply) => Object.values((data as { err?: object } |
 export async function askForRemarks(
   heading: string,
   remove: (remarks: string) => Promise<boolean>,
-  which?: { lines: string[]; note: string },
+  which?: { lines: string[]; note?: string },
 ): Promise<void> {
   await ask({
     heading,
@@ -49,7 +50,9 @@ export class BillDeletionController extends Controller {
 
   openConfirm(bill: Bill): Promise<void> {
     const heading = fill(LANG.DELETE_BILL_OF_UNIT, { month: bill.billing_month, unit: unitLabel(bill) })
-    return askForRemarks(heading, (remarks) => this.deleteBillById(bill, remarks))
+    // A unit has a bill on each of its plans.
+    const line = [planNameOf(bill.bill_type), billChoice(bill).label].filter(Boolean).join(' · ')
+    return askForRemarks(heading, (remarks) => this.deleteBillById(bill, remarks), { lines: [line] })
   }
 
   openDeleteBillsConfirm(bills: readonly Bill[]): Promise<void> {
