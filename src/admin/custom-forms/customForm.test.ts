@@ -44,6 +44,8 @@ test("the first save makes the society's own form, which readers get until it is
   const inputs = customInputs(await customFieldsOf(type).load())
   expect(Object.keys(inputs)).toEqual(['zone', 'cost_centre'])
   expect(inputs.zone).toMatchObject({ type: 'choice', needed: true, choices: [{ value: 'North' }] })
+  const renamed = customInputs(customFieldsOf(type).value, { zone: 'East' }).zone
+  expect(renamed).toMatchObject({ choices: [{ value: 'North' }, { value: 'East', label: 'East' }] })
 
   await CustomFormService.deleteForm((await form()).id)
   await customFieldsOf(type).reload()

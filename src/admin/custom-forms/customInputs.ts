@@ -6,7 +6,9 @@ import { signedInUser } from '@/common/session/session'
 import { Kept } from '@/common/society/lookUp'
 import { isSet, type Flag } from '@/common/society/records'
 import type { Field, Fields } from '@/common/ui/inputs/fields'
-import { inputOf } from '@/common/ui/inputs/storedField'
+import { choicesOf } from '@/common/ui/inputs/selection'
+import { inputOf, optionsOf } from '@/common/ui/inputs/storedField'
+import { withHeld } from '../blocks/labels'
 import { ImportService } from '../services/ImportService'
 import { inOrder, type CustomField, type FormType } from './customForm'
 
@@ -23,11 +25,16 @@ function shownFields(reply: unknown): CustomField[] | undefined {
   return inOrder(form?.fields ?? []).filter((field) => field.col_name && isSet(field.is_enable ?? 1))
 }
 
-/** For `FormFields` or `ask`, by column name. A number's field would drop the leading zeros of what people type. */
-export const customInputs = (fields: readonly CustomField[] = []): Fields =>
-  Object.fromEntries(fields.map((field) => [field.col_name, typedAsText(inputOf(field))]))
+/** For `FormFields` or `ask`, by column name. `held` are the record's values: a choice may have been renamed since. */
+export const customInputs = (fields: readonly CustomField[] = [], held: CustomValues = {}): Fields =>
+  Object.fromEntries(fields.map((field) => [field.col_name, inputHolding(field, held[field.col_name!])]))
 
-const typedAsText = (input: Field): Field => (input.type === 'number' ? { ...input, type: 'text' } : input)
+function inputHolding(field: CustomField, value: unknown): Field {
+  const input = inputOf(field)
+  if (input.type === 'choice') return { ...input, choices: withHeld(choicesOf(optionsOf(field)), value as string) }
+  // A number's field would drop the leading zeros of what people type.
+  return input.type === 'number' ? { ...input, type: 'text' } : input
+}
 
 /** Each field's label, with its value in words. */
 export const customFacts = (fields: readonly CustomField[] = [], values: CustomValues = {}) =>

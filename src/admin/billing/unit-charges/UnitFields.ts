@@ -49,7 +49,7 @@ export class UnitFields extends Controller {
 
     const filled = (values?: CustomValues | null): Fields =>
       Object.fromEntries(
-        Object.entries(customInputs(own)).map(([name, field]) => [name, holding(field, values?.[name])]),
+        Object.entries(customInputs(own, values ?? {})).map(([name, field]) => [name, holding(field, values?.[name])]),
       )
     const shown = (values?: CustomValues | null) => blankForm(filled(values))
     const unit: Field = { type: 'text', label: LANG.FLAT_NO_OF_REQUEST, value: flat_no, disabled: true }

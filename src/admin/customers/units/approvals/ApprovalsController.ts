@@ -58,7 +58,7 @@ function signUpFields(fields: readonly CustomField[], record: Requested): Fields
   ]
   return {
     flat_no: { type: 'text', label: LANG.FLAT_NO_OF_REQUEST, value: record.flat_no, disabled: true },
-    ...Object.fromEntries(Object.entries(customInputs(own)).map(filledIn)),
+    ...Object.fromEntries(Object.entries(customInputs(own, { ...record })).map(filledIn)),
     admin_remarks: { type: 'lines', label: LANG.ADMIN_REMARKS, value: record.admin_remarks },
   }
 }
