@@ -96,9 +96,11 @@ export class SocietyController extends Controller {
   }
 
   /** For the screen that saved: every list and picker on the page then follows. */
-  changed(what: 'plans' | 'towers' | 'clusters' | 'users'): Promise<void> {
+  async changed(what: 'plans' | 'towers' | 'clusters' | 'users'): Promise<void> {
     if (what === 'plans') return this.getBillType()
-    return what === 'users' ? this.reloadUsers() : this.reloadConstants(what === 'towers' ? 'tower' : 'block')
+    // The users name their tower and cluster.
+    const names = what !== 'users' && this.reloadConstants(what === 'towers' ? 'tower' : 'block')
+    await Promise.all([names, this.reloadUsers()])
   }
 
   /**

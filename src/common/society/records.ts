@@ -47,6 +47,7 @@ export interface Society {
 export interface SocietyConfigurations {
   multiple_bill_type?: Flag
   closed_com_job_card?: Flag
+  hide_cluster?: Flag
   reopen_complaint?: Flag
   other_sub_category?: Flag
   [other: string]: unknown
