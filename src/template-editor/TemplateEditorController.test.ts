@@ -3,6 +3,9 @@ import { templatesOf } from '@demo/templates/samples'
 import { expect, test, vi } from 'vitest'
 import { setPageRules } from '@/common/http/request'
 import { ownSessionQuery } from '@/common/http/sessionQuery'
+import { LANG } from '@/common/language/texts'
+import { beginSession, readSession } from '@/common/session/session'
+import type { SiteId } from '@/common/session/sessionRecord'
 import { handToEditor, keepDraft, type Template } from '@/common/templates/template'
 import { answerDialog, demo, expectLogged, leftFor, shownDialog, signIn, started, told } from '@/common/testing/harness'
 import { TemplateEditorController } from './TemplateEditorController'
@@ -49,6 +52,14 @@ test("saving keeps a colleague's new type and what was typed before the hand-ove
   mend()
   await page.save('New')
   expect(held).toMatchObject({ name: 'Power', type: 'Email', body: 'New' })
+})
+
+test('a page that is still open when somebody else signs in saves nothing in their name', async () => {
+  const page = await open({ editable: true })
+  expectLogged(/This page sends nothing/)
+  beginSession({ ...readSession()!, id: 5, societyId: 7 as SiteId })
+  await page.save('New')
+  expect([told(), demo.sent('POST message/v1/template')]).toEqual([[`error: ${LANG.SESSION_REPLACED}`], []])
 })
 
 test("a draft outlives a reload, but is never another template's", async () => {

@@ -3,8 +3,9 @@ import { DataService } from '@/common/http/DataService'
 import { isList, rowsOf } from '@/common/http/reply'
 import { Controller } from '@/common/screen/Controller'
 import { laidOver } from '@/common/screen/laidOver'
-import { leaveFor } from '@/common/session/leave'
+import { holdPage, leaveFor } from '@/common/session/leave'
 import { signedInUser } from '@/common/session/session'
+import type { SessionRecord } from '@/common/session/sessionRecord'
 import { currentTemplate } from '@/common/templates/currentTemplate'
 import {
   draftOf,
@@ -27,6 +28,8 @@ const CHANGES_BETWEEN_DRAFTS = 5
 /** The page's one template: what it starts from, the variables that it can hold, and its saving. */
 export class TemplateEditorController extends Controller {
   readonly template = handedTemplate()
+  /** Once somebody else has signed in, this page sends nothing more. */
+  private readonly user = signedInUser()
   private readonly stored = storedTemplate()
   private charges: Charge[] = []
   private unsavedChanges = 0
@@ -66,7 +69,7 @@ export class TemplateEditorController extends Controller {
     const template = this.template!
     keepDraft(template, body)
     const first = () => mayOverwrite(template)
-    const post = () => store({ ...template, body }, this.stored)
+    const post = () => store({ ...template, body }, this.user, this.stored)
     if (!(await this.send('save', post, { first, success: false }))) return
     this.unsavedChanges = 0
     leaveFor(TEMPLATE_SCREEN)
@@ -78,16 +81,12 @@ export class TemplateEditorController extends Controller {
   }
 
   private warnOfLoss(event: BeforeUnloadEvent): void {
-    if (!this.unsavedChanges) return
-    event.preventDefault()
-    // Chromium before 119 asks for this alone.
-    event.returnValue = true
+    if (this.unsavedChanges) holdPage(event)
   }
 }
 
 /** An update goes to the template's own society, which for a shared one is 0. */
-async function store(template: Template, before?: Template) {
-  const { societyId } = signedInUser()
+async function store(template: Template, { societyId }: SessionRecord, before?: Template) {
   const { id, body, editable, customer_id = societyId } = template
   if (editable) {
     return DataService.postMSGRequest(withQuery('v1/template', { customer_id: societyId }), { body, ...NEW_TEMPLATE })

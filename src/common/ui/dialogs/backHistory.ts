@@ -3,6 +3,7 @@
 import { watch } from 'vue'
 import type { Router } from 'vue-router'
 import { unexpected } from '@/common/http/unexpected'
+import { holdPage } from '@/common/session/leave'
 import { withdrawOldRemarks } from '@/common/toast'
 import { goBack, hasChanges, layersInFront, mayLeave } from './backStack'
 
@@ -33,7 +34,7 @@ export function followBackStack(): void {
   // After a pause, so that a dialog that follows another takes over its entry.
   watch(layersInFront, alignSoon, { immediate: true })
   addEventListener('beforeunload', (event) => {
-    if (hasChanges()) event.preventDefault()
+    if (hasChanges()) holdPage(event)
     holdSteps()
   })
   for (const type of ['pointerdown', 'keydown', 'beforeinput', 'input']) {
