@@ -6,7 +6,7 @@ import { Pages } from '@/common/ui/lists/Pages'
 import { AssetService } from '../api/AssetService'
 import { AssetsService, type AssetSearch } from '../api/AssetsService'
 import { openImport } from '../frame/adminPages'
-import { loadAssetCategories, loadLocations } from '../frame/loadSite'
+import { loadAssetCategories, loadAssets, loadLocations } from '../frame/loadSite'
 import { session } from '../frame/session'
 import { site } from '../frame/siteCaches'
 import type { Asset, AssetDisplay, AssetRow } from '../records/asset'
@@ -86,7 +86,7 @@ export class AssetMultiViewController extends RecordList<AssetRow, Asset> {
 
   async importAssets(): Promise<void> {
     await openImport(LANG.IMPORT_ASSET, 'Asset Master')
-    await this.pages.reload()
+    await Promise.all([this.pages.reload(), loadAssets()])
   }
 
   exportAll(): void {

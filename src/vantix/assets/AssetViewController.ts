@@ -9,6 +9,8 @@ import { withDecoded } from '@/common/society/jsonFields'
 import { holdWhile } from '@/common/ui/dialogs/backStack'
 import { AssetsService } from '../api/AssetsService'
 import { activeSiteId } from '../api/AuthService'
+import { loadAssets } from '../frame/loadSite'
+import { site } from '../frame/siteCaches'
 import { openQrConfig } from '../qr/openQrConfig'
 import type { Asset, AssetRow } from '../records/asset'
 import { AWS_FOLDER } from '../records/constants'
@@ -107,6 +109,9 @@ export class AssetViewController extends Controller {
   }
 
   private saved(): void {
-    this.hooks.saved?.(this.editor.record)
+    const { record } = this.editor
+    this.hooks.saved?.(record)
+    // The pickers name it, too.
+    if (site.ASSETS_DISP?.some(({ uuid, Name }) => uuid === record.uuid && Name !== record.Name)) void loadAssets()
   }
 }

@@ -105,6 +105,14 @@ describe('status', () => {
     expect(storedOrder(PLAIN).Status).toBe('COMPLETED')
   })
 
+  test('without an asset, no log book holds it up, not even one that had failed', async () => {
+    await atSite('groundstaff')
+    const books = { _log_forms: [POWER_BOOK, RUN_TIME_BOOK], _log_forms_response: results(false) }
+    Object.assign(storedOrder(PLAIN), { asset_uuid: undefined, ...books })
+    await (await view(PLAIN)).moves.changeStatus('COMPLETED')
+    expect(storedOrder(PLAIN).Status).toBe('COMPLETED')
+  })
+
   test('a refused answer holds up the completion by its name, unless its instruction was deleted; a title does not', async () => {
     await atSite('groundstaff')
     const { viewer, moves } = await view(WITH_STEPS)
@@ -286,6 +294,13 @@ test('what colleagues add meanwhile stays: history, assignees, time and log book
   expect(stored).toMatchObject({ Assigned: [11, 3], 'Log Hour': 2, 'Log Minute': 5 })
   expect(historyOf(stored).map(({ s }) => s)).toEqual(['Approved', 'STARTED'])
   expect(Object.keys(viewer.logBooks.results)).toEqual([POWER_BOOK, RUN_TIME_BOOK].map(String))
+})
+
+test('a team that was deleted meanwhile can be taken off', async () => {
+  await atSite('supervisor')
+  const stored = Object.assign(storedOrder(PLAIN), { AssignedTeam: [999] })
+  await (await view(PLAIN)).details.removeTeam(999)
+  expect(stored.AssignedTeam).toEqual('')
 })
 
 test('assignees are stored once each, the last leaves the empty text, and a refused one is not shown', async () => {

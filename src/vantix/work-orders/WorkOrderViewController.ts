@@ -164,7 +164,7 @@ export class WorkOrderViewController extends Controller implements OpenOrder {
     const unsaved = this.answers.unsent.filter(({ field }) => field === 'result')
     if (unsaved.length) return linesOf(unsaved)
     await this.logBooks.load()
-    return completionProblem(this.wo, steps, this.logBooks.ids)
+    return completionProblem(this.wo, steps, this.details.selectedAsset ? this.logBooks.ids : undefined)
   }
 
   private takeInstructions(list: Instruction[]): void {

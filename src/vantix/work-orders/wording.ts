@@ -1,6 +1,8 @@
+import { ref } from 'vue'
 import { formatDate, relativeTime, toDate, today } from '@/common/format/dates'
 import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
+import { onNewDay } from '@/common/screen/onNewDay'
 
 type Due = string | null | undefined
 
@@ -8,8 +10,13 @@ const isDayOnly = (due: Due) => String(due).length <= 'YYYY-MM-DD'.length
 
 export const dueDate = (due: Due) => formatDate(due, isDayOnly(due) ? 'D MMM' : 'D MMM, h:mm A')
 
+/** A list may stay open overnight. */
+const newDays = ref(0)
+onNewDay(() => newDays.value++)
+
 /** "Due in 3 days". A day counts in whole days: what is due today was not due "10 hours ago". */
 export function dueFromNow(due: Due): string {
+  void newDays.value
   const date = toDate(due)
   if (!date) return LANG.CANT_EVALUATE
   if (!isDayOnly(due)) return fill(LANG.DUE_WHEN, { when: relativeTime(date) })

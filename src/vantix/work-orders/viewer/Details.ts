@@ -11,7 +11,7 @@ import { pickAssignee, type PickedTeam } from '@/vantix/pickers/pickAssignee'
 import type { Asset, AssetDisplay } from '@/vantix/records/asset'
 import { FORM_TYPE } from '@/vantix/records/constants'
 import type { PPMField } from '@/vantix/records/form'
-import { listOf, withId, withoutId, type Category } from '@/vantix/records/node'
+import { listOf, withId, withoutId, type Category, type Change } from '@/vantix/records/node'
 import type { WorkOrder } from '@/vantix/records/workOrder'
 import type { Edits } from '@/vantix/viewer/RecordEditor'
 import type { WorkOrderKind } from '../rules'
@@ -139,12 +139,14 @@ export class Details extends Controller implements FieldHost {
   }
 
   async removeTeam(_ID: number): Promise<void> {
+    if (!site.loaded) return
     const team_uuid = site.teams[_ID]?.uuid
-    if (!team_uuid) return
+    const deassign = ({ uuid, AssignedTeam }: Change<WorkOrder>) =>
+      WorkOrderService.deassignWorkOrderToTeam({ team_uuid: team_uuid!, uuid, AssignedTeam: AssignedTeam! })
+    // A team that has been deleted since is only on the work order's list.
     await this.viewer.editor.commit(
       ({ AssignedTeam }) => ({ AssignedTeam: withoutId(AssignedTeam, _ID) }),
-      ({ uuid, AssignedTeam }) =>
-        WorkOrderService.deassignWorkOrderToTeam({ team_uuid, uuid, AssignedTeam: AssignedTeam! }),
+      team_uuid ? deassign : undefined,
     )
   }
 }
