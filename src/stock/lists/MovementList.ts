@@ -1,6 +1,7 @@
 import { addnoofdays, getYMD } from '@/common/format/calendarDays'
 import { today } from '@/common/format/dates'
 import { Controller } from '@/common/screen/Controller'
+import { onNewDay } from '@/common/screen/onNewDay'
 import { Pages } from '@/common/ui/lists/Pages'
 import type { Paging, Period } from '@/vantix/records/node'
 import { defaultWarehouse, onWarehouse } from '../lookups/warehouses'
@@ -43,6 +44,7 @@ export class MovementList<Row> extends Controller {
 
   override start(): void {
     this.onEnd(onWarehouse(() => this.search(this.filter)))
+    this.onEnd(onNewDay(this.followDay))
   }
 
   /** Without a first day the period begins today, and the field says so. */
@@ -58,6 +60,13 @@ export class MovementList<Row> extends Controller {
 
   clearFilter(): Promise<void> {
     return this.search(noFilter())
+  }
+
+  /** A list that is not of a period stays on its page. */
+  private followDay(renewed: <Form extends object>(form: Form) => Form): void {
+    const filter = { ...this.filter, ...renewed({ to: this.filter.to }) }
+    if (filter.by === 'dates') void this.search(filter)
+    else this.filter = filter
   }
 
   private search(filter: Filter): Promise<void> {

@@ -3,7 +3,9 @@ import { NO_REPLY } from '@demo/createDemoSite'
 import { LAKEVIEW_UUID } from '@demo/maintenance/sites'
 import { expect, test, vi } from 'vitest'
 import { watch } from 'vue'
-import { answerDialog, demo, leftFor, settled, shownDialog, started } from '@/common/testing/harness'
+import { fill } from '@/common/language/fill'
+import { LANG } from '@/common/language/texts'
+import { answerDialog, demo, leftFor, settled, shownDialog, started, told } from '@/common/testing/harness'
 import { menuFor } from '../frame/contents'
 import { SiteShell } from '../frame/SiteShell'
 import { defaultWarehouse } from '../lookups/warehouses'
@@ -61,9 +63,14 @@ test('somebody without any permission leaves the purchase app', async () => {
   expect([leftFor, demo.requests]).toEqual([['http://localhost/'], []])
 })
 
-test('a default warehouse that is deleted gives way to another', async () => {
+test('a warehouse is deleted only when it is empty, and a default one gives way to another', async () => {
   inStock()
   const setup = await started(new WarehouseSetupController(() => {}))
+  const { Name } = defaultWarehouse()!
+  void setup.deleteWarehouse(defaultWarehouse()!)
+  await answerDialog({})
+  expect(told()).toEqual([`warning: ${fill(LANG.WAREHOUSE_HOLDS_STOCK, { name: Name })}`])
+  demo.on('GET ppm/v3/item/warehouse', refusal('No items found !'))
   void setup.deleteWarehouse(defaultWarehouse()!)
   await answerDialog({})
   expect(defaultWarehouse()?.Name).toBe('Plant room')

@@ -1,9 +1,15 @@
-import type { ApiReply } from '@/common/http/reply'
+import { quietly } from '@/common/http/quietly'
+import { rowsOf, type ApiReply } from '@/common/http/reply'
+import { fill } from '@/common/language/fill'
+import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
+import { passes } from '@/common/ui/inputs/checks'
 import { isStored } from '@/vantix/frame/askAndStore'
 import { warningDelete } from '@/vantix/frame/warningDelete'
 import type { Warehouse } from '@/vantix/records/stock'
+import { ItemService } from '../api/ItemService'
 import { WarehouseService } from '../api/WarehouseService'
+import { stockOf, type ItemEntry } from '../records/item'
 import { loadWarehouses, setDefaultWarehouse, warehouses } from '../lookups/warehouses'
 
 export class WarehouseSetupController extends Controller {
@@ -39,7 +45,19 @@ export class WarehouseSetupController extends Controller {
   }
 
   async deleteWarehouse(warehouse: Warehouse): Promise<void> {
-    if (await warningDelete(warehouse)) await this.change(warehouse, () => WarehouseService.deleteWarehouse(warehouse))
+    if (!(await warningDelete(warehouse))) return
+    await this.change(
+      warehouse,
+      () => WarehouseService.deleteWarehouse(warehouse),
+      () => this.isEmpty(warehouse),
+    )
+  }
+
+  /** What a deleted warehouse holds can be neither issued nor moved. */
+  private async isEmpty({ uuid, Name }: Warehouse): Promise<boolean> {
+    const reply = await quietly(ItemService.getAllItemByWarehouse({ warehouse_id: uuid }))
+    const holdsAny = rowsOf<ItemEntry>(reply).rows.some((entry) => (stockOf(entry, uuid) ?? 0) > 0)
+    return passes([[holdsAny, fill(LANG.WAREHOUSE_HOLDS_STOCK, { name: Name })]])
   }
 
   updateDefaultWarehouse(warehouse: Warehouse): void {
@@ -53,7 +71,11 @@ export class WarehouseSetupController extends Controller {
     return this.change(warehouse, write)
   }
 
-  private async change({ uuid }: Warehouse, request: () => Promise<ApiReply>): Promise<void> {
-    if (await this.send(uuid, request, { accepted: isStored, repeatable: true })) await loadWarehouses()
+  private async change(
+    { uuid }: Warehouse,
+    request: () => Promise<ApiReply>,
+    first?: () => Promise<boolean>,
+  ): Promise<void> {
+    if (await this.send(uuid, request, { accepted: isStored, repeatable: true, first })) await loadWarehouses()
   }
 }

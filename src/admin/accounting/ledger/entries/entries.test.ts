@@ -141,7 +141,7 @@ test('a payment is listed under its vendor, and a saved one leads to the bills',
 test('a new entry outside the default period is listed, and so is an old one that was moved there', async () => {
   const expenses = await openSection(EntriesController, 'expenses')
   const journal = await started(new JournalController(expenses.ledger))
-  const { from, to } = expenses.filter
+  const { from } = expenses.filter
   const save = async (date_time: string, entry?: Entry) => {
     void expenses.edit(entry)
     await answerDialog({ date_time })
