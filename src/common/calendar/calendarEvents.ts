@@ -10,6 +10,8 @@ export interface CalendarEvent {
   endsAt?: string
   /** Dark enough for white text. */
   colour: string
+  /** What the colour says, for whoever can't see it. */
+  status?: string
   icon?: IconNode
   /** A second line, and the tooltip. */
   detail?: string

@@ -75,7 +75,7 @@ export function told(): string[] {
   const displays = dialogs.map(({ props }) => (typeof props.outcome === 'function' ? props.outcome() : props.display))
   const panels = displays.flatMap((display) => notesOf((display ?? {}) as Display))
   return [
-    ...toasts.map((toast) => `${toast.dataset.tone}: ${toast.textContent}`),
+    ...toasts.map((toast) => `${toast.dataset.tone}: ${toast.dataset.text}`),
     ...panels.map(({ tone, lines }) => `${tone}: ${lines.join('\n')}`),
   ]
 }

@@ -49,9 +49,14 @@ export class DueEvent implements CalendarEvent {
     return [this.wo.a, this.wo.l, this.pmName].filter(Boolean).join(' · ')
   }
 
+  get status(): string {
+    return this.look?.label ?? (this.wo.Status || LANG.OTHER_STATUS)
+  }
+
   get hint(): string {
-    const status = `${LANG.STATUS} - ${this.look?.label ?? (this.wo.Status || LANG.OTHER_STATUS)}`
-    return [status, this.kind, `${LANG.TASK_DUE_DATE} - ${formatDate(this.startsAt)}`].join('\n')
+    return [`${LANG.STATUS} - ${this.status}`, this.kind, `${LANG.TASK_DUE_DATE} - ${formatDate(this.startsAt)}`].join(
+      '\n',
+    )
   }
 
   private get look() {
