@@ -14,5 +14,8 @@ interface Session {
 /** What is stored about the session, for views that follow it as the session start refreshes it. */
 export const session = shallowReactive<Session>({ user: readSession(), sites: linkedSites.get(), sitesAre: 'awaited' })
 
+/** With a linked site, the page is on its way to it. */
+export const awaitsSite = () => session.sitesAre === 'awaited' || Object.keys(session.sites ?? {}).length > 0
+
 /** The site has been through the maintenance module's onboarding. */
 export const isSetUp = (site?: LinkedSite) => Boolean(site?.ppm_site?.uuid && site.ppm_site.is_setup_vantix)
