@@ -61,3 +61,23 @@ test('a double click that answers a question opens no row below it', async () =>
   await told(page, 'The receipt has been sent', button(page, 'OK').dblclick())
   expect(await page.getByRole('dialog').count()).toBe(0)
 })
+
+test('a screen reader knows the place of a message, and of what a filter leaves, before the words come', async () => {
+  const { page } = await visit({ as: 'admin' })
+  await page.goto('/admin/#/activate-users')
+  const region = await page.getByRole('status').filter({ hasText: '1–10 of' }).elementHandle()
+  await page.getByPlaceholder('Filter this list').fill('nobody')
+  await expect.poll(() => region!.textContent()).toBe('Nothing matches.')
+  await page.getByPlaceholder('Filter this list').fill('Anita Desai')
+  await expect.poll(() => region!.textContent()).toBe('1–1 of 1')
+
+  const heard = await page.evaluateHandle(() => {
+    const texts = new Set<string | null>()
+    const look = () => document.querySelectorAll('.toasts [role]').forEach((note) => texts.add(note.textContent))
+    new MutationObserver(look).observe(document.body, { childList: true, subtree: true })
+    return texts
+  })
+  await page.getByLabel('Search by').selectOption({ index: 0 })
+  await page.getByRole('button', { name: 'Search' }).click()
+  await expect.poll(() => heard.evaluate((texts) => [...texts])).toEqual(['', 'Please select input'])
+})
