@@ -59,20 +59,14 @@ export class TaxesController extends Controller {
 
   /** Those are stored with the tax rates of their day. */
   private async nameUnitsWithOwnRates(tax: Tax): Promise<void> {
-    const [, reply] =
-      (await this.newest(
-        'own rates',
-        briefly(Promise.all([charges.load(), DataService.getRequest('usercustomcharges')])),
-      )) ?? []
+    const asked = Promise.all([DataService.getRequest('usercustomcharges'), charges.load()])
+    const [reply] = (await this.newest('own rates', briefly(asked))) ?? []
     const keepsTax = (own: CustomCharge) =>
       !isSet(own.disabled) &&
       isSameId(charges.find(own.charge_id)?.tax_id, tax.id) &&
       Object.values(getChargeTax(own)).some(amount)
-    const units = new Set(
-      rowsOf<CustomCharge>(reply)
-        .rows.filter(keepsTax)
-        .map(({ flat_no }) => flat_no),
-    )
-    if (units.size) popupMsg({ warning: fill(LANG.UNITS_KEEP_OLD_TAX, { units: [...units].join(', ') }) })
+    const { rows } = rowsOf<CustomCharge>(reply)
+    const units = [...new Set(rows.filter(keepsTax).map(({ flat_no }) => flat_no))]
+    if (units.length) popupMsg({ warning: fill(LANG.UNITS_KEEP_OLD_TAX, { units: units.join(', ') }) })
   }
 }
