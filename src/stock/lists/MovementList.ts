@@ -62,11 +62,12 @@ export class MovementList<Row> extends Controller {
     return this.search(noFilter())
   }
 
-  /** A list that is not of a period stays on its page. */
+  /** A list stays on its page, unless its period grows. */
   private followDay(renewed: <Form extends object>(form: Form) => Form): void {
-    const filter = { ...this.filter, ...renewed({ to: this.filter.to }) }
-    if (filter.by === 'dates') void this.search(filter)
-    else this.filter = filter
+    const { to } = renewed({ to: this.filter.to })
+    if (to === this.filter.to) return
+    if (this.filter.by === 'dates') void this.search({ ...this.filter, to })
+    else this.filter.to = to
   }
 
   private search(filter: Filter): Promise<void> {

@@ -70,7 +70,7 @@ test('a warehouse is deleted only when it is empty, and a default one gives way 
   void setup.deleteWarehouse(defaultWarehouse()!)
   await answerDialog({})
   expect(told()).toEqual([`warning: ${fill(LANG.WAREHOUSE_HOLDS_STOCK, { name: Name })}`])
-  demo.on('GET ppm/v3/item/warehouse', refusal('No items found !'))
+  demo.on('GET ppm/v3/item/availability/count/warehouse', refusal('No items found !'))
   void setup.deleteWarehouse(defaultWarehouse()!)
   await answerDialog({})
   expect(defaultWarehouse()?.Name).toBe('Plant room')

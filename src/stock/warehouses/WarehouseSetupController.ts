@@ -1,4 +1,4 @@
-import { quietly } from '@/common/http/quietly'
+import { sum } from '@/common/format/money'
 import { rowsOf, type ApiReply } from '@/common/http/reply'
 import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
@@ -9,7 +9,7 @@ import { warningDelete } from '@/vantix/frame/warningDelete'
 import type { Warehouse } from '@/vantix/records/stock'
 import { ItemService } from '../api/ItemService'
 import { WarehouseService } from '../api/WarehouseService'
-import { stockOf, type ItemEntry } from '../records/item'
+import type { Availability } from '../records/item'
 import { loadWarehouses, setDefaultWarehouse, warehouses } from '../lookups/warehouses'
 
 export class WarehouseSetupController extends Controller {
@@ -55,9 +55,9 @@ export class WarehouseSetupController extends Controller {
 
   /** What a deleted warehouse holds can be neither issued nor moved. */
   private async isEmpty({ uuid, Name }: Warehouse): Promise<boolean> {
-    const reply = await quietly(ItemService.getAllItemByWarehouse({ warehouse_id: uuid }))
-    const holdsAny = rowsOf<ItemEntry>(reply).rows.some((entry) => (stockOf(entry, uuid) ?? 0) > 0)
-    return passes([[holdsAny, fill(LANG.WAREHOUSE_HOLDS_STOCK, { name: Name })]])
+    const reply = await ItemService.getItemsAvailailityCountByWarehouse({ warehouse_id: uuid })
+    const { available, max_stock, under_threshold } = rowsOf<Partial<Availability>>(reply).rows[0] ?? {}
+    return passes([[sum([available, max_stock, under_threshold]), fill(LANG.WAREHOUSE_HOLDS_STOCK, { name: Name })]])
   }
 
   updateDefaultWarehouse(warehouse: Warehouse): void {
