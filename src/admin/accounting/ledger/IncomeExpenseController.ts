@@ -38,9 +38,14 @@ export class IncomeExpenseController extends Screen {
     this.shell.navigation.ownPageView.view = key
   }
 
-  /** What every date filter starts with: the default period, and what was entered here outside of it. */
+  /** What every date filter starts with. */
   get currentMonth(): Period {
-    return this.entryDates.reduce<Period>((period, date) => including(period, date), wholeMonthsOf(this.defaultDate))
+    return wholeMonthsOf(this.defaultDate)
+  }
+
+  /** The same for the lists of entries, with what was entered here outside of it. A statement keeps to its year. */
+  get listedPeriod(): Period {
+    return this.entryDates.reduce<Period>((period, date) => including(period, date), this.currentMonth)
   }
 
   /** No section opens before this, so each can count on the period, the groups and the accounts. */

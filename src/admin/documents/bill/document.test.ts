@@ -112,6 +112,6 @@ test.each([
     { name: 'Second', transfer_date: '2025-03-10' },
     { name: 'First', transfer_date: '2024-01-01' },
   ])
-  const { setting } = await loadReceipt({ flat_no: 'A-101', transaction_date_time } as Payment, true)
-  expect(setting.payer).toMatchObject({ display_unit_no: 'A-101', ...payer })
+  const { settingFor } = await loadReceipt('A-101', true)
+  expect(settingFor({ transaction_date_time } as Payment).payer).toMatchObject({ display_unit_no: 'A-101', ...payer })
 })

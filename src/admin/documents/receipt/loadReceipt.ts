@@ -13,12 +13,12 @@ import type { Payer, ReceiptSetting } from './receiptRecord'
 
 export interface Receipt {
   format: string
-  setting: ReceiptSetting
+  /** One unit's payments may have had several payers. */
+  settingFor: (payment: Payment) => ReceiptSetting
 }
 
-/** The payer is who owned the unit on that day. The buyer may read the receipt too, so it lacks the seller's phone. */
-async function payerOf({ flat_no, transaction_date_time }: Payment): Promise<Payer | undefined> {
-  const [owner, sales] = await Promise.all([ownerOf(flat_no), salesOf(flat_no)])
+/** Who owned the unit on the payment's day. The buyer may read the receipt too, so it lacks the seller's phone. */
+function payerOf({ transaction_date_time }: Payment, owner: Payer | undefined, sales: UnitSale[]): Payer | undefined {
   const day = getYMD(transaction_date_time)
   const dateOf = ({ transfer_date }: UnitSale) => getYMD(transfer_date)
   const [seller] = sales
@@ -37,12 +37,14 @@ async function ownerOf(unit: string): Promise<Payer | undefined> {
 }
 
 /** Only the format is a must: a receipt can be drawn without the names. */
-export async function loadReceipt(payment: Payment, common?: boolean): Promise<Receipt> {
-  const [format, society, payer, allBanks = []] = await Promise.all([
+export async function loadReceipt(unit: string, common?: boolean): Promise<Receipt> {
+  const [format, society, owner, sales, allBanks = []] = await Promise.all([
     firstFile('payment', common ? undefined : `receipt-${signedInUser().societyId}`, 'receipt'),
     ownSociety(),
-    payerOf(payment),
+    ownerOf(unit),
+    salesOf(unit),
     quietly(banks.load()),
   ])
-  return { format, setting: { society, payer, bName: Object.fromEntries(allBanks.map(({ id, name }) => [id, name])) } }
+  const bName = Object.fromEntries(allBanks.map(({ id, name }) => [id, name]))
+  return { format, settingFor: (payment) => ({ society, payer: payerOf(payment, owner, sales), bName }) }
 }

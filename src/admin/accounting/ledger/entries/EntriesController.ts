@@ -19,7 +19,7 @@ async function getEntries(query: TransactionQuery, page: number) {
 
 /** The entries of one kind in a period. */
 export class EntriesController extends Section {
-  filter: TransactionQuery = this.ledger.currentMonth
+  filter: TransactionQuery = this.ledger.listedPeriod
   readonly pages = this.has(new Pages<Entry, TransactionQuery>(getEntries, { size: ITEMS_PER_PAGE }))
 
   constructor(
@@ -38,7 +38,7 @@ export class EntriesController extends Section {
   }
 
   override refresh(): void {
-    this.list(this.ledger.currentMonth)
+    this.list(this.ledger.listedPeriod)
   }
 
   async search(): Promise<void> {
@@ -54,7 +54,7 @@ export class EntriesController extends Section {
     if (!saved) return
     if (!entry) this.ledger.entered(saved.date_time)
     if (this.kind.leadsTo) this.ledger.section = this.kind.leadsTo
-    else this.list(including(this.ledger.currentMonth, saved.date_time))
+    else this.list(including(this.ledger.listedPeriod, saved.date_time))
   }
 
   async remove({ id, transaction_id }: Entry): Promise<void> {

@@ -9,7 +9,7 @@ import type { Transaction } from './voucher'
 
 /** The vouchers of a period, of every kind. */
 export class JournalController extends Section {
-  private preset = this.ledger.currentMonth
+  private preset = this.ledger.listedPeriod
   form = this.preset
   /** The period that is listed, and so the one that is exported. */
   asked = this.form
@@ -23,9 +23,9 @@ export class JournalController extends Section {
 
   /** A period that nobody has chosen grows with what was entered since. */
   override refresh(): void {
-    const [asked, preset, grown] = [this.asked, this.preset, this.ledger.currentMonth].map(periodText)
+    const [asked, preset, grown] = [this.asked, this.preset, this.ledger.listedPeriod].map(periodText)
     if (asked !== preset || grown === preset) return void this.pages.reload()
-    this.form = this.preset = this.ledger.currentMonth
+    this.form = this.preset = this.ledger.listedPeriod
     void this.search()
   }
 

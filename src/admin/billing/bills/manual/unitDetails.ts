@@ -94,13 +94,17 @@ export const tenantDetails = ({ name, data }: Tenant): UnitDetails => ({
   ...renamed(data, { pos: 'place_of_supply', address: 'unit_address_line1', gstin_no: 'gstin' }),
 })
 
+export const historyOf = (flat_no: string) =>
+  Promise.all([salesOf(flat_no), briefly(DataService.getRequest('tenanthistory', { flat_no }))])
+
 /** The customer of a stored bill or, if they have sold the unit or moved out since, its present owner. */
-export async function customerNow({ flat_no, user_id, bill_date }: Bill, printed: UnitDetails): Promise<UnitDetails> {
+export async function customerNow(
+  { user_id, bill_date }: Bill,
+  printed: UnitDetails,
+  history: ReturnType<typeof historyOf>,
+): Promise<UnitDetails> {
   const { unit_name: name, chNameMAP } = printed
-  const [sales, tenancies] = await Promise.all([
-    salesOf(flat_no),
-    briefly(DataService.getRequest('tenanthistory', { flat_no })),
-  ])
+  const [sales, tenancies] = await history
   const isSeller = (sale: UnitSale) => (name ? sale.name === name : getYMD(sale.transfer_date) > getYMD(bill_date))
   const lived = rowsOf<Tenant>(tenancies).rows.filter((tenant) => name && tenant.name === name)
   const hasMovedOut = lived.length && lived.every(({ move_out }) => move_out && getYMD(move_out) <= today())
