@@ -1,6 +1,6 @@
 import { at } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
-import { briefly } from '@/common/http/quietly'
+import { quietly } from '@/common/http/quietly'
 import { rowsOf } from '@/common/http/reply'
 
 /** A former owner, and from when on the unit was the next one's. */
@@ -11,4 +11,4 @@ export interface UnitSale {
 
 /** Empty while the service doesn't tell. */
 export const salesOf = async (unit: string): Promise<UnitSale[]> =>
-  rowsOf<UnitSale>(await briefly(DataService.getRequest(at`getUsersTransferData/${unit}`))).rows
+  rowsOf<UnitSale>(await quietly(DataService.getRequest(at`getUsersTransferData/${unit}`))).rows

@@ -94,17 +94,17 @@ export const tenantDetails = ({ name, data }: Tenant): UnitDetails => ({
   ...renamed(data, { pos: 'place_of_supply', address: 'unit_address_line1', gstin_no: 'gstin' }),
 })
 
+/** Who has owned and rented the unit, for `customerNow`. A person waits for it, so not for long. */
 export const historyOf = (flat_no: string) =>
-  Promise.all([salesOf(flat_no), briefly(DataService.getRequest('tenanthistory', { flat_no }))])
+  Promise.all([briefly(salesOf(flat_no)), briefly(DataService.getRequest('tenanthistory', { flat_no }))])
 
 /** The customer of a stored bill or, if they have sold the unit or moved out since, its present owner. */
 export async function customerNow(
   { user_id, bill_date }: Bill,
   printed: UnitDetails,
-  history: ReturnType<typeof historyOf>,
+  [sales = [], tenancies]: Awaited<ReturnType<typeof historyOf>>,
 ): Promise<UnitDetails> {
   const { unit_name: name, chNameMAP } = printed
-  const [sales, tenancies] = await history
   const isSeller = (sale: UnitSale) => (name ? sale.name === name : getYMD(sale.transfer_date) > getYMD(bill_date))
   const lived = rowsOf<Tenant>(tenancies).rows.filter((tenant) => name && tenant.name === name)
   const hasMovedOut = lived.length && lived.every(({ move_out }) => move_out && getYMD(move_out) <= today())

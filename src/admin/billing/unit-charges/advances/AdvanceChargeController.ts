@@ -4,6 +4,7 @@ import { Screen } from '@/admin/shell/Screen'
 import { at, withQuery } from '@/common/http/address'
 import { current } from '@/common/http/current'
 import { DataService } from '@/common/http/DataService'
+import { quietly } from '@/common/http/quietly'
 import { isNoError, messageOf } from '@/common/http/reply'
 import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
@@ -33,7 +34,9 @@ export class AdvanceChargeController extends Screen {
   }
 
   override start(): void {
-    void this.newest('charges', Promise.all([advanceCharges.load(), charges.load()]))
+    void this.newest('charges', advanceCharges.load())
+    // Only for the names of those that take no more advances.
+    void quietly(charges.load())
     void this.search(firstTower())
   }
 
