@@ -12,6 +12,7 @@ export class AdminPaymentController extends Screen {
   private tools?: PaymentTools
 
   override start(): void {
+    void this.shell.society.needConfigurations()
     if (handOver.peek('objCtrl') || handOver.peek('dataShare')) this.page.show('create')
     void this.list.getPreviousPayments(30)
   }

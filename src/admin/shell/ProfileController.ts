@@ -21,6 +21,7 @@ export class ProfileController extends Controller {
   profilePic?: string
   /** A resident's own record. */
   userDetails?: UserDetails
+  private hasBegun = false
 
   constructor(private readonly session: SessionController) {
     super()
@@ -32,6 +33,7 @@ export class ProfileController extends Controller {
 
   /** Also the only test of whether the service still accepts the session. */
   async updateUserProfile(): Promise<void> {
+    this.hasBegun = true
     const request = DataService.getRequest<ApiReply<Partial<SessionRecord>>>('getUserProfileData')
     const reply = await this.newest('profile', orEnded(request))
     if (!reply) return
@@ -44,6 +46,11 @@ export class ProfileController extends Controller {
     // This role group still works in the former maintenance module.
     if (user.designation_name === 'TECHNITION') leaveFor('ppm')
     else if (user.role === 'resident') await this.getUserDetails()
+  }
+
+  /** For a screen that looks again each time it opens. The page's start reads it once the first screen is there. */
+  async lookAgain(): Promise<void> {
+    if (this.hasBegun) await this.updateUserProfile()
   }
 
   /** Switches between away and at home. */

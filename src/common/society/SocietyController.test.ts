@@ -1,4 +1,5 @@
 import { LAKEVIEW } from '@demo/accounts/people'
+import { refusal } from '@demo/core/route'
 import { NO_REPLY } from '@demo/createDemoSite'
 import { expect, test } from 'vitest'
 import { setPageRules } from '../http/request'
@@ -105,6 +106,29 @@ test("an administrator's own configuration wins, also when the general one comes
   expect(demo.sent('GET main/getSocietyConfigurations/:id')).toHaveLength(1)
 })
 
+test('a screen that needs the whole configuration gets it for others too, and its lack is not told', async () => {
+  const route = 'GET main/getSocietyConfigurations/:id'
+  demo.on('GET main/getSocietyConfig/:id', { constant: '{"bill_round":"0"}' })
+  const society = await load('supervisor')
+  for (const answer of [NO_REPLY, refusal('Not authorised'), { status: 'success' }] as const) {
+    demo.on(route, answer)
+    await society.needConfigurations()
+  }
+  expect([globalCons.societyConfigurations, society.isIncomplete]).toEqual([{ bill_round: '0' }, false])
+
+  demo.on(route, { multi_meter: '2' })
+  await society.needConfigurations()
+  await society.needConfigurations()
+  expect(globalCons.societyConfigurations).toEqual({ multi_meter: '2' })
+  expect(demo.sent(route)).toHaveLength(4)
+
+  demo.on(route, { multi_meter: '0' })
+  await society.renew()
+  expect(globalCons.societyConfigurations).toEqual({ multi_meter: '0' })
+  await society.load()
+  expect(globalCons.societyConfigurations).toEqual({ bill_round: '0' })
+})
+
 test('a bill type that is gone leaves the list, but old bills still find its name', async () => {
   const society = await load()
   await society.getBillType()
@@ -120,9 +144,11 @@ test('on a new day, the changes of colleagues hold too, and nothing is missing w
   const society = await load()
   await society.getBillType()
   demo.site.society.billTypes[0]!.name = 'Upkeep'
+  demo.site.society.constantBySociety.find(({ name }) => name === 'D')!.name = 'Dahlia'
   demo.on('GET main/usersbyfilter', NO_REPLY)
   await society.renew()
   expect([globalCons.billTypeById?.[1], society.isIncomplete]).toEqual(['Upkeep', false])
+  expect(Object.values(globalCons.tower!)).toContain('Dahlia')
 })
 
 test('a renamed tower and a deleted cluster leave the tables after `changed`', async () => {

@@ -16,7 +16,7 @@ export interface PMFilter extends Partial<Paging> {
 }
 
 type OfPm = { pm_uuid: string }
-type CalendarQuery = Period & { category_uuid?: string; future_wo?: 0 | 1 }
+type CalendarQuery = Period & { category_uuid?: string; future_wo?: boolean }
 type ReportQuery = Period & { category_uuid: string; future_wo: 0 | 1 }
 /** The number is given by a later step of the service, which reports it here. */
 type MadeFromPm = WorkOrder & { metadata?: { post_processes_response?: { data?: Partial<WorkOrder> }[] } }

@@ -9,7 +9,6 @@ import { readSession } from '@/common/session/session'
 import { ask } from '@/common/ui/dialogs/ask'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
 import { CameraService } from '@/common/ui/files/CameraService'
-import { isPhotoTooLarge } from '@/common/ui/files/photos'
 import { toast } from '@/common/toast'
 import { InstructionService, type NewInstruction } from '../api/InstructionService'
 import { isSameValue } from '../forms/fieldValues'
@@ -105,7 +104,6 @@ export class InstructionController extends Controller {
 
   /** Despite its name, it takes documents too. */
   async uploadImage(instruction: Instruction, field: FileField, file: File | string): Promise<void> {
-    if (isPhotoTooLarge(file)) return toast('error', LANG.IMAGE_SIZE_MUST_BE_LESS_THAN_4MB)
     if (this.mayChange(field)) await this.edits.save(instruction, field, { file })
   }
 

@@ -49,6 +49,7 @@ export class BillingConfigController extends Screen {
   }
 
   override start(): void {
+    void this.shell.society.needConfigurations()
     this.taxes.start()
     void this.searchItems('All')
     for (const names of [charges, cycles]) void quietly<unknown>(names.load())

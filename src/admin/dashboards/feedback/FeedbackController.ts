@@ -14,6 +14,7 @@ export class FeedbackController extends Screen {
   readonly notices = this.has(new ActiveNotices())
 
   override start(): void {
+    void this.shell.profile.lookAgain()
     this.onEnd(askOnceFilled(() => this.msgObj, this.clear))
   }
 

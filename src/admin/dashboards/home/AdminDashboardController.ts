@@ -50,6 +50,7 @@ export class AdminDashboardController extends Screen {
   }
 
   override start(): void {
+    void this.shell.profile.lookAgain()
     this.shell.navigation.dashboardCall()
     if (settings.APP_TYPE === 'APP' && ['admin', 'supervisor'].includes(this.loggedinUser.role)) {
       this.changeView('list-view')

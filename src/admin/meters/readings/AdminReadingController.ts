@@ -36,6 +36,7 @@ export class AdminReadingController extends Screen {
   override start(): void {
     this.entry.start()
     void this.shell.society.initVantixConstants()
+    void this.shell.society.needConfigurations()
     void this.meterSetting.load()
     void this.sync.getSyncDetail()
     void this.show(firstSearch())

@@ -43,6 +43,7 @@ export class MeterChangeController extends Screen {
   readonly bulkSetting = this.has(new BulkSettingController(this.reload))
 
   override start(): void {
+    void this.shell.society.needConfigurations()
     void this.form.getMeterSettings()
   }
 

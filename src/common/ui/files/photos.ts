@@ -9,12 +9,7 @@ import { CameraService } from './CameraService'
 const MOST_BYTES = 4_000_000
 const LONGEST_SIDE = 1000
 
-/** For a data URL or a chosen file. A file that is no picture has no limit here. */
-export function isPhotoTooLarge(photo: File | string): boolean {
-  return typeof photo === 'string'
-    ? photo.length * 0.75 > MOST_BYTES
-    : photo.type.includes('image') && photo.size > MOST_BYTES
-}
+export const isPhotoTooLarge = (photo: File) => photo.size > MOST_BYTES
 
 /** With the phone's own camera app, at its full size. A browser has the in-app camera instead. */
 export async function photoFromCameraApp(): Promise<string | undefined> {
@@ -28,9 +23,9 @@ export async function photoFromCameraApp(): Promise<string | undefined> {
 }
 
 /** A compressed copy of a chosen picture. */
-export async function photoFromFile(file: File): Promise<string | undefined> {
+export async function photoFromFile(file: File, { anySize = false } = {}): Promise<string | undefined> {
   if (!file.type.includes('image')) return void toast('error', LANG.PLEASE_SELECT_THE_VALID_IMAGE_FILE)
-  if (isPhotoTooLarge(file)) return void toast('error', LANG.IMAGE_SIZE_MUST_BE_LESS_THAN_4MB)
+  if (!anySize && isPhotoTooLarge(file)) return void toast('error', LANG.IMAGE_SIZE_MUST_BE_LESS_THAN_4MB)
 
   const address = URL.createObjectURL(file)
   try {

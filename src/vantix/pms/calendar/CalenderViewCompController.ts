@@ -90,9 +90,8 @@ export class CalenderViewCompController extends Controller {
   }
 
   private async getDateWise(): Promise<void> {
-    const { category_uuid, future_wo } = this.inputs
     this.events = []
-    const asked = PMService.getDateWiseWokOrder({ ...this.period.days, category_uuid, future_wo: future_wo ? 1 : 0 })
+    const asked = PMService.getDateWiseWokOrder({ ...this.period.days, ...this.inputs })
     const outcome = await this.outcomeOf('events', asked, isList)
     if (!outcome) return
     this.reason = outcome.reason

@@ -39,7 +39,7 @@ export class AccountsController extends Section {
   }
 
   private async save(form: AccountForm, account?: Account): Promise<boolean> {
-    if (!passes(nameChecks(form.name, account?.name, form.code, 'code'))) return false
+    if (!passes(nameChecks(form.name, form.code, 'code'))) return false
     return this.change(`save ${account?.id}`, async () => {
       if (!account) return LedgerService.post('addaccount', { status: 1, ...form })
       const now = heldAccount(await accounts.current(account))

@@ -61,7 +61,7 @@ export class GroupsController extends Section {
   }
 
   private async save(form: GroupForm, group?: AccountGroup): Promise<boolean> {
-    if (!passes(nameChecks(form.name, group?.name, form.gl_code, 'gl_code'))) return false
+    if (!passes(nameChecks(form.name, form.gl_code, 'gl_code'))) return false
     if (!group) return this.post('addgroup', async () => form)
     const changed = async () => laidOver<object>(await groups.current(group), blankForm(groupFields(group)), form)
     return this.post('editgroup', changed, group.id)

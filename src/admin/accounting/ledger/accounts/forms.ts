@@ -10,14 +10,11 @@ import { choicesById } from '@/common/ui/inputs/selection'
 import { accountChoices, CATEGORIES, getGroupByCatg, groupNameOf, groups } from '../chart'
 
 const LONGEST = 60
-const NAME_PATTERN = /^[\w .&\-()#!*%$@]+$/
 
-/** A stored name is not held to the pattern: the service makes some, such as those of units' accounts. */
-export const nameChecks = (name: string, storedName: string | undefined, code: string, codeField: string): Check[] => [
+export const nameChecks = (name: string, code: string, codeField: string): Check[] => [
   [!name, LANG.LEDGER_NAME_REQUIRED, 'name'],
   [name.length > LONGEST, LANG.LEVEL_NAME_TOO_LONG, 'name'],
   [code.length > LONGEST, LANG.GL_CODE_TOO_LONG, codeField],
-  [name !== storedName && !NAME_PATTERN.test(name), LANG.LEDGER_NAME_SIGNS, 'name'],
 ]
 
 const nameField = (value?: string) =>
