@@ -46,6 +46,8 @@ test("the first save makes the society's own form, which readers get until it is
   expect(inputs.zone).toMatchObject({ type: 'choice', needed: true, choices: [{ value: 'North' }] })
   const renamed = customInputs(customFieldsOf(type).value, { zone: 'East' }).zone
   expect(renamed).toMatchObject({ choices: [{ value: 'North' }, { value: 'East', label: 'East' }] })
+  const neededOf = (stored: object) => customInputs(customFieldsOf(type).value, {}, { ...stored }).zone!.needed
+  expect([{}, { zone: '' }, { zone: 'North' }].map(neededOf)).toEqual([false, false, true])
 
   await CustomFormService.deleteForm((await form()).id)
   await customFieldsOf(type).reload()

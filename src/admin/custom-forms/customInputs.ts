@@ -25,9 +25,22 @@ function shownFields(reply: unknown): CustomField[] | undefined {
   return inOrder(form?.fields ?? []).filter((field) => field.col_name && isSet(field.is_enable ?? 1))
 }
 
-/** For `FormFields` or `ask`, by column name. `held` are the record's values: a choice may have been renamed since. */
-export const customInputs = (fields: readonly CustomField[] = [], held: CustomValues = {}): Fields =>
-  Object.fromEntries(fields.map((field) => [field.col_name, inputHolding(field, held[field.col_name!])]))
+/**
+ * For `FormFields` or `ask`, by column name. `held` are the record's values: a choice may have been renamed since. Of a
+ * record that is `stored` already, only what it has is needed: a field may have become required since.
+ */
+export const customInputs = (
+  fields: readonly CustomField[] = [],
+  held: CustomValues = {},
+  stored?: CustomValues,
+): Fields =>
+  Object.fromEntries(
+    fields.map((field) => {
+      const input = inputHolding(field, held[field.col_name!])
+      const isLacking = stored && (stored[field.col_name!] ?? '') === ''
+      return [field.col_name, isLacking ? { ...input, needed: false } : input]
+    }),
+  )
 
 function inputHolding(field: CustomField, value: unknown): Field {
   const input = inputOf(field)

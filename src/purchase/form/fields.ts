@@ -51,6 +51,6 @@ export const DESCRIPTION: Field = { type: 'lines', label: LANG.DESCRIPTION }
 
 export const LINE = {
   Priority: { key: 'Priority', field: { type: 'choice', label: LANG.PRIORITY, choices: PRIORITIES, value: 'normal' } },
-  Price: { key: 'Price', field: { type: 'amount', label: LANG.PRICE, min: 0 } },
+  Price: { key: 'Price', field: { type: 'amount', label: LANG.PRICE } },
   Remarks: { key: 'Remarks', field: { type: 'text', label: LANG.REMARKS } },
 } as const

@@ -67,6 +67,9 @@ test('the view stores values as typed, and limits only once they fit', async () 
   expect(calls('stock/uuid').map(({ body }) => body)).toMatchObject([
     { 'Min Stock': 120, 'Max Stock': 150, 'Reorder Level': 10 },
   ])
+  for (const limit of ['Reorder Level', 'Max Stock'] as const) await view.stock!.updateStock(limit, 0)
+  await view.stock!.updateStock('Reorder Level', 200)
+  expect(calls('stock/uuid').at(-1)!.body).toMatchObject({ 'Min Stock': 120, 'Max Stock': 0, 'Reorder Level': 200 })
 })
 
 test('a limit is saved over the stock that is there by then', async () => {

@@ -24,8 +24,7 @@ export interface OwnRecord extends UserEntry {
   home_away?: Flag
 }
 
-const { USERNAME, EMAIL, PHONE } = CONSTANTS
-const PATTERNS = { name: USERNAME, email: EMAIL, phoneNo: PHONE, altPhoneNo: PHONE }
+const PATTERNS = { name: CONSTANTS.USERNAME, email: CONSTANTS.EMAIL }
 
 const userDetail = () => DataService.getRequest<OwnRecord>('userDetail')
 const recordIn = (reply: OwnRecord) => (reply.id ? reply : undefined)
@@ -56,8 +55,11 @@ export class ProfileController extends Screen {
       ok: LANG.SAVE,
       save: (form) => {
         const edits: ProfileEdits = differences(blankForm(fields), form)
+        // One signs in with either.
+        const isLeftOut = ('phoneNo' in edits || 'email' in edits) && !form.phoneNo && !form.email
         const isValid = passes([
           [!Object.keys(edits).length, LANG.PROFILE_UNCHANGED],
+          [isLeftOut, LANG.EITHER_MOBILE_NO_OR_EMAIL_IS_MANDATORY, 'phoneNo'],
           ...patternChecks(edits, PATTERNS),
         ])
         return isValid && this.updateProfile(edits)

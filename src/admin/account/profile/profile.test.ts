@@ -23,6 +23,16 @@ test.each([
 })
 
 test.each([
+  ['+91 98000-00001', 9800000001],
+  ['098000 00001', 9800000001],
+  ['080 2345 678', '0802345678'],
+  ['+44 20 7946 0000', '+442079460000'],
+  ['', null],
+])('the mobile number %s is sent as %s', (phoneNo, sent) => {
+  expect(profileBody(editedProfile({ phone_no: '9800000004' }), { phoneNo })).toMatchObject({ phoneNo: sent })
+})
+
+test.each([
   ['resident', 'changePassword'],
   ['tenant', 'changetenantpassword'],
 ] as const)('a %s changes the password through %s, once both agree', async (as, path) => {

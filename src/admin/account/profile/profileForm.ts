@@ -1,3 +1,4 @@
+import { asPhone, plainPhone } from '@/admin/blocks/contactChecks'
 import { editUserObj } from '@/admin/services/UserSrvc'
 import { LANG } from '@/common/language/texts'
 import { withDecoded } from '@/common/society/jsonFields'
@@ -49,7 +50,7 @@ export function profileBody(profile: EditedProfile, { complaint_notification, ..
   const body: EditedProfile = { ...profile, ...edits }
   for (const field of ['phoneNo', 'altPhoneNo'] as const) {
     const typed = edits[field]
-    if (typed !== undefined) body[field] = typed ? Number(typed) : null
+    if (typed !== undefined) body[field] = typed ? asPhone(plainPhone(typed)) : null
   }
   return updateSubscription(body, complaint_notification)
 }

@@ -302,6 +302,19 @@ describe('a stored unit', () => {
     expect(screen.unit.userObj.value!.name).toBe('Dev Anand')
   })
 
+  test.each([['anita@demo.example'], [null]])(
+    'of an owner with the e-mail %s is sold to somebody without',
+    async (email) => {
+      findUser(demo.site.users, A_101)!.email = email
+      const { screen, unit } = await openUnit(A_101)
+      void screen.transferUnit(unit)
+      await fillDialog()
+      await fillDialog({ name: 'Dev Anand', phone_no: '9822000009', email: '' })
+      expect(lastBody('transferUserDetail')).toMatchObject({ name: 'Dev Anand', email: null })
+      expect(screen.unit.userObj.value!.name).toBe('Dev Anand')
+    },
+  )
+
   test('gains and loses a bill plan', async () => {
     await openScreen(AdminUserController)
     const plans = await started(new UnitPlansController('A-104'))

@@ -9,13 +9,14 @@ import { LEVELS } from '../fieldTables'
 
 type Level = keyof typeof LEVELS
 
+/** A level of 0 is not given. */
 function checksOf(record: StockRecord, key: Level): Check[] {
   const [value, min, max] = [amount(record[key]), amount(record['Min Stock']), amount(record['Max Stock'])]
   return [
     [value < 0, fill(LANG.VALUE_AT_LEAST_ZERO, { name: LEVELS[key] }), key],
-    [key === 'Max Stock' && max < min, LANG.MAX_AT_LEAST_MIN, key],
-    [key === 'Min Stock' && min > max, LANG.MIN_AT_MOST_MAX, key],
-    [key === 'Reorder Level' && (value > max || value < min), LANG.REORDER_BETWEEN_MIN_AND_MAX, key],
+    [key === 'Max Stock' && max && max < min, LANG.MAX_AT_LEAST_MIN, key],
+    [key === 'Min Stock' && max && min > max, LANG.MIN_AT_MOST_MAX, key],
+    [key === 'Reorder Level' && value && (value < min || (max && value > max)), LANG.REORDER_BETWEEN_MIN_AND_MAX, key],
   ]
 }
 

@@ -40,7 +40,8 @@ export class TenantController extends Controller {
   /** The length of the agreement, which only serves to work out its end. */
   years: number | '' = ''
   months: number | '' = ''
-  private before?: Tenant
+  /** What the form began from. Missing for a new tenant. */
+  before?: Tenant
 
   get loginReset(): boolean {
     const contact = (tenant: Tenant) => ({ phone: tenant.phone_no, email: tenant.email })
