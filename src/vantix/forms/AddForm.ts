@@ -97,7 +97,8 @@ export abstract class AddForm<T> extends Controller implements FieldHost {
   /** The new record. Undefined: a check failed or the service refused, and the form stays as it is. */
   async onSubmitData(): Promise<T | undefined> {
     const values = { ...this.values, Name: String(this.values.Name ?? '').trim() }
-    const missing = checkRequiredFields(this.kind.required, values)
+    // A 0 was typed, as for a breakdown that took no time.
+    const missing = checkRequiredFields(this.kind.required, values).filter((name) => values[name] !== 0)
     const isIncomplete: Check = [
       missing.length,
       fill(LANG.FILL_THESE_FIELDS, { names: missing.join(', ') }),

@@ -8,7 +8,7 @@ export interface Occupants {
   sentToTenant: boolean
 }
 
-const ADDRESS = /^\w+([.-]\w+)*@\w+([.-]\w+)*(\.\w{2,3})+$/
+const ADDRESS = /^\w+([.-]\w+)*@\w+([.-]\w+)*\.\w{2,}$/
 
 /** Where each occupant's contact stands in a unit's record, and what is said of a unit without it. */
 const SOURCES = {

@@ -305,7 +305,7 @@ describe('a stored unit', () => {
   test.each([['anita@demo.example'], [null]])(
     'of an owner with the e-mail %s is sold to somebody without',
     async (email) => {
-      findUser(demo.site.users, A_101)!.email = email
+      Object.assign(findUser(demo.site.users, A_101), { email })
       const { screen, unit } = await openUnit(A_101)
       void screen.transferUnit(unit)
       await fillDialog()

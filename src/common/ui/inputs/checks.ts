@@ -21,7 +21,7 @@ export const isUnreadable = ({ validity }: Partial<HTMLInputElement>) =>
 
 /** Whether something in a form can't be handed on. It then takes the focus. One that saves itself is none of the form's. */
 export function isHeldUp(form: HTMLFormElement): boolean {
-  const inputs = [...form.querySelectorAll('input')]
+  const inputs = [...form.querySelectorAll<HTMLInputElement>('input:enabled')]
   const wrong = inputs.find((input) => isUnreadable(input) && !input.closest('[data-saves-itself]'))
   wrong?.reportValidity()
   wrong?.focus()

@@ -58,12 +58,12 @@ test.each([
   const parentObj = named(label, name)
   const form = await filled(
     { breakdown: true, parentObj },
-    { Type: '', 'Due Date': '2020-01-01', 'Breakdown Hours': 2 },
+    { Type: '', 'Due Date': '2020-01-01', 'Breakdown Hours': 0 },
   )
   form.associateAsset(named('ASSET', 'Fire pump'))
   await form.submit()
   const { body } = demo.sent('POST ppm/v3/breakdown')[0]!
-  expect(body).toMatchObject({ breakdown: true, Type: 'UNPLANNED', asset_uuid: named('ASSET', asset).uuid })
+  expect(body).toMatchObject({ 'Breakdown Hours': 0, Type: 'UNPLANNED', asset_uuid: named('ASSET', asset).uuid })
   expect(body.team_uuid).toBe(hasTeam ? parentObj.uuid : undefined)
 })
 

@@ -30,9 +30,9 @@ test.each([
 })
 
 test('owner and tenant have keys of their own, and a bad address counts as none', () => {
-  const unit = { id: 7, name: 'Asha', email: 'asha@home', alt_email: 'ravi.k@mail.co.in' }
+  const unit = { id: 7, name: 'Asha', email: 'asha@home', alt_email: 'ravi.k@mail.co.online' }
   expect(contactsOf([unit], 'email', { sentToOwner: true, sentToTenant: true })).toEqual({
-    found: { '7_': 'ravi.k@mail.co.in' },
+    found: { '7_': 'ravi.k@mail.co.online' },
     missing: ['Asha Email Not Found or invalid email found !'],
   })
 })
