@@ -33,6 +33,18 @@ describe('passes', () => {
     expect(screen.passes.value![0]!.name).toBe('Uma Nair')
   })
 
+  test('only a name that was typed is held to letters', async () => {
+    const screen = await openPasses()
+    const visitor = { name: "Mary D'Souza", mobile: '9811100001' }
+    demo.on('POST visitor/v1/society/:site/search', success([visitor]))
+    await fillIn(screen, { ...visitor, name: 'Mary-Ann' })
+    await screen.createPass()
+    expect(sent('createpass')).toEqual([])
+    await fillIn(screen, visitor)
+    await screen.createPass()
+    expect(sent('createpass')).toMatchObject([visitor])
+  })
+
   test("a stored pass that is given a known number keeps its own id, not the visitor's", async () => {
     const screen = await openPasses()
     await screen.load('Pass')

@@ -118,10 +118,12 @@ export class PassFormController extends Screen {
 
   private isComplete(): boolean {
     const { name, mobile, date, time, isRecurring, days } = this.form
+    // The gate and the services may know a name that nobody could type here.
+    const isKnown = name && name === this.filledIn.name
     return passes([
       [!date, LANG.INVITATION_DATE_NEEDED, 'date'],
       [!CONSTANTS.PHONE.test(mobile), LANG.PLEASE_ENTER_VALID_MOBILE_NUMBER, 'mobile'],
-      [!CONSTANTS.NAME.test(name), LANG.NAME_OF_LETTERS, 'name'],
+      [!isKnown && !CONSTANTS.NAME.test(name), LANG.NAME_OF_LETTERS, 'name'],
       [!time, LANG.PLEASE_SELECT_VISIT_TIME, 'time'],
       [isSet(this.visitor.block ?? this.edited?.block), blocked(this.form), 'mobile'],
       [isRecurring && !days.length, LANG.SELECT_RECURRING_DAYS, 'days'],
