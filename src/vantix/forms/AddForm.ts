@@ -96,7 +96,7 @@ export abstract class AddForm<T> extends Controller implements FieldHost {
 
   /** The new record. Undefined: a check failed or the service refused, and the form stays as it is. */
   async onSubmitData(): Promise<T | undefined> {
-    const values = { ...this.values, Name: String(this.values.Name ?? '').trim() }
+    const values: Values & { Name: string } = { ...this.values, Name: String(this.values.Name ?? '').trim() }
     // A 0 was typed, as for a breakdown that took no time.
     const missing = checkRequiredFields(this.kind.required, values).filter((name) => values[name] !== 0)
     const isIncomplete: Check = [

@@ -27,6 +27,12 @@ export interface InfoProps {
   selectedAsset?: AssetDisplay
 }
 
+/** The key whose row is there also while the record lacks it, so that it can be given. */
+const ALWAYS_SHOWN: Record<string, string | undefined> = {
+  [FORM_TYPE.ASSET]: 'location',
+  [FORM_TYPE.VENDOR]: 'Address',
+}
+
 /** With `fld`, one field was edited, and the host may collect it. Without, the host saves all that it has. */
 export type UpdateObject = (change: Values, fld?: PPMField) => void
 
@@ -79,9 +85,8 @@ export class InfoController extends Controller implements FieldHost {
     const fields = site.allForms[this.formType]?.mf ?? {}
     const leftOut = ['Name', ...this.ownKeys, ...(this.isWorkOrder ? ['Type'] : [])]
     const isRow = (key: string) => Object.hasOwn(fields, key) && !leftOut.includes(key)
-    return Object.keys(this.values)
-      .filter(isRow)
-      .map((key) => fields[key]!)
+    const keys = new Set([...Object.keys(this.values), ALWAYS_SHOWN[this.formType] ?? ''])
+    return [...keys].filter(isRow).map((key) => fields[key]!)
   }
 
   onBlur(key: string, value: unknown, field?: PPMField): void {

@@ -8,6 +8,7 @@ import { site } from '../frame/siteCaches'
 import { unsent } from '../frame/unsent'
 import { editsOf } from '../instructions/InstructionEdits'
 import { InstructionService } from '../api/InstructionService'
+import type { AssetDisplay } from '../records/asset'
 import type { PPMForm } from '../records/form'
 import type { WorkOrder } from '../records/workOrder'
 import { followWorkOrders } from './news'
@@ -62,7 +63,7 @@ describe('status', () => {
     [WITH_STEPS, { instruction_remark: 'Done' }, '3 Instructions are left to be completed.'],
     [
       PLAIN,
-      { _log_forms_response: results(false) },
+      { _log_forms: [POWER_BOOK], _log_forms_response: results(false) },
       '1 Log Book is left to be completed. Fix the errors before completing the task.',
     ],
     [
@@ -98,10 +99,20 @@ describe('status', () => {
 
   test('nothing holds it up where the service says that there are no instructions and log books', async () => {
     await atSite('groundstaff')
-    storedOrder(PLAIN)._log_forms = [POWER_BOOK]
+    Object.assign(storedOrder(PLAIN), { _log_forms: [POWER_BOOK], _log_forms_response: results(false) })
     demo.on('GET ppm/v3/insts', refusal('No instructions found !'))
     demo.on('GET form/v1/society/:site/getformsbyids', refusal('No forms found !'))
     await (await view(PLAIN)).moves.changeStatus('COMPLETED')
+    expect(storedOrder(PLAIN).Status).toBe('COMPLETED')
+  })
+
+  test('the log books of an asset that is gone do not follow it to another', async () => {
+    await atSite('supervisor')
+    const books = { _log_forms: [POWER_BOOK], _log_forms_response: results(false) }
+    Object.assign(storedOrder(PLAIN), { asset_uuid: undefined, ...books })
+    const { moves, details } = await view(PLAIN)
+    await details.associateAsset(demo.site.graph.named('ASSET', 'Lift A') as unknown as AssetDisplay)
+    await moves.changeStatus('COMPLETED')
     expect(storedOrder(PLAIN).Status).toBe('COMPLETED')
   })
 

@@ -27,6 +27,7 @@ export class AddAssetCtrl extends Controller {
   location?: Location
   isCopy = false
   copiesVendors = true
+  private proposed = ''
 
   /** The new asset; undefined when the dialog was dismissed. */
   open(location?: Location): Promise<Asset | undefined> {
@@ -45,9 +46,11 @@ export class AddAssetCtrl extends Controller {
     return this.existing.picked
   }
 
+  /** A name that somebody typed stays. */
   updateNewObject(source: Asset): void {
     this.existing.picked = source
-    this.form.Name = proposedName(source.Name)
+    const { Name } = this.form
+    if (!Name || Name === this.proposed) this.form.Name = this.proposed = proposedName(source.Name)
   }
 
   async addCategory(): Promise<void> {

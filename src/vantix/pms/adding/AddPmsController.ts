@@ -22,6 +22,7 @@ export class AddPmsController extends Controller {
   readonly pms = this.has(new WholeList<PMDisplay>(() => PMService.getAllPm()))
   /** A copy takes several requests, and must not be started again between them. */
   isSaving = false
+  private proposed = ''
 
   constructor(
     private readonly associateObject: ByUuid | undefined,
@@ -39,10 +40,11 @@ export class AddPmsController extends Controller {
     this.pms.start()
   }
 
+  /** A name that somebody typed stays. */
   updateNewObject(source: PMDisplay): void {
     if (source.uuid === this.source?.uuid) return
     this.pms.picked = source
-    this.Name = proposedName(source.Name ?? '')
+    if (!this.Name || this.Name === this.proposed) this.Name = this.proposed = proposedName(source.Name ?? '')
     // Takes away what a failed check said: neither the PM nor the name is missing any more.
     passes([])
   }

@@ -21,10 +21,10 @@ import { logResultsOf } from './storedJson'
 /** These have places of their own. */
 const LEFT_OUT = ['Name', 'Description', 'Status', 'Sequence No', 'Assigned', 'Asset']
 
-/** The log books of the former asset go with it, and so do their outcomes. */
+/** The log books of the former asset go with it, also where that is gone, and so do their outcomes. */
 function withoutBooks(wo: WorkOrder, former: Asset | null | undefined, next: Asset): Edits<WorkOrder> {
   const isIn = (books: Asset['_log_forms'], id: unknown) => listOf(books).some((one) => isSameId(one, id))
-  const isKept = (id: unknown) => !isIn(former?._log_forms, id) || isIn(next._log_forms, id)
+  const isKept = (id: unknown) => isIn(next._log_forms, id) || (former && !isIn(former._log_forms, id))
   const books = listOf(wo._log_forms)
   if (books.every(isKept)) return {}
   const kept = books.filter(isKept)
@@ -64,7 +64,8 @@ export class Details extends Controller implements FieldHost {
   }
 
   private get fields(): PPMField[] {
-    return Object.keys(this.values).flatMap((key) =>
+    // Without a priority, the row is there all the same, so that one can be given.
+    return [...new Set([...Object.keys(this.values), 'Priority'])].flatMap((key) =>
       LEFT_OUT.includes(key) ? [] : (fieldOf(key, this.formType) ?? []),
     )
   }

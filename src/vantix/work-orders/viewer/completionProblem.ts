@@ -11,15 +11,15 @@ import { logResultsOf } from './storedJson'
 export function completionProblem(
   wo: WorkOrder,
   instructions: readonly Instruction[],
-  books?: readonly number[],
+  books: readonly number[] = [],
 ): string | undefined {
   if (instructions.length && !wo.instruction_remark?.trim()) return LANG.FILL_REMARKS_BEFORE_COMPLETING
 
-  const results = books ? logResultsOf(wo) : {}
+  const results = logResultsOf(wo)
   const unfinished: [text: string, count: number][] = [
     [LANG.INSTRUCTIONS_LEFT, instructions.filter(isOpen).length],
-    [LANG.LOG_BOOKS_FAILED, Object.values(results).filter(({ status }) => !status).length],
-    [LANG.LOG_BOOKS_LEFT, (books ?? []).filter((id) => !results[id]).length],
+    [LANG.LOG_BOOKS_FAILED, books.filter((id) => results[id] && !results[id].status).length],
+    [LANG.LOG_BOOKS_LEFT, books.filter((id) => !results[id]).length],
   ]
   const [text, count = 0] = unfinished.find(([, count]) => count) ?? []
   return text && fill(text, { count })
