@@ -3,6 +3,7 @@ import { DataService } from '@/common/http/DataService'
 import { LANG } from '@/common/language/texts'
 import { laidOver } from '@/common/screen/laidOver'
 import { signedInUser } from '@/common/session/session'
+import { withEmptied } from '@/common/society/jsonFields'
 import { lookUp } from '@/common/society/lookUp'
 import type { Constant } from '@/common/society/records'
 import type { Check } from '@/common/ui/inputs/checks'
@@ -36,14 +37,14 @@ const LEVELS = [
   ...[1, 2, 3, 4].map((number) => ({ value: `Level${number}`, label: LANG.LEVEL + number })),
 ]
 
-/** An imported slot may hold a name that is in no list, and keeps it. */
+/** It can be taken back. An imported slot may hold a name that is in no list, and keeps it. */
 function oneOf(label: string, offered: () => Choice[], stored?: Id | null) {
   const choices = () => {
     const listed = offered()
     const isKnown = !stored || listed.some(({ value }) => value === stored)
     return isKnown ? listed : [{ value: stored, label: String(stored) }, ...listed]
   }
-  return { type: 'choice', label, choices, value: stored || undefined } satisfies Field
+  return { type: 'search', label, choices, value: stored || undefined } satisfies Field
 }
 
 export function slotFields(slot: Slot, needed: string) {
@@ -76,7 +77,7 @@ export const withAnswers = (slot: Slot, answers: Slot): Slot => ({
 
 /** The changes of a form that began from `before`, over the slot as it is now. */
 export const withChanges = (now: Slot, before: Slot, answers: Slot): Slot =>
-  withAnswers(now, laidOver(now, before, answers))
+  withEmptied(laidOver(now, before, answers))
 
 export const SLOT_COLUMNS: Column<Slot>[] = [
   { key: 'slot_number', label: LANG.SLOT_NO },
