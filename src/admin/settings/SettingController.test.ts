@@ -184,6 +184,13 @@ test.each([
     { emails: '' },
     '{"emails":"","phone_nos":"","esc_emails":["master@demo.example"]}',
   ],
+  [
+    'an escalating',
+    0,
+    'updatetask',
+    { esc_emails: '', esc_phones: '9800000001' },
+    '{"emails":["admin@demo.example"],"phone_nos":"","esc_emails":"","esc_phone_nos":["9800000001"]}',
+  ],
 ])('%s reminder (%i) goes to %s with %o', async (_, row, path, typed, notifications) => {
   const { reminders } = await opened('reminder')
   void reminders.editReminder(reminders.list.table.rows[row])

@@ -114,7 +114,7 @@ export class OlderRecordsController extends Controller {
     })
   }
 
-  async editPayment({ id, tax }: Payment): Promise<void> {
+  async editPayment({ id, tax, data }: Payment): Promise<void> {
     const request = Promise.all([recordOf(id), paymentModes.load(), banks.load()])
     const record = await this.read(
       'form',
@@ -122,11 +122,12 @@ export class OlderRecordsController extends Controller {
       { accepted: (reply) => Boolean(reply?.id) },
     )
     if (!record) return
-    // It stays as it is when the amount is changed.
-    const taxText = amount(tax) ? `${LANG.TAX} ${money(tax)}` : undefined
+    // These stay as they are when the amount is changed.
+    const taxes = [[LANG.TAX, tax] as const, [LANG.TDS, data?.TDS] as const].filter(([, value]) => amount(value))
+    const texts = taxes.map(([name, value]) => `${name} ${money(value)}`)
     await ask({
       heading: LANG.PAYMENT_TOOLTIP_9,
-      lines: [[record.flat_no, record.name, taxText].filter(Boolean).join(' · ')],
+      lines: [[record.flat_no, record.name, ...texts].filter(Boolean).join(' · ')],
       fields: recordFields(record),
       ok: LANG.SAVE,
       save: (form) => this.updatePayment(record, form),

@@ -20,10 +20,12 @@ const post = (path: string, body: object) => DataService.postPPMRequest(DataServ
 const listOf = (text: string) => text.split(',').filter(Boolean)
 
 /** Recipients are typed as one text, but others add to them too. */
-const withLists = ({ emails, phones, ...form }: ReminderForm) => ({
+const withLists = (form: ReminderForm) => ({
   ...form,
-  emails: listOf(emails),
-  phones: listOf(phones),
+  emails: listOf(form.emails),
+  phones: listOf(form.phones),
+  esc_emails: listOf(form.esc_emails),
+  esc_phones: listOf(form.esc_phones),
 })
 
 /** Dates of which the society wants to be reminded each year, such as the end of an insurance. */
@@ -63,8 +65,14 @@ export class RemindersController extends Controller {
       if (!reminder) return post('addtask', reminderBody(form))
       const now = await this.list.current(reminder)
       const [shown, before] = [now, reminder].map((one) => withLists(blankForm(reminderFields(one))))
-      const { emails, phones, ...changed } = laidOver(shown!, before, withLists(form))
-      return post('updatetask', reminderBody({ ...changed, emails: emails.join(), phones: phones.join() }, now))
+      const changed = laidOver(shown!, before, withLists(form))
+      const texts = {
+        emails: changed.emails.join(),
+        phones: changed.phones.join(),
+        esc_emails: changed.esc_emails.join(),
+        esc_phones: changed.esc_phones.join(),
+      }
+      return post('updatetask', reminderBody({ ...changed, ...texts }, now))
     }
     const report = {
       accepted: isNoError,

@@ -28,7 +28,8 @@ export function vendorOf(reminder?: Reminder): string {
 }
 
 export function reminderFields(reminder?: Reminder) {
-  const { emails, phone_nos } = recipientsOf(reminder)
+  const { emails, phone_nos, esc_emails, esc_phone_nos } = recipientsOf(reminder)
+  const listed = (label: string, list: unknown) => ({ type: 'text', label, wide: true, value: joined(list) }) as const
   return {
     name: { type: 'text', label: LANG.NAME, value: reminder?.name ?? '' },
     vendor: { type: 'text', label: LANG.VENDOR, value: vendorOf(reminder) },
@@ -39,21 +40,18 @@ export function reminderFields(reminder?: Reminder) {
       value: getYMD(reminder?.data?.planned_completion_date),
     },
     before: { type: 'number', label: LANG.DAYS_BEFORE, min: 0, value: reminder?.before ?? '' },
-    emails: { type: 'text', label: LANG.EMAIL_COMA_SEPREATED, wide: true, value: joined(emails) },
-    phones: { type: 'text', label: LANG.PHONE_COMMA_SEPREATED, wide: true, value: joined(phone_nos) },
+    emails: listed(LANG.EMAIL_COMA_SEPREATED, emails),
+    phones: listed(LANG.PHONE_COMMA_SEPREATED, phone_nos),
+    esc_emails: listed(`${LANG.ESCALATION}: ${LANG.EMAIL_COMA_SEPREATED}`, esc_emails),
+    esc_phones: listed(`${LANG.ESCALATION}: ${LANG.PHONE_COMMA_SEPREATED}`, esc_phone_nos),
   } satisfies Fields
 }
 
 export function reminderBody(form: ReminderForm, reminder?: Reminder) {
-  const { esc_emails, esc_phone_nos } = recipientsOf(reminder)
   return {
     ...reminder,
     ...(reminder ? withEmptied(form) : form),
-    ...(reminder && {
-      planned_week: reminder.start_date,
-      esc_emails: joined(esc_emails),
-      esc_phones: joined(esc_phone_nos),
-    }),
+    ...(reminder && { planned_week: reminder.start_date }),
     vendor: form.vendor === vendorOf(reminder) ? reminder?.data?.vendor : form.vendor,
     notifications: notificationsOf(form, reminder),
     category: 'REMINDER',
@@ -61,10 +59,17 @@ export function reminderBody(form: ReminderForm, reminder?: Reminder) {
   }
 }
 
-/** The form does not show who gets escalations, so they stay; and so does a text that could not be read. */
-function notificationsOf({ emails, phones }: ReminderForm, reminder?: Reminder): string | null {
+/** A text that could not be read stays. Lists for escalations are there only once somebody was named in them. */
+function notificationsOf({ emails, phones, esc_emails, esc_phones }: ReminderForm, reminder?: Reminder): string | null {
+  const stored = recipientsOf(reminder)
   const listOf = (text: string) => text && text.split(',')
-  const recipients = { ...recipientsOf(reminder), emails: listOf(emails), phone_nos: listOf(phones) }
+  const recipients = {
+    ...stored,
+    emails: listOf(emails),
+    phone_nos: listOf(phones),
+    esc_emails: listOf(esc_emails) || (stored.esc_emails && ''),
+    esc_phone_nos: listOf(esc_phones) || (stored.esc_phone_nos && ''),
+  }
   if (Object.values(recipients).some(joined)) return JSON.stringify(recipients)
   return decoded(reminder?.notifications) ? null : reminder?.notifications || null
 }

@@ -10,6 +10,7 @@ export const decimal = (value: unknown) => Number(value) || undefined
 
 /** How these are sent once they were cleared: the service keeps a field that is left out. */
 const CLEARED = {
+  description: '',
   remarks: '',
   spent_time: null,
   schedule_date: null,
