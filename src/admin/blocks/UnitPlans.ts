@@ -18,6 +18,11 @@ export class UnitPlans extends Controller {
     return this.unit ? all.filter((plan) => this.ids.some((id) => isSameId(id, plan.id))) : all
   }
 
+  /** The unit has no plan at all, not even one that this user may not use. */
+  get unitHasNone(): boolean {
+    return Boolean(this.unit) && !this.loading && !this.failure && !this.ids.length
+  }
+
   /** False: another unit was chosen since. */
   async load(unit?: string): Promise<boolean> {
     this.forget('plans')

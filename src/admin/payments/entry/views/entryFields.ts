@@ -31,17 +31,14 @@ function pick(type: Field['type'], label: string, choices: { value: number; labe
   return { type, label, choices, shown: () => choices.length }
 }
 
-export function planField({ userPlans, plans, split, unit }: Entry): Field<PaymentEntry> {
-  const hasNone = unit && !userPlans.loading && !userPlans.failure && !userPlans.plans.length
-  return {
-    type: 'choice',
-    label: LANG.BILL_PLAN,
-    choices: byName(plans),
-    needed: globalCons.multipleBillType,
-    hint: hasNone ? LANG.UNIT_HAS_NO_PLAN : undefined,
-    shown: () => !split.isOn && (globalCons.multipleBillType || plans.length > 1),
-  }
-}
+export const planField = ({ userPlans, plans, split }: Entry): Field<PaymentEntry> => ({
+  type: 'choice',
+  label: LANG.BILL_PLAN,
+  choices: byName(plans),
+  needed: globalCons.multipleBillType,
+  hint: userPlans.unitHasNone ? LANG.UNIT_HAS_NO_PLAN : undefined,
+  shown: () => !split.isOn && (globalCons.multipleBillType || plans.length > 1),
+})
 
 function instrumentFields({ hooks, paymentObj: { mode } }: Entry): EntryFields {
   const needsBank = isChequeOrDD(mode) || isCustomMandatoryMode(mode)
