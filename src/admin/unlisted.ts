@@ -42,7 +42,7 @@ export const UNLISTED: Record<string, Unlisted & { title: string }> = {
 }
 
 /** Residents may open these, too. */
-export const FOR_RESIDENTS = ['events', 'my-events', 'my-adjustments', 'house-statement', 'resident-home']
+export const FOR_RESIDENTS = ['events', 'my-events', 'my-adjustments', 'resident-home']
 
 const Screens = unlistedScreen(UNLISTED, ({ title }) => useShell().navigation.changeModIcon(title))
 

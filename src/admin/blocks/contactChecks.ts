@@ -25,9 +25,6 @@ export function patternChecks<Form extends object>(
   })
 }
 
-/** The number alone, as "9800000001" of "+91 98000-00001". */
-export const plainPhone = (typed: string) => typed.replace(/[\s-]/g, '').replace(/^(\+91|0)(?=\d{10}$)/, '')
-
 /** A mobile number travels as a number. Anything else, such as a stored foreign one, goes back as it is. */
 export const asPhone = <T>(phone: T) => (/^[1-9]\d{0,14}$/.test(String(phone)) ? Number(phone) : phone)
 

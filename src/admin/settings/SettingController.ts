@@ -1,5 +1,6 @@
 import { closeOnBack } from '@/common/ui/dialogs/backStack'
 import { advanceCharges, charges } from '../books/charge'
+import { givesRoles } from '../menu'
 import { Screen } from '../shell/Screen'
 import { PasswordController } from '../customers/units/tools/PasswordController'
 import { ConfigurationController } from './configuration/ConfigurationController'
@@ -24,7 +25,7 @@ export class SettingController extends Screen {
   readonly meters = this.has(new MeterSettingsController())
   readonly reminders = this.has(new RemindersController())
   readonly templates = this.has(new EmailTemplatesController())
-  readonly passwords = this.has(new PasswordController())
+  readonly passwords = this.has(new PasswordController(() => givesRoles(this)))
   readonly duty = this.has(new DutyController())
 
   /** A society without charges has no billing to set up. */

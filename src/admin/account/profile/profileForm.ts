@@ -1,5 +1,6 @@
-import { asPhone, plainPhone } from '@/admin/blocks/contactChecks'
+import { asPhone } from '@/admin/blocks/contactChecks'
 import { editUserObj } from '@/admin/services/UserSrvc'
+import { plainPhone } from '@/common/format/plainPhone'
 import { LANG } from '@/common/language/texts'
 import { withDecoded } from '@/common/society/jsonFields'
 import { isSet, type Flag } from '@/common/society/records'

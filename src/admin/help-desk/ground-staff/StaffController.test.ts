@@ -54,6 +54,18 @@ test('workplaces are saved in the order of their ids, also one that was renamed,
   ])
 })
 
+test.each([
+  [['STG.R'], [true, true]],
+  [['SFD.U'], [false, true]],
+])('with %j, whether an administrator and a technician may be changed: %j', async (permissions, expected) => {
+  const register = await openScreen(StaffController, { as: 'supervisor', permissions, path: '/staff' })
+  await register.searchItems('Letter', ['M'])
+  const [admin] = register.list.rows
+  await register.searchItems('All', [])
+  const technician = register.list.rows.find(({ id }) => id === 3)
+  expect([admin!, technician!].map(register.mayEdit)).toEqual(expected)
+})
+
 test('a new member takes a staff role, joins the list and leaves a fresh form', async () => {
   const register = await openScreen(StaffController, { path: '/staff' })
   expect(WORK_FIELDS.group_id.choices().map(({ label }) => label)).not.toContain('Owner')

@@ -1,5 +1,6 @@
 import { getYM } from '@/common/format/billingMonths'
 import { formatDate } from '@/common/format/dates'
+import { plainPhone } from '@/common/format/plainPhone'
 import { LANG } from '@/common/language/texts'
 
 type Input = string | number | boolean | Date | readonly (string | number)[] | null | undefined
@@ -24,6 +25,8 @@ function segments(searchBy: string, inputs: readonly Input[]): readonly Input[] 
       return [getYM(first as Date | string, ''), ...(isEmpty(second) ? [] : [second])]
     case 'Common':
       return [first, asDay(second) || 'null', asDay(third) || 'null']
+    case 'Phone':
+      return [plainPhone(String(first))]
     default:
       return inputs
   }

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { today } from '@/common/format/dates'
 import { headerSearch, periodInputs } from './headerSearch'
 import { queryString } from './queryString'
-import { firstValues, givenValues, inputsOf, searchInWords } from './searchKinds'
+import { firstValues, givenValues, inputsOf, searchInWords, unitMeant } from './searchKinds'
 
 test.each([
   ['Date', [new Date(2024, 2, 5), '2024-03-09'], '/2024-03-05/2024-03-09'],
@@ -14,6 +14,7 @@ test.each([
   ['Common', [7, '', '2024-03-09'], '/7/null/2024-03-09'],
   ['All', [0], '/0'],
   ['Flat', ['A/1?x#', 0], '/A%2F1%3Fx%23/0'],
+  ['Phone', ['+91 98000-00001'], '/9800000001'],
 ])('a search by %s of %j', (kind, inputs, query) => {
   expect(queryString(kind, inputs)).toEqual({ query })
 })
@@ -35,6 +36,20 @@ test.each([
 ])('a print words the search by %s of %j', (kind, values, words) => {
   const inputs = inputsOf(kind, [{ name: 'Asha', flat_no: 'A-1' }])
   expect(searchInWords([{ kind, label: `By ${kind.toLowerCase()}`, inputs }], { kind, values })).toBe(words)
+})
+
+test.each([
+  ['asha', 'A-1'],
+  ['a-1', 'A-1'],
+  ['A-1', undefined],
+  ['a', undefined],
+  ['Uma', undefined],
+])('%s stands for the unit %s', (typed, unit) => {
+  const users = [
+    { name: 'Asha', flat_no: 'A-1' },
+    { name: 'Ravi', flat_no: 'B-2' },
+  ]
+  expect(unitMeant({ kind: 'Flat', label: '', inputs: inputsOf('Flat', users) }, [typed])?.value).toBe(unit)
 })
 
 test('a kind starts with its prepared inputs; the header panel names them', () => {

@@ -52,6 +52,15 @@ export function givenValues(values: readonly SearchValue[]): SearchValue[] {
   return trimmed.slice(0, trimmed.findLastIndex((value) => value !== '') + 1)
 }
 
+/** What a typed "anita" or "a-101" stands for, where a unit is searched: the one suggestion that holds it. */
+export function unitMeant({ inputs }: SearchKind, [typed]: readonly SearchValue[]): Suggestion | undefined {
+  const units = inputs[0]?.choices?.filter(({ values }) => values) ?? []
+  const text = String(typed ?? '').trim()
+  if (!text || units.some(({ value }) => value === text)) return undefined
+  const found = units.filter(({ label }) => label.toLowerCase().includes(text.toLowerCase()))
+  return found.length === 1 ? found[0] : undefined
+}
+
 function valueInWords({ type, label, choices }: SearchInput, value: SearchValue = ''): string {
   if (type === 'fixed' || value === '' || value === false) return ''
   if (type === 'check') return label ?? LANG.YES

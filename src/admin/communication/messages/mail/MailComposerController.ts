@@ -44,6 +44,8 @@ export class MailComposerController extends Controller {
   }
 
   async loadUsers(): Promise<void> {
+    // Somebody may have been registered since they were loaded.
+    void mailUsers.refresh()
     await Promise.all([quietly(mailUsers.load()), quietly(mailGroups.load())])
   }
 
