@@ -16,6 +16,8 @@ export interface RequestOptions {
   session?: Pick<RequestOptions, 'query' | 'headers'>
   /** A write that nobody asked for, as of figures brought up to date: the page announces only a refusal. */
   unasked?: boolean
+  /** Whoever asks judges the reply and tells a refusal: the page announces nothing. */
+  unannounced?: boolean
   /**
    * For what is sent again until it is answered: in milliseconds, after which the request is ended. An empty reply counts
    * as none.
@@ -74,7 +76,8 @@ export async function request<T>(method: Method, address: string, options: Reque
   try {
     const reply = await exchange(method, address, options, call)
     withdrawToasts(call)
-    if (!options.unasked || (reply as ApiReply).status === 'error') rules.announce?.(reply, method, call)
+    const isTold = !options.unannounced && (!options.unasked || (reply as ApiReply).status === 'error')
+    if (isTold) rules.announce?.(reply, method, call)
     return reply as T
   } finally {
     count(-1)

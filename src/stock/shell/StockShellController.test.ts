@@ -5,7 +5,7 @@ import { expect, test, vi } from 'vitest'
 import { watch } from 'vue'
 import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
-import { answerDialog, demo, leftFor, settled, shownDialog, started, told } from '@/common/testing/harness'
+import { answerDialog, demo, expectLogged, leftFor, settled, shownDialog, started, told } from '@/common/testing/harness'
 import { menuFor } from '../frame/contents'
 import { SiteShell } from '../frame/SiteShell'
 import { defaultWarehouse } from '../lookups/warehouses'
@@ -65,14 +65,19 @@ test('somebody without any permission leaves the purchase app', async () => {
 
 test('a warehouse is deleted only when it is empty, and a default one gives way to another', async () => {
   inStock()
+  expectLogged(/Not authorised/)
   const setup = await started(new WarehouseSetupController(() => {}))
   const { Name } = defaultWarehouse()!
   void setup.deleteWarehouse(defaultWarehouse()!)
   await answerDialog({})
   expect(told()).toEqual([`warning: ${fill(LANG.WAREHOUSE_HOLDS_STOCK, { name: Name })}`])
-  demo.on('GET ppm/v3/item/availability/count/warehouse', refusal('No items found !'))
-  void setup.deleteWarehouse(defaultWarehouse()!)
-  await answerDialog({})
+  for (const message of ['Not authorised', 'No items found !']) {
+    expect(defaultWarehouse()).toMatchObject({ Name })
+    demo.on('GET ppm/v3/item/availability/count/warehouse', refusal(message))
+    void setup.deleteWarehouse(defaultWarehouse()!)
+    await answerDialog({})
+  }
+  expect(told().filter((text) => /found/.test(text))).toEqual([])
   expect(defaultWarehouse()?.Name).toBe('Plant room')
 })
 

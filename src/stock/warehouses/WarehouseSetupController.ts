@@ -1,5 +1,5 @@
 import { sum } from '@/common/format/money'
-import { rowsOf, type ApiReply } from '@/common/http/reply'
+import { rowsOrThrow, type ApiReply } from '@/common/http/reply'
 import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
@@ -55,8 +55,9 @@ export class WarehouseSetupController extends Controller {
 
   /** What a deleted warehouse holds can be neither issued nor moved. */
   private async isEmpty({ uuid, Name }: Warehouse): Promise<boolean> {
-    const reply = await ItemService.getItemsAvailailityCountByWarehouse({ warehouse_id: uuid })
-    const { available, max_stock, under_threshold } = rowsOf<Partial<Availability>>(reply).rows[0] ?? {}
+    const asked = ItemService.getItemsAvailailityCountByWarehouse({ warehouse_id: uuid }, { unannounced: true })
+    const [count = {}] = rowsOrThrow<Partial<Availability>>(await asked)
+    const { available, max_stock, under_threshold } = count
     return passes([[sum([available, max_stock, under_threshold]), fill(LANG.WAREHOUSE_HOLDS_STOCK, { name: Name })]])
   }
 

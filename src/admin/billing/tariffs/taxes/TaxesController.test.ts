@@ -28,6 +28,9 @@ test('a changed tax keeps the ledger codes that its unticked box hides', async (
 })
 
 test('a new rate names the units whose own rates keep the old one', async () => {
+  const own = (flat_no: string, tax: object) => ({ flat_no, charge_id: 17, disabled: 0, tax: JSON.stringify(tax) })
+  const taxed = [own('C-101', { SGST: 9, CGST: 9 }), own('C-102', { IGST: '28' }), own('C-103', { SGST: 0, CGST: 0 })]
+  demo.on('GET main/usercustomcharges', taxed)
   await saveTax(1, { tax_rate: 28 })
   await settled()
   expect(told().at(-1)).toMatch(/^warning: .*: C-101$/)

@@ -1,6 +1,6 @@
 import { charges } from '@/admin/books/charge'
 import { taxes, type Tax } from '@/admin/books/tax'
-import { getChargeTax, type CustomCharge } from '@/admin/billing/unit-charges/custom/customCharge'
+import { getChargeTax, Igst, ratesOf, type CustomCharge } from '@/admin/billing/unit-charges/custom/customCharge'
 import { isSameId } from '@/common/format/lookupMaps'
 import { amount } from '@/common/format/money'
 import { DataService } from '@/common/http/DataService'
@@ -53,18 +53,20 @@ export class TaxesController extends Controller {
     }
     if (!(await this.send(`save ${tax?.id}`, request, { accepted: isNoError }))) return false
     void taxes.reload()
-    if (tax && amount(form.tax_rate) !== amount(tax.tax_rate)) void this.nameUnitsWithOwnRates(tax)
+    const rate = amount(form.tax_rate)
+    if (tax && rate !== amount(tax.tax_rate)) void this.nameUnitsWithOwnRates(tax, rate)
     return true
   }
 
   /** Those are stored with the tax rates of their day. */
-  private async nameUnitsWithOwnRates(tax: Tax): Promise<void> {
+  private async nameUnitsWithOwnRates(tax: Tax, rate: number): Promise<void> {
     const asked = Promise.all([DataService.getRequest('usercustomcharges'), charges.load()])
     const [reply] = (await this.newest('own rates', briefly(asked))) ?? []
+    const ownRate = (own: CustomCharge) => Igst(ratesOf(getChargeTax(own))).IGST
     const keepsTax = (own: CustomCharge) =>
       !isSet(own.disabled) &&
       isSameId(charges.find(own.charge_id)?.tax_id, tax.id) &&
-      Object.values(getChargeTax(own)).some(amount)
+      ![0, rate].includes(ownRate(own))
     const { rows } = rowsOf<CustomCharge>(reply)
     const units = [...new Set(rows.filter(keepsTax).map(({ flat_no }) => flat_no))]
     if (units.length) popupMsg({ warning: fill(LANG.UNITS_KEEP_OLD_TAX, { units: units.join(', ') }) })
