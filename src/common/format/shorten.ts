@@ -1,4 +1,5 @@
-// Long texts made short enough for a cell or a tile.
+// Long texts made short enough for a cell or a tile. Stored formats call every export by its name, also those that nothing
+// else uses: see `markup/filters.ts`.
 
 type Text = string | null | undefined
 

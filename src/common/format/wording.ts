@@ -1,4 +1,5 @@
-// Stored names and texts, as they are shown. A missing text gives an empty one.
+// Stored names and texts, as they are shown. A missing text gives an empty one. Stored formats call every export by its
+// name, also those that nothing else uses: see `markup/filters.ts`.
 
 type Text = string | null | undefined
 

@@ -5,7 +5,16 @@ import { expect, test, vi } from 'vitest'
 import { watch } from 'vue'
 import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
-import { answerDialog, demo, expectLogged, leftFor, settled, shownDialog, started, told } from '@/common/testing/harness'
+import {
+  answerDialog,
+  demo,
+  expectLogged,
+  leftFor,
+  settled,
+  shownDialog,
+  started,
+  told,
+} from '@/common/testing/harness'
 import { menuFor } from '../frame/contents'
 import { SiteShell } from '../frame/SiteShell'
 import { defaultWarehouse } from '../lookups/warehouses'

@@ -56,16 +56,19 @@ describe('a payment', () => {
     expect([entry.unit, entry.paymentObj.amount, entry.account.lastBill]).toEqual([undefined, undefined, undefined])
   })
 
-  test.each([[{}], [[]]])('the answer %j tells of no payment, and the form stays until it was checked', async (reply) => {
-    expectLogged(/addpayment/)
-    const { entry, type, save } = await openForm()
-    type({ amount: 950, mode: 'CASH' })
-    demo.on(own('addpayment'), reply)
-    await save()
-    expect([told(), entry.paymentObj.amount]).toEqual([[`error: ${LANG.MAY_BE_DONE}`], 950])
-    await save()
-    expect([shownDialog()?.lines, bodies()]).toEqual([[LANG.MAY_BE_DONE], [expect.anything()]])
-  })
+  test.each([[{}], [[]]])(
+    'the answer %j tells of no payment, and the form stays until it was checked',
+    async (reply) => {
+      expectLogged(/addpayment/)
+      const { entry, type, save } = await openForm()
+      type({ amount: 950, mode: 'CASH' })
+      demo.on(own('addpayment'), reply)
+      await save()
+      expect([told(), entry.paymentObj.amount]).toEqual([[`error: ${LANG.MAY_BE_DONE}`], 950])
+      await save()
+      expect([shownDialog()?.lines, bodies()]).toEqual([[LANG.MAY_BE_DONE], [expect.anything()]])
+    },
+  )
 
   test.each<[PaymentEntry, string]>([
     [{ bill_type: undefined, transaction_date_time: '' }, 'Please select bill plan!'],

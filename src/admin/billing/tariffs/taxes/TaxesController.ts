@@ -64,9 +64,7 @@ export class TaxesController extends Controller {
     const [reply] = (await this.newest('own rates', briefly(asked))) ?? []
     const ownRate = (own: CustomCharge) => Igst(ratesOf(getChargeTax(own))).IGST
     const keepsTax = (own: CustomCharge) =>
-      !isSet(own.disabled) &&
-      isSameId(charges.find(own.charge_id)?.tax_id, tax.id) &&
-      ![0, rate].includes(ownRate(own))
+      !isSet(own.disabled) && isSameId(charges.find(own.charge_id)?.tax_id, tax.id) && ![0, rate].includes(ownRate(own))
     const { rows } = rowsOf<CustomCharge>(reply)
     const units = [...new Set(rows.filter(keepsTax).map(({ flat_no }) => flat_no))]
     if (units.length) popupMsg({ warning: fill(LANG.UNITS_KEEP_OLD_TAX, { units: units.join(', ') }) })

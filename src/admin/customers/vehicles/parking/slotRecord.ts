@@ -76,8 +76,7 @@ export const withAnswers = (slot: Slot, answers: Slot): Slot => ({
 })
 
 /** The changes of a form that began from `before`, over the slot as it is now. */
-export const withChanges = (now: Slot, before: Slot, answers: Slot): Slot =>
-  withEmptied(laidOver(now, before, answers))
+export const withChanges = (now: Slot, before: Slot, answers: Slot): Slot => withEmptied(laidOver(now, before, answers))
 
 export const SLOT_COLUMNS: Column<Slot>[] = [
   { key: 'slot_number', label: LANG.SLOT_NO },
