@@ -2,6 +2,7 @@ import { CONSTANTS } from '@/common/constants'
 import { beforehand, gone } from '@/common/http/current'
 import { DataService } from '@/common/http/DataService'
 import { isNoError } from '@/common/http/reply'
+import { plainPhone } from '@/common/format/plainPhone'
 import { LANG } from '@/common/language/texts'
 import { Loaded } from '@/common/screen/Loaded'
 import { isSet, type Flag, type UserEntry } from '@/common/society/records'
@@ -56,7 +57,7 @@ export class ProfileController extends Screen {
       save: (form) => {
         const edits: ProfileEdits = differences(blankForm(fields), form)
         // One signs in with either.
-        const isLeftOut = ('phoneNo' in edits || 'email' in edits) && !form.phoneNo && !form.email
+        const isLeftOut = ('phoneNo' in edits || 'email' in edits) && !plainPhone(form.phoneNo) && !form.email
         const isValid = passes([
           [!Object.keys(edits).length, LANG.PROFILE_UNCHANGED],
           [isLeftOut, LANG.EITHER_MOBILE_NO_OR_EMAIL_IS_MANDATORY, 'phoneNo'],

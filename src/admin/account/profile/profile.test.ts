@@ -27,7 +27,7 @@ test.each([
   ['098000 00001', 9800000001],
   ['080 2345 678', '0802345678'],
   ['+44 20 7946 0000', '+442079460000'],
-  ['', null],
+  ['-', null],
 ])('the mobile number %s is sent as %s', (phoneNo, sent) => {
   expect(profileBody(editedProfile({ phone_no: '9800000004' }), { phoneNo })).toMatchObject({ phoneNo: sent })
 })

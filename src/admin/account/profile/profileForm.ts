@@ -51,7 +51,7 @@ export function profileBody(profile: EditedProfile, { complaint_notification, ..
   const body: EditedProfile = { ...profile, ...edits }
   for (const field of ['phoneNo', 'altPhoneNo'] as const) {
     const typed = edits[field]
-    if (typed !== undefined) body[field] = typed ? asPhone(plainPhone(typed)) : null
+    if (typed !== undefined) body[field] = asPhone(plainPhone(typed)) || null
   }
   return updateSubscription(body, complaint_notification)
 }

@@ -63,9 +63,9 @@ export class UnitFields extends Controller {
   }
 }
 
-/** A choice can be taken back, unless it is needed. */
+/** A choice that was stored can be taken back, unless it is needed. */
 const holding = (field: Field, value: unknown): Field => ({
   ...field,
-  type: field.type === 'choice' && !field.needed ? 'search' : field.type,
+  type: field.type === 'choice' && value && !field.needed ? 'search' : field.type,
   value: field.type === 'checkbox' ? isSet(value as Flag) : ((value ?? undefined) as Field['value']),
 })

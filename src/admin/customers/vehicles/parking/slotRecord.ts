@@ -37,14 +37,14 @@ const LEVELS = [
   ...[1, 2, 3, 4].map((number) => ({ value: `Level${number}`, label: LANG.LEVEL + number })),
 ]
 
-/** It can be taken back. An imported slot may hold a name that is in no list, and keeps it. */
+/** What was stored can be taken back. An imported slot may hold a name that is in no list, and keeps it. */
 function oneOf(label: string, offered: () => Choice[], stored?: Id | null) {
   const choices = () => {
     const listed = offered()
     const isKnown = !stored || listed.some(({ value }) => value === stored)
     return isKnown ? listed : [{ value: stored, label: String(stored) }, ...listed]
   }
-  return { type: 'search', label, choices, value: stored || undefined } satisfies Field
+  return { type: stored ? 'search' : 'choice', label, choices, value: stored || undefined } satisfies Field
 }
 
 export function slotFields(slot: Slot, needed: string) {
