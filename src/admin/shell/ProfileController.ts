@@ -36,7 +36,8 @@ export class ProfileController extends Controller {
     this.hasBegun = true
     const request = DataService.getRequest<ApiReply<Partial<SessionRecord>>>('getUserProfileData')
     const reply = await this.newest('profile', orEnded(request))
-    if (!reply) return
+    // Nothing was said of the session.
+    if (!reply?.status) return
     if (!isSuccess(reply)) return this.session.logout()
 
     const user = this.session.loggedinUser

@@ -56,8 +56,10 @@ test.each([refusal('Expired'), httpError(401)])('the profile brings new rights; 
   await profile.updateUserProfile()
   expect([rights.hasPermission('PMT', 'R'), rights.hasPermission('COM', 'R')]).toEqual([true, false])
 
-  demo.on(PROFILE, NO_REPLY)
-  await profile.updateUserProfile()
+  for (const nothing of [NO_REPLY, {}] as const) {
+    demo.on(PROFILE, nothing)
+    await profile.updateUserProfile()
+  }
   expect(readSession()?.permissions).toEqual(['PMT.R'])
 
   demo.on(PROFILE, refused)

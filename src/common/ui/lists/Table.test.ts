@@ -32,6 +32,11 @@ test('the filter finds what the columns show, and puts all of it on one page', (
   expect(table.rows).toHaveLength(13)
   table.setFilter('A-1')
   expect(table.rows).toEqual([])
+  table.shownAs([{ key: 'due', label: 'Due', text: () => '1,281.84' }])
+  for (const typed of ['1,', '1,2', '1281.84']) {
+    table.setFilter(typed)
+    expect(table.rows).toHaveLength(25)
+  }
   table.setFilter('')
   expect([table.page, table.pageCount]).toEqual([1, 3])
 })
