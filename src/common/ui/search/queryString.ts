@@ -26,7 +26,7 @@ function segments(searchBy: string, inputs: readonly Input[]): readonly Input[] 
     case 'Common':
       return [first, asDay(second) || 'null', asDay(third) || 'null']
     case 'Phone':
-      return [plainPhone(String(first))]
+      return [plainPhone(String(first)) || first]
     default:
       return inputs
   }
