@@ -21,7 +21,7 @@ export class ProfileController extends Controller {
   profilePic?: string
   /** A resident's own record. */
   userDetails?: UserDetails
-  private isKnown = false
+  private hasLooked = false
 
   constructor(private readonly session: SessionController) {
     super()
@@ -35,7 +35,7 @@ export class ProfileController extends Controller {
   async updateUserProfile(): Promise<void> {
     const request = DataService.getRequest<ApiReply<Partial<SessionRecord>>>('getUserProfileData')
     const reply = await this.newest('profile', orEnded(request))
-    this.isKnown = true
+    this.hasLooked = true
     // Nothing was said of the session.
     if (!reply?.status) return
     if (!isSuccess(reply)) return this.session.logout()
@@ -51,7 +51,7 @@ export class ProfileController extends Controller {
 
   /** For a screen that looks again each time it opens. The page's start reads it once the first screen is there. */
   async lookAgain(): Promise<void> {
-    if (this.isKnown) await this.updateUserProfile()
+    if (this.hasLooked) await this.updateUserProfile()
   }
 
   /** Switches between away and at home. */

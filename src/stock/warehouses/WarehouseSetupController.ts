@@ -56,8 +56,7 @@ export class WarehouseSetupController extends Controller {
   /** What a deleted warehouse holds can be neither issued nor moved. */
   private async isEmpty({ uuid, Name }: Warehouse): Promise<boolean> {
     const asked = ItemService.getItemsAvailailityCountByWarehouse({ warehouse_id: uuid }, { unannounced: true })
-    const [count = {}] = rowsOrThrow<Partial<Availability>>(await asked)
-    const { available, max_stock, under_threshold } = count
+    const [{ available, max_stock, under_threshold } = {}] = rowsOrThrow<Partial<Availability>>(await asked)
     return passes([[sum([available, max_stock, under_threshold]), fill(LANG.WAREHOUSE_HOLDS_STOCK, { name: Name })]])
   }
 

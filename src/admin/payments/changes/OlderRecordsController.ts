@@ -2,7 +2,7 @@ import { importSheet } from '@/admin/blocks/importSheet'
 import { banks } from '@/admin/books/bank'
 import type { Payment } from '@/admin/books/payment'
 import { getYMD } from '@/common/format/calendarDays'
-import { amount, money } from '@/common/format/money'
+import { amount, money, type Amount } from '@/common/format/money'
 import { at, withQuery } from '@/common/http/address'
 import { beforehand, gone } from '@/common/http/current'
 import { DataService } from '@/common/http/DataService'
@@ -123,11 +123,11 @@ export class OlderRecordsController extends Controller {
     )
     if (!record) return
     // These stay as they are when the amount is changed.
-    const taxes = [[LANG.TAX, tax] as const, [LANG.TDS, data?.TDS] as const].filter(([, value]) => amount(value))
-    const texts = taxes.map(([name, value]) => `${name} ${money(value)}`)
+    const named = (name: string, value: Amount) => amount(value) && `${name} ${money(value)}`
+    const facts = [record.flat_no, record.name, named(LANG.TAX, tax), named(LANG.TDS, data?.TDS)]
     await ask({
       heading: LANG.PAYMENT_TOOLTIP_9,
-      lines: [[record.flat_no, record.name, ...texts].filter(Boolean).join(' · ')],
+      lines: [facts.filter(Boolean).join(' · ')],
       fields: recordFields(record),
       ok: LANG.SAVE,
       save: (form) => this.updatePayment(record, form),

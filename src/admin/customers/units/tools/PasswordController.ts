@@ -25,7 +25,7 @@ const choiceOf = (user: UserEntry) => ({
 
 /** Sets a new password for an owner, a tenant or a member of staff. */
 export class PasswordController extends Controller {
-  /** `givesRoles`: nobody else may sign in as an administrator. */
+  /** Whoever may not give roles must not sign in as an administrator either. */
   constructor(private readonly givesRoles: () => boolean) {
     super()
   }
@@ -33,7 +33,7 @@ export class PasswordController extends Controller {
   /** Without a unit, anybody of the society can be chosen. */
   async changePassword(unit?: Unit, tenant?: Tenant): Promise<void> {
     // A copy, since a unit on view is renewed in place.
-    const users = unit ? [{ ...unit }] : await this.newest('users', this.othersThanAdmins())
+    const users = unit ? [{ ...unit }] : await this.newest('users', this.choosable())
     if (!users) return
     const needed = LANG.SELECT_USER_AND_PASSWORD
     await ask({
@@ -67,8 +67,8 @@ export class PasswordController extends Controller {
     })
   }
 
-  /** Where it isn't known who the administrators are, only residents. */
-  private async othersThanAdmins(): Promise<UserEntry[]> {
+  /** Without the right to give roles: residents, and the staff but for its administrators. */
+  private async choosable(): Promise<UserEntry[]> {
     if (this.givesRoles()) return usersAndStaff()
     const [users, staff = []] = await Promise.all([usersAndStaff(), quietly(allStaff.load())])
     const groups = new Map(staff.map(({ user_id, group_name }) => [Number(user_id), group_name]))
