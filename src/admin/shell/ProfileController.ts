@@ -37,7 +37,7 @@ export class ProfileController extends Controller {
     const reply = await this.newest('profile', orEnded(request))
     this.hasLooked = true
     // Nothing was said of the session.
-    if (!reply?.status) return
+    if (!reply || !Object.keys(reply).length) return
     if (!isSuccess(reply)) return this.session.logout()
 
     const user = this.session.loggedinUser

@@ -110,7 +110,7 @@ test('a screen that needs the whole configuration gets it for others too, and it
   const route = 'GET main/getSocietyConfigurations/:id'
   demo.on('GET main/getSocietyConfig/:id', { constant: '{"bill_round":"0"}' })
   const society = await load('supervisor')
-  for (const answer of [NO_REPLY, refusal('Not authorised'), { status: 'success' }] as const) {
+  for (const answer of [NO_REPLY, refusal('Not authorised'), { status: 'success' }, {}, []] as const) {
     demo.on(route, answer)
     await society.needConfigurations()
   }
@@ -120,7 +120,7 @@ test('a screen that needs the whole configuration gets it for others too, and it
   await society.needConfigurations()
   await society.needConfigurations()
   expect(globalCons.societyConfigurations).toEqual({ multi_meter: '2' })
-  expect(demo.sent(route)).toHaveLength(4)
+  expect(demo.sent(route)).toHaveLength(6)
 
   demo.on(route, { multi_meter: '0' })
   await society.renew()

@@ -26,6 +26,8 @@ export interface OwnRecord extends UserEntry {
 }
 
 const PATTERNS = { name: CONSTANTS.USERNAME, email: CONSTANTS.EMAIL }
+/** With another country's code. */
+const FOREIGN = /^\+(?!91)\d+$/
 
 const userDetail = () => DataService.getRequest<OwnRecord>('userDetail')
 const recordIn = (reply: OwnRecord) => (reply.id ? reply : undefined)
@@ -57,10 +59,13 @@ export class ProfileController extends Screen {
       save: (form) => {
         const edits: ProfileEdits = differences(blankForm(fields), form)
         // One signs in with either.
-        const isLeftOut = ('phoneNo' in edits || 'email' in edits) && !plainPhone(form.phoneNo) && !form.email
+        const phone = plainPhone(form.phoneNo)
+        const isLeftOut = ('phoneNo' in edits || 'email' in edits) && !phone && !form.email
+        const isWrong = 'phoneNo' in edits && phone && !CONSTANTS.PHONE.test(phone) && !FOREIGN.test(phone)
         const isValid = passes([
           [!Object.keys(edits).length, LANG.PROFILE_UNCHANGED],
           [isLeftOut, LANG.EITHER_MOBILE_NO_OR_EMAIL_IS_MANDATORY, 'phoneNo'],
+          [isWrong, LANG.PLEASE_ENTER_VALID_MOBILE_NUMBER, 'phoneNo'],
           ...patternChecks(edits, PATTERNS),
         ])
         return isValid && this.updateProfile(edits)

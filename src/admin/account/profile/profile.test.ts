@@ -33,6 +33,21 @@ test.each([
 })
 
 test.each([
+  ['98000 0000', undefined],
+  ['+91 98000 0000', undefined],
+  ['+91 98000 00077', 9800000077],
+  ['+44 20 7946 0000', '+442079460000'],
+])("one's own mobile number %s is saved as %s", async (phoneNo, saved) => {
+  const screen = await openScreen(ProfileController, { as: 'resident' })
+  void screen.editUser()
+  await answerDialog({ phoneNo, altPhoneNo: '020 2345' })
+  expect(demo.bodies('PUT main/updateUser')).toMatchObject(saved ? [{ phoneNo: saved, altPhoneNo: '0202345' }] : [])
+  expect(told()).toEqual([
+    saved ? 'success: Record Updated Successfully !!' : 'warning: Please enter valid mobile number',
+  ])
+})
+
+test.each([
   ['resident', 'changePassword'],
   ['tenant', 'changetenantpassword'],
 ] as const)('a %s changes the password through %s, once both agree', async (as, path) => {
