@@ -39,14 +39,19 @@ export class AddScheduleController extends Controller {
     return this.props.options?.allowMultiple !== false || !this.forms.length
   }
 
+  /** Its picker has buttons only. One that was added and not touched is nothing to lose, unless it is all there is. */
+  private get isToBeSaved(): boolean {
+    const isNoneStored = this.forms.length > 0 && this.forms.every(({ stored }) => !stored)
+    return isNoneStored || this.forms.some(({ values, stored = NEW }) => differ(values, stored))
+  }
+
   override start(): void {
     const { activePm, options } = this.props
-    if (options?.isNew || (activePm.pm && !this.forms.length)) this.addSchedule()
+    if (options?.isNew) this.addSchedule()
     const chosen = () => this.forms.map(({ values }) => ({ ...values }))
     if (!activePm.pm) return this.onEnd(watch(chosen, (schedules) => (activePm.schedules = schedules)))
     this.onEnd(watch(() => activePm.schedules, this.follow))
-    // Its picker has buttons only. One that was added and not touched is nothing to lose.
-    this.onEnd(holdWhile(() => this.forms.some(({ values, stored = NEW }) => differ(values, stored))))
+    this.onEnd(holdWhile(() => this.isToBeSaved))
   }
 
   isUnsaved({ values, stored }: ScheduleForm): boolean {

@@ -72,7 +72,7 @@ describe('the schedule dialog', () => {
     await atSite('admin')
     const pm = demo.site.graph.named('PM', 'Test the fire alarm')
     const activePm: ScheduleHost = { pm }
-    const dialog = await started(new AddScheduleController({ activePm }))
+    const dialog = await started(new AddScheduleController({ activePm, options: { isNew: true } }))
     const stored = () => demo.site.graph.all('SCHEDULE', { pm_uuid: pm.uuid, cron: '0 9 * * *' })
     const form = dialog.forms[0]!
     expect(activePm.schedules).toBeUndefined()

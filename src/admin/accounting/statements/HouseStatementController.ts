@@ -4,7 +4,6 @@ import { at } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
 import { LANG } from '@/common/language/texts'
 import { ask } from '@/common/ui/dialogs/ask'
-import { unitsOf } from '@/common/ui/inputs/unitChoice'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
 
 export interface HouseRow {
@@ -29,10 +28,6 @@ export class HouseStatementController extends Screen {
 
   get flatNo(): string | undefined {
     return this.list.asked?.search
-  }
-
-  override start(): void {
-    void this.searchItemsByFlat(unitsOf({})[0]?.flat_no?.toString())
   }
 
   async searchItemsByFlat(unit?: string): Promise<void> {

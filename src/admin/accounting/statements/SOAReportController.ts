@@ -12,7 +12,7 @@ import { LANG } from '@/common/language/texts'
 import { globalCons } from '@/common/society/globalCons'
 import { planId } from '@/common/society/plan'
 import { passes } from '@/common/ui/inputs/checks'
-import { choicesAt, unitLike, type UnitChoice } from '@/common/ui/inputs/unitChoice'
+import { unitLike, type UnitChoice } from '@/common/ui/inputs/unitChoice'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
 import { soaColumns, soaRows, type Soa, type SoaRow } from './soaRows'
 
@@ -47,8 +47,6 @@ export class SOAReportController extends Screen {
     void this.newest('cycles', cycles.load())
     void quietly(lastBillMonth.load())
     this.plan = globalCons.multipleBillType ? planId(usablePlans()[0]?.id) : undefined
-    this.units = { unit: choicesAt('unit')[0]?.value as string | undefined }
-    if (this.units.unit) void this.getSoaReport()
   }
 
   billTypeBillCycle(plan?: number): void {
