@@ -1,6 +1,6 @@
 // Plain DOM, because a page's first replies may arrive before the framework does.
 import { LANG } from '../language/texts'
-import { keepClear } from './keepClear'
+import { inFront } from './inFront'
 
 export type Tone = 'success' | 'info' | 'warning' | 'error'
 
@@ -21,7 +21,10 @@ interface Action {
   hasFailed?: boolean
 }
 
+const LOOKS_EVERY = 250
+
 let region: HTMLElement | undefined
+let nextLook: ReturnType<typeof setTimeout>
 let action: Action | undefined
 
 const shown = () => [...(region?.children ?? [])] as HTMLElement[]
@@ -65,11 +68,24 @@ export function toast(tone: Tone, message: Message, options: ToastOptions = {}):
   const say = () => {
     note.append(words, hide)
     note.style.opacity = ''
-    if (note.isConnected) keepClear(region!)
   }
-  keepClear(region)
+  keepInFront(region)
   if (replaced.length) say()
   else setTimeout(say, 100)
+}
+
+/** Keeps the toasts on top and within reach while dialogs open and close, until none is left. */
+function keepInFront(toasts: HTMLElement): void {
+  clearTimeout(nextLook)
+  if (!toasts.children.length) return toasts.remove()
+  // All that lies outside an open dialog is inert: it could be neither pressed nor heard.
+  const host = inFront()
+  if (toasts.parentNode !== host) {
+    // First, since Tab leads from a dialog's last button back to its beginning.
+    host.prepend(toasts)
+    toasts.showPopover?.()
+  }
+  nextLook = setTimeout(keepInFront, LOOKS_EVERY, toasts)
 }
 
 /** Removes the errors and warnings of one action; without a name, every toast. */

@@ -23,10 +23,11 @@ export class AccessController extends Controller {
   filter: AccessFilter = {}
   readonly pages = this.has(new Pages<AccessRecord, AccessFilter>(this.getAccessData, { size: PAGE_SIZE }))
 
-  /** Known only while the free tags are on view. */
+  /** Known only while the free tags are on view, where the service counts them or one page holds all. */
   get availableRfid(): number | undefined {
-    const { loading, failed, count, rows } = this.pages
-    return this.list === 'availabletag' && !loading && !failed ? (count ?? rows.length) : undefined
+    const { loading, failed, count, page, hasMore, rows } = this.pages
+    if (this.list !== 'availabletag' || loading || failed) return undefined
+    return count ?? (page === 1 && !hasMore ? rows.length : undefined)
   }
 
   refreshAccessData(): Promise<void> {
@@ -40,12 +41,10 @@ export class AccessController extends Controller {
     return this.pages.search({ user_id, device_id, door_id })
   }
 
-  /** Where the service sends no count, all pages are loaded to count the free tags. */
-  async searchAvailableTag(): Promise<void> {
+  searchAvailableTag(): Promise<void> {
     this.filter = {}
     this.list = 'availabletag'
-    await this.pages.search({})
-    if (this.list === 'availabletag' && this.pages.count === undefined && this.pages.hasMore) await this.pages.all()
+    return this.pages.search({})
   }
 
   addAccessRecord(row: AccessRecord = {}): Promise<void> {
