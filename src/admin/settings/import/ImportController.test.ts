@@ -82,7 +82,7 @@ test('a column is tested against its field', async () => {
   expect(wizard.display.multiError).toHaveLength(2)
 })
 
-test('Back goes one step back and keeps the mapping; leaving with a file asks first', async () => {
+test('Back goes one step back and keeps the mapping; leaving with a column chosen asks first', async () => {
   const { wizard, map } = await atMapping()
   map(0, 0)
   wizard.changeView('mapping')

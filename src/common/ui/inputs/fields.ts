@@ -41,6 +41,8 @@ export interface Field<Form = Values> {
   /** The form is not sent while this is empty. A text is said in place of the usual one. */
   needed?: boolean | string
   disabled?: boolean
+  /** It only says what the form is about: whoever has chosen nothing else may leave it unasked. */
+  notSaved?: boolean
   /** A hidden field keeps its value. */
   shown?: (values: Form) => unknown
   /** Takes a whole row. Lines and checkboxes do unless told otherwise. */

@@ -24,7 +24,13 @@ export const billFields = (form: ManualBill, units: readonly UserEntry[]): Field
     label: LANG.BILLING_CYCLE,
     choices: withHeld(cycleChoices(form.bill_type), form.billing_cycle),
   },
-  user_id: { type: 'search', label: LANG.UNIT_NO, choices: byUserId(units), hint: LANG.ONLY_UNITS_OF_PLAN },
+  user_id: {
+    type: 'search',
+    label: LANG.UNIT_NO,
+    choices: byUserId(units),
+    hint: LANG.ONLY_UNITS_OF_PLAN,
+    notSaved: true,
+  },
 })
 
 export const DATE_FIELDS: FieldsOf<ManualBill> = {
