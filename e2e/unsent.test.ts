@@ -1,7 +1,7 @@
 import { httpError, Reply } from '@demo/core/route'
 import { NO_REPLY, type Answer } from '@demo/createDemoSite'
 import { expect, test } from 'vitest'
-import { press, pressFirst } from './controls'
+import { press, pressFirst, told } from './controls'
 import { visit } from './journey'
 
 const PUMP = 'Weekly check of the fire pump'
@@ -43,8 +43,7 @@ test('what a technician enters on a bad network is sent until it has arrived, al
   await pressFirst(colleague.page, new RegExp(`${PUMP} WO-`))
   const theirs = colleague.page.getByRole('spinbutton', { name: 'Delivery pressure (bar)' })
   await theirs.press('9')
-  await theirs.press('Tab')
-  await colleague.page.getByText('Saved', { exact: true }).waitFor()
+  await told(colleague.page, 'Instruction updated.', theirs.press('Tab'))
 
   isBad = false
   await page.clock.runFor(60_000)

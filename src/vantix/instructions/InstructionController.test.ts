@@ -61,7 +61,7 @@ describe('answering', () => {
     expect(demo.bodies(UPDATE)).toEqual([{ id: row(1).id, result: 0 }])
     expect(host.insList.map(isOpen)).toEqual([true, false, true])
     expect(list.progress).toEqual({ done: { count: 1, share: 33 }, open: { count: 2, share: 67 } })
-    expect(list.edits.stateOf(row(1))).toBe('saved')
+    expect(list.edits.stateOf(row(1))).toBeUndefined()
   })
 
   test('on a slow network the last of several taps is the one that stays', async () => {
@@ -143,9 +143,9 @@ describe('answering', () => {
   })
 
   test.each<[string, unknown, string | undefined, unknown[]]>([
-    ['what was on view', '', 'saved', [8]],
-    ['what was sent before', '7', 'saved', [8]],
-    ['the answer itself, as a text', '8', 'saved', []],
+    ['what was on view', '', undefined, [8]],
+    ['what was sent before', '7', undefined, [8]],
+    ['the answer itself, as a text', '8', undefined, []],
     ["somebody else's answer", 9, 'failed', []],
   ])('before that, a step that holds %s is looked at', async (_, held, state, sent) => {
     const { list, row, host } = await open(PUMP)
@@ -168,7 +168,7 @@ describe('answering', () => {
     expect([list.edits.stateOf(row(1)), results.map(({ result }) => result)]).toEqual([state, sent])
     expect(demo.sent('GET ppm/v3/insts')).toHaveLength(1)
     expect([String(row(1).result), host.insList[1]!.result]).toEqual(state === 'failed' ? ['9', 9] : ['8', 8])
-    if (state === 'saved') return
+    if (!state) return
     expect(list.edits.overtaken(row(1))).toBe(8)
     await list.edits.retry(row(1))
     expect(host.insList[1]!.result).toBe(8)

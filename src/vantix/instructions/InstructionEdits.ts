@@ -30,7 +30,7 @@ interface Edit {
   sent?: Promise<void>
 }
 
-export type SaveState = 'saving' | 'waiting' | 'failed' | 'saved'
+export type SaveState = 'saving' | 'waiting' | 'failed'
 
 type Viewer = (id: number, change: Partial<Instruction>) => void
 
@@ -47,7 +47,6 @@ export const editsOf = (ref_uuid: string, ref_type: InstructionOwner) =>
 
 export class InstructionEdits extends Controller {
   private readonly edits = new Map<string, Edit>()
-  private readonly savedIds = new Set<number>()
   private readonly viewers = new Set<Viewer>()
 
   constructor(private readonly owner: { ref_uuid: string; ref_type: InstructionOwner }) {
@@ -65,7 +64,6 @@ export class InstructionEdits extends Controller {
 
   /** Tells a viewer what the service holds by now, until the returned function is called. */
   follow(viewer: Viewer): () => void {
-    if (!this.viewers.size) this.savedIds.clear()
     this.viewers.add(viewer)
     return () => this.viewers.delete(viewer)
   }
@@ -88,8 +86,8 @@ export class InstructionEdits extends Controller {
   stateOf(instruction: Instruction): SaveState | undefined {
     const edits = this.of(instruction)
     if (edits.some(hasFailed)) return 'failed'
-    if (edits.length) return edits.some(({ state }) => state === 'saving') ? 'saving' : 'waiting'
-    return this.savedIds.has(instruction.id) ? 'saved' : undefined
+    if (!edits.length) return undefined
+    return edits.some(({ state }) => state === 'saving') ? 'saving' : 'waiting'
   }
 
   /** `shown` is the instruction as it is on view. */
@@ -111,7 +109,6 @@ export class InstructionEdits extends Controller {
 
   discard(instruction: Instruction): void {
     for (const edit of this.of(instruction).filter(hasFailed)) this.edits.delete(keyOf(edit))
-    this.savedIds.delete(instruction.id)
   }
 
   /** Every change so far has been saved, was refused or waits. */
@@ -185,7 +182,6 @@ export class InstructionEdits extends Controller {
 
   private accept(edit: Edit, updated_at?: string): void {
     this.tell(edit.id, { [edit.field]: edit.value, ...(updated_at && { updated_at }) })
-    this.savedIds.add(edit.id)
     if (this.edits.get(keyOf(edit)) === edit) this.edits.delete(keyOf(edit))
   }
 
