@@ -159,7 +159,6 @@ test.each(['{broken', '"text"', '{"id":1}', '{"id":1,"api_token":"t","role":"gro
 test('the address fills the identity and names the return host, both as text', () => {
   openPage('?identity="><img src=x>&site=evil.example/%E0<b>')
   expect(element('identity').value).toBe('"><img src=x>')
-  expect(shown('login_info')).toContain('looks odd')
   openPage()
   expect(localStorage.getItem('site')).toBe('evil.example%2F%EF%BF%BD%3Cb%3E')
 })

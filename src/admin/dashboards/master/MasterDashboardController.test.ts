@@ -85,15 +85,12 @@ describe('thresholds', () => {
     expect([settings.choice, settings.threshold]).toEqual([{}, []])
   })
 
-  test('a gap is not stored, and a refusal keeps the bands', async () => {
+  test('bands are stored without one that was removed, and a refusal keeps them', async () => {
     const settings = await openSettings()
     settings.fillTempThreshData({ society_id: 12, service_name: 'open-complaint' })
     expect(hasChanges()).toBe(false)
     settings.removeThreshold(1)
     expect(hasChanges()).toBe(true)
-    await settings.saveServiceThreshold()
-    expect(saves()).toEqual([])
-    settings.threshold[1]!.f = settings.threshold[0]!.t! + 1
     demo.on('PUT main/md/companyservice', refusal('Not now'))
     await settings.saveServiceThreshold()
     expect([saves()[0]!.body.id, told().at(-1), settings.threshold.length]).toEqual([1, 'warning: Not now', 2])

@@ -47,13 +47,6 @@ const areSame = (some: Band[], others: Band[]) => JSON.stringify(some) === JSON.
 
 const isClosed = ({ f, t }: Band) => f != null && Boolean(t) && f <= t!
 
-/** The first band begins at 0, each other right after the one before, and only the last may have no end. */
-const areInOrder = (bands: Band[]) =>
-  bands.every(
-    (band, at) =>
-      band.f === (at ? bands[at - 1]!.t! + 1 : 0) && (band.t == null ? at === bands.length - 1 : band.f <= band.t),
-  )
-
 /** The company's roles, societies and services, and the bands of one society's service. */
 export class CompanyController extends Controller {
   choice: ThresholdChoice = {}
@@ -125,11 +118,7 @@ export class CompanyController extends Controller {
     const threshold = this.threshold.map(withNumbers)
     const missing =
       (this.isChosen ? '' : LANG.SELECT_BOTH_SOCIETY_AND_SERVICES) + (threshold.length ? '' : LANG.ADD_ONE_THRESHOLD)
-    const isSound = passes([
-      [missing, missing, 'threshold'],
-      [!areInOrder(threshold), LANG.BANDS_MUST_FOLLOW, 'threshold'],
-    ])
-    if (!isSound || this.busy('save')) return
+    if (!passes([[missing, missing, 'threshold']]) || this.busy('save')) return
 
     const { choice, before } = this
     const { service_name: name, society_id } = choice
