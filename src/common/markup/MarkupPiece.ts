@@ -22,7 +22,7 @@ const NAMES_TEXTS = /\bLANG\b/
 export const MarkupPiece = defineComponent(
   ({ markup, offer, placed }: Props, { emit }) => {
     const tree = treeOf(markup, !offer || isDocument(offer))
-    const runner = new Runner((name) => emit('unknownFilter', name))
+    const runner = new Runner()
     const scope = shallowRef(offer && Scope.over(offer))
     const isReady = shallowRef(!offer || !NAMES_TEXTS.test(markup))
     const texts =
@@ -43,5 +43,5 @@ export const MarkupPiece = defineComponent(
       return isReady.value && drawNodes(tree, { runner, scope: scope.value, placed })
     }
   },
-  { props: ['markup', 'offer', 'placed'], emits: { drawn: () => true, unknownFilter: (_name: string) => true } },
+  { props: ['markup', 'offer', 'placed'], emits: { drawn: () => true } },
 )

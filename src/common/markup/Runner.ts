@@ -25,8 +25,6 @@ export class Runner {
   private spentMs = 0
   private readonly lists = new WeakMap<Scope, Map<string, Readonly<Ref<unknown>>>>()
 
-  constructor(private readonly onUnknownFilter?: (name: string) => void) {}
-
   /**
    * Counts a step, and answers whether the piece may go on. A production Vue does not stop markup that redraws
    * endlessly.
@@ -69,10 +67,7 @@ export class Runner {
   private attempt(source: string, context: Context, work: (context: Context) => unknown): unknown {
     if (!this.step()) return undefined
     const begun = performance.now()
-    const onUnknownFilter = (name: string) => {
-      warnOnce(source, `There is no filter "${name}".`)
-      this.onUnknownFilter?.(name)
-    }
+    const onUnknownFilter = (name: string) => warnOnce(source, `There is no filter "${name}".`)
     try {
       return work({ ...context, onUnknownFilter })
     } catch (problem) {

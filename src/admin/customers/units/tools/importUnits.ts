@@ -29,11 +29,10 @@ function aboutColumns({ status, data }: ApiReply): string | undefined {
 }
 
 export function importUnits(kind: SheetKind): Promise<ApiReply | undefined> {
-  const { heading, about, path } = SHEETS[kind]
+  const { heading, path } = SHEETS[kind]
   let sheet: File
   return importSheet({
     heading,
-    lines: [about],
     upload: (file) => DataService.uploadCSVRequest(path, (sheet = file)),
     report: {
       accepted: (reply) => isNoError(reply) && reply.status !== 'warning',

@@ -9,7 +9,8 @@ export function vehicleMenu({ vehicles, tags, parking, may }: ParkingVehicleCont
   const isPending = vehicles.shown === 'pending'
   // In the list of approvals, an `id` that stands alone is the vehicle's.
   const isSlot = row.id && !isPending
-  const waits = isPending || (vehicle_id && is_approved !== undefined && !isSet(is_approved))
+  // There, a button beside the menu approves.
+  const waits = !isPending && vehicle_id && is_approved !== undefined && !isSet(is_approved)
   return [
     { label: LANG.APPROVE_VEHICLE, shown: may.update && waits, run: vehicles.confirmApproval },
     { label: LANG.VEHICLE_DETAILS, shown: may.update && vehicle_id, run: vehicles.openVehicleModal },
