@@ -77,7 +77,7 @@ test("closed complaints are counted and listed by the day; the society's own sta
 
   const yesterday = getYMD(addnoofdays(today(), -1))
   expect(asked()).toContain(`data=Closed&paid=false&unpaid=false&from=${yesterday}&to=${yesterday}`)
-  expect(desk.tiles.slice(5).map(({ key, count }) => `${key} ${count}`)).toEqual([
+  expect(desk.chips.slice(5).map(({ key, count }) => `${key} ${count}`)).toEqual([
     'Closed 0',
     'Cancel 6',
     'Awaiting Parts 2',

@@ -15,7 +15,7 @@ import type { SearchKind } from '@/common/ui/search/searchKinds'
 import { handOver } from '@/admin/services/handOver'
 import type { TransferController } from './assignment/TransferController'
 import { consoleColumns } from './columns'
-import { countOf, isByDay, statusesIn, tileOf } from './counts'
+import { chipOf, countOf, isByDay, statusesIn } from './counts'
 import { SearchDeskController } from './SearchDeskController'
 import { consoleKinds, onlyPage, type ComplaintSearch, type Listing } from './searches'
 
@@ -41,11 +41,11 @@ export class AdminComplaintController extends SearchDeskController {
   }
 
   /** The counts of the loaded rows. */
-  get loadedTiles() {
+  get loadedChips() {
     const counts = Object.fromEntries(this.data.map(({ status }) => [status, countOf(this.data, status)]))
     return statusesIn(counts, this.shell.society.society_const)
       .filter((status) => counts[status])
-      .map((status) => tileOf(status, counts[status]))
+      .map((status) => chipOf(status, counts[status]!))
   }
 
   get allStaffAndUnits(): (Choice & { kind: string })[] {

@@ -9,7 +9,7 @@ import { Pages } from '@/common/ui/lists/Pages'
 import type { SearchValue } from '@/common/ui/search/searchKinds'
 import { livesHere } from '@/admin/menu'
 import { Screen } from '@/admin/shell/Screen'
-import { isByDay, statusesIn, tileOf } from './counts'
+import { chipOf, isByDay, statusesIn } from './counts'
 import { DeskLookUpsController } from './DeskLookUpsController'
 import { withNumbers, type ComplaintSearch, type Listing } from './searches'
 import { StatusController } from './status/StatusController'
@@ -56,11 +56,11 @@ export abstract class DashboardComplaintController extends Screen {
   }
 
   /** The whole society's counts. */
-  get tiles() {
+  get chips() {
     const { count } = this.lookUps
     return statusesIn(count ?? {}, this.shell.society.society_const).map((status) => {
-      const tile = tileOf(status, count && (count[status] ?? 0))
-      return isByDay(status) ? { ...tile, label: fill(LANG.STATUS_TODAY, { status: tile.label }) } : tile
+      const chip = chipOf(status, count ? (count[status] ?? 0) : null)
+      return isByDay(status) ? { ...chip, label: fill(LANG.STATUS_TODAY, { status: chip.label }) } : chip
     })
   }
 

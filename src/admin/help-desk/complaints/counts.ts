@@ -21,7 +21,7 @@ export function statusesIn(counts: Counts, constants: readonly Constant[]): stri
   return [...BUILT_IN_STATUSES, ...custom.sort((one, other) => orderOf(one) - orderOf(other))]
 }
 
-export const tileOf = (status: string, count?: number) => ({
+export const chipOf = (status: string, count: number | null) => ({
   key: status,
   label: statusLabel(status),
   tone: statusTone(status),
