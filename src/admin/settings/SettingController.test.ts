@@ -154,11 +154,11 @@ test('meter settings go back whole, and a sync waits 200 seconds for the next', 
 test('a sequence is sent whole, and a refused one stays as it is stored', async () => {
   demo.on('POST main/updatesequenceconfiguration', refusal('In use'))
   const { billSequences } = await opened('sequence')
-  const first = billSequences.value![0]!
+  const first = billSequences.rows[0]!
   void billSequences.edit(first)
   await fillIn({ size: 9 })
   expect(sent('POST main/updatesequenceconfiguration')).toMatchObject({ id: first.id, type: first.type, size: 9 })
-  expect([told(), billSequences.value![0]!.size]).toEqual([['error: In use'], '6'])
+  expect([told(), billSequences.rows[0]!.size]).toEqual([['error: In use'], '6'])
 })
 
 test('a freeze is requested for a month, approved and lifted', async () => {
@@ -243,7 +243,7 @@ test.each([
   ['add', 'catalogue', undefined, '{"credentials":{"client_id":"","secret":"new"}}'],
 ] as const)("a provider's credentials are masked, and sent on %s", async (action, list, id, data) => {
   const setup = await openScreen(SetupController)
-  void setup.selectSaveMasterSetup(setup[list].value![0]!, action)
+  void setup.selectSaveMasterSetup(setup[list].rows[0]!, action)
   expect(Object.values(shownDialog()!.fields as Fields).map(({ type }) => type)).toEqual([
     'password',
     'password',

@@ -1,3 +1,4 @@
+import { choicesFrom, labelIn, type Labels } from '@/admin/blocks/labels'
 import { LANG } from '@/common/language/texts'
 
 export interface Member {
@@ -16,28 +17,23 @@ export interface Member {
 export const MOST_MEMBERS = 6
 
 /** By the word that is stored, which is English whatever language the form is in. */
-const RELATIONS = new Map([
-  ['Mother', LANG.MOTHER],
-  ['Father', LANG.FATHER],
-  ['Spouse', LANG.SPOUSE],
-  ['Daughter', LANG.DAUGHTER],
-  ['Son', LANG.SON],
-  ['Sibling', LANG.SIBLING],
-  ['Parents', LANG.PARENTS],
-  ['Grandparent', LANG.GRANDPARENTS],
-  ['Children', LANG.CHILDREN],
-  ['Grandchildren', LANG.GRANDCHILDREN],
-  ['Inlaws', LANG.INLAWS],
-])
+const RELATIONS: Labels = {
+  Mother: LANG.MOTHER,
+  Father: LANG.FATHER,
+  Spouse: LANG.SPOUSE,
+  Daughter: LANG.DAUGHTER,
+  Son: LANG.SON,
+  Sibling: LANG.SIBLING,
+  Parents: LANG.PARENTS,
+  Grandparent: LANG.GRANDPARENTS,
+  Children: LANG.CHILDREN,
+  Grandchildren: LANG.GRANDCHILDREN,
+  Inlaws: LANG.INLAWS,
+}
 
-export const relationName = (relation?: string | null) => RELATIONS.get(relation ?? '') ?? relation ?? ''
+export const relationName = (relation?: string | null) => labelIn(RELATIONS, relation)
 
-/** A stored relation that is not among ours stays on offer. */
-export const relationChoices = (stored?: string | null) =>
-  [...new Set([...RELATIONS.keys(), ...(stored ? [stored] : [])])].map((value) => ({
-    value,
-    label: relationName(value),
-  }))
+export const relationChoices = (stored?: string | null) => choicesFrom(RELATIONS, stored)
 
 export function updateBody(member: Member, updated_by: number) {
   const { activated_at, role_id, is_staff, resident_id, ...rest } = member

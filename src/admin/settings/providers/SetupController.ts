@@ -1,9 +1,8 @@
 import { Screen } from '@/admin/shell/Screen'
-import { current } from '@/common/http/current'
 import { LANG } from '@/common/language/texts'
-import { listIn, Loaded } from '@/common/screen/Loaded'
 import { ask, type Field } from '@/common/ui/dialogs/ask'
 import { blankForm } from '@/common/ui/inputs/fields'
+import { LoadedList } from '@/common/ui/lists/LoadedList'
 import { differences, isOn, mapOf, type Entries } from '../entries'
 import { setupService, type SetupRecord } from './setupService'
 
@@ -27,8 +26,8 @@ function dataWith(sent: SetupRecord['data'], typed: Entries): SetupRecord['data'
 
 /** The society's links to outside services. */
 export class SetupController extends Screen {
-  readonly stored = this.has(new Loaded(setupService.getCallSetup, listIn<SetupRecord>))
-  readonly catalogue = this.has(new Loaded(setupService.getCallSetupMerchants, listIn<SetupRecord>))
+  readonly stored = this.has(new LoadedList<SetupRecord>(setupService.getCallSetup))
+  readonly catalogue = this.has(new LoadedList<SetupRecord>(setupService.getCallSetupMerchants))
 
   override start(): void {
     void this.stored.load()
@@ -53,7 +52,7 @@ export class SetupController extends Screen {
     { enable, ...typed }: Entries,
   ): Promise<boolean> {
     const save = async () => {
-      const now = action === 'update' ? await current(record, setupService.getCallSetup()) : record
+      const now = action === 'update' ? await this.stored.current(record) : record
       return setupService.saveSetup({
         data: dataWith(now.data, typed),
         enable: enable === undefined ? now.enable : Number(enable),
@@ -64,7 +63,7 @@ export class SetupController extends Screen {
       })
     }
     if (!(await this.send(`save ${record.id}`, save))) return false
-    void this.stored.load()
+    void this.stored.reload()
     return true
   }
 }

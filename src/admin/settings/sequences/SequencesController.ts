@@ -1,11 +1,10 @@
-import { current } from '@/common/http/current'
-import { blankForm, type Fields } from '@/common/ui/inputs/fields'
-import { differences } from '../entries'
 import { DataService } from '@/common/http/DataService'
 import { isNoError, type ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
-import { listIn, Loaded } from '@/common/screen/Loaded'
 import { ask } from '@/common/ui/dialogs/ask'
+import { blankForm, type Fields } from '@/common/ui/inputs/fields'
+import { LoadedList } from '@/common/ui/lists/LoadedList'
+import { differences } from '../entries'
 
 /** How one kind of document is numbered. */
 export interface Sequence {
@@ -37,9 +36,9 @@ export const PAYMENT_SEQUENCES: Service = {
 }
 
 /** The number sequences of bills, or of payments. It needs nothing of the settings screen. */
-export class SequencesController extends Loaded<ApiReply, Sequence[]> {
+export class SequencesController extends LoadedList<Sequence> {
   constructor(private readonly service: Service) {
-    super(service.read, listIn<Sequence>)
+    super(service.read)
   }
 
   override start(): void {
@@ -62,9 +61,9 @@ export class SequencesController extends Loaded<ApiReply, Sequence[]> {
   }
 
   private async update(sequence: Sequence, edits: Partial<Sequence>): Promise<boolean> {
-    const write = async () => this.service.write({ ...(await current(sequence, this.service.read())), ...edits })
+    const write = async () => this.service.write({ ...(await this.current(sequence)), ...edits })
     const reply = await this.send(`update ${sequence.id}`, write, { accepted: isNoError })
-    void this.load()
+    void this.reload()
     return Boolean(reply)
   }
 }

@@ -8,8 +8,7 @@ import type { Letter } from '@/common/rights/hasRight'
 import { listIn, Loaded } from '@/common/screen/Loaded'
 import { Kept } from '@/common/society/lookUp'
 import { isSet } from '@/common/society/records'
-import { ask } from '@/common/ui/dialogs/ask'
-import { askOnceChanged } from '@/common/ui/dialogs/backStack'
+import { askOnceChanged, mayReplace } from '@/common/ui/dialogs/backStack'
 import { popupMsg } from '@/common/ui/messages'
 import { Screen } from '@/admin/shell/Screen'
 import { listedGroups, roleGroups, type RoleGroup } from '../roleGroups'
@@ -75,8 +74,7 @@ export class RoleRightController extends Screen {
 
   /** Asks first when that would drop unsaved ticks. */
   async selectRole(id?: number): Promise<void> {
-    const question = { heading: LANG.TITLE_WAR, lines: [LANG.DROP_UNSAVED_RIGHTS], ok: LANG.DISCARD, danger: true }
-    if (this.isChanged && !(await ask(question))) return
+    if (!(await mayReplace())) return
     const load = async () => convertPermissions((await roleGroups.load()) && roleGroups.find(id)?.permissions)
     const stored = await this.newest('groups', load())
     if (!stored) return

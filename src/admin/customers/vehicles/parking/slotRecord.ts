@@ -1,3 +1,4 @@
+import { withHeld } from '@/admin/blocks/labels'
 import { at } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
 import { LANG } from '@/common/language/texts'
@@ -39,11 +40,7 @@ const LEVELS = [
 
 /** What was stored can be taken back. An imported slot may hold a name that is in no list, and keeps it. */
 function oneOf(label: string, offered: () => Choice[], stored?: Id | null) {
-  const choices = () => {
-    const listed = offered()
-    const isKnown = !stored || listed.some(({ value }) => value === stored)
-    return isKnown ? listed : [{ value: stored, label: String(stored) }, ...listed]
-  }
+  const choices = () => withHeld(offered(), stored)
   return { type: stored ? 'search' : 'choice', label, choices, value: stored || undefined } satisfies Field
 }
 

@@ -3,21 +3,22 @@ import { threadEntry } from '@/common/complaints/threadEntry'
 import { isSameId } from '@/common/format/lookupMaps'
 import { at } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
-import { isList, isNoError, rowsOf } from '@/common/http/reply'
+import { isNoError } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { signedInUser } from '@/common/session/session'
 import type { ThreadEntry } from '@/common/ui/CommentThread.vue'
 import { ask } from '@/common/ui/dialogs/ask'
+import { LoadedList } from '@/common/ui/lists/LoadedList'
 
 const DESK_CALLS = { list: 'comment', add: 'addComment' }
 const STAFF_CALLS = { list: 'staff/comment', add: 'staff/addcomment' }
 
 /** One complaint's comments, and the one being written. */
 export class CommentsController extends Controller {
-  comments: ComplaintComment[] = []
-  /** Why they could not be loaded. */
-  reason?: string
+  readonly comments = this.has(
+    new LoadedList<ComplaintComment>(() => DataService.getRequest(this.calls.list + at`/${this.complaintId}`)),
+  )
   remarks = ''
   imageComment?: string
 
@@ -31,7 +32,7 @@ export class CommentsController extends Controller {
 
   /** Only the first can be deleted, and only by its author. */
   get entries() {
-    return this.comments.map((comment, at) => ({
+    return this.comments.rows.map((comment, at) => ({
       ...threadEntry(comment),
       deletable: !this.hooks.asStaff && at === 0 && isSameId(comment.created_by, signedInUser().id),
     }))
@@ -42,19 +43,7 @@ export class CommentsController extends Controller {
   }
 
   override start(): void {
-    void this.comment()
-  }
-
-  override readAgain(): void {
-    void this.comment()
-  }
-
-  async comment(): Promise<void> {
-    const request = DataService.getRequest(this.calls.list + at`/${this.complaintId}`)
-    const outcome = await this.outcomeOf('comments', request, isList)
-    if (!outcome) return
-    this.reason = outcome.reason
-    if (outcome.reply) this.comments = rowsOf<ComplaintComment>(outcome.reply).rows
+    void this.comments.load()
   }
 
   async addComment(): Promise<void> {
@@ -70,7 +59,7 @@ export class CommentsController extends Controller {
       this.imageComment = undefined
       this.hooks.counted?.(1)
     }
-    await this.comment()
+    await this.comments.reload()
   }
 
   async deleteComment({ id, text }: ThreadEntry): Promise<void> {
@@ -79,6 +68,6 @@ export class CommentsController extends Controller {
     const request = () => DataService.postRequest('deletecomment', { id })
     if (!(await this.send(`delete ${id}`, request, { accepted: isNoError }))) return
     this.hooks.counted?.(-1)
-    await this.comment()
+    await this.comments.reload()
   }
 }
