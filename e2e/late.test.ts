@@ -107,7 +107,9 @@ test('a long request that names an item twice keeps all its lines, and is not se
   await page.getByRole('textbox', { name: 'Title' }).fill('Monthly stores')
   await pick(page.getByRole('combobox', { name: 'Name' }), 'Ravi Kumar')
   await page.getByRole('combobox', { name: /^Item/ }).click()
-  const names = await page.getByRole('listbox').getByRole('option').allInnerTexts()
+  const items = page.getByRole('listbox').getByRole('option')
+  await items.nth(7).waitFor()
+  const names = await items.allInnerTexts()
   const [twin, last] = [names[1]!, names[7]!]
   // Past priority, price and remarks.
   for (const name of names.slice(0, 6)) await enter(page, name, '2', '', '', '')
