@@ -85,12 +85,17 @@ describe('thresholds', () => {
     expect([settings.choice, settings.threshold]).toEqual([{}, []])
   })
 
-  test('bands are stored without one that was removed, and a refusal keeps them', async () => {
+  test('bands are stored without one that was removed, but in order, and a refusal keeps them', async () => {
     const settings = await openSettings()
     settings.fillTempThreshData({ society_id: 12, service_name: 'open-complaint' })
     expect(hasChanges()).toBe(false)
     settings.removeThreshold(1)
     expect(hasChanges()).toBe(true)
+    const { f } = settings.threshold[1]!
+    settings.threshold[1]!.f = 0
+    await settings.saveServiceThreshold()
+    expect([saves(), told()]).toEqual([[], ['warning: Invalid values for From Or To']])
+    settings.threshold[1]!.f = f
     demo.on('PUT main/md/companyservice', refusal('Not now'))
     await settings.saveServiceThreshold()
     expect([saves()[0]!.body.id, told().at(-1), settings.threshold.length]).toEqual([1, 'warning: Not now', 2])

@@ -47,6 +47,10 @@ const areSame = (some: Band[], others: Band[]) => JSON.stringify(some) === JSON.
 
 const isClosed = ({ f, t }: Band) => f != null && Boolean(t) && f <= t!
 
+/** Each begins after the one before has ended. One that was removed leaves a gap. */
+const areInOrder = (bands: Band[]) =>
+  bands.every(({ f, t }, at) => f != null && f <= (t ?? Infinity) && (!at || f > (bands[at - 1]!.t ?? Infinity)))
+
 /** The company's roles, societies and services, and the bands of one society's service. */
 export class CompanyController extends Controller {
   choice: ThresholdChoice = {}
@@ -118,7 +122,11 @@ export class CompanyController extends Controller {
     const threshold = this.threshold.map(withNumbers)
     const missing =
       (this.isChosen ? '' : LANG.SELECT_BOTH_SOCIETY_AND_SERVICES) + (threshold.length ? '' : LANG.ADD_ONE_THRESHOLD)
-    if (!passes([[missing, missing, 'threshold']]) || this.busy('save')) return
+    const isSound = passes([
+      [missing, missing, 'threshold'],
+      [!areInOrder(threshold), LANG.INVALID_FROM_OR_TO, 'threshold'],
+    ])
+    if (!isSound || this.busy('save')) return
 
     const { choice, before } = this
     const { service_name: name, society_id } = choice
