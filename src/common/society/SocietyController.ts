@@ -148,6 +148,7 @@ export class SocietyController extends Controller {
     const request = aheadOrNow<SocietyConfigurations>(path)
     // Where others may not read it, nothing that they could load is missing.
     const reply = await (this.isAdmin ? this.vital(path, request) : this.newest(path, quietly(request)))
+    // Neither a refusal nor an empty record takes the place of what is there.
     if (!reply || reply.status || !Object.keys(reply).length) return
     this.hasWholeConfiguration = true
     configure(reply)

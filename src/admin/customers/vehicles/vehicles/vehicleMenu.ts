@@ -9,10 +9,10 @@ export function vehicleMenu({ vehicles, tags, parking, may }: ParkingVehicleCont
   const isPending = vehicles.shown === 'pending'
   // In the list of approvals, an `id` that stands alone is the vehicle's.
   const isSlot = row.id && !isPending
-  // There, a button beside the menu approves.
-  const waits = !isPending && vehicle_id && is_approved !== undefined && !isSet(is_approved)
+  const waits = vehicle_id && is_approved !== undefined && !isSet(is_approved)
   return [
-    { label: LANG.APPROVE_VEHICLE, shown: may.update && waits, run: vehicles.confirmApproval },
+    // In the list of approvals, a button beside the menu does it.
+    { label: LANG.APPROVE_VEHICLE, shown: may.update && waits && !isPending, run: vehicles.confirmApproval },
     { label: LANG.VEHICLE_DETAILS, shown: may.update && vehicle_id, run: vehicles.openVehicleModal },
     { label: LANG.ADD_VEHICLE, shown: may.create && isSlot && !vehicle_id, run: vehicles.openVehicleModal },
     { label: LANG.TAG_DETAIL, shown: may.update && vehicle_id, run: tags.editTag },
