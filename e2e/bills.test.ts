@@ -63,7 +63,7 @@ test('a manual bill whose first save is refused loses nothing', async () => {
   await page.getByLabel('Bill Start Date').focus()
   await page.keyboard.type('05')
   dates()
-  await expect.poll(() => page.getByLabel('Bill End Date').inputValue()).not.toBe('')
+  await expect.poll(() => lastButton('Generate').isEnabled()).toBe(true)
   await page.keyboard.type('122026')
   expect(await page.getByLabel('Bill Start Date').inputValue()).toBe('2026-05-12')
   await choose('Unit No', 'C-402')
