@@ -1,7 +1,9 @@
 import { findUser } from '@demo/accounts/people'
 import { createDemoSite } from '@demo/createDemoSite'
+import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import type { Role } from '@/common/session/sessionRecord'
+import { button } from './controls'
 import { visit } from './journey'
 
 test('a right that is taken from a role group leaves that group’s menu', async () => {
@@ -52,4 +54,33 @@ test.each<Case>([
     seen[isClosed ? 'closed' : 'open'].push(address)
   }
   expect(seen).toEqual({ open, closed })
+})
+
+test.each([
+  ['COM.C', '/admin/#/complaint-dashboard', 'New Complaint'],
+  ['BILL.C', '/admin/#/bill', 'Generate Bills'],
+  ['URD.C', '/admin/#/user', 'Add Unit'],
+  ['MSG.C', '/admin/#/message', 'Compose'],
+  ['PPM_WRK.C', '/vantix/#!/site/12/work-order', 'Add WO'],
+  ['PPM_PMS.C', '/vantix/#!/site/12/pm', 'Add PM'],
+  ['PPM_AST.C', '/vantix/#!/site/12/asset', 'Add Asset'],
+  ['PPM_LOC.C', '/vantix/#!/site/12/location', 'Add Location'],
+  ['PPM_CMP.C', '/vantix/#!/site/12/compliance', 'Add Compliance'],
+  ['PPM_VDR.C', '/vantix/#!/site/12/vendor', 'Add Vendor'],
+  ['INV_ITM.C', '/stock/#!/items', 'New Item'],
+])('only with %s, %s offers "%s"', async (right, address, name) => {
+  const demo = createDemoSite()
+  const user = findUser(demo.site.users, 'admin')
+  // Without the right, some buttons are greyed out and others gone.
+  const offered = (page: Page) => button(page, name).and(page.locator(':enabled'))
+
+  const { page } = await visit({ as: 'admin', demo })
+  await page.goto(address)
+  await offered(page).waitFor()
+
+  const [module, letter] = right.split('.')
+  user.permissions = user.permissions.map((held) => (held.startsWith(`${module}.`) ? held.replace(letter!, '') : held))
+  const { page: without } = await visit({ as: 'admin', demo })
+  await without.goto(address, { waitUntil: 'networkidle' })
+  expect(await offered(without).count()).toBe(0)
 })
