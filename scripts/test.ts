@@ -10,7 +10,10 @@ const count = { passed: 0, failed: 0 }
 /** Runs a command and prints what it said only if it failed. */
 async function run(name: string, command: string): Promise<boolean> {
   const started = Date.now()
-  const child = spawn(`${command} 2>&1`, { shell: true, env: { ...process.env, DIST: join(scratch, 'dist') } })
+  const child = spawn(`${command} 2>&1`, {
+    shell: true,
+    env: { ...process.env, CI: 'true', DIST: join(scratch, 'dist') },
+  })
   let output = ''
   child.stdout.on('data', (text) => (output += text))
   const ok = (await new Promise((resolve) => child.on('close', resolve))) === 0

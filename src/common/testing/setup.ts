@@ -31,6 +31,8 @@ async function fetchFromDemo(address: string, { method = 'GET', headers = {}, bo
   const text = async () => String(reply.body)
   return { ok: reply.status < 300, status: reply.status, text, json: async () => JSON.parse(await text()) }
 }
+// For good: some requests come only after their test has ended.
+globalThis.fetch = fetchFromDemo as typeof fetch
 
 beforeEach(() => {
   renewDemo()
@@ -44,7 +46,6 @@ beforeEach(() => {
   atAddress('admin/index.html')
   useSettings(deployment)
   setPageRules({})
-  vi.stubGlobal('fetch', fetchFromDemo)
   vi.spyOn(location, 'replace').mockImplementation((address) => void leftFor.push(String(address)))
   for (const level of ['warn', 'error'] as const) {
     vi.spyOn(console, level).mockImplementation((...said) => void logged.push(said.join(' ')))
