@@ -77,20 +77,20 @@ function paymentFields(entry: Entry): EntryFields {
     amount: figure(LANG.AMOUNT, !split.isOn),
     TDS: figure(LANG.TDS, !split.isOn),
     ...instrumentFields(entry),
-    ...againstFields(entry),
-    cheque_bounce_id: pick('choice', LANG.REPLACES_CHEQUE, byDate(account.returnedCheques.rows)),
     transaction_date_time: DATE,
     account_to: ledgerField(entry),
     tax: figure(LANG.TAX, itemWise.isOn && !split.isOn),
+    ...againstFields(entry),
+    cheque_bounce_id: pick('choice', LANG.REPLACES_CHEQUE, byDate(account.returnedCheques.rows)),
   }
 }
 
 const tdsFields = (entry: Entry): EntryFields => ({
   TDS: figure(LANG.TDS),
   ...instrumentFields(entry),
-  ...againstFields(entry),
   transaction_date_time: DATE,
   noteAccount: { ...depositField(entry), label: LANG.ACCOUNT_HEAD },
+  ...againstFields(entry),
 })
 
 function noteFields(entry: Entry): EntryFields {
@@ -104,15 +104,15 @@ function noteFields(entry: Entry): EntryFields {
     cgst: figure(LANG.CGST),
     sgst: figure(LANG.SGST),
     igst: figure(LANG.IGST),
-    ...againstFields(entry),
     transaction_date_time: DATE,
     due_date: { type: 'date', label: LANG.DUE_DATE, shown: () => kind === 'DEBIT' },
     ref_date: { type: 'date', label: LANG.REFRENCE_DATE, shown: () => hasReference },
     account_to: ledgerField(entry),
+    ...againstFields(entry),
   }
 }
 
-/** In the order in which a cashier reads them off a cheque. */
+/** In the order in which a cashier reads them off a cheque. What comes late stands last, so that it moves no other. */
 export function entryFields(entry: Entry): EntryFields {
   const ofKind = isNote(entry.kind) ? noteFields : entry.kind === 'TDS' ? tdsFields : paymentFields
   return {
