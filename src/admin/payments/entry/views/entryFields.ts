@@ -112,7 +112,10 @@ function noteFields(entry: Entry): EntryFields {
   }
 }
 
-/** In the order in which a cashier reads them off a cheque. What comes late stands last, so that it moves no other. */
+/**
+ * In the order in which a cashier reads them off a cheque. What a unit's records add comes late, and so stands behind the
+ * date and the account: these must not move as they are pressed.
+ */
 export function entryFields(entry: Entry): EntryFields {
   const ofKind = isNote(entry.kind) ? noteFields : entry.kind === 'TDS' ? tdsFields : paymentFields
   return {
