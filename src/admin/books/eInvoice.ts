@@ -1,3 +1,4 @@
+import { decodedList } from '@/common/format/decoded'
 import { isSuccess, messageOf, type ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import type { Display } from '@/common/screen/Display'
@@ -20,7 +21,7 @@ export const hasEInvoices = (plan?: number | null) =>
   isSet(findPlan(plan ?? undefined)?.custom_bill_config?.irn_config?.enable)
 
 function failureLine({ error_source, error_message, ErrorDetails }: NonNullable<IrnOutcome['e']>[string]): string {
-  const details = (ErrorDetails ?? []).flatMap((detail) => [detail.error_source, detail.error_message])
+  const details = decodedList(ErrorDetails).flatMap((detail) => [detail.error_source, detail.error_message])
   return `${error_source ?? ''} : ${[error_message, ...details].filter(Boolean).join(' - ')}`
 }
 
@@ -29,7 +30,7 @@ export function irnDisplay(reply: ApiReply<IrnOutcome>): Display {
   const failed = Object.values(reply.data?.e ?? {})
     .filter(Boolean)
     .map(failureLine)
-  const waiting = reply.data?.w?.length
+  const waiting = decodedList(reply.data?.w).length
   const generated = made.length ? `${made.length} ${LANG.IRN_GENERATED.trim()} ${made.join(' ')}` : undefined
   const good = generated ?? (isSuccess(reply) ? messageOf(reply) : undefined)
   const bad = {

@@ -1,7 +1,7 @@
 import type { Amount } from '@/common/format/money'
 import { at } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
-import { isSuccess } from '@/common/http/reply'
+import { isSuccess, rowsOf } from '@/common/http/reply'
 import { withDecoded } from '@/common/society/jsonFields'
 import { planId, type PlanChoice } from '@/common/society/plan'
 import { Pages } from '@/common/ui/lists/Pages'
@@ -53,7 +53,8 @@ export function getStatement({ unit, plan, from, to }: StatementSearch, page: nu
 
 async function statementPage(search: StatementSearch, page: number, size: number) {
   const reply = await getStatement(search, page, size)
-  return isSuccess(reply) && Array.isArray(reply.data) ? { ...reply, data: reply.data.map(readStatementLine) } : reply
+  const { rows } = rowsOf<object>(reply)
+  return isSuccess(reply) && rows.length ? { ...reply, data: rows.map(readStatementLine) } : reply
 }
 
 /**

@@ -1,5 +1,5 @@
 import { CONSTANTS } from '@/common/constants'
-import { decoded } from '@/common/format/decoded'
+import { decoded, listOrOne } from '@/common/format/decoded'
 import { isSameId } from '@/common/format/lookupMaps'
 import { at } from '@/common/http/address'
 import { beforehand, current } from '@/common/http/current'
@@ -183,7 +183,7 @@ export class ContactsController extends Controller {
   private chosenIn(reply: ApiReply, contacts: readonly Contact[]): Chosen | undefined {
     const stored = isNoError(reply) ? decoded<Partial<Record<Service, unknown>>>(reply.data) : undefined
     const listed = (ids: unknown) =>
-      contacts.map(({ id }) => id).filter((id) => [ids ?? []].flat().some((other) => isSameId(id, other)))
+      contacts.map(({ id }) => id).filter((id) => listOrOne(ids).some((other) => isSameId(id, other)))
     const chosen = { COMP: listed(stored?.COMP), BILL: listed(stored?.BILL) }
     return isGone(Object.values(chosen).flat(), Object.values(this.loaded).flat()) ? undefined : chosen
   }

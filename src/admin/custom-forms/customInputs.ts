@@ -1,5 +1,6 @@
 // A society's own fields, for the screens that fill them in or show them.
 import { formatDate } from '@/common/format/dates'
+import { decodedList } from '@/common/format/decoded'
 import { isList, rowsOf } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { signedInUser } from '@/common/session/session'
@@ -22,7 +23,7 @@ export const customFieldsOf = (type: FormType) =>
 function shownFields(reply: unknown): CustomField[] | undefined {
   if (!isList(reply)) return undefined
   const [form] = rowsOf<{ fields?: CustomField[] }>(reply).rows
-  return inOrder(form?.fields ?? []).filter((field) => field.col_name && isSet(field.is_enable ?? 1))
+  return inOrder(decodedList(form?.fields)).filter((field) => field.col_name && isSet(field.is_enable ?? 1))
 }
 
 /**

@@ -1,4 +1,4 @@
-import { messageOf, type ApiReply } from '@/common/http/reply'
+import { messageOf, rowsOf, type ApiReply } from '@/common/http/reply'
 import { errormsg } from '@/common/society/errorCodes'
 
 const knownText = (code: string) => (Object.hasOwn(errormsg, code) ? errormsg[code] : undefined)
@@ -16,5 +16,6 @@ export function refusalOf(reply: ApiReply): string | undefined {
 
 /** The reply with more fields in each of its rows. */
 export function withInRows<Row>(reply: ApiReply<Row[]>, more: (at: number) => object): ApiReply<Row[]> {
-  return Array.isArray(reply?.data) ? { ...reply, data: reply.data.map((row, at) => ({ ...row, ...more(at) })) } : reply
+  const { rows } = rowsOf<Row>(reply)
+  return rows.length ? { ...reply, data: rows.map((row, at) => ({ ...row, ...more(at) })) } : reply
 }

@@ -1,5 +1,5 @@
 // Settings are stored as records of which a form shows only some entries. The rest must go back as it came.
-import { decoded } from '@/common/format/decoded'
+import { decoded, listOrOne } from '@/common/format/decoded'
 import { isList, isSuccess, type ApiReply } from '@/common/http/reply'
 import { isSet, type Flag } from '@/common/society/records'
 import { asNumber, isNumeric, type Field, type Fields } from '@/common/ui/inputs/fields'
@@ -18,7 +18,7 @@ export function mapOf<Value = unknown>(sent: unknown): Record<string, Value> | u
 }
 
 /** A list as the comma-separated text in which it is edited. */
-export const joined = (list: unknown) => [decoded(list) ?? list ?? []].flat().join(',')
+export const joined = (list: unknown) => listOrOne(list).join(',')
 
 /** The settings in a reply of the payment or meter service; empty for a society that has saved none yet. */
 export function settingsIn(reply: unknown): Entries | undefined {

@@ -1,4 +1,5 @@
 import { quietly } from '@/common/http/quietly'
+import { isList, rowsOf } from '@/common/http/reply'
 import { aheadOrNow } from '@/common/http/sendAhead'
 import { hasRight, type Letter } from '@/common/rights/hasRight'
 import { Controller } from '@/common/screen/Controller'
@@ -44,7 +45,8 @@ export class RightsController extends Controller {
   }
 
   async getAllPermisiion(): Promise<void> {
-    const rights = await this.newest('rights', quietly(aheadOrNow<{ key: string }[]>('rights/all')))
-    if (Array.isArray(rights)) this.MOD = new Set([...(this.MOD ?? []), ...rights.map(({ key }) => key)])
+    const rights = await this.newest('rights', quietly(aheadOrNow('rights/all')))
+    if (isList(rights))
+      this.MOD = new Set([...(this.MOD ?? []), ...rowsOf<{ key: string }>(rights).rows.map(({ key }) => key)])
   }
 }

@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { getPaiseToWords, numberToWord } from './amountInWords'
 import { fullmonthyear, getCurrYMDR, getDaysOfMonth, getYM } from './billingMonths'
 import { addYearMonth, compareDate, formatTime, getCLONEYM, getYMD, nextMonthEndDate, schedToDay } from './calendarDays'
+import { decodedList } from './decoded'
 import { arrayToJson, findIndexById, jsonDecodeByAttr } from './lookupMaps'
 import { cut, revcut, shortSentence } from './shorten'
 import { toCamel, toCapitalize } from './wording'
@@ -78,4 +79,17 @@ test('look-ups keep names exactly, and take a number and its text for one id', (
   expect(arrayToJson(list)).toEqual({ 5: 'The "new" \\ one' })
   expect(findIndexById(list, 5)).toBe(1)
   expect(jsonDecodeByAttr(list, 'config').map(({ config }) => config)).toEqual([{ a: 1 }, { a: 2 }])
+})
+
+test.each([
+  [
+    ['a', null, 'c'],
+    ['a', 'c'],
+  ],
+  [{ 0: 'a', 2: 'c' }, ['a', 'c']],
+  ['{"1":["b"]}', [['b']]],
+  [{ BILL: ['a'], PMT: ['b'] }, []],
+  ['none', []],
+])('the list %j', (sent, list) => {
+  expect(decodedList(sent)).toEqual(list)
 })

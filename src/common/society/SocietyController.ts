@@ -8,7 +8,7 @@ import { Controller } from '../screen/Controller'
 import type { SessionRecord } from '../session/sessionRecord'
 import { prompts } from '../screen/prompts'
 import { addNames, globalCons, namesOf, resetGlobalCons } from './globalCons'
-import { decoded } from '../format/decoded'
+import { decoded, decodedList } from '../format/decoded'
 import { isSet, type Constant, type Society, type SocietyConfigurations, type UserEntry } from './records'
 import { readPlan } from './plan'
 import { userInfo } from './userInfo'
@@ -86,8 +86,8 @@ export class SocietyController extends Controller {
     const reply = await this.fetch<Society>(at`society/${this.user.societyId}`)
     if (!reply?.name) return
     this.societyDetail = { ...reply, data: decoded<Society['data']>(reply.data) ?? {} }
-    const { image } = this.societyDetail.data
-    if (Array.isArray(image)) this.imageDSB = webAddress(image[Math.floor(Math.random() * image.length)])
+    const pictures = decodedList(this.societyDetail.data.image)
+    if (pictures.length) this.imageDSB = webAddress(pictures[Math.floor(Math.random() * pictures.length)])
   }
 
   /** Loads the constants and the users, unless they are there. With `update`, the users are loaded in any case. */
@@ -97,7 +97,7 @@ export class SocietyController extends Controller {
     const reply = await this.fetch<LookUps>('constantBySocietyAndUsers', isNoError)
     if (!reply) return
     if (isFirst) this.takeConstants(reply)
-    if (isFirst && reply.users?.length === 0) void inviteCustomer()
+    if (isFirst && reply.users && !decodedList(reply.users).length) void inviteCustomer()
     this.takeUsers(reply.users)
   }
 
@@ -192,16 +192,18 @@ export class SocietyController extends Controller {
 
   /** Replaces the table, since pickers offer all that it holds. */
   private async reloadConstants(type: 'tower' | 'block'): Promise<void> {
-    const isThere = (list: Constant[]) => !isGone(list, globalCons[type])
-    const list = await this.fetch(at`constantBySociety/${type}`, isThere)
-    if (!Array.isArray(list)) return
+    const isThere = (reply: unknown) => !isGone(reply, globalCons[type])
+    const list = decodedList<Constant>(await this.fetch(at`constantBySociety/${type}`, isThere))
+    if (!list.length) return
     globalCons[type] = Object.fromEntries(list.map(({ id, name }) => [id, String(name ?? '')]))
     if (type === 'block') globalCons.nametoid = Object.fromEntries(list.map(({ id, name }) => [name, String(id)]))
     this.allTowersBlock = [...this.allTowersBlock.filter((entry) => entry.type !== type), ...list]
   }
 
-  private takeConstants({ constantBySociety = [], constant = [] }: LookUps): void {
-    const all = [...constantBySociety, ...constant]
+  private takeConstants(reply: LookUps): void {
+    const own = decodedList(reply.constantBySociety)
+    const shared = decodedList(reply.constant)
+    const all = [...own, ...shared]
     for (const type of new Set(all.map((entry) => entry.type))) {
       // A tower that is called 1 may come as a number.
       addNames(
@@ -209,12 +211,13 @@ export class SocietyController extends Controller {
         all.filter((entry) => entry.type === type).map(({ id, name }) => [id, String(name ?? '')]),
       )
     }
-    this.society_const = constant
-    this.allTowersBlock = constantBySociety.filter(({ type }) => type === 'tower' || type === 'block')
+    this.society_const = shared
+    this.allTowersBlock = own.filter(({ type }) => type === 'tower' || type === 'block')
   }
 
-  private takeUsers(users: UserEntry[] | undefined): void {
-    if (Array.isArray(users) && users.length) this.userList = markRaw(userInfo(users))
+  private takeUsers(sent: unknown): void {
+    const users = decodedList<UserEntry>(sent)
+    if (users.length) this.userList = markRaw(userInfo(users))
   }
 }
 

@@ -1,3 +1,4 @@
+import { decodedList } from '../format/decoded'
 import type { Amount } from '../format/money'
 import { withDecoded } from './jsonFields'
 import type { Flag } from './records'
@@ -34,7 +35,7 @@ export interface Plan {
   name: string
   code: string
   /** The codes of its charges. */
-  charges?: string[] | null
+  charges?: string[]
   /** Of a unit's plans, the lowest is its default. */
   display_order?: number | string
   /** "CAM" for common area maintenance, "ELE" for electricity, or "OTHER". */
@@ -48,6 +49,7 @@ export const PLAN_TEXTS = ['charges', 'custom_bill_config'] as const
 
 export function readPlan(sent: object): Plan {
   const plan = withDecoded<Plan>(sent, PLAN_TEXTS)
+  plan.charges = decodedList(plan.charges)
   const config = plan.custom_bill_config
   // The service sends empty settings as `[]`, and JSON would drop any field that is then set on that list.
   return Array.isArray(config?.settings) ? { ...plan, custom_bill_config: { ...config, settings: {} } } : plan

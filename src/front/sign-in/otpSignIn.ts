@@ -1,3 +1,4 @@
+import { decodedList } from '@/common/format/decoded'
 import { at } from '@/common/http/address'
 import type { ApiReply } from '@/common/http/reply'
 import type { SessionRecord } from '@/common/session/sessionRecord'
@@ -83,12 +84,13 @@ async function verifyOtp(): Promise<void> {
 }
 
 async function loadAccounts(token: string): Promise<void> {
-  const reply = await whileShowing('loading-accounts', call<Account[]>(at`getmyaccounts?token=${token}`))
+  const reply = await whileShowing('loading-accounts', call(at`getmyaccounts?token=${token}`))
   if (reply.status !== 'success') return say('login_error', reasonOf(reply))
-  const [first, second] = reply.data ?? []
+  const accounts = decodedList<Account>(reply.data)
+  const [first, second] = accounts
   if (!first) return
 
-  const buttons = reply.data!.map((account) => accountButton(account, token))
+  const buttons = accounts.map((account) => accountButton(account, token))
   element('accounts').replaceChildren(...buttons)
   show('select-account', 'accounts')
   buttons[0]?.focus()

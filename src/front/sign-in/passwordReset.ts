@@ -1,4 +1,5 @@
 // The ways to a password: reset by OTP or by email, the first sign-in, and a tenant's password.
+import { decodedList } from '@/common/format/decoded'
 import {
   bind,
   call,
@@ -137,8 +138,8 @@ async function resetByEmail(): Promise<void> {
   say('msg_reset', !email && MOBILE_HINT)
   const reply = await call<{ flats?: string[] }>('retpwd', { email, ...(flat && { flat }) })
   if (reply.status !== 'success') return say('login_error', reasonOf(reply))
-  const flats = reply.data?.flats
-  if (!flats?.length) return say('login-success', reply.message)
+  const flats = decodedList(reply.data?.flats)
+  if (!flats.length) return say('login-success', reply.message)
 
   say('login_info', reply.message)
   element('flats').replaceChildren(...flats.map((value) => create('option', { value })))

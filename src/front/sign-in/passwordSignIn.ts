@@ -1,3 +1,4 @@
+import { decodedList } from '@/common/format/decoded'
 import type { ApiReply } from '@/common/http/reply'
 import type { SessionRecord } from '@/common/session/sessionRecord'
 import { settings } from '@/common/settings'
@@ -70,10 +71,11 @@ export function askLogin(credentials: object, tenant: number) {
 
 /** Shows a reply that signs nobody in. True when it offers accounts to choose from. */
 export function tellWhyNot(reply: ApiReply): boolean {
-  const isChoice = reply.status === 'multipleLogin' && Array.isArray(reply.data)
+  const accounts = decodedList<Account>(reply.data)
+  const isChoice = reply.status === 'multipleLogin' && accounts.length > 0
   if (isChoice) {
     say('login_info', reply.message)
-    offerAccounts(reply.data as Account[])
+    offerAccounts(accounts)
   } else say('login_error', reasonOf(reply))
   return isChoice
 }

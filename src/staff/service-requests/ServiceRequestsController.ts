@@ -1,5 +1,6 @@
 import type { InjectionKey } from 'vue'
 import type { Area, Complaint, Nature, StatusCount } from '@/common/complaints/complaintRecord'
+import { decodedList } from '@/common/format/decoded'
 import { isSameId } from '@/common/format/lookupMaps'
 import { DataService } from '@/common/http/DataService'
 import { isList, rowsOf } from '@/common/http/reply'
@@ -111,7 +112,8 @@ export class ServiceRequestsController extends Controller {
   }
 
   async getComplaintCategory(): Promise<void> {
-    this.complaintCategory = await this.lookUp<Category>('getcomplaintcategory')
+    const categories = await this.lookUp<Category>('getcomplaintcategory')
+    this.complaintCategory = categories.map((one) => ({ ...one, sub_catagory: decodedList(one.sub_catagory) }))
   }
 
   getCommonArea(id: Complaint['constant_society_id']): string {
@@ -166,7 +168,7 @@ export class ServiceRequestsController extends Controller {
 
   private async getComplaintStatus(): Promise<void> {
     const reply = await this.newest('statuses', DWLService.allComplaintCount())
-    if (reply && 'countByStatus' in reply) this.allComplaintStatus = reply.countByStatus
+    if (reply && 'countByStatus' in reply) this.allComplaintStatus = decodedList(reply.countByStatus)
   }
 
   private async getComplaintType(): Promise<void> {

@@ -1,3 +1,4 @@
+import { decodedList } from '@/common/format/decoded'
 import { fill } from '@/common/language/fill'
 import { beforehand, gone, sameIn } from '@/common/http/current'
 import { rowsOrThrow, type ApiReply } from '@/common/http/reply'
@@ -124,7 +125,7 @@ export class AddFieldsCtrl extends Controller {
       // In its form, since a field may have another page's tag.
       const forms = rowsOrThrow<StoredForm>(await beforehand(FormService.getAllForm({ type: this.offer.formType })))
       const now = sameIn(
-        forms.flatMap(({ fields }) => fields ?? []),
+        forms.flatMap(({ fields }) => decodedList(fields)),
         before,
       )
       return FormService.updateField({

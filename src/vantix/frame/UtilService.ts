@@ -1,7 +1,7 @@
 import { formatDate, toDate, type When } from '@/common/format/dates'
 import { round } from '@/common/format/money'
 import { settings } from '@/common/settings'
-import type { FieldRule, PPMField } from '../records/form'
+import { rulesOf, type FieldRule, type PPMField } from '../records/form'
 
 type Values = Record<string, unknown>
 
@@ -12,7 +12,7 @@ export const checkRequiredFields = (required: readonly string[], data: Values): 
 /** A copy of the record with what the field's rules compute from it, and without its empty values. */
 export function getFieldValues(field: Pick<PPMField, 'data'>, data: Values): Values {
   const values = { ...data }
-  for (const rule of field.data?.action_event ?? []) {
+  for (const rule of rulesOf(field)) {
     if (rule.action === 'update:number') values[rule.what] = calculate(rule, values)
     if (rule.action === 'update:date') values[rule.what] = hoursBetween(rule, values)
   }

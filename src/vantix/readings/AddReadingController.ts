@@ -9,7 +9,7 @@ import { isAmong, onceStored } from '../frame/onceStored'
 import { fieldOf, site } from '../frame/siteCaches'
 import { getFieldValues } from '../frame/UtilService'
 import { FORM_TYPE } from '../records/constants'
-import type { PPMField, PPMForm } from '../records/form'
+import { rulesOf, type PPMField, type PPMForm } from '../records/form'
 import { listOf } from '../records/node'
 import { readingBody, readingChecks } from './reading'
 
@@ -49,13 +49,14 @@ export class AddReadingController extends Controller implements FieldHost {
     this.entered[key] = value
   }
 
-  /** The form's rules compute other fields from this one. What can no longer be computed is emptied. */
+  /** The form's rules compute other fields from this one, which are emptied with it. */
   onChangeField(key: string, value: unknown): void {
     this.entered[key] = value
     const field = this.form?.mf[key]
     if (!field) return
     const values = getFieldValues(field, this.values)
-    for (const { what } of field.data?.action_event ?? []) this.entered[what] = values[what] ?? ''
+    const isEmptied = value == null || value === ''
+    for (const { what } of rulesOf(field)) if (what in values || isEmptied) this.entered[what] = values[what] ?? ''
   }
 
   removeField({ name }: PPMField): void {

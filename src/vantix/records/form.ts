@@ -1,4 +1,4 @@
-import { decoded } from '@/common/format/decoded'
+import { decoded, decodedList } from '@/common/format/decoded'
 
 export type FieldType =
   | 'text'
@@ -44,6 +44,9 @@ export interface FieldRule {
   how: string[]
 }
 
+export const rulesOf = ({ data }: Pick<PPMField, 'data'>) =>
+  decodedList<FieldRule>(data?.action_event).map((rule) => ({ ...rule, how: decodedList<string>(rule.how) }))
+
 export interface PPMForm {
   id: number
   type: string
@@ -68,12 +71,9 @@ export const readField = (field: StoredField): PPMField => ({
 })
 
 export function readForm(form: StoredForm): PPMForm {
-  const fields = (form.fields ?? []).map(readField)
+  const fields = decodedList<StoredField>(form.fields).map(readField)
   return { ...form, fields, mf: Object.fromEntries(fields.map((field) => [field.name, field])) }
 }
 
 /** One field with unreadable choices must not cost the site all its forms. */
-function readChoices(option: StoredField['option']): string[] | null {
-  const choices = decoded<string[]>(option)
-  return Array.isArray(choices) ? choices : null
-}
+const readChoices = (option: StoredField['option']) => (decoded(option) ? decodedList<string>(option) : null)

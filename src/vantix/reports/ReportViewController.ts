@@ -1,4 +1,4 @@
-import { decoded } from '@/common/format/decoded'
+import { decodedList } from '@/common/format/decoded'
 import { isSameId } from '@/common/format/lookupMaps'
 import { current } from '@/common/http/current'
 import { Outdated } from '@/common/http/reply'
@@ -12,7 +12,7 @@ import { passes } from '@/common/ui/inputs/checks'
 import type { Choice } from '@/common/ui/inputs/fields'
 import { ReportService } from '../api/ReportService'
 import { warningDelete } from '../frame/warningDelete'
-import { listOf, type ByUuid, type Change } from '../records/node'
+import { type ByUuid, type Change } from '../records/node'
 import type { CustomReport, DisplayParam, ReportComponent, Resource } from '../records/report'
 import { RecordEditor } from '../viewer/RecordEditor'
 import { isReady } from './components'
@@ -45,7 +45,7 @@ const plain = (components: HeldComponent[]): ReportComponent[] => components.map
 const held = ({ data, ...template }: CustomReport): Held => ({
   ...template,
   uuid: String(template.id),
-  data: identified(listOf(decoded<ReportComponent[]>(data))),
+  data: identified(decodedList(data)),
 })
 
 const latest = (report: Held) => current<CustomReport>(report, ReportService.getReports(), ({ id }) => id).then(held)
@@ -95,7 +95,7 @@ export class ReportViewController extends Controller {
 
   /** Without a change, the parameter is removed. */
   changeParam(at: number, key: string, change?: Partial<DisplayParam>): Promise<void> {
-    const params = listOf(this.components[at]?.display_params)
+    const params = decodedList(this.components[at]?.display_params)
     const edited = (param: DisplayParam) => (change ? { ...param, ...change } : [])
     return this.change(at, { display_params: params.flatMap((param) => (param.key === key ? edited(param) : param)) })
   }
@@ -121,7 +121,7 @@ export class ReportViewController extends Controller {
   }
 
   resourcesOf(at: number): Resource[] {
-    return listOf(this.components[at]?.option?.resources)
+    return decodedList(this.components[at]?.option?.resources)
   }
 
   async deleteReport(): Promise<void> {

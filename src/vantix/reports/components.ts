@@ -1,5 +1,6 @@
 // What each type of component can be told, and when it has been told enough.
 import { Activity, ClipboardList, FileText, MessageSquare, Package, Users, Zap, type IconNode } from 'lucide'
+import { decodedList } from '@/common/format/decoded'
 import { LANG } from '@/common/language/texts'
 import type { Field, Fields } from '@/common/ui/inputs/fields'
 import { choicesOf } from '@/common/ui/inputs/selection'
@@ -86,10 +87,12 @@ export const withOptions = ({ option: before }: ReportComponent, { summary, date
 
 export function areOptionsReady({ type, option }: ReportComponent): boolean {
   const isNamed = type === 'inventory' ? option?.warehouse : type !== 'wolist' || option?.key?.trim()
-  return Boolean(option?.resources?.length && isNamed)
+  return Boolean(decodedList(option?.resources).length && isNamed)
 }
 
-export const areParamsReady = ({ display_params: params }: ReportComponent) =>
-  Boolean(params?.length && params.every(({ name }) => name?.trim()))
+export function areParamsReady({ display_params }: ReportComponent): boolean {
+  const params = decodedList(display_params)
+  return params.length > 0 && params.every(({ name }) => name?.trim())
+}
 
 export const isReady = (component: ReportComponent) => areOptionsReady(component) && areParamsReady(component)

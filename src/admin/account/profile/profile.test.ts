@@ -10,6 +10,7 @@ test.each([
   [`{"subscriptions":["${COMMENT}","A","${COMMENT}"],"x":1}`, false, { subscriptions: ['A'], x: 1 }],
   ['{"subscriptions":["A"]}', true, { subscriptions: ['A', COMMENT] }],
   [`{"subscriptions":["${COMMENT}"]}`, undefined, { subscriptions: [COMMENT] }],
+  ['{"subscriptions":{"1":"A","2":"B"}}', undefined, { subscriptions: ['A', 'B'] }],
   [undefined, undefined, { subscriptions: [] }],
   [null, true, null],
   ['{broken', true, '{broken'],

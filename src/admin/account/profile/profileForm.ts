@@ -1,5 +1,6 @@
 import { asPhone } from '@/admin/blocks/contactChecks'
 import { editUserObj } from '@/admin/services/UserSrvc'
+import { decodedList } from '@/common/format/decoded'
 import { plainPhone } from '@/common/format/plainPhone'
 import { LANG } from '@/common/language/texts'
 import { withDecoded } from '@/common/society/jsonFields'
@@ -26,7 +27,7 @@ export function editedProfile(record: object): EditedProfile {
 /** Undefined where the settings are there but hold nothing that can be changed; they go back as they came. */
 function subscriptionsOf({ notifySettings = {} }: EditedProfile): unknown[] | undefined {
   if (!notifySettings || typeof notifySettings === 'string') return undefined
-  return Array.isArray(notifySettings.subscriptions) ? notifySettings.subscriptions : []
+  return decodedList(notifySettings.subscriptions)
 }
 
 export const profileFields = (profile: EditedProfile, livesHere: boolean) =>

@@ -1,3 +1,4 @@
+import { decodedList } from '@/common/format/decoded'
 import { isSameId } from '@/common/format/lookupMaps'
 import { DataService } from '@/common/http/DataService'
 import { quietly } from '@/common/http/quietly'
@@ -20,7 +21,7 @@ const getReferralList = () => DataService.getRequest(DataService.addSociety('ref
 
 function fieldsIn(reply: unknown): CustomField[] | undefined {
   const forms = listIn<{ fields?: CustomField[] }>(reply)
-  return forms && (forms[0]?.fields ?? [])
+  return forms && decodedList(forms[0]?.fields)
 }
 
 /** The society's own text of a kind, or else the one that all societies share. */

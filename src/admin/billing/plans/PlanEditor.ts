@@ -1,4 +1,3 @@
-import { decodedList } from '@/common/format/decoded'
 import { isSameId } from '@/common/format/lookupMaps'
 import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
@@ -15,9 +14,9 @@ import { currentPlan, PLAN_REPORT, savePlan } from '@/admin/books/planRequests'
 export const PLAN_TYPES = { CAM: LANG.MAINTENANCE, ELE: LANG.ELECTRICITY, OTHER: LANG.OTHER.trim() }
 
 /** What the form changes of a plan; of none, a new one. */
-const formOf = ({ id, name = '', display_order, bt_type = 'CAM', charges }: Partial<Plan> = {}) => ({
+const formOf = ({ id, name = '', display_order, bt_type = 'CAM', charges = [] }: Partial<Plan> = {}) => ({
   ...{ id, name, display_order: asNumber(display_order), bt_type },
-  charges: decodedList(charges).map(String),
+  charges: charges.map(String),
 })
 
 type PlanForm = ReturnType<typeof formOf>

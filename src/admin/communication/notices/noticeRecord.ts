@@ -1,6 +1,7 @@
 import { formatStampDay } from '@/common/format/dates'
 import { decoded, decodedList } from '@/common/format/decoded'
 import { getFileType } from '@/common/files/fileNames'
+import { isList } from '@/common/http/reply'
 import { isSet, type Flag } from '@/common/society/records'
 import { addressesIn } from '@/admin/shell/notices/addressesIn'
 import type { Notice } from '@/admin/shell/notices/NoticesController'
@@ -84,6 +85,6 @@ function textsIn(value: unknown): string[] {
 /** Other clients store any JSON there; its texts then become the lines. */
 export function informationOf({ data }: NoticeRow): Information {
   const value = decoded<Partial<Information>>(data)
-  if (Array.isArray(value?.lines)) return { group: value.group, lines: textsIn(value.lines) }
+  if (isList(value?.lines)) return { group: value?.group, lines: textsIn(value?.lines) }
   return { lines: textsIn(value ?? data) }
 }

@@ -1,4 +1,5 @@
 // The dialogs that change one thing about a field. Each stays open until the service has accepted.
+import { listOrOne } from '@/common/format/decoded'
 import { LANG } from '@/common/language/texts'
 import { ask, type Field } from '@/common/ui/dialogs/ask'
 import { optionsOf } from '@/common/ui/inputs/storedField'
@@ -38,7 +39,7 @@ export const editGroup = (builder: Builder, field: CustomField) =>
 
 export function editPreCondition(builder: Builder, field: CustomField) {
   const label = LANG.PRE_CONDITION
-  const stored = [ruleOf(field).pre_condition || []].flat().map(String)
+  const stored = listOrOne(ruleOf(field).pre_condition || null).map(String)
   if (!builder.purposes) return editRule(builder, field, 'pre_condition', { type: 'text', label, value: stored.join() })
 
   // A purpose that has been deleted since stays on offer here, so that it can be seen and taken out.

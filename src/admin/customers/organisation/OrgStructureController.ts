@@ -1,7 +1,8 @@
+import { decodedList } from '@/common/format/decoded'
 import { arrayToJson } from '@/common/format/lookupMaps'
 import { DataService } from '@/common/http/DataService'
 import { quietly } from '@/common/http/quietly'
-import { rowsOrThrow, type ApiReply } from '@/common/http/reply'
+import { isList, rowsOrThrow, type ApiReply } from '@/common/http/reply'
 import { Loaded } from '@/common/screen/Loaded'
 import { appCache } from '@/common/society/appCache'
 import type { Names } from '@/common/society/globalCons'
@@ -19,8 +20,8 @@ export interface Position {
 /** A node with any list other than `children` is rejected, since the chart would not show that list. */
 function isPosition(node: unknown): node is Position {
   if (!node || typeof node !== 'object' || !('name' in node)) return false
-  return Object.entries(node).every(
-    ([key, value]) => !Array.isArray(value) || (key === 'children' && value.every(isPosition)),
+  return Object.entries(node).every(([key, value]) =>
+    key === 'children' ? decodedList(value).every(isPosition) : !Array.isArray(value),
   )
 }
 
@@ -35,7 +36,8 @@ export class OrgStructureController extends Screen {
 
   /** Those at the top. Undefined for a reply of another shape, which is shown as it came. */
   get heads(): Position[] | undefined {
-    const nodes = [this.hierarchy.value].flat()
+    const { value } = this.hierarchy
+    const nodes = isList(value) ? decodedList(value) : [value]
     return nodes.every(isPosition) ? nodes : undefined
   }
 

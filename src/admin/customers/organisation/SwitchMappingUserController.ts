@@ -1,3 +1,4 @@
+import { decodedList } from '@/common/format/decoded'
 import { DataService } from '@/common/http/DataService'
 import { isList, rowsOf } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
@@ -15,9 +16,14 @@ export interface AccountGroup {
   users?: string[] | string | null
 }
 
+function readGroup(sent: object): AccountGroup {
+  const group = withDecoded<AccountGroup>(sent, ['users'])
+  return group.users instanceof Object ? { ...group, users: decodedList(group.users) } : group
+}
+
 async function getGroups(): Promise<unknown> {
   const reply = await DataService.getRequest('getuseraccountgroup')
-  return isList(reply) ? rowsOf<object>(reply).rows.map((row) => withDecoded<AccountGroup>(row, ['users'])) : reply
+  return isList(reply) ? rowsOf<object>(reply).rows.map(readGroup) : reply
 }
 
 export const accountsOf = (group?: AccountGroup) => [group?.users ?? []].flat()
@@ -52,7 +58,7 @@ export class SwitchMappingUserController extends Screen {
   }
 
   private async onFormSubmit(userList: string, active: boolean, group?: AccountGroup): Promise<boolean> {
-    const typed = userList === group?.users ? userList : userList.split(',').map((account) => account.trim())
+    const typed = userList === group?.users ? userList : userList.trim().split(/\s*[,\n]\s*/)
     const form = { users: typed, active: Number(active) }
     const save = async () => {
       if (!group) return DataService.postRequest('adduseraccountgroup', { userList, ...form })

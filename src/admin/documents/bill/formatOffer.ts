@@ -33,7 +33,7 @@ const PAGE_SIZE = 5000
 
 function formatCharge(charge: Charge, societyId: number) {
   const { is_include_tariff, tariff_order, disp_order, rules } = charge
-  const rows = Object.entries(rules?.slab ?? {}).map(([key, [val1, val2]]) => ({ key, val1, val2 }))
+  const rows = Object.entries(rules?.slab ?? {}).map(([key, range]) => ({ key, val1: range[0], val2: range[1] }))
   return {
     ...charge,
     is_include_tariff: Number(is_include_tariff),

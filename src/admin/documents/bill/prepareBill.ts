@@ -1,5 +1,5 @@
 import { linesOf, readBill, type Bill, type BillServices, type Breakdown } from '@/admin/books/bill'
-import { decoded } from '@/common/format/decoded'
+import { decoded, decodedList } from '@/common/format/decoded'
 import { amount, sum } from '@/common/format/money'
 import { globalCons } from '@/common/society/globalCons'
 
@@ -17,10 +17,7 @@ export interface PreparedBill extends Bill {
 
 export const getGSTFlag = (bill?: Breakdown | null) => linesOf({ bill }).some(({ cur }) => amount(cur.IGST))
 
-/** A service sends a list with gaps as a record, and may send nothing at all. */
-const listOf = <Item>(list: Item[] | null | undefined): Item[] => Object.values(decoded<Item[]>(list) ?? [])
-
-const paymentsOf = ({ services_data }: Bill) => listOf(services_data?.payments)
+const paymentsOf = ({ services_data }: Bill) => decodedList(services_data?.payments)
 
 /** A bill may come without its customer. The unit list knows the name, to which it adds who occupies the unit. */
 function withName({ user_id, name, bill_data }: Omit<PreparedBill, 'bill'>) {
@@ -63,11 +60,11 @@ export function displayFigures(bill: Bill) {
     totalUnitConsumed: sum(Object.values(bill.readings ?? {}).map((reading) => reading?.totalUnit)),
     totalPmtAmt: sum(payments.map((payment) => payment.amount)),
     pmtAmt: sum(payments.map((payment) => amount(payment.amount) * (payment.p_type === 'CR' ? 1 : -1))),
-    declinedChequeDetails: listOf(bill.services_data?.bounces),
+    declinedChequeDetails: decodedList(bill.services_data?.bounces),
     taxObj: { SGST: taxed('SGST'), CGST: taxed('CGST'), IGST: taxed('IGST') },
   }
 }
 
 /** The name that a manual bill has given a charge. */
 export const getCustomChargeName = (bill: Bill, chargeId: number | string) =>
-  listOf(bill.services_data?.addon)[0]?.chNameMAP?.[chargeId] || null
+  decodedList(bill.services_data?.addon)[0]?.chNameMAP?.[chargeId] || null

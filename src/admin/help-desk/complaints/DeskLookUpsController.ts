@@ -1,4 +1,5 @@
 import type { Area, Nature, StaffMember, StatusCount } from '@/common/complaints/complaintRecord'
+import { decodedList } from '@/common/format/decoded'
 import { arrayToJson } from '@/common/format/lookupMaps'
 import { DataService } from '@/common/http/DataService'
 import { isList, isNoError, rowsOf, saysNone } from '@/common/http/reply'
@@ -38,12 +39,15 @@ export class DeskLookUpsController extends Screen {
     const request = DataService.getRequest<LookUps>('allComplaintCountAndTypeList')
     const reply = await this.read('lookUps', request, { accepted: (reply) => isNoError(reply) || saysNone(reply) })
     if (!reply) return
-    this.allComplaintType = reply.complaintTypeList ?? []
+    const staffTypeList = decodedList(reply.staffTypeList)
+    this.allComplaintType = decodedList(reply.complaintTypeList)
     this.hasNoNatures = !this.allComplaintType.length
     addConstantByType(this.allComplaintType, 'complainttype', 'id')
-    this.stfType = arrayToJson(reply.staffTypeList)
+    this.stfType = arrayToJson(staffTypeList)
     this.takeCounts(reply.allComplaintCount)
-    this.shareStaff(reply)
+    // Kept for the other screens of the page.
+    if (staffTypeList.length) appCache.put('stafftype', staffTypeList)
+    if (this.hasPermission('SFD', 'R')) addConstantByType(decodedList(reply.allStaff), 'groundstaff', 'user_id')
   }
 
   async getComplaintCount(): Promise<void> {
@@ -58,12 +62,6 @@ export class DeskLookUpsController extends Screen {
   }
 
   private takeCounts(reply?: CountReply): void {
-    if (reply?.countByStatus) this.count = complaintCount(reply.countByStatus)
-  }
-
-  /** Keeps the staff's names and types for the other screens of the page. */
-  private shareStaff({ staffTypeList, allStaff }: LookUps): void {
-    if (staffTypeList?.length) appCache.put('stafftype', staffTypeList)
-    if (allStaff && this.hasPermission('SFD', 'R')) addConstantByType(allStaff, 'groundstaff', 'user_id')
+    if (reply?.countByStatus) this.count = complaintCount(decodedList(reply.countByStatus))
   }
 }

@@ -1,5 +1,5 @@
 import type { StaffMember } from '@/common/complaints/complaintRecord'
-import { decoded } from '@/common/format/decoded'
+import { decoded, decodedList } from '@/common/format/decoded'
 import { DataService } from '@/common/http/DataService'
 import type { Role } from '@/common/session/sessionRecord'
 import { lookUp } from '@/common/society/lookUp'
@@ -29,7 +29,4 @@ export const roles = lookUp<{ id: number; name: Role; designation_name?: string 
 })
 
 /** The names of the clusters and towers that they work in. */
-export function workplacesOf(staff?: Staff): string[] {
-  const cluster = decoded<{ cluster?: string[] }>(staff?.custom)?.cluster
-  return Array.isArray(cluster) ? cluster : []
-}
+export const workplacesOf = (staff?: Staff) => decodedList(decoded<{ cluster?: string[] }>(staff?.custom)?.cluster)

@@ -1,5 +1,6 @@
 import type { Nature, StatusCount, SubNature } from '@/common/complaints/complaintRecord'
 import { statusLabel, statusTone } from '@/common/complaints/statuses'
+import { decodedList } from '@/common/format/decoded'
 import { isSameId } from '@/common/format/lookupMaps'
 import { at } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
@@ -180,6 +181,6 @@ export class SupportController extends Screen {
     type Reply = { allComplaintCount?: { countByStatus?: StatusCount[] } }
     const request = DataService.getRequest<Reply>('support/allComplaintCountAndTypeList')
     const reply = await this.read('counts', request, { accepted: (reply) => isNoError(reply) || saysNone(reply) })
-    if (reply) this.allComplaintCount = reply.allComplaintCount?.countByStatus ?? []
+    if (reply) this.allComplaintCount = decodedList(reply.allComplaintCount?.countByStatus)
   }
 }

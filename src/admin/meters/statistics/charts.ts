@@ -1,3 +1,4 @@
+import { decodedList } from '@/common/format/decoded'
 import { monthyear, type BillingMonth } from '@/common/format/billingMonths'
 import { formatDate } from '@/common/format/dates'
 import { amount, round, sum, type Amount } from '@/common/format/money'
@@ -27,7 +28,7 @@ const monthName = (month?: BillingMonth | null) => formatDate(monthyear(month), 
 
 /** What `SeriesChart` draws: the values by their series' names. A row without a label is left out. */
 function barsOf<Row>(sent: unknown, labelOf: (row: Row) => unknown, values: Record<string, (row: Row) => number>) {
-  const rows = (Array.isArray(sent) ? (sent as Row[]) : []).filter((row) => row && labelOf(row))
+  const rows = decodedList<Row>(sent).filter(labelOf)
   return {
     kind: 'columns' as const,
     labels: rows.map((row) => String(labelOf(row))),

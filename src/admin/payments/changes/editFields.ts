@@ -2,6 +2,7 @@ import { withHeld } from '@/admin/blocks/labels'
 import { banks } from '@/admin/books/bank'
 import { billChoice } from '@/admin/books/bill'
 import { findPlan, planChoices } from '@/admin/books/usablePlans'
+import { decodedList } from '@/common/format/decoded'
 import { LANG } from '@/common/language/texts'
 import type { Field, Fields } from '@/common/ui/inputs/fields'
 import { choicesOf } from '@/common/ui/inputs/selection'
@@ -49,7 +50,7 @@ function fieldsOf(setting: EditSetting): Record<keyof PaymentEdit, Field<Payment
       type: 'many',
       label: LANG.AGAINST_BILLS,
       choices: bills,
-      shown: () => bills.length && payment.data?.bill?.length,
+      shown: () => bills.length && decodedList(payment.data?.bill).length,
     },
     payments: {
       type: 'many',

@@ -3,8 +3,9 @@ import type { Bill } from '@/admin/books/bill'
 import type { Payment } from '@/admin/books/payment'
 import { getYMD } from '@/common/format/calendarDays'
 import { today } from '@/common/format/dates'
-import { decoded } from '@/common/format/decoded'
+import { decodedList } from '@/common/format/decoded'
 import { isSameId } from '@/common/format/lookupMaps'
+import { isList } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { isSet } from '@/common/society/records'
 import type { Check } from '@/common/ui/inputs/checks'
@@ -99,8 +100,8 @@ function emptiedBy(mode: string, isParked?: boolean): object {
 /** The chosen debit entries, plus stored ones that the form could not offer, such as a split over several plans. */
 function debitsOf({ payment, allPayments }: EditSetting, chosen: readonly number[]) {
   const held = payment.data?.payments
-  if (!Array.isArray(held) || !allPayments.length) return held
-  return [...held.filter((one) => !among(allPayments, idsIn([one])).length), ...among(allPayments, chosen)]
+  if (!isList(held) || !allPayments.length) return held
+  return [...decodedList(held).filter((one) => !among(allPayments, idsIn([one])).length), ...among(allPayments, chosen)]
 }
 
 /** The chosen bills. Another plan leaves those of the last one behind. */
@@ -110,8 +111,7 @@ function billsOf({ payment, userLastBills }: EditSetting, { bill, bill_type: pla
 }
 
 /** A note without a bill names its customer in an entry that has no id. */
-const customersOf = ({ data }: Payment) =>
-  Object.values(decoded<(Partial<Bill> | null)[]>(data?.billdata) ?? []).filter((one) => one && !one.id)
+const customersOf = ({ data }: Payment) => decodedList(data?.billdata).filter((one) => !one.id)
 
 export function setPaymentEditDataForPost(setting: EditSetting, edit: PaymentEdit) {
   const { payment, isParked, accounts } = setting

@@ -1,5 +1,5 @@
 import { today } from '@/common/format/dates'
-import { decoded } from '@/common/format/decoded'
+import { decoded, decodedList } from '@/common/format/decoded'
 import { globalCons } from '@/common/society/globalCons'
 import type { UserEntry } from '@/common/society/records'
 import { onGSTChange, type Gst } from './gst'
@@ -76,8 +76,7 @@ export const needsNumber = (mode?: string) => isChequeOrDD(mode) || mode === 'UP
 /** The society wants a bank named for this mode too. */
 export function isCustomMandatoryMode(mode?: string): boolean {
   const custom = decoded<{ payment?: { man_modes?: unknown } }>(globalCons.societyConfigurations?.custom)
-  const modes = custom?.payment?.man_modes
-  return Array.isArray(modes) && modes.includes(mode)
+  return decodedList(custom?.payment?.man_modes).includes(mode)
 }
 
 export const newEntry = (): PaymentEntry => ({

@@ -1,3 +1,4 @@
+import { decodedList } from '@/common/format/decoded'
 import { DataService } from '@/common/http/DataService'
 import { LANG } from '@/common/language/texts'
 import { laidOver } from '@/common/screen/laidOver'
@@ -13,7 +14,7 @@ const getCallMasterMerchants = () => DataService.getPMTRequest(DataService.own('
 /** These replies have their list where others have their message. */
 async function listOf(work: Promise<{ message?: unknown }>) {
   const reply = await work
-  return Array.isArray(reply?.message) ? reply.message : reply
+  return reply?.message instanceof Object ? decodedList<Merchant>(reply.message) : reply
 }
 
 /** The society's accounts with payment gateways. */

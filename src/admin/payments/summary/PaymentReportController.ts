@@ -1,6 +1,8 @@
 import { getCurrYM } from '@/common/format/billingMonths'
+import { decodedList } from '@/common/format/decoded'
 import { sum, type Amount } from '@/common/format/money'
 import { DataService } from '@/common/http/DataService'
+import { isList } from '@/common/http/reply'
 import { Controller } from '@/common/screen/Controller'
 import { Loaded } from '@/common/screen/Loaded'
 import { passes } from '@/common/ui/inputs/checks'
@@ -28,7 +30,7 @@ export interface TowerSums {
   cash: number
 }
 
-const totalOf = (rows: Sums = []) => sum([rows].flat().map((row) => row?.amount))
+const totalOf = (rows: Sums = []) => sum((isList(rows) ? decodedList(rows) : [rows].flat()).map((row) => row?.amount))
 
 function summaryIn(reply: SummaryReply) {
   const sums = reply.paymentSummary ?? reply.paymentSummaryByMonth
@@ -38,7 +40,7 @@ function summaryIn(reply: SummaryReply) {
     paySummary: totalOf(sums),
     payCash: totalOf(reply.paymentByCash),
     payCheque: totalOf(reply.paymentByCheque),
-    rows: sums.length !== 0 && Array.isArray(details) ? details : [],
+    rows: sums.length !== 0 ? decodedList(details) : [],
   }
 }
 

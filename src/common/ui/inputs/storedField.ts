@@ -1,5 +1,5 @@
 // A field as the form service keeps it, turned into one that `FormFields` draws.
-import { decoded } from '@/common/format/decoded'
+import { decoded, decodedList } from '@/common/format/decoded'
 import { isSet, type Flag } from '@/common/society/records'
 import type { Field } from './fields'
 
@@ -13,10 +13,7 @@ export interface StoredField {
 
 const KINDS: Record<string, Field['type']> = { date: 'date', multiple: 'choice', number: 'number', toggle: 'checkbox' }
 
-export function optionsOf(field: StoredField): string[] {
-  const choices = decoded(field.option)
-  return Array.isArray(choices) ? choices.map(String) : []
-}
+export const optionsOf = (field: StoredField) => decodedList(field.option).map(String)
 
 export function inputOf(field: StoredField): Field {
   const type = KINDS[String(field.type).toLowerCase()] ?? 'text'

@@ -1,4 +1,5 @@
 import { accounts, type AccountCategory, type AccountGroup } from '@/admin/books/account'
+import { listOrOne } from '@/common/format/decoded'
 import { current } from '@/common/http/current'
 import { isList, rowsOf } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
@@ -14,7 +15,7 @@ import { groupBody, groupFields, nameChecks, type GroupForm } from './forms'
 
 const getGroup = (id: number) => LedgerService.get<object[]>('getaccountgroups', { id })
 
-const associatedIds = (group: object = {}) => [readGroup(group).associated_accounts ?? []].flat().map(Number)
+const associatedIds = (group: object = {}) => listOrOne(readGroup(group).associated_accounts).map(Number)
 
 export class GroupsController extends Section {
   category?: AccountCategory

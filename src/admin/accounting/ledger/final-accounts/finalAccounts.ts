@@ -1,5 +1,6 @@
 // The service works the figures out; here they are only arranged by group. No sign is changed.
 import type { AccountCategory } from '@/admin/books/account'
+import { decodedList } from '@/common/format/decoded'
 import { isSameId } from '@/common/format/lookupMaps'
 import { sum, type Amount } from '@/common/format/money'
 import { LANG } from '@/common/language/texts'
@@ -23,7 +24,7 @@ export interface TrialRow {
 
 export interface TrialBalance {
   /** Lists of rows, in a list or by key. */
-  result: TrialRow[][] | Record<string, TrialRow[]> | null
+  result: (TrialRow[] | null)[] | Record<string, TrialRow[] | null> | null
   /** Of the period's entries. */
   total?: Totals
   /** Of the closing balances. */
@@ -64,7 +65,8 @@ export const PROFIT_AND_LOSS: FinalAccount<ProfitAndLoss> = {
 
 export const BALANCE_SHEET: FinalAccount<BalanceSheet> = { path: 'getbalancesheet', lists: ['assets', 'liabilities'] }
 
-export const trialBalanceReport = ({ result }: TrialBalance): TrialRow[] => Object.values(result ?? []).flat()
+export const trialBalanceReport = ({ result }: TrialBalance) =>
+  Object.values(result ?? []).flatMap((rows) => decodedList(rows))
 
 /** A line of the profit and loss or of the balance sheet. */
 export interface SheetLine {

@@ -1,4 +1,5 @@
 import { Screen } from '@/admin/shell/Screen'
+import { listOrOne } from '@/common/format/decoded'
 import { withQuery } from '@/common/http/address'
 import { asShown } from '@/common/http/current'
 import { messageOf, type ApiReply } from '@/common/http/reply'
@@ -16,7 +17,8 @@ const PATH = 'accountingperiod'
 
 /** The message, then what is wrong with each field. */
 function objectionsOf(reply: ApiReply): string[] {
-  const details = reply.data instanceof Object ? Object.values(reply.data).flat() : [reply.data]
+  const details =
+    reply.data instanceof Object ? Object.values(reply.data).flatMap((lines) => listOrOne(lines)) : [reply.data]
   return [messageOf(reply), ...details].filter((line) => typeof line === 'string')
 }
 

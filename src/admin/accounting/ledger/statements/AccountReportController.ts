@@ -1,4 +1,5 @@
 import { markRaw } from 'vue'
+import { decodedList } from '@/common/format/decoded'
 import type { ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { LedgerService } from '../LedgerService'
@@ -19,7 +20,7 @@ type Sent = { credits?: StatementRow[] | null; debits?: StatementRow[] | null }
 
 function readReport({ data }: ApiReply<Sent>) {
   if (!data || typeof data !== 'object') return undefined
-  const [credits, debits] = [data.credits ?? [], data.debits ?? []]
+  const [credits, debits] = [decodedList(data.credits), decodedList(data.debits)]
   return markRaw({ credits, debits, total_credits: getTotal(credits), total_debits: getTotal(debits) })
 }
 

@@ -1,5 +1,6 @@
 import { uploadName } from '@/common/files/fileNames'
 import { FileUpload, uploadedAddress, type UploadReply } from '@/common/files/FileUpload'
+import { decodedList } from '@/common/format/decoded'
 import { DataService } from '@/common/http/DataService'
 import { isNoError, messageOf } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
@@ -43,7 +44,7 @@ export class DocumentsController extends Controller {
   }
 
   of(kind: string): string[] {
-    return this.documents?.[kind] ?? []
+    return decodedList(this.documents?.[kind])
   }
 
   private async store(file: File, kind: string): Promise<string | undefined> {

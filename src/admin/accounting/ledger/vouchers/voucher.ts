@@ -1,5 +1,6 @@
 // A voucher is a dated set of debit and credit lines whose totals are equal. Every posting to the ledger is one.
 import { accounts } from '@/admin/books/account'
+import { decodedList } from '@/common/format/decoded'
 import { sum, type Amount } from '@/common/format/money'
 import { LedgerService } from '../LedgerService'
 
@@ -66,11 +67,11 @@ export const getLedgerTransaction = (id: number) =>
   LedgerService.get<VoucherDetail>('getledgertransactions', { ledger_detail_id: id })
 
 export const getTotal = (entries?: readonly { amount: Amount }[] | null) =>
-  sum((entries ?? []).map(({ amount }) => amount))
+  sum(decodedList(entries).map(({ amount }) => amount))
 
 export const legsOf = ({ transaction_accounts_data: legs }: Transaction): Legs => ({
-  debits: legs?.debits ?? [],
-  credits: legs?.credits ?? [],
+  debits: decodedList(legs?.debits),
+  credits: decodedList(legs?.credits),
 })
 
 export const accountNameOf = (leg: PostedLeg) => leg.account_name ?? accounts.nameOf(leg.account_id ?? leg.id)

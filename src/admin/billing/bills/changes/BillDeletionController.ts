@@ -1,6 +1,7 @@
 import { billChoice, type Bill } from '@/admin/books/bill'
 import { planNameOf } from '@/admin/books/usablePlans'
 import { BillService } from '@/admin/services/BillService'
+import { decodedList } from '@/common/format/decoded'
 import { at, withQuery } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
 import { isNoError, messageOf, type ApiReply } from '@/common/http/reply'
@@ -21,7 +22,7 @@ export const CATCH_UP_MS = 3000
 type Refusal = ApiReply<{ message?: string; error_data?: { ErrorDetails?: { error_message?: string }[] } } | null>
 
 const detailsOf = ({ data }: Refusal) =>
-  [...(data?.error_data?.ErrorDetails ?? []).map((detail) => detail.error_message), data?.message].flatMap(
+  [...decodedList(data?.error_data?.ErrorDetails).map((detail) => detail.error_message), data?.message].flatMap(
     (line) => line || [],
   )
 

@@ -1,3 +1,4 @@
+import { decodedList } from '@/common/format/decoded'
 import type { Amount } from '@/common/format/money'
 import { DataService } from '@/common/http/DataService'
 import { isList, isSuccess, rowsOf, type ApiReply } from '@/common/http/reply'
@@ -43,7 +44,8 @@ export const irnSummaryFunc = ({ bill_type, billCycle }: BillingForm, get_data: 
   DataService.getRequest('getIrnGenReport', { bill_type, billing_month: billCycle?.cycle, get_data })
 
 /** The service may list the bills in place of counting them. */
-const countOf = (given: unknown) => (Array.isArray(given) ? given.filter(Boolean).length : Number(given) || 0)
+const countOf = (given: unknown) =>
+  given instanceof Object ? decodedList(given).filter(Boolean).length : Number(given) || 0
 
 export function countsIn(reply: ApiReply): IrnCounts | undefined {
   const { ids, irns } = (reply.data ?? {}) as Record<string, unknown>

@@ -1,3 +1,4 @@
+import { decodedList } from '@/common/format/decoded'
 import { LANG } from '@/common/language/texts'
 import type { PaymentRules } from '@/common/society/plan'
 import { asNumber, isNumeric, type Field } from '@/common/ui/inputs/fields'
@@ -24,7 +25,7 @@ export interface RuleRow {
 export const ruleRows = (rules: PaymentRules): RuleRow[] =>
   (Object.keys(RULES) as RuleName[]).map((name) => {
     const value = rules[name]
-    const shown = isNumeric(RULES[name]) ? asNumber(value) : Array.isArray(value) ? value.join() : value
+    const shown = isNumeric(RULES[name]) ? asNumber(value) : value instanceof Object ? decodedList(value).join() : value
     return { name, isOn: name in rules, value: shown }
   })
 

@@ -1,4 +1,4 @@
-import { decoded } from '@/common/format/decoded'
+import { decoded, decodedList } from '@/common/format/decoded'
 import { amount, sum, type Amount } from '@/common/format/money'
 import { LANG } from '@/common/language/texts'
 import { amountColumn } from '@/common/ui/lists/amountColumn'
@@ -24,7 +24,7 @@ export function reportRow({ bill, ...row }: ReportedBill): ReportRow[] {
   const sections = decoded<Record<string, unknown>>(bill)
   if (!sections) return []
   const linesOf = (name: string) =>
-    [sections[name]].flat().filter((line): line is Line => Array.isArray(line) && line.length > 0)
+    decodedList(sections[name]).filter((line): line is Line => Array.isArray(line) && line.length > 0)
   const added = (lines: Line[], place: number) => (lines.length ? sum(lines.map((line) => line.at(place))) : undefined)
 
   const summary = linesOf('Summary')

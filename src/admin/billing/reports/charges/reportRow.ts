@@ -1,7 +1,8 @@
 import { markRaw } from 'vue'
 import type { ChargeAmounts } from '@/admin/books/bill'
-import { decoded } from '@/common/format/decoded'
+import { decoded, decodedList } from '@/common/format/decoded'
 import type { Amount } from '@/common/format/money'
+import { isList } from '@/common/http/reply'
 
 export type Figures = ChargeAmounts & { 'ED & REG Charges'?: Amount }
 
@@ -67,4 +68,8 @@ export function readReportRow(sent: Record<string, unknown>): ReportRow {
 }
 
 export const getSlots = (services: SummaryRow['services_data']) =>
-  Array.isArray(services?.parkings) ? services.parkings.map(({ slot_number }) => slot_number).join(' ,') : '-'
+  isList(services?.parkings)
+    ? decodedList(services?.parkings)
+        .map(({ slot_number }) => slot_number)
+        .join(' ,')
+    : '-'

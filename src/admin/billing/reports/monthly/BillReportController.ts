@@ -2,7 +2,7 @@ import { markRaw } from 'vue'
 import { CONSTANTS } from '@/common/constants'
 import { amount } from '@/common/format/money'
 import { DataService } from '@/common/http/DataService'
-import { saysNone } from '@/common/http/reply'
+import { isList, saysNone } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { ask } from '@/common/ui/dialogs/ask'
@@ -41,7 +41,7 @@ export class BillReportController extends Controller {
     if (!passes([[message, message, 'billing_month']])) return
     const request = DataService.getRequest<ReportDetail>(`reportDetail${query}`)
     const found = request.then((reply) => (saysNone(reply) ? { detail: [] } : reply))
-    const outcome = await this.outcomeOf('report', found, (reply) => Array.isArray(reply?.detail))
+    const outcome = await this.outcomeOf('report', found, (reply) => isList(reply?.detail))
     if (outcome) this.reason = outcome.reason
     if (!outcome?.reply) return
     this.shown = markRaw({ source: billsOf(outcome.reply), towerSummary: towersOf(outcome.reply), searched })

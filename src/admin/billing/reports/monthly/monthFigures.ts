@@ -1,4 +1,4 @@
-import { decoded } from '@/common/format/decoded'
+import { decoded, decodedList } from '@/common/format/decoded'
 import { sum, type Amount } from '@/common/format/money'
 
 export interface ReportDetail {
@@ -29,11 +29,11 @@ export interface MonthBill extends Partial<Record<keyof MonthFigures, Amount>> {
 export type TowerFigures = MonthFigures & { tower: string }
 
 const consumptionsOf = ({ readingDetail }: ReportDetail) =>
-  (readingDetail ?? []).map(({ flat_no, gridUnit, dgUnit }) => ({ flat_no, con: sum([gridUnit, dgUnit]) }))
+  decodedList(readingDetail).map(({ flat_no, gridUnit, dgUnit }) => ({ flat_no, con: sum([gridUnit, dgUnit]) }))
 
 export function billsOf(report: ReportDetail): MonthBill[] {
   const consumption = new Map(consumptionsOf(report).map(({ flat_no, con }) => [flat_no, con]))
-  return report.detail.map(({ flat_no, name, phone_no, summary, payment, adjustment }) => {
+  return decodedList(report.detail).map(({ flat_no, name, phone_no, summary, payment, adjustment }) => {
     const row = { flat_no, name, phone_no, pay: payment, adj: adjustment }
     // The summary is a list, in which only its place says what a figure is.
     const list = decoded<Amount[]>(summary)

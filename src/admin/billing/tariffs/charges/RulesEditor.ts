@@ -1,6 +1,7 @@
 import { withHeld } from '@/admin/blocks/labels'
 import type { AreaRule, ChargeRules } from '@/admin/books/charge'
 import { categoriesOfCluster, flatCategories } from '@/admin/services/flatCategories'
+import { decodedList } from '@/common/format/decoded'
 import type { Amount } from '@/common/format/money'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
@@ -72,7 +73,7 @@ export class RulesEditor extends Controller {
     this.areas = { cluster: areaRows(cluster), tower: areaRows(tower) }
     this.scope = cluster !== 'ALL' && this.areas.tower.length ? 'tower' : isMap(cluster) ? 'cluster' : 'ALL'
     this.slabs = slabRows(slab)
-    this.adv_slabs = (adv_slabs ?? []).map((group) => ({ ...group, slab: slabRows(group.slab) }))
+    this.adv_slabs = decodedList(adv_slabs).map((group) => ({ ...group, slab: slabRows(group.slab) }))
     this.pricing = this.slabs.length ? 'slab' : this.adv_slabs.length ? 'adv_slabs' : 'flat'
     this.slabConf = { slab_type, adv_slab_attr }
     this.otherCharges = Object.entries(oc ?? {}).map(([name, value]) => ({ name, value }))

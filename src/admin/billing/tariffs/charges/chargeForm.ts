@@ -1,7 +1,6 @@
 import { charges, type Charge, type ChargeConfig, type ChargeRules } from '@/admin/books/charge'
 import { TAX_TEXTS, taxes } from '@/admin/books/tax'
 import { usablePlans } from '@/admin/books/usablePlans'
-import { decodedList } from '@/common/format/decoded'
 import { isSameId } from '@/common/format/lookupMaps'
 import { LANG } from '@/common/language/texts'
 import { withEmptied, withEncoded } from '@/common/society/jsonFields'
@@ -74,9 +73,8 @@ export function chargeForm(charge: Partial<Charge>): ChargeForm {
   }
 }
 
-/** A plan without charges may send an empty text for them. */
 export const plansWith = (code: string | undefined, plans: readonly Plan[] = []) =>
-  plans.filter(({ charges }) => code && decodedList(charges).some((own) => isSameId(own, code)))
+  plans.filter(({ charges }) => code && charges?.some((own) => isSameId(own, code)))
 
 /** What a plan that issues e-invoices needs to know of each of its charges. */
 export function validateForIRN({ code, type, sac_code }: ChargeForm): Check[] {

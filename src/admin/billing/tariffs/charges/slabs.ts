@@ -18,7 +18,7 @@ export const isBackwards = ({ from = 0, to }: SlabRow) => Boolean(to) && to! <= 
 
 export const slabRows = (slabs?: Slabs): SlabRow[] =>
   Object.entries(slabs ?? {}).map(([rate, range]) => ({
-    ...(range?.length && { from: asNumber(range[0]), to: asNumber(range[1]) }),
+    ...(Object.keys(range ?? {}).length && { from: asNumber(range[0]), to: asNumber(range[1]) }),
     amt: asNumber(rate),
   }))
 

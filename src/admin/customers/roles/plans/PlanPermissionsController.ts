@@ -1,4 +1,4 @@
-import { decoded } from '@/common/format/decoded'
+import { decodedList } from '@/common/format/decoded'
 import { isSameId } from '@/common/format/lookupMaps'
 import { DataService } from '@/common/http/DataService'
 import { beforehand } from '@/common/http/current'
@@ -92,6 +92,7 @@ const askGroups = (code?: string) => post('billtypeadmin', { code })
 
 function groupsIn(reply: ApiReply): number[] {
   if (!isSuccess(reply)) throw new Refused(messageOf(reply))
-  const ids = Object.values(decoded(reply.data) ?? [])
-  return ids.map((id) => parseInt(String(id))).filter(Number.isInteger)
+  return decodedList(reply.data)
+    .map((id) => parseInt(String(id)))
+    .filter(Number.isInteger)
 }

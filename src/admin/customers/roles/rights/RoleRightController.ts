@@ -1,5 +1,5 @@
 import { watch } from 'vue'
-import { decoded } from '@/common/format/decoded'
+import { decoded, decodedList } from '@/common/format/decoded'
 import { isSameId } from '@/common/format/lookupMaps'
 import { DataService } from '@/common/http/DataService'
 import { isNoError, type ApiReply } from '@/common/http/reply'
@@ -41,7 +41,12 @@ export class RoleRightController extends Screen {
   /** What the ticks began from. */
   private stored: Matrix = {}
 
-  readonly modules = this.has(new Loaded(() => DataService.getRequest('getSocietyModuleRights'), listIn<Module>))
+  readonly modules = this.has(
+    new Loaded(
+      () => DataService.getRequest('getSocietyModuleRights'),
+      (reply) => listIn<Module>(reply)?.map((module) => ({ ...module, rights: decodedList(module.rights) })),
+    ),
+  )
 
   get group(): RoleGroup | undefined {
     return listedGroups().find(({ id }) => Number(id) === this.roleId)
@@ -60,7 +65,7 @@ export class RoleRightController extends Screen {
 
   /** All rights that the matrix grants, including those that no module and no service lists. */
   get allowed(): Right[] {
-    const known = [...(this.modules.value ?? []).flatMap(({ rights }) => rights ?? []), ...(serviceRights.value ?? [])]
+    const known = [...(this.modules.value ?? []).flatMap(({ rights }) => rights), ...(serviceRights.value ?? [])]
     const keys = Object.keys(this.PERM).filter((key) => Object.values(this.PERM[key]!).includes(true))
     return keys.map((key) => known.find((right) => right.key === key) ?? { key })
   }

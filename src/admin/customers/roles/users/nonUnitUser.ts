@@ -1,4 +1,4 @@
-import { decoded } from '@/common/format/decoded'
+import { decoded, decodedList } from '@/common/format/decoded'
 import { DataService } from '@/common/http/DataService'
 import { messageOf, type ApiReply } from '@/common/http/reply'
 import { CONS } from '@/common/society/fixedTables'
@@ -39,7 +39,7 @@ export const listedUsers = () =>
     return role_name !== 'partner' || managesPartners()
   })
 
-export const clustersOf = ({ custom }: NonUnitUser): string[] => (Array.isArray(custom?.cluster) ? custom.cluster : [])
+export const clustersOf = ({ custom }: NonUnitUser): string[] => decodedList(custom?.cluster)
 
 /** The society's clusters and towers, and those of `held` that it no longer has. */
 export function clusterTower(held: readonly string[] = []) {
@@ -54,7 +54,7 @@ export function updateBody(user: NonUnitUser, form: Contact) {
 
 /** A refused new user: the message, then those who hold that phone number or e-mail address. */
 export function holdersOf(reply: ApiReply): string[] {
-  const holders: Contact[] = reply.status === 'error' && Array.isArray(reply.data) ? reply.data : []
+  const holders: Contact[] = reply.status === 'error' ? decodedList(reply.data) : []
   const lines = holders.map(({ name, phone_no, email }) => [name, phone_no, email].filter(Boolean).join(', '))
   return [messageOf(reply) ?? '', ...lines].filter(Boolean)
 }

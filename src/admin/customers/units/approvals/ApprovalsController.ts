@@ -43,7 +43,7 @@ async function getApprovals(filter: ApprovalFilter): Promise<unknown> {
     'status[]': filter === 'PENDING' ? ['PENDING', 'REQUESTED'] : [filter],
   })
   if (!isList(reply)) return reply
-  return rowsOf<Approval>(reply).rows.map((sent) => ({ ...sent, data: decodedList<Requested>(sent.data) }))
+  return rowsOf<Approval>(reply).rows.map((sent) => ({ ...sent, data: decodedList(sent.data) }))
 }
 
 /** As the unit form shows and sends it. */
@@ -93,7 +93,7 @@ export class ApprovalsController extends Controller {
     const saved = await ask({
       heading: LANG.APPROVE_DATA,
       lines: [LANG.FIELDS_FILLED_BY_USER],
-      fields: signUpFields(form.data?.fields ?? [], record),
+      fields: signUpFields(decodedList(form.data?.fields), record),
       ok: LANG.SAVE,
       save: (answers) => this.correct(id, type, { ...record, ...answers }, record),
     })

@@ -2,6 +2,7 @@ import { checkLoginReset, patternChecks } from '@/admin/blocks/contactChecks'
 import { UserSrvc } from '@/admin/services/UserSrvc'
 import { CONSTANTS } from '@/common/constants'
 import { getUserDetails } from '@/admin/services/getUserDetails'
+import { decodedList } from '@/common/format/decoded'
 import { at } from '@/common/http/address'
 import { currentRecord } from '@/admin/customers/currentRecord'
 import { DataService } from '@/common/http/DataService'
@@ -181,7 +182,7 @@ export class UnitFormController extends Controller {
   private async isFree(form: UnitForm): Promise<boolean> {
     const found = await DataService.getRequest<unknown>(at`usersByFlat/${form.flatNo!}`)
     const isKnown = globalCons.users?.some(({ flat_no }) => flat_no === wholeNumber(form))
-    const isTaken = isKnown || (Array.isArray(found) && found.length)
+    const isTaken = isKnown || decodedList(found).length
     return passes([[isTaken, `${CONSTANTS.MSG_DATA_EXIST} - ${LANG.UNIT_NO}`, 'flatNo']])
   }
 

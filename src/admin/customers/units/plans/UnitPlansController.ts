@@ -1,3 +1,4 @@
+import { decodedList } from '@/common/format/decoded'
 import { isSameId } from '@/common/format/lookupMaps'
 import { at } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
@@ -58,7 +59,7 @@ export class UnitPlansController extends Controller {
       'bills',
       quietly(DataService.getRequest<unknown>(at`getBillsByFlat/${this.flatNo}`)),
     )
-    if (bills !== undefined) this.billFound = Array.isArray(bills) && bills.length > 0
+    if (bills !== undefined) this.billFound = decodedList(bills).length > 0
   }
 
   private async updateUserBillPLan(billTypeId: number, how: 'append' | 'remove'): Promise<boolean> {

@@ -1,4 +1,5 @@
 import { toRaw } from 'vue'
+import { decodedList } from '@/common/format/decoded'
 import { isSameId } from '@/common/format/lookupMaps'
 import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
@@ -90,7 +91,7 @@ export class BuilderController extends Controller {
 
   /** Every society for which the component may be added starts ticked. */
   _dashSetSocieties(): void {
-    const sites = this.catalogue.componentSites[this._dash.comp ?? ''] ?? []
+    const sites = decodedList(this.catalogue.componentSites[this._dash.comp ?? ''])
     this._dash.societies = sites.map(({ id, name }) => ({ is: true, name, id }))
   }
 

@@ -1,3 +1,4 @@
+import { decodedList } from '@/common/format/decoded'
 import { isSameId } from '@/common/format/lookupMaps'
 import { DataService } from '@/common/http/DataService'
 import type { ApiReply } from '@/common/http/reply'
@@ -9,6 +10,8 @@ interface Sent {
   modules?: Record<string, Module>
   component_society?: Record<string, { id: Id; name: string }[]>
 }
+
+const componentsOf = (module: Module) => decodedList(module.module_components)
 
 /** The components that dashboards are made of, by module. */
 export class Catalogue extends Controller {
@@ -27,7 +30,10 @@ export class Catalogue extends Controller {
   /** The modules that have something to offer, by their id. */
   get moduleComponentObj(): Record<string, Module> {
     const modules = Object.entries(this.reply.value?.modules ?? {})
-    return Object.fromEntries(modules.filter(([, module]) => module.module_components?.length))
+    const withLists = modules.map(
+      ([id, module]) => [id, { ...module, module_components: componentsOf(module) }] as const,
+    )
+    return Object.fromEntries(withLists.filter(([, { module_components }]) => module_components.length))
   }
 
   /** By a component's id, the societies for which it may be added. */
@@ -40,6 +46,6 @@ export class Catalogue extends Controller {
   }
 
   find(id: Id | undefined): ModuleComponent | undefined {
-    return this.modules.flatMap((module) => module.module_components ?? []).find((one) => isSameId(one.id, id))
+    return this.modules.flatMap(componentsOf).find((one) => isSameId(one.id, id))
   }
 }

@@ -1,4 +1,4 @@
-import { decoded } from '@/common/format/decoded'
+import { decodedList } from '@/common/format/decoded'
 import { DataService } from '@/common/http/DataService'
 import { messageOf, type ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
@@ -46,7 +46,7 @@ export interface Dashboard {
 
 /** A copy, with its components as a list: the service may send them as JSON text. */
 export function readDashboard(sent: Dashboard): Dashboard {
-  const components = Object.values(decoded<DashboardComponent[]>(sent.components) ?? []).filter(Boolean)
+  const components = decodedList(sent.components)
   return copy({ ...sent, components })
 }
 

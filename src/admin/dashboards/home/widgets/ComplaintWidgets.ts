@@ -1,5 +1,6 @@
 import { DWLService } from '@/admin/services/DWLService'
 import type { StatusCount } from '@/common/complaints/complaintRecord'
+import { decodedList } from '@/common/format/decoded'
 import { amount, type Amount } from '@/common/format/money'
 import { DataService } from '@/common/http/DataService'
 import { rowsOrThrow, type ApiReply } from '@/common/http/reply'
@@ -49,7 +50,7 @@ const sliceOf = ({ status, count, count_today }: StatusCount) => ({
 /** The usual statuses are always shown; any other follows them. */
 function statusesOf(usual: Status[], other: Status, { summary }: HelpDesk): Status[] {
   const shown = new Map(usual.map((one): [string, Status] => [one.status, { ...one, count: 0 }]))
-  for (const { status, count } of summary?.statuses ?? [])
+  for (const { status, count } of decodedList(summary?.statuses))
     shown.set(status, { ...(shown.get(status) ?? other), status, count })
   return [...shown.values()]
 }

@@ -33,8 +33,10 @@ export interface ThresholdChoice {
 
 const getCompany = () => DataService.getRequest<ApiReply<Company>>('md/companyroleandservice')
 
-const recordOf = ({ services = [] }: Company, { service_name, society_id }: ThresholdChoice) =>
-  services.findLast((one) => one.name === service_name && isSameId(one.society_id, society_id) && one.config)
+const recordOf = ({ services }: Company, { service_name, society_id }: ThresholdChoice) =>
+  decodedList(services).findLast(
+    (one) => one.name === service_name && isSameId(one.society_id, society_id) && one.config,
+  )
 
 /** A number input that was emptied holds an empty text. */
 const withNumbers = ({ f, t, c }: Band): Band => ({ f: asNumber(f) ?? null, t: asNumber(t) ?? null, c })
@@ -67,15 +69,15 @@ export class CompanyController extends Controller {
   readonly company = this.has(new Loaded(getCompany, ({ data }) => (data?.company ? data : undefined)))
 
   get companyRoles(): object[] {
-    return (this.company.value?.company?.roles ?? []).map((role) => withDecoded<typeof role>(role, ['config']))
+    return decodedList(this.company.value?.company?.roles).map((role) => withDecoded<typeof role>(role, ['config']))
   }
 
   get companySocieties() {
-    return this.company.value?.societies ?? []
+    return decodedList(this.company.value?.societies)
   }
 
   get companyServices(): CompanyService[] {
-    return this.company.value?.services ?? []
+    return decodedList(this.company.value?.services)
   }
 
   get isChanged(): boolean {

@@ -1,5 +1,6 @@
 import { PaymentService } from '@/admin/services/PaymentService'
 import { publicUpload, uploadedAddress } from '@/common/files/publicUpload'
+import { decodedList } from '@/common/format/decoded'
 import { current } from '@/common/http/current'
 import { quietly } from '@/common/http/quietly'
 import { isNoError } from '@/common/http/reply'
@@ -39,7 +40,7 @@ export class FacilityFormController extends Controller {
 
   async getMerchant(): Promise<void> {
     const reply = await this.newest('merchants', quietly(PaymentService.getCallMerchants()))
-    this.isMerchantAvailable = Array.isArray(reply?.message) && reply.message.length > 0
+    this.isMerchantAvailable = decodedList(reply?.message).length > 0
   }
 
   open(record?: Facility): void {

@@ -1,5 +1,6 @@
 import type { Complaint } from '@/common/complaints/complaintRecord'
 import { at } from '@/common/http/address'
+import { decodedList } from '@/common/format/decoded'
 import { DataService } from '@/common/http/DataService'
 import { asShown, beforehand } from '@/common/http/current'
 import { isNoError, messageOf, rowsOrThrow, type ApiReply } from '@/common/http/reply'
@@ -80,7 +81,7 @@ export class LevelsController extends Controller {
     )
     const reply = await this.read('complaints', request, { kind: 'warning', place: 'panel' })
     if (!reply) return
-    const complaints = Object.values(reply.data?.complaints ?? [])
+    const complaints = decodedList(reply.data?.complaints)
     await showTableDetail(LANG.ESCALATED_COMPLAINTS, complaints, { columns: ESCALATED_COLUMNS })
   }
 

@@ -1,4 +1,4 @@
-import { decoded } from '@/common/format/decoded'
+import { decodedList } from '@/common/format/decoded'
 import { isSameId } from '@/common/format/lookupMaps'
 import { DataService } from '@/common/http/DataService'
 import { LANG } from '@/common/language/texts'
@@ -57,9 +57,7 @@ export class MappingsController extends Controller {
 
   notifiedOf({ notify }: Mapping): string {
     const nameOf = (id: number) => this.users.find(({ value }) => isSameId(value, id))?.label ?? (userName(id) || id)
-    return Object.values(decoded<number[]>(notify) ?? [])
-      .map(nameOf)
-      .join(', ')
+    return decodedList<number>(notify).map(nameOf).join(', ')
   }
 
   async addEscalationMapping(): Promise<void> {
@@ -113,7 +111,7 @@ export class MappingsController extends Controller {
   }
 
   private subNatures(nature: unknown): Choice[] {
-    return choicesById(this.natureList.rows.find(({ id }) => isSameId(id, nature))?.sub_catagory)
+    return choicesById(decodedList(this.natureList.rows.find(({ id }) => isSameId(id, nature))?.sub_catagory))
   }
 
   private async save(form: Mapping<Choice['value'][]>): Promise<boolean> {

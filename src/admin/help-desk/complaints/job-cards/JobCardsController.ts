@@ -1,4 +1,5 @@
 import type { Complaint } from '@/common/complaints/complaintRecord'
+import { decodedList } from '@/common/format/decoded'
 import { at } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
 import { current } from '@/common/http/current'
@@ -21,7 +22,7 @@ export class JobCardsController extends Controller {
   readonly jobCardData = this.has(
     new Loaded(
       () => getJobCards(this.complaint.id),
-      ({ cards, tax }) => (Array.isArray(cards ?? []) ? { cards: cards ?? [], tax } : undefined),
+      ({ cards, tax }) => (isList(cards ?? []) ? { cards: decodedList(cards), tax } : undefined),
       { cards: [], tax: undefined },
     ),
   )

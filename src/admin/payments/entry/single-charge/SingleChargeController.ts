@@ -1,5 +1,6 @@
 import { charges } from '@/admin/books/charge'
 import { today } from '@/common/format/dates'
+import { decodedList } from '@/common/format/decoded'
 import { money, sum, type Amount } from '@/common/format/money'
 import { DataService } from '@/common/http/DataService'
 import { isSuccess, type ApiReply } from '@/common/http/reply'
@@ -90,6 +91,6 @@ export class SingleChargeController extends Controller {
 }
 
 function refusalsIn({ message, metadata }: ApiReply): string[] {
-  const data = Array.isArray(metadata) ? metadata.map((refused) => refused?.message) : []
+  const data = decodedList<{ message?: string }>(metadata).map((refused) => refused.message)
   return reasonsOf({ message, data })
 }

@@ -1,5 +1,6 @@
 import type { BadgeController, Comment, Note } from '@/admin/shell/BadgeController'
 import type { Complaint } from '@/common/complaints/complaintRecord'
+import { decodedList } from '@/common/format/decoded'
 import { serverTime, type When } from '@/common/format/dates'
 
 export interface Feed {
@@ -35,7 +36,7 @@ export class FeedNews {
       latest.created = Math.max(latest.created, msOf(created_at))
       latest.updated = Math.max(latest.updated, msOf(updated_at))
     }
-    if (Array.isArray(comment)) this.announce(comment.filter(({ tag }) => tag !== 'SYSTEM'))
+    this.announce(decodedList(comment).filter(({ tag }) => tag !== 'SYSTEM'))
   }
 
   removeBoldClass({ id }: Complaint): void {

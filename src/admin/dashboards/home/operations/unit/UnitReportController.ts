@@ -50,7 +50,8 @@ async function getBills({ flat_no, bill_type, metered }: Search) {
 
 async function getPayments(query: Query) {
   const reply = await DataService.getPMTRequest(DataService.own('getpayments'), query)
-  return Array.isArray(reply?.data) ? { ...reply, data: reply.data.map(readPayment) } : reply
+  const { rows } = rowsOf<object>(reply)
+  return rows.length ? { ...reply, data: rows.map(readPayment) } : reply
 }
 
 // `flat_no` alone would also find the cheques of A-1011 for A-101.
