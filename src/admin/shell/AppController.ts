@@ -17,9 +17,13 @@ import type { NavigationController } from './NavigationController'
 import { PhoneController } from './PhoneController'
 
 const DETAILS = '/resident/notification-details'
+const LOOKS_EVERY = 1000
 
 /** The shell's part on a phone: the update check and push messages. */
 export class AppController extends PhoneController {
+  /** What came while a dialog or a form was open. */
+  private waiting: OpenedNotification[] = []
+
   constructor(
     badge: BadgeController,
     private readonly navigation: NavigationController,
@@ -34,16 +38,41 @@ export class AppController extends PhoneController {
     void startPush({ received: this.pushMessageAlert, opened: this.openNotification })
   }
 
-  /** In the middle of a dialog or of a form, only the bell tells of it. */
+  /** In the middle of a dialog or of a form, only the bell tells of it until that is closed. */
   async pushMessageAlert(notification: PushNotification): Promise<void> {
     this.badge.pn.com_count++
-    if (!dialogs.length && !hasChanges()) await this.openNotification({ notification, action: null })
+    const record = { notification, action: null }
+    if (isFree()) await this.openNotification(record)
+    else this.openLater(record)
   }
 
+  /** One that the person has opened waits as well while they keep editing. */
   async openNotification(record: OpenedNotification): Promise<void> {
+    const { navigation } = this
+    const isThere = navigation.actualLocation === DETAILS
+    if (isThere && !(await mayLeave())) return this.openLater(record)
     handOver.leave('notification', record)
-    if (this.navigation.actualLocation !== DETAILS) await this.navigation.changeMod(DETAILS.slice(1))
-    else if (await mayLeave()) this.navigation.broadcastEvent()
+    if (isThere) navigation.broadcastEvent()
+    else await navigation.changeMod(DETAILS.slice(1))
+    if (navigation.actualLocation !== DETAILS) return record.action ? this.openLater(record) : undefined
+    navigation.closeDialogs()
+    this.waiting = this.answers
+  }
+
+  /** Of several messages the latest is shown, but each answer to the gate is sent. */
+  private get answers(): OpenedNotification[] {
+    return this.waiting.filter(({ action }) => action)
+  }
+
+  private openLater(record: OpenedNotification): void {
+    this.waiting = [...this.answers, record]
+    this.every('waiting', LOOKS_EVERY, this.openNext)
+  }
+
+  private async openNext(): Promise<boolean> {
+    const next = isFree() && this.waiting.shift()
+    if (next) await this.openNotification(next)
+    return this.waiting.length > 0
   }
 
   login(user: SessionRecord): Promise<void> {
@@ -55,6 +84,8 @@ export class AppController extends PhoneController {
     if (user.toExitApp) exitApp()
   }
 }
+
+const isFree = () => !dialogs.length && !hasChanges()
 
 /** Sends the session of `user`: the plug-in answers late, when the stored one may be gone or somebody else's. */
 async function tellDevice(path: string, user: SessionRecord): Promise<void> {

@@ -57,7 +57,10 @@ export class BadgeController extends Controller {
     const { rows } = rowsOf<Comment>(reply)
     const [known] = this.notificationArray
     // Only the timer's loads add to the unseen count. The full list is loaded for somebody who is looking at it.
-    if (perPage && known && rows[0] && timeOf(known) !== rows[0].created_at) this.setUnseen(storedCount() + 1)
+    const hasNews = perPage && known && rows[0] && timeOf(known) !== rows[0].created_at
+    // They may have been read in another window.
+    this.unseen = storedCount()
+    if (hasNews) this.setUnseen(this.unseen + 1)
     this.notificationArray = rows
   }
 

@@ -134,13 +134,18 @@ test('a phone is registered, takes push messages, and is taken off the list befo
   expect(handOver.peek('notification')).toEqual({ notification, action: null })
   expect(shell.badge.count).toBe(1)
 
-  // In the middle of a dialog only the bell tells of the next one.
-  const path = shell.navigation.actualLocation
+  // In the middle of a dialog only the bell tells of the next one, which is shown after that.
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  handOver.take('notification')
   void signOutEverywhere(shell.session)
   await settled()
   await phone.receivePush(notification)
-  expect([shell.badge.count, shell.navigation.actualLocation, shownDialog()?.danger]).toEqual([2, path, true])
+  await vi.advanceTimersByTimeAsync(1000)
+  expect([shell.badge.count, handOver.peek('notification'), shownDialog()?.danger]).toEqual([2, undefined, true])
   await answerDialog()
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(handOver.peek('notification')).toEqual({ notification, action: null })
+  vi.useRealTimers()
 
   await shell.session.logout()
   expect(demo.requests.slice(-2)).toMatchObject([{ path: 'main/appUnRegistered', ...device }, { path: 'main/logout' }])

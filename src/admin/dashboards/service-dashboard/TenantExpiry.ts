@@ -12,9 +12,7 @@ const offeredFor = new WeakSet<object>()
 export class TenantExpiry extends Screen {
   override start(): void {
     const { MOD } = this.shell.rights
-    if (!MOD || offeredFor.has(MOD)) return
-    offeredFor.add(MOD)
-    this.later('popup', 1000, this.showPopupForExpiryTenant)
+    if (MOD && !offeredFor.has(MOD)) this.later('popup', 1000, this.showPopupForExpiryTenant)
   }
 
   async showPopupForExpiryTenant(): Promise<void> {
@@ -22,6 +20,8 @@ export class TenantExpiry extends Screen {
     if (localStorage.getItem(utcDay) || this.loggedinUser.role !== 'admin' || !this.hasPermission('TENMGT', 'C')) return
 
     const reply = await this.newest('expiry', quietly(DataService.getRequest('tenantexpirydetail')))
+    const { MOD } = this.shell.rights
+    if (reply && MOD) offeredFor.add(MOD)
     const tenants = isSuccess(reply) ? rowsOf<Tenant>(reply).rows : []
     if (!tenants.length) return
     const answer = await openDialog(() => import('./TenantExpiryDialog.vue'), { tenants }, { stay: true })

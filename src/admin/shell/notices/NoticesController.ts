@@ -85,7 +85,11 @@ export class NoticesController extends Controller {
   }
 
   async noticePopup(notice: Notice, options: { showMarkAllRead?: boolean } = {}) {
-    const answer = await openDialog(() => import('./NoticePopup.vue'), { notice, ...options }, { stay: true })
+    const answer = await openDialog(
+      () => import('./NoticePopup.vue'),
+      { notice, ...options },
+      { stay: true, lasts: true },
+    )
     if (answer) void this.markReadNotice(notice)
     return answer
   }

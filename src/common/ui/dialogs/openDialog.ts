@@ -10,6 +10,8 @@ export interface DialogOptions {
   locked?: boolean
   /** The dialog is dismissed when this settles. */
   until?: Promise<unknown>
+  /** It stays until it is read, also when the screen is left: it may have come while the next one was loading. */
+  lasts?: boolean
   /** Nothing is typed in it, so it comes at once, also while somebody types on. */
   message?: boolean
 }
