@@ -1,4 +1,5 @@
 import { charges } from '@/admin/books/charge'
+import { amount } from '@/common/format/money'
 import { LANG } from '@/common/language/texts'
 import type { Column } from '@/common/ui/lists/Column'
 import { COLUMN } from '../list/columns'
@@ -6,9 +7,11 @@ import type { PaymentRow } from '../paymentRow'
 
 const STATUS = { ...COLUMN.status, label: LANG.TXN_STATUS }
 
+/** Those that it pays: the others are there with 0. */
 const chargeNames = ({ charge_data }: PaymentRow) =>
-  Object.keys(charge_data ?? {})
-    .map(charges.nameOf)
+  Object.entries(charge_data ?? {})
+    .filter(([, item]) => amount(item?.amt) || amount(item?.tax))
+    .map(([id]) => charges.nameOf(id))
     .filter(Boolean)
     .join(', ')
 

@@ -35,9 +35,11 @@ export function paymentForm(stored: Entries) {
   }
 }
 
-/** As long as no plan has an account, the single one stays. */
-const defaultAccount = ({ byPlan, ofPlans, single }: PaymentForm['account']) =>
-  byPlan && (!single || Object.values(ofPlans).some(Boolean)) ? ofPlans : single
+/** As long as the chosen way names no account, what the other one has stored stays. */
+function defaultAccount({ byPlan, ofPlans, single }: PaymentForm['account'], stored: unknown) {
+  if (!byPlan) return single ?? mapOf(stored)
+  return !single || Object.values(ofPlans).some(Boolean) ? ofPlans : single
+}
 
 export function paymentBody(stored: Entries, { account, ...edits }: Partial<PaymentForm>): Entries {
   const flags = FLAGS.filter((flag) => stored[flag] != null).map((flag) => [flag, String(stored[flag])])
@@ -49,7 +51,7 @@ export function paymentBody(stored: Entries, { account, ...edits }: Partial<Paym
     ...stored,
     ...Object.fromEntries(flags),
     ...withTicksAs('1', '0', edits),
-    ...(account && { default_account: defaultAccount(account) }),
+    ...(account && { default_account: defaultAccount(account, stored.default_account) }),
   })
 }
 
