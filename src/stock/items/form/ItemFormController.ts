@@ -38,7 +38,10 @@ export class ItemFormController extends Controller implements FieldHost {
   }
 
   override start(): void {
-    void warehouses.need().then(() => this.cloneItem && this.fillFrom(this.cloneItem))
+    const { cloneItem } = this
+    if (!cloneItem) return void warehouses.need()
+    this.fillFrom(cloneItem)
+    void warehouses.need().then(() => this.fillStock(cloneItem))
   }
 
   get separateStock(): boolean {
@@ -89,7 +92,7 @@ export class ItemFormController extends Controller implements FieldHost {
   private async addPicture(file: File): Promise<boolean> {
     const address = await this.newest('upload', uploadDocument(file, this.folder))
     if (!address) return false
-    this.pictures.push(address)
+    this.pictures.unshift(address)
     this.displayImage = address
     return true
   }
@@ -156,8 +159,7 @@ export class ItemFormController extends Controller implements FieldHost {
     }
   }
 
-  private fillFrom(entry: ItemEntry): void {
-    const { item, category, unit, tax } = entry
+  private fillFrom({ item, category, unit, tax }: ItemEntry): void {
     this.values = {
       Name: copyName(item.Name ?? ''),
       Category: category?.[0]?.uuid,
@@ -166,6 +168,9 @@ export class ItemFormController extends Controller implements FieldHost {
       'Sales Price': item['Sales Price'],
       'Purchase Price': item['Purchase Price'],
     }
+  }
+
+  private fillStock(entry: ItemEntry): void {
     // A warehouse's list has its own stock alone, which none of the others may get. The chosen one stands first.
     this.autofillStockDef(activeWarehouses().length > 1)
     const isHere = ({ warehouse }: { warehouse?: string }) => Number(warehouse === defaultWarehouse()?.uuid)
