@@ -56,7 +56,8 @@ export const profileRoutes: Routes = {
   },
   'POST main/addLogo': async ({ user, body }, site) => {
     const logo = fileAddress(await storeFile(site, body.file))
-    societyDetails(site, user.societyId).data = JSON.stringify({ logo })
+    const society = societyDetails(site, user.societyId)
+    society.data = JSON.stringify({ ...JSON.parse(society.data), logo })
     return success(undefined, 'The logo has been saved.')
   },
   'PUT main/society/:id': ({ params, body: { name, Address, data } }, site) => {

@@ -93,11 +93,6 @@ export const bookRoutes: Routes = {
     booksOf(site)
       .bills.filter(({ id }) => id === Number(params.id))
       .map(listedBill),
-  'GET main/getBillsByFlat/:unit': ({ params }, site) =>
-    booksOf(site)
-      .bills.filter(({ flat_no }) => flat_no === params.unit)
-      .map(listedBill)
-      .reverse(),
   'GET main/lastBillByFlat/:unit': ({ params, query }, site) =>
     booksOf(site)
       .bills.filter(({ flat_no }) => flat_no === params.unit)
