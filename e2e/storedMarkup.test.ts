@@ -220,6 +220,7 @@ test('bindings draw a record, follow it, and act on it', async () => {
       </tr>
     </table>
     <output>{{LANG.TOTAL}} {{sum.all | number:2}}{{late.text}}{{broken(}}</output>
+    <address>{{'14 Lake Road,Pune' | breakAtComma}}</address>
     <select x-model="pick" x-options="row.id as row.name for row in rows" x-change="load(pick)"></select>
     <img alt="logo" src="{{logo}}">
     <b x-if="qr"><img alt="stamp" src="${stamp}"></b>
@@ -243,6 +244,7 @@ test('bindings draw a record, follow it, and act on it', async () => {
   ])
   expect(await page.locator('output').innerText()).toBe('Total 1,203.50')
   expect(await page.evaluate(() => window.bench.drawn)).toContain('Total 1,203.50')
+  expect(await page.locator('address').innerText()).toBe('14 Lake Road\nPune')
   expect(await page.locator('.high').evaluate((row) => getComputedStyle(row).color)).toBe('rgb(255, 0, 0)')
   expect(await page.getByAltText('qr').getAttribute('src')).toMatch(/^data:image\/svg/)
   expect(await page.locator('option:checked').innerText()).toBe('Power')

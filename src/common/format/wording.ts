@@ -17,8 +17,8 @@ export const toCapitalize = (text: Text) => toSentence(text?.toLowerCase())
 export const toCamel = (key: string) =>
   breakWord(key).reduce((camel, word, at) => camel + (at ? titlecase(word) : word), '')
 
-/** A line for each piece, as plain text: show it in the class `lines`. */
-export const breakAtComma = (text: Text) => (text ?? '').replaceAll(',', '\n')
+/** A line for each piece. `markup/draw` shows this character as a line break. */
+export const breakAtComma = (text: Text) => (text ?? '').replaceAll(',', '\u2028')
 
 export const breakless = (text: Text) => (text ?? '').replaceAll('<br>', ' ')
 

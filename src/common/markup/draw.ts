@@ -24,10 +24,16 @@ const REPEAT = /^\s*(?:([\w$]+)|\(\s*([\w$]+)\s*,\s*([\w$]+)\s*\))\s+in\s+(.+?)(
 export function drawNodes(nodes: readonly MarkupNode[], drawing: Drawing): VNodeChild[] {
   const { runner, scope } = drawing
   return nodes.map((node) => {
-    if (typeof node === 'string') return scope ? runner.fill(node, scope) : node
+    if (typeof node === 'string') return scope ? inLines(runner.fill(node, scope)) : node
     if (!scope) return drawElement(node, drawing)
     return (node.bindings.repeat ? drawRows : drawIfWanted)(node, { ...drawing, scope })
   })
+}
+
+/** A filter can break lines with U+2028. */
+function inLines(text: string): VNodeChild {
+  const [first, ...others] = text.split('\u2028')
+  return others.length ? [first, ...others.flatMap((line) => [h('br'), line])] : text
 }
 
 function drawRows(element: MarkupElement, drawing: Bound): VNodeChild {
@@ -113,6 +119,6 @@ function contentOf({ tag, bindings, children }: MarkupElement, { id }: Attribute
   if (tag === 'style') return drawNodes(children, { runner })
   const replacement = id && placed?.(id)
   if (replacement) return [h(Placed, () => replacement)]
-  if (scope && bindings.bind) return [textOf(runner.read(bindings.bind, scope))]
+  if (scope && bindings.bind) return [inLines(textOf(runner.read(bindings.bind, scope)))]
   return drawNodes(children, drawing)
 }
