@@ -29,8 +29,9 @@ export function userInfo(list: readonly UserEntry[]): UserEntry[] {
 
 function withOccupancy(user: UserEntry): UserEntry {
   const isLet = isSet(user.tenant) && user.alt_name
-  const name = user.name + (isLet ? ' [Occ: Tenant]' : isVacant(user) ? ' [Occ: Vacant]' : '')
-  return { ...user, name, displayUnitText: `${unitLabel(user)} - ${name}` }
+  const occupancy = isLet ? '[Occ: Tenant]' : isVacant(user) && '[Occ: Vacant]'
+  const name = [user.name, occupancy].filter(Boolean).join(' ')
+  return { ...user, name, displayUnitText: [unitLabel(user), name].filter(Boolean).join(' - ') }
 }
 
 function addTable(type: string, users: readonly UserEntry[], key: keyof UserEntry, value: keyof UserEntry): void {

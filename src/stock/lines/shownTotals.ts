@@ -14,4 +14,4 @@ export type Totals = Partial<Record<(typeof TOTALS)[number][0], number | string>
 
 /** Those that a document has, as they are shown. */
 export const shownTotals = (totals: Totals) =>
-  TOTALS.flatMap(([key, label, show]) => (totals[key] === undefined ? [] : { label, text: show(totals[key]) }))
+  TOTALS.flatMap(([key, label, show]) => (totals[key] == null ? [] : { label, text: show(totals[key]) }))

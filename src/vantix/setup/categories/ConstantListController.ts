@@ -1,5 +1,5 @@
 import { markRaw } from 'vue'
-import type { ApiReply } from '@/common/http/reply'
+import { isNoError, type ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { copy } from '@/common/screen/copy'
@@ -57,7 +57,7 @@ export class ConstantListController extends Controller {
         Remark: { type: 'lines', label: LANG.REMARKS, value: String(known?.Remark ?? '') },
       },
       ok: LANG.SAVE,
-      save: (form) => this.send(`save ${known?.uuid ?? form.Name}`, () => write(form)),
+      save: (form) => this.send(`save ${known?.uuid ?? form.Name}`, () => write(form), { accepted: isNoError }),
     })
     if (isSaved) await this.reload()
   }

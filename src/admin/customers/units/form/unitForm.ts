@@ -185,7 +185,7 @@ function numberUptoDecimal(number: number, places: number): number {
 /** `data` as the JSON text of the edited `irn_data`. A text that was not changed, or can't be read, stays as it is. */
 function dataText({ data, irn_data }: UnitForm): Unit['data'] {
   const stored = decoded(data)
-  if (!irn_data || typeof irn_data !== 'object' || (data && !stored)) return data
+  if (!irn_data || typeof irn_data !== 'object' || (data && data !== 'null' && !stored)) return data
   return JSON.stringify(stored) === JSON.stringify(irn_data) ? data : JSON.stringify(irn_data)
 }
 
