@@ -3,7 +3,7 @@ import { markRaw } from 'vue'
 import type { RouteLocationNormalizedLoaded, Router } from 'vue-router'
 import { Controller } from '@/common/screen/Controller'
 import { hasChanges, mayLeave } from '@/common/ui/dialogs/backStack'
-import { dialogs } from '@/common/ui/dialogs/openDialog'
+import { leaveDialogs } from '@/common/ui/dialogs/openDialog'
 import { routeOf, type Path } from '../routes'
 import { isApp, type LaunchersController } from './LaunchersController'
 import type { SessionController } from './SessionController'
@@ -94,11 +94,6 @@ export class NavigationController extends Controller {
     this.restarts++
   }
 
-  /** Those of the screen that was left. */
-  closeDialogs(): void {
-    for (const dialog of dialogs.filter(({ options }) => !options.lasts)) dialog.close()
-  }
-
   dashboardCall(): void {
     this.isDashboard = true
   }
@@ -119,7 +114,7 @@ export class NavigationController extends Controller {
   private arrive(from: RouteLocationNormalizedLoaded): void {
     this.reset(this.nextView ?? 'read')
     // The browser's Back would leave a screen's dialog open over the next one.
-    if (from.matched.length && !this.nextView) this.closeDialogs()
+    if (from.matched.length && !this.nextView) leaveDialogs()
   }
 
   private reset(view: string): void {

@@ -73,5 +73,5 @@ export class Loaded<Reply, Value> extends Controller {
   }
 }
 
-/** The `take` of a reply that holds a list. */
+/** The `take` of a reply that holds a list, also for a list inside it. Undefined when there is none. */
 export const listIn = <Row>(reply: unknown) => (isList(reply) ? rowsOf<Row>(reply).rows : undefined)

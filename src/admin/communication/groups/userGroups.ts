@@ -1,10 +1,11 @@
 // The groups to which notices are addressed: constants of the society, each with one membership record.
-import { decoded, decodedList } from '@/common/format/decoded'
+import { decoded } from '@/common/format/decoded'
 import { at } from '@/common/http/address'
 import { beforehand } from '@/common/http/current'
 import { DataService } from '@/common/http/DataService'
-import { isList, isNoError, Refused, saysNone, type ApiReply } from '@/common/http/reply'
+import { isNoError, Refused, saysNone, type ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
+import { listIn } from '@/common/screen/Loaded'
 import { lookUp } from '@/common/society/lookUp'
 import type { Constant } from '@/common/society/records'
 
@@ -22,7 +23,7 @@ export function memberIdsIn(reply: MembershipReply | undefined): number[] | unde
   if (!held) return []
   const record = decoded<{ user_ids?: unknown }>(held)
   if (record && !Object.keys(record).length) return []
-  return isList(record?.user_ids) ? decodedList(record?.user_ids).map(Number) : undefined
+  return listIn(record?.user_ids)?.map(Number)
 }
 
 /** The members as they are now, for a write that rests on them. Refuses when they can't be read. */

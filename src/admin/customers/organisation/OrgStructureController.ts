@@ -2,8 +2,8 @@ import { decodedList } from '@/common/format/decoded'
 import { arrayToJson } from '@/common/format/lookupMaps'
 import { DataService } from '@/common/http/DataService'
 import { quietly } from '@/common/http/quietly'
-import { isList, rowsOrThrow, type ApiReply } from '@/common/http/reply'
-import { Loaded } from '@/common/screen/Loaded'
+import { rowsOrThrow, type ApiReply } from '@/common/http/reply'
+import { listIn, Loaded } from '@/common/screen/Loaded'
 import { appCache } from '@/common/society/appCache'
 import type { Names } from '@/common/society/globalCons'
 import { Screen } from '@/admin/shell/Screen'
@@ -37,7 +37,7 @@ export class OrgStructureController extends Screen {
   /** Those at the top. Undefined for a reply of another shape, which is shown as it came. */
   get heads(): Position[] | undefined {
     const { value } = this.hierarchy
-    const nodes = isList(value) ? decodedList(value) : [value]
+    const nodes = listIn(value) ?? [value]
     return nodes.every(isPosition) ? nodes : undefined
   }
 

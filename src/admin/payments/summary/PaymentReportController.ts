@@ -2,9 +2,8 @@ import { getCurrYM } from '@/common/format/billingMonths'
 import { decodedList } from '@/common/format/decoded'
 import { sum, type Amount } from '@/common/format/money'
 import { DataService } from '@/common/http/DataService'
-import { isList } from '@/common/http/reply'
 import { Controller } from '@/common/screen/Controller'
-import { Loaded } from '@/common/screen/Loaded'
+import { listIn, Loaded } from '@/common/screen/Loaded'
 import { passes } from '@/common/ui/inputs/checks'
 import { Table } from '@/common/ui/lists/Table'
 import { queryString } from '@/common/ui/search/queryString'
@@ -30,7 +29,7 @@ export interface TowerSums {
   cash: number
 }
 
-const totalOf = (rows: Sums = []) => sum((isList(rows) ? decodedList(rows) : [rows].flat()).map((row) => row?.amount))
+const totalOf = (rows: Sums = []) => sum((listIn<Sums[number]>(rows) ?? [rows].flat()).map((row) => row?.amount))
 
 function summaryIn(reply: SummaryReply) {
   const sums = reply.paymentSummary ?? reply.paymentSummaryByMonth

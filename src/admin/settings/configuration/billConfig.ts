@@ -1,7 +1,7 @@
 // What happens to a unit as its outstanding amount grows: the `bill` entry of the society's configuration.
-import { decodedList, listOrOne } from '@/common/format/decoded'
+import { listOrOne } from '@/common/format/decoded'
 import { LANG } from '@/common/language/texts'
-import { isList } from '@/common/http/reply'
+import { listIn } from '@/common/screen/Loaded'
 import type { Check } from '@/common/ui/inputs/checks'
 import { asNumber, type Fields } from '@/common/ui/inputs/fields'
 import { mapOf, tick, type Entries } from '../entries'
@@ -41,9 +41,9 @@ export function loadThreshold(bill: unknown): BillConfig | undefined {
   if (!bill) return noThresholds()
   const config: BillConfig | undefined = mapOf(bill)
   if (!config?.bal_threshold) return config
-  if (!isList(config.bal_threshold)) return undefined
+  const thresholds = listIn<Threshold>(config.bal_threshold)
   const read = (one?: Threshold) => ({ ...one, amt: asNumber(one?.amt), actions: listOrOne(one?.actions) })
-  return { ...config, bal_threshold: decodedList(config.bal_threshold).map(read) }
+  return thresholds && { ...config, bal_threshold: thresholds.map(read) }
 }
 
 export const thresholdChecks = (thresholds: Threshold[] = []) =>

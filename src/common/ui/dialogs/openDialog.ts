@@ -74,6 +74,9 @@ export function openDialog<C extends Component>(
   })
 }
 
-export function dismissDialogs(): void {
-  for (const dialog of [...dialogs]) dialog.close()
+export function dismissDialogs(which: readonly OpenDialog[] = [...dialogs]): void {
+  for (const dialog of which) dialog.close()
 }
+
+/** As a screen is left: what `lasts` stays. */
+export const leaveDialogs = () => dismissDialogs(dialogs.filter(({ options }) => !options.lasts))

@@ -39,9 +39,8 @@ export class ItemFormController extends Controller implements FieldHost {
 
   override start(): void {
     const { cloneItem } = this
-    if (!cloneItem) return void warehouses.need()
-    this.fillFrom(cloneItem)
-    void warehouses.need().then(() => this.fillStock(cloneItem))
+    if (cloneItem) this.fillFrom(cloneItem)
+    void warehouses.need().then(() => cloneItem && this.fillStock(cloneItem))
   }
 
   get separateStock(): boolean {

@@ -58,8 +58,8 @@ export class TallyBillController extends Screen {
       unanswered: LANG.XML_NOT_GENERATED_PLEASE_TRY_AGAIN,
     })
     if (!reply) return
-    const { 0: xml, 1: log } = reply.data!.url!
-    const [xmlURL, logURL] = [webAddress(xml), webAddress(log)]
+    const url = reply.data!.url!
+    const [xmlURL, logURL] = [webAddress(url[0]), webAddress(url[1])]
     const when = isByMonth ? fullmonthyear(getYM(bill_month, '')) : periodText({ from: from_date, to: to_date })
     this.exported = { what: `${kind.label} · ${when}`, xmlURL, logURL }
     this.generateObj = { ...this.generateObj, from_date: '', to_date: '' }

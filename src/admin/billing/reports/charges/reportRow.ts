@@ -1,8 +1,8 @@
 import { markRaw } from 'vue'
 import type { ChargeAmounts } from '@/admin/books/bill'
-import { decoded, decodedList } from '@/common/format/decoded'
+import { decoded } from '@/common/format/decoded'
 import type { Amount } from '@/common/format/money'
-import { isList } from '@/common/http/reply'
+import { listIn } from '@/common/screen/Loaded'
 
 export type Figures = ChargeAmounts & { 'ED & REG Charges'?: Amount }
 
@@ -68,8 +68,6 @@ export function readReportRow(sent: Record<string, unknown>): ReportRow {
 }
 
 export const getSlots = (services: SummaryRow['services_data']) =>
-  isList(services?.parkings)
-    ? decodedList(services?.parkings)
-        .map(({ slot_number }) => slot_number)
-        .join(' ,')
-    : '-'
+  listIn<{ slot_number?: string }>(services?.parkings)
+    ?.map(({ slot_number }) => slot_number)
+    .join(' ,') ?? '-'

@@ -45,7 +45,7 @@ export class BuilderController extends Controller {
   }
 
   get offered(): ModuleComponent[] {
-    return this.catalogue.moduleComponentObj[this._dash.mod ?? '']?.module_components ?? []
+    return decodedList(this.catalogue.moduleComponentObj[this._dash.mod ?? '']?.module_components)
   }
 
   get isSaving(): boolean {

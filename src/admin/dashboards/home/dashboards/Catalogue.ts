@@ -30,10 +30,7 @@ export class Catalogue extends Controller {
   /** The modules that have something to offer, by their id. */
   get moduleComponentObj(): Record<string, Module> {
     const modules = Object.entries(this.reply.value?.modules ?? {})
-    const withLists = modules.map(
-      ([id, module]) => [id, { ...module, module_components: componentsOf(module) }] as const,
-    )
-    return Object.fromEntries(withLists.filter(([, { module_components }]) => module_components.length))
+    return Object.fromEntries(modules.filter(([, module]) => componentsOf(module).length))
   }
 
   /** By a component's id, the societies for which it may be added. */

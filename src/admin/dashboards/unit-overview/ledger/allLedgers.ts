@@ -1,8 +1,8 @@
 import { getStatement, type StatementLine, type StatementSearch } from '@/admin/books/statement'
-import { decodedList } from '@/common/format/decoded'
 import { DataService } from '@/common/http/DataService'
-import { isList, isSuccess, Refused, rowsOf, saysNone, type ApiReply } from '@/common/http/reply'
+import { isSuccess, Refused, rowsOf, saysNone, type ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
+import { listIn } from '@/common/screen/Loaded'
 import { withDecoded } from '@/common/society/jsonFields'
 import type { Plan } from '@/common/society/plan'
 import type { UserEntry } from '@/common/society/records'
@@ -22,10 +22,11 @@ export async function getAllLedger(search: LedgerSearch): Promise<unknown> {
   const reply = await DataService.getRequest<ApiReply<Sent[]>>('billing/houseStatements', query)
   if (saysNone(reply)) return planlessLedger(search)
   if (!isSuccess(reply)) return reply
-  if (!isList(reply.data)) throw new Refused(reply.message)
+  const ledgers = listIn<Sent>(reply.data)
+  if (!ledgers) throw new Refused(reply.message)
 
   return Promise.all(
-    decodedList(reply.data).map(async ({ bill_type, hs }) => {
+    ledgers.map(async ({ bill_type, hs }) => {
       const { rows, count = 0 } = rowsOf<object>(hs)
       const isCut = rows.length >= PAGE_SIZE || rows.length < count
       const lines = isCut ? await wholeStatement({ ...search, plan: bill_type.id }) : rows

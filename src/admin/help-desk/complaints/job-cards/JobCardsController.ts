@@ -1,5 +1,4 @@
 import type { Complaint } from '@/common/complaints/complaintRecord'
-import { decodedList } from '@/common/format/decoded'
 import { at } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
 import { current } from '@/common/http/current'
@@ -7,7 +6,7 @@ import { isList, isNoError, rowsOf } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { laidOver } from '@/common/screen/laidOver'
-import { Loaded } from '@/common/screen/Loaded'
+import { listIn, Loaded } from '@/common/screen/Loaded'
 import { ask } from '@/common/ui/dialogs/ask'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
 import { passes } from '@/common/ui/inputs/checks'
@@ -22,7 +21,10 @@ export class JobCardsController extends Controller {
   readonly jobCardData = this.has(
     new Loaded(
       () => getJobCards(this.complaint.id),
-      ({ cards, tax }) => (isList(cards ?? []) ? { cards: decodedList(cards), tax } : undefined),
+      ({ cards: sent, tax }) => {
+        const cards = listIn<JobCard>(sent ?? [])
+        return cards && { cards, tax }
+      },
       { cards: [], tax: undefined },
     ),
   )

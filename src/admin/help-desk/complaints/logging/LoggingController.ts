@@ -87,7 +87,7 @@ export class LoggingController extends Screen {
         return passes(this.checks())
       },
       success: LANG.COMPLAINT_LOGGED_SUCCESSFULLY,
-      failure: ({ data, message }: ApiReply) => (decodedList(data).length ? decodedList(data) : message),
+      failure: ({ data, message }: ApiReply) => [decodedList<string>(data), message].find((words) => words?.length),
     })
     if (logged) this.hooks.logged(record.complaint_type!)
   }

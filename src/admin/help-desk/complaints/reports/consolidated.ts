@@ -1,10 +1,9 @@
 // The consolidated report. It knows no shell and no session, since it is also shown to whoever opens its link.
 import type { Complaint } from '@/common/complaints/complaintRecord'
-import { decodedList } from '@/common/format/decoded'
 import { at } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
-import { isList, type ApiReply } from '@/common/http/reply'
-import { Loaded } from '@/common/screen/Loaded'
+import type { ApiReply } from '@/common/http/reply'
+import { listIn, Loaded } from '@/common/screen/Loaded'
 import { periodPath, type Period } from './period'
 
 export const consolidatedReport = (asked: () => Period & { societyId: number | string }) =>
@@ -13,6 +12,6 @@ export const consolidatedReport = (asked: () => Period & { societyId: number | s
       const path = at`getCurrentConsolidatedComplaintReport/${asked().societyId}` + periodPath(asked())
       return DataService.getRequest<ApiReply & { detail?: Complaint[] }>(path)
     },
-    ({ detail }) => (isList(detail) ? decodedList(detail) : undefined),
+    ({ detail }) => listIn<Complaint>(detail),
     [],
   )

@@ -1,6 +1,6 @@
 import { getYMD } from '@/common/format/calendarDays'
 import { formatDate, formatMoment, toDate, today } from '@/common/format/dates'
-import { decoded, decodedList } from '@/common/format/decoded'
+import { listOrOne } from '@/common/format/decoded'
 import { LANG } from '@/common/language/texts'
 import type { SessionRecord } from '@/common/session/sessionRecord'
 import type { Flag, Society } from '@/common/society/records'
@@ -30,10 +30,8 @@ export type PassForm = ReturnType<typeof passForm>
 /** From Sunday, as `valid_days` counts them. */
 export const DAYS = ['Sun', 'Mon', 'Tue', 'Wed', 'Thu', 'Fri', 'Sat']
 
-function daysOf(pass?: Pass): number[] {
-  const stored = String(decoded(pass?.valid_days) ? decodedList(pass?.valid_days) : pass?.valid_days)
-  return [...DAYS.keys()].filter((day) => stored.includes(String(day)))
-}
+const daysOf = (pass?: Pass) =>
+  [...DAYS.keys()].filter((day) => String(listOrOne(pass?.valid_days)).includes(String(day)))
 
 export const passForm = (pass?: Pass) => ({
   mobile: String(pass?.mobile ?? ''),

@@ -1,11 +1,11 @@
 import { DashboardComplaintController } from '@/admin/help-desk/complaints/DashboardComplaintController'
 import { onlyPage, type Listing } from '@/admin/help-desk/complaints/searches'
 import type { Complaint } from '@/common/complaints/complaintRecord'
-import { decodedList } from '@/common/format/decoded'
 import { at } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
-import { isList, isNoError } from '@/common/http/reply'
+import { isNoError } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
+import { listIn } from '@/common/screen/Loaded'
 import { passes } from '@/common/ui/inputs/checks'
 import type { SearchValue } from '@/common/ui/search/searchKinds'
 import { FeedNews, type Feed } from './FeedNews'
@@ -77,8 +77,8 @@ export class ComplaintFeedController extends DashboardComplaintController {
   protected async dataLoad({ path, paged }: Listing, page: number): Promise<unknown> {
     if (!paged) return onlyPage(await DataService.getRequest(path))
     const feed = await DataService.getRequest<Feed>(path + at`/${page}`)
-    if (!isList(feed?.complaint)) return isNoError(feed) ? undefined : feed
-    const complaint = decodedList(feed.complaint)
+    const complaint = listIn<Complaint>(feed?.complaint)
+    if (!complaint) return isNoError(feed) ? undefined : feed
     this.news.take({ ...feed, complaint })
     return complaint.filter(({ status }) => status !== 'Closed')
   }
