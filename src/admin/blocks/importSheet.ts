@@ -45,13 +45,16 @@ export async function importSheet<const F extends Fields>(sheet: SheetImport<F>)
     outcome: () => run.refusal,
     save: ({ file, ...answers }) => run.submit(file, answers as Answers<F>),
   })
-  // The dialog may be dismissed while the sheet is on its way, and the caller still has to reload its list.
+  // The dialog may be dismissed while the sheet is on its way. A refusal is then told outside it, and the caller still has
+  // to reload its list.
+  run.isLeft = true
   return run.reply
 }
 
 class SheetUpload<F extends Fields> extends Controller {
   refusal: Display = {}
   reply?: Promise<ApiReply | undefined>
+  isLeft = false
 
   constructor(private readonly sheet: SheetImport<F>) {
     super()
@@ -84,7 +87,7 @@ class SheetUpload<F extends Fields> extends Controller {
     const last = reply ?? answer
     const lines = reasonsOf(last)
     const display = outcome?.(last) ?? (reply && lines.length > 1 ? { multiSuccess: lines } : told)
-    if (reply) popupMsg(display)
+    if (reply || this.isLeft) popupMsg(display)
     else this.refusal = display
     return reply
   }

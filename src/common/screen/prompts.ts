@@ -15,6 +15,8 @@ export interface Prompts {
   beginWrite: () => {
     /** The person has left the open form since. */
     hasLeft: () => boolean
+    /** The person has given that form up since, and not merely left it. */
+    isDiscarded: () => boolean
     /** The request goes out now: what it sends is saved even if the form is left. */
     sent: () => void
     /** Hears whether that form was saved. */

@@ -121,7 +121,7 @@ export class PurchaseListController extends Controller {
   async whole(entry: Entry, isToWorkOn = false): Promise<WholeEntry | undefined> {
     const now = await this.newest('details', this.current(entry))
     if (!now) return undefined
-    if (!isToWorkOn || this.isAsSeen(entry, now)) return Object.assign(entry, now)
+    if (!isToWorkOn || this.isAsSeen(entry.head.Status, now)) return Object.assign(entry, now)
     toast('error', LANG.RECORD_HAS_CHANGED)
     void this.reload()
   }
@@ -169,7 +169,7 @@ export class PurchaseListController extends Controller {
     let isDone = false
     const first = async () => {
       const now = await this.current(entry)
-      if (to && !this.isAsSeen(entry, now)) {
+      if (to && !this.isAsSeen(from, now)) {
         // Only the answer to the first try was lost: the timeline still lacks it.
         isDone = now.head.Status === to && now.details.history[0]?.to !== to
         if (!isDone) throw new Outdated(LANG.RECORD_HAS_CHANGED)
@@ -208,8 +208,8 @@ export class PurchaseListController extends Controller {
   }
 
   /** The rows of a list by status may say another one than was asked for, or none. */
-  private isAsSeen(entry: Entry, now: Entry): boolean {
-    return [entry.head.Status, this.status].includes(now.head.Status)
+  private isAsSeen(seen: Status | undefined, now: Entry): boolean {
+    return [seen, this.status].includes(now.head.Status)
   }
 
   private async noteStatus(

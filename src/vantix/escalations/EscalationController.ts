@@ -1,5 +1,5 @@
 import { current } from '@/common/http/current'
-import { Refused } from '@/common/http/reply'
+import { rowsOrThrow } from '@/common/http/reply'
 import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
@@ -65,8 +65,7 @@ export class EscalationController extends Controller {
 
   /** A new level is numbered by the list, so that must be up to date. */
   private async hasRoom(): Promise<boolean> {
-    await this.levels.reload()
-    if (this.levels.failed) throw new Refused(this.levels.reason)
+    this.levels.all = rowsOrThrow(await EscalationService.getLevels(this.editor.record))
     const isFull = this.levels.all.length >= MAX_ESCALATION_LEVELS
     if (isFull) toast('warning', fill(LANG.MAXIMUM_LEVELS, { count: MAX_ESCALATION_LEVELS }))
     return !isFull

@@ -64,6 +64,7 @@ test('a checklist is cloned once with its instructions, opened, and offered by t
 })
 
 test.each(['GET ppm/v3/insts', 'POST ppm/v3/checklist'])('nothing is cloned when %s is refused', async (route) => {
+  expectLogged(/No\./)
   const { list, pump } = await openChecklists()
   demo.on(route, refusal('No.'))
   await list.clone(pump)

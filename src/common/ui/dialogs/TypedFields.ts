@@ -90,6 +90,11 @@ export class TypedFields {
     return () => void this.refused--
   }
 
+  /** A write is being prepared or is out. */
+  get hasWrites(): boolean {
+    return this.writes.size > 0
+  }
+
   /** A write is out. */
   get isWriting(): boolean {
     return [...this.writes.values()].some(Boolean)

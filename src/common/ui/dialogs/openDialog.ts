@@ -33,7 +33,7 @@ export interface OpenDialog {
   options: DialogOptions
   close: (result?: unknown) => void
   /** Dismisses it, but asks first when something was typed in it. */
-  leave: () => Promise<void>
+  leave: (isCancel?: boolean) => Promise<void>
 }
 
 /** The open dialogs, the topmost last. `DialogHost` draws them. */
@@ -53,7 +53,7 @@ export function openDialog<C extends Component>(
   return new Promise((answer) => {
     const dismiss = () => {
       // Whoever opened it gets no result, and can't tell the list behind it what is stored after all.
-      if (layer.typed.isWriting) void layer.typed.written().then(readScreenAgain)
+      if (layer.typed.hasWrites) void layer.typed.written().then(readScreenAgain)
       dialog.close()
     }
     const layer = addLayer(dismiss, { locked: () => Boolean(options.locked) })

@@ -67,22 +67,26 @@ export class RunBasisController extends Controller {
     this.onEnd(watch([metered, () => this.form.units.unit], this.getLastMtrRdg))
   }
 
-  /** A cycle that is not active is taken out of the form, so that no run can be made for it. */
-  async isBillCycleActivated(): Promise<void> {
+  /**
+   * A cycle that is not active is taken out of the form, so that no run can be made for it. False: the look at it has
+   * ended with the view.
+   */
+  async isBillCycleActivated(): Promise<boolean> {
     const { billCycle } = this.form
     this.forget('cycle')
     this.active = undefined
-    if (!billCycle) return
+    if (!billCycle) return true
     this.warning = undefined
 
     const query = { bill_type: planId(billCycle.bill_type) }
     const request = DataService.getRequest(at`getBillingCycle/${billCycle.cycle}`, query)
     const outcome = await this.outcomeOf('cycle', request, () => true)
-    if (!outcome) return
+    if (!outcome) return false
     const [cycle] = rowsOf<object>(outcome.reply).rows
     if (cycle && isSuccess(outcome.reply)) this.active = readCycle(cycle)
     else this.warning = outcome.reason ?? messageOf(outcome.reply) ?? LANG.BILLING_CYCLE_NOT_ACTIVE
     if (!cycle) this.form.setBC()
+    return true
   }
 
   async isReading(): Promise<void> {

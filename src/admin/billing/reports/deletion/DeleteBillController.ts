@@ -11,6 +11,7 @@ import { reasonsOf } from '@/common/society/reasonsOf'
 import { ask, type Choice } from '@/common/ui/dialogs/ask'
 import { passes } from '@/common/ui/inputs/checks'
 import { LEVEL_NAMES, unitLike, type UnitChoice } from '@/common/ui/inputs/unitChoice'
+import { popupMsg } from '@/common/ui/messages'
 import { displayedUnit } from '../selection'
 
 interface Deletion {
@@ -88,8 +89,10 @@ export class DeleteBillController extends Controller {
     })
     if (!reply) return
     const message = messageOf(reply)
-    this.display =
+    const outcome: Display =
       reply.status === 'warning' ? { warning: message, billGenError: unitErrors(reply) } : { success: message }
+    if (this.ended) popupMsg(outcome)
+    else this.display = outcome
     void lastBillMonth.reload()
   }
 }

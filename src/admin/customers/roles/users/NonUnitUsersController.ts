@@ -106,14 +106,15 @@ export class NonUnitUsersController extends Controller {
 
   async deleteUser(user: NonUnitUser): Promise<void> {
     if (!(await confirmDeletion([LANG.DO_YOU_WANT_TO_DELETE_USER, user.name]))) return
-    await this.writeSlowly(user, () => DataService.deleteRequest(at`deleteUser/${user.user_id}`))
+    await this.writeSlowly(`delete ${user.user_id}`, () => DataService.deleteRequest(at`deleteUser/${user.user_id}`))
   }
 
   /** Status 1 lets the user sign in, 0 does not. */
   async disableUser(user: NonUnitUser, status: 0 | 1): Promise<void> {
     const lines = [status ? LANG.DO_YOU_WANT_TO_ENABLE_USER : LANG.DO_YOU_WANT_TO_DISABLE_USER, user.name]
     if (!(await confirmed(lines))) return
-    await this.writeSlowly(user, () => DataService.postRequest('disableUser', { user_id: user.user_id, status }))
+    const { user_id } = user
+    await this.writeSlowly(`login ${user_id}`, () => DataService.postRequest('disableUser', { user_id, status }))
   }
 
   private async write(name: string, request: () => Promise<ApiReply>, report: Report<ApiReply>): Promise<boolean> {
@@ -122,8 +123,8 @@ export class NonUnitUsersController extends Controller {
     return true
   }
 
-  private async writeSlowly({ user_id }: NonUnitUser, request: () => Promise<ApiReply>): Promise<void> {
-    const done = await this.write(`user ${user_id}`, request, { failure: reasonsOf, repeatable: true })
+  private async writeSlowly(name: string, request: () => Promise<ApiReply>): Promise<void> {
+    const done = await this.write(name, request, { failure: reasonsOf, repeatable: true })
     if (done) this.later('catch up', CATCH_UP_MS, nonUnitUsers.reload)
   }
 }
