@@ -1,10 +1,12 @@
+import { watch } from 'vue'
 import { visitorService } from '@/admin/services/visitorService'
 import { Screen } from '@/admin/shell/Screen'
 import { current } from '@/common/http/current'
 import { LANG } from '@/common/language/texts'
 import { listIn, Loaded } from '@/common/screen/Loaded'
+import { onReturn } from '@/common/screen/onReturn'
 import type { Visit } from '../visits/visit'
-import { VisitActions } from '../visits/VisitActions'
+import { idsOf, VisitActions } from '../visits/VisitActions'
 
 const getWaiting = () => visitorService.post('getListForAllowVisit')
 
@@ -20,6 +22,8 @@ export class AcceptRejectStaffController extends Screen {
   )
 
   override start(): void {
+    this.onEnd(watch(() => idsOf(this.visitor.value), this.actions.rest))
+    this.onEnd(onReturn(this.visitor.reload))
     void this.visitor.load()
   }
 }

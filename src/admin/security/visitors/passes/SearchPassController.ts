@@ -1,3 +1,4 @@
+import { watch } from 'vue'
 import { visitorService } from '@/admin/services/visitorService'
 import { Screen } from '@/admin/shell/Screen'
 import { DataService } from '@/common/http/DataService'
@@ -6,7 +7,7 @@ import { LANG } from '@/common/language/texts'
 import { listIn, Loaded } from '@/common/screen/Loaded'
 import { ask } from '@/common/ui/dialogs/ask'
 import type { Visit } from '../visits/visit'
-import { VisitActions } from '../visits/VisitActions'
+import { idsOf, VisitActions } from '../visits/VisitActions'
 import { cancellationBody, type Pass } from './pass'
 
 export type Kind = 'Visit' | 'Pass'
@@ -27,6 +28,7 @@ export class SearchPassController extends Screen {
   readonly actions = this.has(new VisitActions({ changed: () => this.searchBy === 'Visit' && this.load('Visit') }))
 
   override start(): void {
+    this.onEnd(watch(() => idsOf(this.visits.value), this.actions.rest))
     void this.load(this.searchBy)
   }
 

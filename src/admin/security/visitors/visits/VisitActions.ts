@@ -18,12 +18,30 @@ interface Host {
   texts?: { accepted?: string; rejected?: string; refused?: string }
 }
 
+/** In milliseconds, before a visit that has just come into view can be answered. */
+const REST = 1000
+
+export const idsOf = (visits?: readonly Visit[]) => visits?.map(({ id }) => id).join()
+
 const DURATION = /^\d{1,6}(\.\d{1,2})?$/
 
 /** What a resident does about a visit. Each answers whether it was done; `VisitButtons` offers them. */
 export class VisitActions extends Controller {
+  private isResting = false
+
   constructor(private readonly host: Host) {
     super()
+  }
+
+  /** While this holds, no button works: a further tap, or one that was meant for what stood there, is no answer. */
+  get isHeld(): boolean {
+    return this.loading || this.isResting
+  }
+
+  /** Call it as other visits have come: `watch(() => idsOf(this.visits.value), this.actions.rest)`. */
+  rest(): void {
+    this.isResting = true
+    this.later('rest', REST, () => (this.isResting = false))
   }
 
   accept(visit: Named): Promise<boolean> {
