@@ -62,6 +62,9 @@ export class NavigationController extends Controller {
     return { heading, icon, view: view ? this.subHeading || view : '' }
   }
 
+  /** Somebody on view waits for an answer, so no message may take the screen's place. A screen sets it until it is left. */
+  isAwaited = () => false
+
   override start(): void {
     this.onEnd(this.router.afterEach((to, from, failure) => failure || to.path === from.path || this.arrive(from)))
   }
@@ -118,6 +121,7 @@ export class NavigationController extends Controller {
   }
 
   private reset(view: string): void {
+    this.isAwaited = () => false
     this.ownPageView.view = view
     this.subHeading = ''
     this.isDashboard = false

@@ -193,20 +193,24 @@ describe('the second script', () => {
 
   test('drops a session that the service rejects, and only warns of a refused camera', async () => {
     expectLogged(/Camera permission/)
+    vi.spyOn(console, 'debug').mockReturnValue()
     fakePhone().permissions.requestCamera.mockResolvedValue(false)
     signIn('admin')
     demo.on('GET main/checklogin', refusal('Expired'))
     await openSecond()
     expect([target(), readSession(), shown('login-initiating')]).toEqual(['', undefined, undefined])
     expect(console.warn).toHaveBeenCalledWith('Camera permission is not turned on')
+    // This page stays, and so it is the one that takes push messages.
+    await vi.waitFor(() => expect(console.debug).toHaveBeenCalledWith('Known to the push service:', true))
   })
 
-  test('opens the app without a connection', async () => {
-    fakePhone()
+  test('opens the app without a connection, and leaves it the push messages', async () => {
+    const phone = fakePhone()
     signIn('groundstaff')
     demo.on('GET main/checklogin', NO_REPLY)
     await openSecond()
     expect(target()).toBe('staff/index.html#!/site/12/dashboard')
+    expect(phone.push.setAppId).not.toHaveBeenCalled()
   })
 })
 

@@ -1,7 +1,9 @@
 import { refusal } from '@demo/core/route'
 import { NO_REPLY } from '@demo/createDemoSite'
-import { expect, test } from 'vitest'
-import { demo, expectLogged, settled, started, told } from '@/common/testing/harness'
+import { expect, onTestFinished, test, vi } from 'vitest'
+import { fakePhone } from '@/common/phone/testing/fakePhone'
+import { demo, expectLogged, settled, shownDialog, started, told, useSettings } from '@/common/testing/harness'
+import { addLayer, beginWrite } from '@/common/ui/dialogs/backStack'
 import { handOver } from '@/admin/services/handOver'
 import { openShell } from '@/admin/testing/openScreen'
 import { NotificationDetailsController } from './NotificationDetailsController'
@@ -58,4 +60,59 @@ test.each([
 ] as const)('a %s that is gone leads to %s', async (type, path) => {
   const { shell } = await opened(type, 99_999)
   expect([shell.navigation.actualLocation, told().length]).toEqual([path, 1])
+})
+
+/** What has come while the app is open, as the next screen would find it. */
+async function openPhone() {
+  useSettings({ APP_TYPE: 'APP' })
+  const phone = fakePhone()
+  const shell = await openShell({ as: 'resident' })
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  const atGate = (id: number) => ({ payload: { additionalData: { data: { type: 'VISIT', id } as const } } })
+  const next = async () => {
+    await vi.advanceTimersByTimeAsync(1000)
+    return handOver.peek('notification')?.notification.payload?.additionalData?.data?.id
+  }
+  return { phone, shell, atGate, next }
+}
+
+test('a message waits for a write, and each visitor gets their turn', async () => {
+  const { phone, shell, atGate, next } = await openPhone()
+  const write = beginWrite()
+  await phone.receivePush(atGate(1))
+  expect(await next()).toBeUndefined()
+  write.end(true)
+  expect(await next()).toBe(1)
+
+  const screen = await started(new NotificationDetailsController(shell))
+  for (const id of [2, 3]) await phone.receivePush(atGate(id))
+  // The card has come where something else stood a moment ago.
+  expect(screen.visits.isHeld).toBe(true)
+  expect([await next(), screen.pass?.id, screen.visits.isHeld]).toEqual([undefined, 1, false])
+  // Whoever opens a message means that visitor, and the first one gets another turn.
+  await phone.openPush({ notification: atGate(3), action: { type: 0 } })
+  expect(handOver.take('notification')).toMatchObject({ notification: atGate(3) })
+  await screen.visits.accept(screen.pass!)
+  await settled()
+  expect([await next(), handOver.take('notification') && (await next())]).toEqual([2, 1])
+})
+
+test("a visitor's message is answered over an open form, which stays", async () => {
+  const { phone, atGate, next } = await openPhone()
+  const form = addLayer(() => {}, { changed: () => true })
+  onTestFinished(form.remove)
+  const press = { notification: atGate(1), action: { type: 1, actionID: 'acceptvisit' } }
+  await phone.openPush(press)
+  await settled()
+  expect([demo.bodies(ALLOW), told(), shownDialog()]).toEqual([
+    [{ allow: 1, visitId: 1 }],
+    ['success: Visit Accepted'],
+    undefined,
+  ])
+
+  demo.on(ALLOW, refusal('Too late.'))
+  await phone.openPush(press)
+  await settled()
+  form.remove()
+  expect(await next()).toBe(1)
 })

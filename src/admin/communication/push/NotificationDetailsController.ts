@@ -1,10 +1,13 @@
+import { watch } from 'vue'
 import { quietly } from '@/common/http/quietly'
 import { isNoError, rowsOf, type ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import type { PushNotification } from '@/common/phone/bridge'
+import { onReturn } from '@/common/screen/onReturn'
 import { toast } from '@/common/toast'
 import type { StaffMember } from '@/admin/security/household-staff/staffMember'
 import { handOver } from '@/admin/services/handOver'
+import { visitAnswer } from '@/admin/services/visitAnswer'
 import { visitorService } from '@/admin/services/visitorService'
 import { Screen } from '@/admin/shell/Screen'
 import type { Visit } from '@/admin/security/visitors/visits/visit'
@@ -19,7 +22,7 @@ type PayloadData = NonNullable<Payload['additionalData']>['data']
 export class NotificationDetailsController extends Screen {
   readonly visits: VisitActions = this.has(
     new VisitActions({
-      changed: this.visitorDetails,
+      changed: this.answered,
       texts: { accepted: LANG.VISIT_ACCEPTED, rejected: LANG.VISIT_REJECTED },
     }),
   )
@@ -27,8 +30,13 @@ export class NotificationDetailsController extends Screen {
   desk?: PushedComplaintController
   pass?: Visit
   staff?: StaffMember
+  private isAnswered = false
 
   override start(): void {
+    this.onEnd(watch(() => this.pass?.id, this.visits.rest))
+    this.onEnd(onReturn(this.readAgain))
+    const isWaiting = ({ allow, out_time }: Visit) => allow == null && !out_time && !this.isAnswered
+    this.shell.navigation.isAwaited = () => this.loading || Boolean(this.pass && isWaiting(this.pass))
     void this.modalSelector()
   }
 
@@ -44,14 +52,14 @@ export class NotificationDetailsController extends Screen {
   private async modalSelector(): Promise<void> {
     const { notification, action } = handOver.take('notification') ?? {}
     const data = notification?.payload?.additionalData?.data
-    const pressed = action?.type === 1 ? action.actionID : undefined
+    const isButton = action?.type === 1 && action.actionID
     this.body = notification?.payload?.body
-    if (!pressed || !data?.id) return this.displayPayloadData(data)
-    if (pressed !== 'acceptvisit' && pressed !== 'rejectvisit') return
+    if (!isButton || !data?.id) return this.displayPayloadData(data)
+    const answer = visitAnswer({ notification, action })
+    if (!answer) return
 
-    // The id goes back as it came, be it a number or a text.
-    const visit = { id: data.id as number }
-    const isAnswered = await (pressed === 'acceptvisit' ? this.visits.accept(visit) : this.visits.reject(visit))
+    const visit = { id: answer.visitId }
+    const isAnswered = await (answer.allow ? this.visits.accept(visit) : this.visits.reject(visit))
     // The visitor is still waiting, so the person gets the buttons to try again.
     if (!isAnswered) await this.visitorDetails(data.id)
   }
@@ -73,6 +81,11 @@ export class NotificationDetailsController extends Screen {
     if (!loaded || desk.com) return
     toast('error', desk.pages.reason ?? LANG.COMPLAINT_NOT_FOUND)
     await this.shell.navigation.changeModWithView('complaint')
+  }
+
+  private answered(id: Id): Promise<void> {
+    this.isAnswered = true
+    return this.visitorDetails(id)
   }
 
   private async visitorDetails(id: Id): Promise<void> {

@@ -46,6 +46,11 @@ export class CommentsController extends Controller {
     void this.comments.load()
   }
 
+  dropComment(): void {
+    this.remarks = ''
+    this.imageComment = undefined
+  }
+
   async addComment(): Promise<void> {
     if (!this.remarks.trim() || this.busy('add')) return
     const comment = { file: this.imageComment, remarks: this.remarks.trim(), comp_id: this.complaintId }
@@ -55,8 +60,7 @@ export class CommentsController extends Controller {
       place: 'snackbar',
     })
     if (added) {
-      this.remarks = ''
-      this.imageComment = undefined
+      this.dropComment()
       this.hooks.counted?.(1)
     }
     await this.comments.reload()
