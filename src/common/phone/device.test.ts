@@ -1,5 +1,6 @@
-import { expect, test, vi } from 'vitest'
-import { expectLogged, turn, useSettings } from '../testing/harness'
+import { expect, onTestFinished, test, vi } from 'vitest'
+import { answerDialog, expectLogged, shownDialog, turn, useSettings } from '../testing/harness'
+import { addLayer } from '../ui/dialogs/backStack'
 import { openDialog } from '../ui/dialogs/openDialog'
 import { followBackButton } from '../ui/dialogs/backButton'
 import { deviceReady, onDeviceEvent } from './device'
@@ -40,6 +41,16 @@ test('presses that close a dialog, or are held by a locked one, do not count tow
   void openDialog(view, { link: '' }, { locked: true })
   for (let press = 0; press < 3; press++) await phone.emit('backbutton')
   expect(phone.exitApp).not.toHaveBeenCalled()
+})
+
+test('two presses ask before they close an app in which something is typed', async () => {
+  const phone = fakePhone()
+  onTestFinished(addLayer(() => {}, { changed: () => true, behind: () => true }).remove)
+  followBackButton()
+  for (let press = 0; press < 2; press++) await phone.emit('backbutton')
+  expect([shownDialog()?.danger, phone.exitApp.mock.calls.length]).toEqual([true, 0])
+  await answerDialog({})
+  expect(phone.exitApp).toHaveBeenCalledOnce()
 })
 
 test('a listener that was called off hears nothing, whether the device was ready by then or not', async () => {

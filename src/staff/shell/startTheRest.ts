@@ -2,10 +2,12 @@
 import { followBackButton } from '@/common/ui/dialogs/backButton'
 import { checkAppUpdates } from '@/common/ui/updates/checkAppUpdates'
 import { hideSplash, onDeviceReady } from '@/common/phone/device'
+import { LANG } from '@/common/language/texts'
 import { startPush } from '@/common/phone/push'
 import type { SessionRecord } from '@/common/session/sessionRecord'
 import { SocietyController } from '@/common/society/SocietyController'
 import { loadSite } from '@/vantix/frame/loadSite'
+import { mayEnd } from '@/vantix/frame/signOut'
 import { startSession } from '@/vantix/frame/startSession'
 import { checkPnPermission } from '../notifications/pushPermission'
 
@@ -19,7 +21,7 @@ export function startTheRest(user: SessionRecord, settleSite: () => boolean): So
   void society.initGlobalConstant()
 
   hideSplash()
-  followBackButton()
+  followBackButton(() => mayEnd(LANG.CLOSES_ONCE_SENT))
   onDeviceReady(checkAppUpdates)
   void startPush()
 

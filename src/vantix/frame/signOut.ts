@@ -11,7 +11,7 @@ import { forgetUnsent, linesOf, sendAtOnce, unsent } from './unsent'
 
 /** Ends the session on this device, whether or not the service can be told. `all` ends it on every other too. */
 export async function signOut(all?: 1): Promise<void> {
-  if (!(await mayForgetUnsent()) || !(await mayLeave()) || !session.user) return
+  if (!(await mayEnd(LANG.SIGNS_OUT_ONCE_SENT)) || !session.user) return
   // The request takes its token from the stored session, so it is sent before that is ended.
   const told = briefly(LoginService.logout({ all }).catch(console.warn))
   forgetUnsent()
@@ -22,13 +22,16 @@ export async function signOut(all?: 1): Promise<void> {
   leaveForSignIn()
 }
 
+/** Before the page ends, with all that it holds. `outlook` says what follows once everything is sent. */
+export const mayEnd = async (outlook: string) => (await mayForgetUnsent(outlook)) && (await mayLeave())
+
 /** What is still to be sent holds it up, until the person gives it up. */
-async function mayForgetUnsent(): Promise<boolean> {
+async function mayForgetUnsent(outlook: string): Promise<boolean> {
   sendAtOnce()
   const sent = new Promise<void>((resolve) => watchEffect(() => unsent().length || resolve()))
   await briefly(sent)
   if (!unsent().length) return true
-  const lines = [...linesOf(unsent()), LANG.SIGNS_OUT_ONCE_SENT]
+  const lines = [...linesOf(unsent()), outlook]
   const question = { heading: LANG.DISCARD_CHANGES, lines, ok: LANG.DISCARD, danger: true, until: sent }
   return Boolean(await prompts.confirm(question)) || !unsent().length
 }

@@ -1,14 +1,25 @@
-import { goBack } from './backStack'
+import { goBack, mayLeave } from './backStack'
 import { exitApp, onDeviceEvent } from '@/common/phone/device'
 
 const EXIT_WINDOW = 2000
 
-/** The phone's Back closes what is open. With nothing open, two presses within two seconds close the app. Once a page. */
-export function followBackButton(): () => void {
+/**
+ * The phone's Back closes what is open. With nothing open, two presses within two seconds close the app, which asks first
+ * where something would be lost. Once a page.
+ */
+export function followBackButton(mayExit = () => mayLeave()): () => void {
   let lastTimeBackPress = -Infinity
+  let isAsking = false
+
+  async function exit() {
+    if (isAsking) return
+    isAsking = true
+    if (await mayExit().finally(() => (isAsking = false))) exitApp()
+  }
+
   return onDeviceEvent('backbutton', () => {
     if (goBack()) lastTimeBackPress = -Infinity
-    else if (Date.now() - lastTimeBackPress < EXIT_WINDOW) exitApp()
+    else if (Date.now() - lastTimeBackPress < EXIT_WINDOW) void exit()
     else lastTimeBackPress = Date.now()
   })
 }
