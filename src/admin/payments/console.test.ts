@@ -125,6 +125,19 @@ describe('a change', () => {
     await answerDialog(undefined)
   })
 
+  test('an edit keeps the plans of a split, and a note without a bill can be set against one', async () => {
+    const { tools, payment } = await openConsole()
+    booksOf(demo.site).recordPayment(UNITS.paidUp, { type: 'DEBIT', mode: 'DEBIT', amount: 5 })
+    const payments = { [MAINTENANCE]: { amount: 100 }, [ELECTRICITY]: { amount: 50 } } as never
+    const stored = booksOf(demo.site).payments.find(({ id }) => id === payment.id)!
+    Object.assign(stored, { mode: 'CREDIT', data: { ...payment.data, bill: [null], payments } })
+    void tools.edits.editPaymnetPopup({ ...payment, mode: 'CREDIT', data: { bill: [null], payments } })
+    await settled()
+    expect((shownDialog()!.fields as Fields).bill?.shown?.({})).toBeTruthy()
+    await submit()
+    expect(bodies('editpayment')).toMatchObject([{ payments }])
+  })
+
   test("an edit leaves a colleague's, and a discount that one has given is the only one", async () => {
     const { tools, payment } = await openConsole()
     void tools.edits.editPaymnetPopup(payment)

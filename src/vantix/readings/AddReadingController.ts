@@ -49,14 +49,16 @@ export class AddReadingController extends Controller implements FieldHost {
     this.entered[key] = value
   }
 
-  /** The form's rules compute other fields from this one, which are emptied with it. */
+  /** The form's rules compute other fields from this one. What they had computed goes when they no longer can. */
   onChangeField(key: string, value: unknown): void {
+    const field = this.form?.mf[key] ?? {}
+    const before = getFieldValues(field, this.values)
     this.entered[key] = value
-    const field = this.form?.mf[key]
-    if (!field) return
     const values = getFieldValues(field, this.values)
-    const isEmptied = value == null || value === ''
-    for (const { what } of rulesOf(field)) if (what in values || isEmptied) this.entered[what] = values[what] ?? ''
+    for (const { what } of rulesOf(field)) {
+      const isComputed = what in before && String(before[what]) === String(this.entered[what])
+      if (what in values || isComputed) this.entered[what] = values[what] ?? ''
+    }
   }
 
   removeField({ name }: PPMField): void {

@@ -23,6 +23,10 @@ test('a reading is computed by the rules of its form, checked, and not taken for
 
   form.onChangeField('End Unit', '')
   expect(form.values['Total Unit']).toBe('')
+  form.onBlur('Total Unit', 7)
+  form.onChangeField('Start Unit', '')
+  expect(form.values['Total Unit']).toBe(7)
+  form.onChangeField('Start Unit', 100)
   form.onChangeField('End Unit', 160)
   demo.on('POST iot/iot1/v1/reading', refusal('Closed'))
   expect(await form.save()).toBe(false)

@@ -57,8 +57,9 @@ export class SwitchMappingUserController extends Screen {
     })
   }
 
-  private async onFormSubmit(userList: string, active: boolean, group?: AccountGroup): Promise<boolean> {
-    const typed = userList === group?.users ? userList : userList.trim().split(/\s*[,\n]\s*/)
+  private async onFormSubmit(entered: string, active: boolean, group?: AccountGroup): Promise<boolean> {
+    const typed = entered === group?.users ? entered : entered.trim().split(/\s*[,\n]\s*/)
+    const userList = entered.includes('\n') ? [typed].flat().join(',') : entered
     const form = { users: typed, active: Number(active) }
     const save = async () => {
       if (!group) return DataService.postRequest('adduseraccountgroup', { userList, ...form })

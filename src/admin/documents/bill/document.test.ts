@@ -54,6 +54,8 @@ test('a bill that comes without its customer has the name from the unit list', a
   const nameOn = (bill: object) => formatOffer({ ...SENT, user_id: 4, ...bill }, { charges }).record.bill.name
   globalCons.allUsersById![4]!.name = 'Anita Desai [Occ: Vacant]'
   expect([{}, { bill_data: '{"user":{"name":"Corner Shop"}}' }].map(nameOn)).toEqual(['Anita Desai', 'Corner Shop'])
+  globalCons.allUsersById![4]!.name = '[Occ: Vacant]'
+  expect(nameOn({})).toBeUndefined()
 })
 
 test('what one format assigns stays with its bill', () => {

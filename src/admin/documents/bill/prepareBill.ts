@@ -21,7 +21,7 @@ const paymentsOf = ({ services_data }: Bill) => decodedList(services_data?.payme
 
 /** A bill may come without its customer. The unit list knows the name, to which it adds who occupies the unit. */
 function withName({ user_id, name, bill_data }: Omit<PreparedBill, 'bill'>) {
-  const listed = globalCons.allUsersById?.[user_id]?.name.replace(/ \[Occ: \w+\]$/, '')
+  const listed = globalCons.allUsersById?.[user_id]?.name.replace(/ ?\[Occ: \w+\]$/, '')
   const known = bill_data?.user?.name || name || listed
   return known ? { name: name || known, bill_data: { ...bill_data, user: { ...bill_data?.user, name: known } } } : {}
 }

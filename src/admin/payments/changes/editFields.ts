@@ -2,13 +2,19 @@ import { withHeld } from '@/admin/blocks/labels'
 import { banks } from '@/admin/books/bank'
 import { billChoice } from '@/admin/books/bill'
 import { findPlan, planChoices } from '@/admin/books/usablePlans'
-import { decodedList } from '@/common/format/decoded'
 import { LANG } from '@/common/language/texts'
 import type { Field, Fields } from '@/common/ui/inputs/fields'
 import { choicesOf } from '@/common/ui/inputs/selection'
 import { isCustomMandatoryMode, PAYMENT_MODES } from '../entry/paymentEntry'
 import { inWords } from '../list/columns'
-import { isNoteMode, isPlainMode, setPaymentEditData, type EditSetting, type PaymentEdit } from './paymentEdit'
+import {
+  holdsBill,
+  isNoteMode,
+  isPlainMode,
+  setPaymentEditData,
+  type EditSetting,
+  type PaymentEdit,
+} from './paymentEdit'
 
 const PARKED_MODES = ['CHEQUE', 'DEBIT', 'CREDIT']
 
@@ -50,7 +56,7 @@ function fieldsOf(setting: EditSetting): Record<keyof PaymentEdit, Field<Payment
       type: 'many',
       label: LANG.AGAINST_BILLS,
       choices: bills,
-      shown: () => bills.length && decodedList(payment.data?.bill).length,
+      shown: () => bills.length && holdsBill(payment),
     },
     payments: {
       type: 'many',

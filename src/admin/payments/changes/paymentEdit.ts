@@ -5,7 +5,6 @@ import { getYMD } from '@/common/format/calendarDays'
 import { today } from '@/common/format/dates'
 import { decodedList } from '@/common/format/decoded'
 import { isSameId } from '@/common/format/lookupMaps'
-import { isList } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { isSet } from '@/common/society/records'
 import type { Check } from '@/common/ui/inputs/checks'
@@ -97,11 +96,15 @@ function emptiedBy(mode: string, isParked?: boolean): object {
   return mode === 'OTHER' ? noCheque : {}
 }
 
+/** A note without a bill holds an empty entry. */
+export const holdsBill = ({ data }: Payment) => Object.keys(data?.bill ?? []).length > 0
+
 /** The chosen debit entries, plus stored ones that the form could not offer, such as a split over several plans. */
 function debitsOf({ payment, allPayments }: EditSetting, chosen: readonly number[]) {
   const held = payment.data?.payments
-  if (!isList(held) || !allPayments.length) return held
-  return [...decodedList(held).filter((one) => !among(allPayments, idsIn([one])).length), ...among(allPayments, chosen)]
+  // A map by plan goes back as it came.
+  if (!Array.isArray(held) || !allPayments.length) return held
+  return [...held.filter((one) => !among(allPayments, idsIn([one])).length), ...among(allPayments, chosen)]
 }
 
 /** The chosen bills. Another plan leaves those of the last one behind. */
