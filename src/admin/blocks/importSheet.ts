@@ -54,6 +54,7 @@ export async function importSheet<const F extends Fields>(sheet: SheetImport<F>)
 class SheetUpload<F extends Fields> extends Controller {
   refusal: Display = {}
   reply?: Promise<ApiReply | undefined>
+  /** The dialog has closed. */
   isLeft = false
 
   constructor(private readonly sheet: SheetImport<F>) {

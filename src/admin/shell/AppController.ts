@@ -29,6 +29,7 @@ const LOOKS_EVERY = 1000
 export class AppController extends PhoneController {
   /** What came in the middle of something else. */
   private waiting: OpenedNotification[] = []
+  /** The latest that was opened. */
   private shown?: PushNotification
 
   constructor(

@@ -62,7 +62,10 @@ export class NavigationController extends Controller {
     return { heading, icon, view: view ? this.subHeading || view : '' }
   }
 
-  /** Somebody on view waits for an answer, so no message may take the screen's place. A screen sets it until it is left. */
+  /**
+   * Somebody on view waits for an answer, or is still being looked up, so no message may take the screen's place. A screen
+   * sets it until it is left.
+   */
   isAwaited = () => false
 
   override start(): void {

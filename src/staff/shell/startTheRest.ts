@@ -1,8 +1,8 @@
 // All that the page does besides drawing its first screen. This file is fetched once that screen is drawn.
 import { followBackButton } from '@/common/ui/dialogs/backButton'
 import { checkAppUpdates } from '@/common/ui/updates/checkAppUpdates'
-import { hideSplash, onDeviceReady } from '@/common/phone/device'
 import { LANG } from '@/common/language/texts'
+import { hideSplash, onDeviceReady } from '@/common/phone/device'
 import { startPush } from '@/common/phone/push'
 import type { SessionRecord } from '@/common/session/sessionRecord'
 import { SocietyController } from '@/common/society/SocietyController'

@@ -22,7 +22,7 @@ type PayloadData = NonNullable<Payload['additionalData']>['data']
 export class NotificationDetailsController extends Screen {
   readonly visits: VisitActions = this.has(
     new VisitActions({
-      changed: this.answered,
+      changed: this.visitChanged,
       texts: { accepted: LANG.VISIT_ACCEPTED, rejected: LANG.VISIT_REJECTED },
     }),
   )
@@ -30,12 +30,13 @@ export class NotificationDetailsController extends Screen {
   desk?: PushedComplaintController
   pass?: Visit
   staff?: StaffMember
-  private isAnswered = false
+  /** The person has done something about the visit, whatever its record says by then. */
+  private hasActed = false
 
   override start(): void {
     this.onEnd(watch(() => this.pass?.id, this.visits.rest))
     this.onEnd(onReturn(this.readAgain))
-    const isWaiting = ({ allow, out_time }: Visit) => allow == null && !out_time && !this.isAnswered
+    const isWaiting = ({ allow, out_time }: Visit) => allow == null && !out_time && !this.hasActed
     this.shell.navigation.isAwaited = () => this.loading || Boolean(this.pass && isWaiting(this.pass))
     void this.modalSelector()
   }
@@ -83,8 +84,8 @@ export class NotificationDetailsController extends Screen {
     await this.shell.navigation.changeModWithView('complaint')
   }
 
-  private answered(id: Id): Promise<void> {
-    this.isAnswered = true
+  private visitChanged(id: Id): Promise<void> {
+    this.hasActed = true
     return this.visitorDetails(id)
   }
 

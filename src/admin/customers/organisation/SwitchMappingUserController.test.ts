@@ -7,8 +7,8 @@ import { SwitchMappingUserController } from './SwitchMappingUserController'
 test('a group is saved with its accounts trimmed, and the list, newest first, follows', async () => {
   const screen = await openScreen(SwitchMappingUserController)
   void screen.editSwitcherUser(screen.groups.table.rows[1])
-  await answerDialog({ userList: '20 \n 22', active: false })
-  const body = { id: 1, users: ['20', '22'], userList: '20,22', active: 0 }
+  await answerDialog({ userList: '20 , 22\n24', active: false })
+  const body = { id: 1, users: ['20', '22', '24'], userList: '20,22,24', active: 0 }
   expect(demo.sent('PUT main/updateuseraccountgroup')).toMatchObject([{ body }])
   expect(screen.groups.table.rows).toMatchObject([{ id: 2 }, body])
 })

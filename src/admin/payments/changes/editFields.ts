@@ -8,10 +8,10 @@ import { choicesOf } from '@/common/ui/inputs/selection'
 import { isCustomMandatoryMode, PAYMENT_MODES } from '../entry/paymentEntry'
 import { inWords } from '../list/columns'
 import {
-  holdsBill,
   isNoteMode,
   isPlainMode,
   setPaymentEditData,
+  takesBills,
   type EditSetting,
   type PaymentEdit,
 } from './paymentEdit'
@@ -56,7 +56,7 @@ function fieldsOf(setting: EditSetting): Record<keyof PaymentEdit, Field<Payment
       type: 'many',
       label: LANG.AGAINST_BILLS,
       choices: bills,
-      shown: () => bills.length && holdsBill(payment),
+      shown: () => bills.length && takesBills(payment),
     },
     payments: {
       type: 'many',

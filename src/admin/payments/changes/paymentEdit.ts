@@ -96,8 +96,8 @@ function emptiedBy(mode: string, isParked?: boolean): object {
   return mode === 'OTHER' ? noCheque : {}
 }
 
-/** A note without a bill holds an empty entry. */
-export const holdsBill = ({ data }: Payment) => Object.keys(data?.bill ?? []).length > 0
+/** Whether it can be set against bills. A note without one holds an empty entry in its place. */
+export const takesBills = ({ data }: Payment) => Object.keys(data?.bill ?? []).length > 0
 
 /** The chosen debit entries, plus stored ones that the form could not offer, such as a split over several plans. */
 function debitsOf({ payment, allPayments }: EditSetting, chosen: readonly number[]) {
