@@ -126,6 +126,28 @@ describe('a run', () => {
     expect([screen.page.view, screen.shown.bills]).toEqual(['create', []])
   })
 
+  test.each([true, false])(
+    'bills what was confirmed, whatever the form has become; after a preview: %s',
+    async (isPreviewed) => {
+      const screen = await withForm({ tower: 'D' })
+      const { billing } = screen
+      if (isPreviewed) {
+        await screen.previewBill()
+        billing.setBC(billing.cycles[0])
+      }
+      let answer = (_: undefined) => {}
+      billing.cycleCheck = new Promise((resolve) => (answer = resolve))
+      void screen.openGenerateBillConfirm()
+      await answerDialog({})
+      billing.choosePlan(2)
+      billing.units = { tower: 'B' }
+      answer(undefined)
+      await settled()
+      const body = { billing_month: MONTH, tower: 'D', bill_type: 1 }
+      expect(sent('generateBillsByTower')).toMatchObject([{ body }])
+    },
+  )
+
   test.each([
     [true, 1],
     [false, 0],

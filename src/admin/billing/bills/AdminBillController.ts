@@ -70,15 +70,15 @@ export class AdminBillController extends Screen {
 
   async previewBill(): Promise<void> {
     const isHere = this.page.hereOnly()
-    const bills = await this.run.previewBill()
-    // The form may by now be another's, and what is previewed is what would be generated.
-    if (!bills || !isHere()) return
-    this.shown.show(bills, { isPreview: true })
+    const preview = await this.run.previewBill()
+    if (!preview || !isHere()) return
+    this.shown.show(preview.bills, preview.run)
     this.page.showAbove('items')
   }
 
   async openGenerateBillConfirm(): Promise<void> {
-    if (!(await this.run.openGenerateBillConfirm())) return
+    const previewed = this.page.view === 'items' ? this.shown.run : undefined
+    if (!(await this.run.openGenerateBillConfirm(previewed))) return
     if (this.page.view === 'items' && this.shown.isPreview) this.page.close()
     await this.billsAdded()
   }

@@ -10,25 +10,31 @@ import { Table } from '@/common/ui/lists/Table'
 import { popupMsg } from '@/common/ui/messages'
 import type { BillingForm } from '../BillingForm'
 import { getBills } from '../list/billSearch'
+import type { Run } from '../run/BillRunController'
 
 const PAGE_SIZE = 50
 
 /** The bills that are drawn as documents: one, those of a month, or a preview. */
 export class ShownBillsController extends Controller {
   bills: readonly Bill[] = []
-  isPreview = false
+  /** The run that they preview. */
+  run?: Run
   /** Why the one bill that was asked for is not there. */
   failure?: string
   readonly table = new Table(() => this.bills, { count: PAGE_SIZE })
   private billId?: number
 
+  get isPreview(): boolean {
+    return Boolean(this.run)
+  }
+
   get total(): number {
     return sum(this.bills.map(billTotal))
   }
 
-  show(bills: readonly Bill[], { isPreview = false } = {}): void {
+  show(bills: readonly Bill[], run?: Run): void {
     this.forget('bills')
-    Object.assign(this, { bills: markRaw(bills), isPreview, failure: undefined })
+    Object.assign(this, { bills: markRaw(bills), run, failure: undefined })
     this.table.count = PAGE_SIZE
     this.table.goTo(1)
   }
