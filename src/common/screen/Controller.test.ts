@@ -5,7 +5,7 @@ import { Outdated, type ApiReply } from '../http/reply'
 import { RequestFailed, setPageRules } from '../http/request'
 import { LANG } from '../language/texts'
 import { answerDialog, expectLogged, shownDialog, started, told, turn } from '../testing/harness'
-import { addLayer } from '../ui/dialogs/backStack'
+import { addLayer, beginWrite } from '../ui/dialogs/backStack'
 import { LoadedList } from '../ui/lists/LoadedList'
 import { Controller, noteInput, type Report } from './Controller'
 import { listIn, Loaded } from './Loaded'
@@ -159,8 +159,12 @@ test('a write goes on when its form and screen are left, and only giving the for
   let isChanged = false
   const form = addLayer(() => {}, { changed: () => isChanged })
   onTestFinished(form.remove)
+  // A file of the form is out as well, which saves nothing of the rest.
+  const upload = beginWrite()
+  upload.sent()
+  onTestFinished(() => upload.end(true))
+  let arrive = () => {}
   const saveAndLeave = async (leave: () => Promise<unknown>) => {
-    let arrive = () => {}
     const first = () => new Promise<void>((resolve) => (arrive = resolve))
     const saving = screen.open.send('save', post, { first, place: () => {} })
     await leave()
@@ -169,13 +173,17 @@ test('a write goes on when its form and screen are left, and only giving the for
     return [post.mock.calls.length, told()]
   }
   const discard = async () => {
-    isChanged = true
     const leaving = form.leave()
     await vi.advanceTimersByTimeAsync(2000)
+    expect(shownDialog()?.lines).toEqual([LANG.CHANGES_NOT_SAVED])
+    // It would now go out, but for the question.
+    arrive()
     await answerDialog({})
     await leaving
   }
+  isChanged = true
   expect(await saveAndLeave(discard)).toEqual([0, []])
+  expect(await saveAndLeave(() => form.leave(true)), 'by Cancel').toEqual([0, []])
   isChanged = false
   expect(await saveAndLeave(form.leave)).toEqual([1, []])
   // What the screen itself would have shown comes as a message.

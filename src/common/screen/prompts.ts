@@ -1,5 +1,8 @@
 import type { Display } from './Display'
 
+/** Whether the person has given the form up since, and not merely left it. While they are asked, it awaits the answer. */
+export type IsDiscarded = () => Promise<boolean>
+
 /** What a controller needs of the dialogs. This folder may not import `ui/`, so `mountApp` hands them in. */
 export interface Prompts {
   panel: (display: Display) => void
@@ -15,8 +18,7 @@ export interface Prompts {
   beginWrite: () => {
     /** The person has left the open form since. */
     hasLeft: () => boolean
-    /** The person has given that form up since, and not merely left it. */
-    isDiscarded: () => boolean
+    isDiscarded: IsDiscarded
     /** The request goes out now: what it sends is saved even if the form is left. */
     sent: () => void
     /** Hears whether that form was saved. */

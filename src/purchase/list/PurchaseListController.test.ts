@@ -2,7 +2,8 @@ import { LAKEVIEW } from '@demo/accounts/people'
 import { refusal } from '@demo/core/route'
 import { NO_REPLY } from '@demo/createDemoSite'
 import { expect, test } from 'vitest'
-import { answerDialog, demo, expectLogged, settled, shownDialog, told } from '@/common/testing/harness'
+import { answerDialog, demo, expectLogged, settled, shownDialog, told, turn } from '@/common/testing/harness'
+import { dialogs } from '@/common/ui/dialogs/openDialog'
 import { ALL_ORDERS, APPROVED_REQUESTS } from '../orders/orderLists'
 import { ALL_REQUESTS, OWN_REQUESTS } from '../requests/requestLists'
 import { openList, sent } from '../testing/openList'
@@ -52,6 +53,20 @@ test('a comment is not sent empty, waits for its attachment, and changes no stat
   const comment = { Comment: 'Quote', Attachment: expect.stringMatching(/./), commented_by: 1 }
   expect(sent('purchase/order/comment')).toMatchObject([{ ...comment, Status: 'NEW' }])
   expect([row.details!.comments[0], sent('po/history')]).toMatchObject([comment, []])
+})
+
+test('a "Cancel" while the attachment is on its way calls the release off', async () => {
+  const { list, press } = await openList(ALL_ORDERS)
+  const arrive = demo.hold('POST document/v1/society/:id/publicupload')
+  press('Release', list.pages.rows[0]!)
+  await turn()
+  const dialog = dialogs.at(-1)!
+  const save = dialog.props.save as (answers: object) => Promise<boolean>
+  const saved = save({ Comment: '', file: new File(['x'], 'quote.png', { type: 'image/png' }) })
+  await turn()
+  await dialog.leave(true)
+  arrive()
+  expect([await saved, sent('purchase/order/status'), dialogs.length]).toEqual([false, [], 0])
 })
 
 test("a comment leaves a colleague's release alone, and nobody overrules a status that he has not seen", async () => {

@@ -95,6 +95,11 @@ export class TypedFields {
     return this.writes.size > 0
   }
 
+  /** A write is not out yet. */
+  get isPreparing(): boolean {
+    return [...this.writes.values()].includes(undefined)
+  }
+
   /** A write is out. */
   get isWriting(): boolean {
     return [...this.writes.values()].some(Boolean)

@@ -35,13 +35,16 @@ export class LedgerMailController extends Controller {
     if (!file_url || !passes([[!email_id.length, LANG.ONE_EMAIL_NEEDED, 'owner_email']])) return false
 
     const store = () => FileUpload.uploadAsdataURL(DataService.own('publicupload'), file_url, String(Date.now()), 'SOA')
-    const url = uploadedAddress(await this.send('upload', store, { ...UPLOAD_REPORT, success: false }))
-    if (!url) return false
-
-    const body = {
-      ...{ customer_id: signedInUser().societyId, email_id, file_urls: [url] },
-      ...{ action: 'SEND_LEDGER', CLIENT_ID: 1, type: 'SEND_LEDGER', tag: 'LEDGER', data: this.unit, now: false },
+    let url: string | undefined
+    const first = async () => {
+      url = uploadedAddress(await this.send('upload', store, { ...UPLOAD_REPORT, success: false }))
+      return Boolean(url)
     }
-    return Boolean(await this.send('mail', () => DataService.postMSGRequest('v2/sendemailviatemplate', body)))
+    const mail = () =>
+      DataService.postMSGRequest('v2/sendemailviatemplate', {
+        ...{ customer_id: signedInUser().societyId, email_id, file_urls: [url] },
+        ...{ action: 'SEND_LEDGER', CLIENT_ID: 1, type: 'SEND_LEDGER', tag: 'LEDGER', data: this.unit, now: false },
+      })
+    return Boolean(await this.send('mail', mail, { first }))
   }
 }
