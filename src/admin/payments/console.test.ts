@@ -130,12 +130,14 @@ describe('a change', () => {
     booksOf(demo.site).recordPayment(UNITS.paidUp, { type: 'DEBIT', mode: 'DEBIT', amount: 5 })
     const payments = { [MAINTENANCE]: { amount: 100 }, [ELECTRICITY]: { amount: 50 } } as never
     const stored = booksOf(demo.site).payments.find(({ id }) => id === payment.id)!
-    Object.assign(stored, { mode: 'CREDIT', data: { ...payment.data, bill: [null], payments } })
+    Object.assign(stored, { mode: 'CREDIT', data: { ...payment.data, bill: [null], billdata: [{}], payments } })
     void tools.edits.editPaymnetPopup({ ...payment, mode: 'CREDIT', data: { bill: [null], payments } })
     await settled()
-    expect((shownDialog()!.fields as Fields).bill?.shown?.({})).toBeTruthy()
-    await submit()
-    expect(bodies('editpayment')).toMatchObject([{ payments }])
+    const { bill } = shownDialog()!.fields as Fields
+    expect(bill?.shown?.({})).toBeTruthy()
+    const [chosen] = booksOf(demo.site).bills.filter(({ flat_no }) => flat_no === payment.flat_no)
+    await submit({ bill: [chosen!.id] })
+    expect(bodies('editpayment')).toMatchObject([{ payments, bill: [chosen!.id] }])
   })
 
   test("an edit leaves a colleague's, and a discount that one has given is the only one", async () => {

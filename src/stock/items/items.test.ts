@@ -3,9 +3,11 @@ import { addMovement } from '@demo/stock/ledger'
 import { expect, test } from 'vitest'
 import { demo, settled, started, told } from '@/common/testing/harness'
 import { AddItemController } from '@/vantix/items/AddItemController'
+import { BATCH_FIELDS } from '@/vantix/items/batch'
 import { AddAdjustmentController } from '../adjustments/AddAdjustmentController'
 import { MovementList } from '../lists/MovementList'
 import { siteEntries } from '../lookups/itemLists'
+import { defaultWarehouse, setDefaultWarehouse } from '../lookups/warehouses'
 import { inStock, named } from '../testing/inStock'
 import { heldAt } from '../testing/movements'
 import { ItemFormController } from './form/ItemFormController'
@@ -42,6 +44,29 @@ test("a copy takes a warehouse's levels to no other, without their identity, nee
   expect(body.inv.map(({ Stock, uuid }: Record<string, unknown>) => [Stock, uuid])).toEqual(
     [0, 12, 0].map((held) => [held, undefined]),
   )
+})
+
+test('a new item goes where it was saved with what was typed, also when its form is left while a picture is on its way', async () => {
+  const source = await entryOf('LED tube 20 W')
+  const listed = demo.hold('GET ppm/v3/warehouse')
+  const form = new ItemFormController(source)
+  void started(form)
+  form.inv[0]!['Initial Stock'] = 7
+  listed()
+  await settled()
+  Object.assign(form.batch, Object.fromEntries(Object.keys(BATCH_FIELDS).map((key) => [key, '2030-01-01'])))
+  const arrive = demo.hold('POST document/v1/society/:id/publicupload')
+  void form.uploadImage(new File(['x'], 'tube.png'))
+  const saving = form.addNewItem()
+  const { uuid: warehouse } = defaultWarehouse()!
+  setDefaultWarehouse({ ...named('WAREHOUSE', 'Plant room') } as never)
+  form.end()
+  arrive()
+  expect(await saving).toBe(true)
+  const [{ body }] = calls('item') as [(typeof demo.requests)[number]]
+  expect([body.batch[0].warehouse, body['Item Image'].length]).toEqual([warehouse, 1])
+  const levels = body.inv.map((stock: Record<string, number>) => [stock.Stock, stock['Min Stock']])
+  expect(levels).toEqual(Array(3).fill([7, 5]))
 })
 
 test('a first value counts as a change while it is typed, so that Back asks before dropping it', async () => {

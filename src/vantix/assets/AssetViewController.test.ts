@@ -120,6 +120,22 @@ test('a detached field, a new location and a picture are saved at once', async (
   expect(viewer.standing.location?.Name).toBe('Basement')
 })
 
+test('a picture that comes once its viewer was left brings nothing along that was discarded', async () => {
+  const { viewer, stored } = await openViewer()
+  const { Make } = stored
+  const arrive = demo.hold('POST document/v1/society/:id/publicupload')
+  const uploading = viewer.uploadImage(new File(['x'], 'new pump.png'))
+  await viewer.updateObject({ Make: 'Hydra' }, MAKE)
+  viewer.end()
+  arrive()
+  await uploading
+  expect([stored.Make, bodies()[0]?._fields, stored['Display Image']]).toEqual([
+    Make,
+    [],
+    expect.stringContaining('uploads/'),
+  ])
+})
+
 test('a refused delete leaves no mark that the next save would carry', async () => {
   const { viewer, stored, hooks } = await openViewer()
   const mend = demo.on(PUT, refusal('No.'))

@@ -113,13 +113,14 @@ function billsOf({ payment, userLastBills }: EditSetting, { bill, bill_type: pla
   return among(userLastBills, bill).filter(({ bill_type }) => !isOther || isSameId(bill_type ?? plan, plan))
 }
 
-/** A note without a bill names its customer in an entry that has no id. */
+/** A note without a bill names its customer in an entry that has no id. The first bill takes its place. */
 const customersOf = ({ data }: Payment) => decodedList(data?.billdata).filter((one) => !one.id)
 
 export function setPaymentEditDataForPost(setting: EditSetting, edit: PaymentEdit) {
   const { payment, isParked, accounts } = setting
   const { mode, remarks, transaction_date_time } = edit
-  const billdata = [...(isNoteMode(mode) ? customersOf(payment) : []), ...billsOf(setting, edit)]
+  const bills = billsOf(setting, edit)
+  const billdata = bills.length || !isNoteMode(mode) ? bills : customersOf(payment)
   // The account that it holds may be a charge, or one that is no longer offered.
   const account = [payment.data?.debit_credit_data, ...accounts].find((one) => one && isSameId(one.id, edit.account))
   return {

@@ -1,8 +1,9 @@
 import { refusal } from '@demo/core/route'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { openScreen } from '@/admin/testing/openScreen'
-import { demo } from '@/common/testing/harness'
-import { hasChanges } from '@/common/ui/dialogs/backStack'
+import { demo, settled, turn } from '@/common/testing/harness'
+import { goBack, hasChanges } from '@/common/ui/dialogs/backStack'
+import { dialogs } from '@/common/ui/dialogs/openDialog'
 import { ImageUploadController } from './ImageUploadController'
 
 test.each([
@@ -18,6 +19,22 @@ test.each([
   await screen.updateSocietyDetail()
   const body = { Address: 'New Road', data: sent }
   expect(demo.sent('PUT main/society/:id')).toMatchObject([{ body }, { body }])
+})
+
+test('an address that is discarded once it was sent is saved all the same, and shown', async () => {
+  const screen = await openScreen(ImageUploadController)
+  screen.edit({ ...screen.society.value!, address: 'New Road' })
+  const answer = demo.hold('GET main/society/:id')
+  const saving = screen.updateSocietyDetail()
+  vi.useFakeTimers({ toFake: ['setTimeout'] })
+  goBack()
+  await vi.advanceTimersByTimeAsync(2000)
+  dialogs.at(-1)!.close({})
+  await turn()
+  answer()
+  await settled(await saving)
+  expect(demo.bodies('PUT main/society/:id')).toMatchObject([{ Address: 'New Road' }])
+  expect([screen.society.value?.address, hasChanges()]).toEqual(['New Road', false])
 })
 
 test('changed details are asked about until they are saved', async () => {

@@ -52,10 +52,11 @@ export class ImageUploadController extends Screen {
   async updateSocietyDetail(): Promise<void> {
     const form = this.society.value
     if (!form || !passes([[!form.name, LANG.PLEASE_ENTER_NAME, 'name']])) return
+    const before = this.stored ?? form
     let sent = form
     const save = async () => {
       const now = await beforehand(DataService.getRequest<SocietyForm>(this.path))
-      sent = laidOver(formOf(now) ?? gone(now), this.stored ?? form, form)
+      sent = laidOver(formOf(now) ?? gone(now), before, form)
       sent.Address = sent.address
       return DataService.putRequest<ApiReply<SocietyForm>>(this.path, withEncoded(sent, ['data']))
     }
@@ -66,10 +67,10 @@ export class ImageUploadController extends Screen {
     })
     if (!reply) return
     const saved = formOf(reply.data) ?? sent
-    // What was typed meanwhile is not saved yet.
-    const typed = this.society.value
-    this.stored = typed === form ? undefined : saved
-    this.society.value = typed && laidOver(saved, form, typed)
+    // What was typed meanwhile is not saved yet. Where the form was discarded, nothing was.
+    const typed = this.stored && this.society.value !== form ? this.society.value : undefined
+    this.stored = typed && saved
+    this.society.value = typed ? laidOver(saved, form, typed) : saved
 
     const { society } = this.shell
     const data = decoded<Society['data']>(saved.data)

@@ -30,7 +30,7 @@ export class ItemFormController extends Controller implements FieldHost {
   /** One for all warehouses, or one for each, which then names it. */
   inv: (StockDefinition & { warehouse?: string })[] = [definitionOf()]
   private isTyping = false
-  /** Answers whether the picture arrived. An item isn't stored without one that was chosen. */
+  /** While a picture is on its way. Answers whether it arrived: an item isn't stored without one that was chosen. */
   private uploading?: Promise<boolean>
 
   constructor(private readonly cloneItem?: ItemEntry) {
@@ -85,11 +85,11 @@ export class ItemFormController extends Controller implements FieldHost {
   }
 
   uploadImage(file: File): Promise<boolean> {
-    return (this.uploading = this.addPicture(file))
+    return (this.uploading = this.addPicture(file).finally(() => (this.uploading = undefined)))
   }
 
   private async addPicture(file: File): Promise<boolean> {
-    const address = await this.newest('upload', uploadDocument(file, this.folder))
+    const address = await uploadDocument(file, this.folder)
     if (!address) return false
     this.pictures.unshift(address)
     this.displayImage = address
@@ -112,11 +112,12 @@ export class ItemFormController extends Controller implements FieldHost {
   /** False: a check failed or the service refused, and the form stays as it is. */
   async addNewItem(): Promise<boolean> {
     if (!passes(this.checks, 'all')) return false
+    const { record } = this
     const add = () => {
-      const { record } = this
-      return record.batch ? ItemService.addItem(record) : ItemService.addItemNoBatch(record)
+      const item = { ...record, 'Item Image': this.pictures.length ? this.pictures : undefined }
+      return item.batch ? ItemService.addItem(item) : ItemService.addItemNoBatch(item)
     }
-    const first = async () => !this.busy('upload') || this.uploading
+    const first = async () => (await this.uploading) !== false
     if (!(await this.send('save', add, { accepted: isStored, first }))) return false
     this.clear()
     return true
@@ -152,7 +153,6 @@ export class ItemFormController extends Controller implements FieldHost {
       ...this.values,
       Name: this.name,
       'Sales Price': amount(this.values['Sales Price'] as number),
-      'Item Image': this.pictures.length ? this.pictures : undefined,
       inv,
       batch: isBegun(this.batch) ? [{ ...this.batch, warehouse: defaultWarehouse()?.uuid }] : undefined,
     }
@@ -170,13 +170,15 @@ export class ItemFormController extends Controller implements FieldHost {
   }
 
   private fillStock(entry: ItemEntry): void {
+    // Before the warehouses came, it was typed for all of them.
+    const typed = Object.fromEntries(Object.entries(definitionOf(this.inv[0])).filter(([, level]) => level))
     // A warehouse's list has its own stock alone, which none of the others may get. The chosen one stands first.
     this.autofillStockDef(activeWarehouses().length > 1)
     const isHere = ({ warehouse }: { warehouse?: string }) => Number(warehouse === defaultWarehouse()?.uuid)
     this.inv = this.inv
       .map(({ warehouse }) => {
         const from = warehouse ?? activeWarehouses()[0]?.uuid
-        return { ...definitionOf(stockRecordOf(entry, from)), warehouse }
+        return { ...definitionOf(stockRecordOf(entry, from)), ...typed, warehouse }
       })
       .sort((one, other) => isHere(other) - isHere(one))
   }
