@@ -8,7 +8,7 @@ import { decoded } from '@/common/format/decoded'
 import { withoutEmpty } from '@/common/format/lookupMaps'
 import { at } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
-import { briefly } from '@/common/http/quietly'
+import { quietly } from '@/common/http/quietly'
 import { rowsOf } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import type { Fields } from '@/common/ui/inputs/fields'
@@ -94,22 +94,22 @@ export const tenantDetails = ({ name, data }: Tenant): UnitDetails => ({
   ...renamed(data, { pos: 'place_of_supply', address: 'unit_address_line1', gstin_no: 'gstin' }),
 })
 
-/** Who has owned and rented the unit, for `customerNow`. A person waits for it, so not for long. */
+/** Who has owned and rented the unit, for `customerNow`. */
 export const historyOf = (flat_no: string) =>
-  Promise.all([briefly(salesOf(flat_no)), briefly(DataService.getRequest('tenanthistory', { flat_no }))])
+  Promise.all([salesOf(flat_no), quietly(DataService.getRequest('tenanthistory', { flat_no }))])
 
 /** The customer of a stored bill or, if they have sold the unit or moved out since, its present owner. */
 export async function customerNow(
   { user_id, bill_date }: Bill,
   printed: UnitDetails,
-  [sales = [], tenancies]: Awaited<ReturnType<typeof historyOf>>,
+  [sales, tenancies]: Awaited<ReturnType<typeof historyOf>>,
 ): Promise<UnitDetails> {
   const { unit_name: name, chNameMAP } = printed
   const isSeller = (sale: UnitSale) => (name ? sale.name === name : getYMD(sale.transfer_date) > getYMD(bill_date))
   const lived = rowsOf<Tenant>(tenancies).rows.filter((tenant) => name && tenant.name === name)
   const hasMovedOut = lived.length && lived.every(({ move_out }) => move_out && getYMD(move_out) <= today())
   if (!hasMovedOut && !sales.some(isSeller)) return printed
-  return { ...ownerDetails(rowsOf<Customer>(await briefly(getUserData(user_id))).rows[0]), chNameMAP }
+  return { ...ownerDetails(rowsOf<Customer>(await quietly(getUserData(user_id))).rows[0]), chNameMAP }
 }
 
 /** A state's code from 01 to 38, a PAN, and three more characters of which the middle one is a Z. */
