@@ -219,6 +219,23 @@ describe('answering', () => {
     expect(host.insList[2]!.result).toBe('/demo/files/uploads/1/photo.jpg')
   })
 
+  test('a photo that is taken anew takes the place of the first one, which is his own', async () => {
+    const { list, row } = await open(PUMP)
+    const replies = ['usual', NO_REPLY]
+    demo.on(UPDATE, (_, usual) => (replies.shift() === NO_REPLY ? NO_REPLY : usual()))
+    const photo = (name: string) => list.uploadImage(row(2), 'result', new File(['x'], `${name}.png`))
+    const arrive = demo.hold(UPLOAD)
+    const first = photo('first')
+    await turn()
+    const second = photo('second')
+    arrive()
+    await Promise.all([first, second])
+    expect(unsent().length).toBe(1)
+    sendAtOnce()
+    await settled()
+    expect([list.edits.stateOf(row(2)), row(2).result]).toEqual([undefined, demo.bodies(UPDATE)[1]!.result])
+  })
+
   test('a sign-out says what is not sent, and goes on by itself once it is', async () => {
     session.user = onSite('admin')
     const { list, row } = await open(PUMP)

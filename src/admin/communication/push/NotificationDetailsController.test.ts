@@ -5,6 +5,7 @@ import { fakePhone } from '@/common/phone/testing/fakePhone'
 import { demo, expectLogged, settled, shownDialog, started, told, useSettings } from '@/common/testing/harness'
 import { addLayer, beginWrite } from '@/common/ui/dialogs/backStack'
 import { handOver } from '@/admin/services/handOver'
+import { visitorService } from '@/admin/services/visitorService'
 import { openShell } from '@/admin/testing/openScreen'
 import { NotificationDetailsController } from './NotificationDetailsController'
 
@@ -95,6 +96,20 @@ test('a message waits for a write, and each visitor gets their turn', async () =
   await screen.visits.accept(screen.pass!)
   await settled()
   expect([await next(), handOver.take('notification') && (await next())]).toEqual([2, 1])
+})
+
+test('a visitor whom somebody else at home has answered makes room for the next one', async () => {
+  const { phone, shell, atGate, next } = await openPhone()
+  await phone.receivePush(atGate(1))
+  const screen = await started(new NotificationDetailsController(shell))
+  await phone.receivePush(atGate(2))
+  const mend = demo.on('GET visitor/v1/society/:site/getVisitById', refusal('Busy.'))
+  await settled(await vi.advanceTimersByTimeAsync(5000))
+  expect([screen.pass?.id, await next()]).toEqual([1, undefined])
+  mend()
+  await visitorService.post('allowVisit', { allow: 1, visitId: 1 })
+  await settled(await vi.advanceTimersByTimeAsync(5000))
+  expect([screen.pass?.allow, await next()]).toEqual([1, 2])
 })
 
 test("a visitor's message is answered over an open form, which stays", async () => {

@@ -18,6 +18,8 @@ type Id = number | string
 type Payload = NonNullable<PushNotification['payload']>
 type PayloadData = NonNullable<Payload['additionalData']>['data']
 
+const LOOKS_EVERY = 5000
+
 /** Shows what an opened push message points to: a complaint, a visit or a member of the household staff. */
 export class NotificationDetailsController extends Screen {
   readonly visits: VisitActions = this.has(
@@ -36,8 +38,10 @@ export class NotificationDetailsController extends Screen {
   override start(): void {
     this.onEnd(watch(() => this.pass?.id, this.visits.rest))
     this.onEnd(onReturn(this.readAgain))
-    const isWaiting = ({ allow, out_time }: Visit) => allow == null && !out_time && !this.hasActed
-    this.shell.navigation.isAwaited = () => this.loading || Boolean(this.pass && isWaiting(this.pass))
+    const isWaiting = () => this.pass && this.pass.allow == null && !this.pass.out_time && !this.hasActed
+    this.shell.navigation.isAwaited = () => this.loading || Boolean(isWaiting())
+    // Somebody else at home may answer the gate.
+    this.every('look', LOOKS_EVERY, async () => void (isWaiting() && (await this.readAgain())))
     void this.modalSelector()
   }
 
@@ -46,7 +50,7 @@ export class NotificationDetailsController extends Screen {
     super.readAgain()
     const request = this.pass && visitorService.get<ApiReply<Visit>>('getVisitById', { id: this.pass.id })
     const reply = request && (await this.newest('record', quietly(request)))
-    if (reply?.data) this.pass = reply.data
+    if (reply?.data && isNoError(reply)) this.pass = reply.data
   }
 
   /** The message is removed as it is read, so that coming back here does not answer a visit a second time. */
