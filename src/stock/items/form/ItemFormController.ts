@@ -170,7 +170,7 @@ export class ItemFormController extends Controller implements FieldHost {
   }
 
   private fillStock(entry: ItemEntry): void {
-    // Before the warehouses came, it was typed for all of them.
+    // What was typed before the warehouses came was meant for all of them.
     const typed = Object.fromEntries(Object.entries(definitionOf(this.inv[0])).filter(([, level]) => level))
     // A warehouse's list has its own stock alone, which none of the others may get. The chosen one stands first.
     this.autofillStockDef(activeWarehouses().length > 1)
