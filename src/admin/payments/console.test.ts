@@ -137,7 +137,8 @@ describe('a change', () => {
     expect(bill?.shown?.({})).toBeTruthy()
     const [chosen] = booksOf(demo.site).bills.filter(({ flat_no }) => flat_no === payment.flat_no)
     await submit({ bill: [chosen!.id] })
-    expect(bodies('editpayment')).toMatchObject([{ payments, bill: [chosen!.id] }])
+    const billdata = [{ id: chosen!.id, bill_data: chosen!.bill_data }]
+    expect(bodies('editpayment')).toMatchObject([{ payments, bill: [chosen!.id], billdata }])
   })
 
   test("an edit leaves a colleague's, and a discount that one has given is the only one", async () => {

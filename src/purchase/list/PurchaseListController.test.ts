@@ -103,6 +103,18 @@ test('a status whose answer was lost is not sent again, and gets its entry in th
   expect([sent('purchase/request/status').length, shownDialog(), told()]).toEqual([1, undefined, []])
 })
 
+test('a release that succeeds on the second try is shown, though the list was reloaded after the first', async () => {
+  const { list, press } = await openList(ALL_ORDERS)
+  const mend = demo.on('PUT ppm/v3/purchase/order/status', NO_REPLY)
+  expectLogged(/unreachable/)
+  press('Release', list.pages.rows[0]!)
+  await answerDialog({ Comment: '' })
+  await settled()
+  mend()
+  await answerDialog({ Comment: '' })
+  expect([sent('purchase/order/status').length, list.pages.rows[0]!.head.Status]).toEqual([2, 'RELEASED'])
+})
+
 test('a row that its own change took out of the filter can still be worked on, and is looked at as it is now', async () => {
   const { list, press } = await openList(ALL_REQUESTS)
   await list.filterByStatus('NEW')

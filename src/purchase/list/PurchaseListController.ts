@@ -238,7 +238,8 @@ export class PurchaseListController extends Controller {
       return reply
     }
     await followUp([{ name: nameOf(entry), write }], LANG.TIMELINE_NOT_UPDATED)
-    if (this.kind.reloads) await briefly(this.reload())
+    // A reload since the row was chosen has put a new object in its place, which still has the old status.
+    if (this.kind.reloads || !this.pages.rows.includes(entry)) await briefly(this.reload())
   }
 
   /** The file's address; empty when it failed and the person goes on without it. */

@@ -10,6 +10,7 @@ import { openShell } from '@/admin/testing/openScreen'
 import { NotificationDetailsController } from './NotificationDetailsController'
 
 const ALLOW = 'POST visitor/v1/society/:site/allowVisit'
+const VISIT = 'GET visitor/v1/society/:site/getVisitById'
 
 async function opened(type: 'COMPLAINT' | 'VISIT' | 'STAFF', id: number, actionID?: string) {
   const shell = await openShell({ as: 'resident', path: '/resident/notification-details' })
@@ -103,13 +104,29 @@ test('a visitor whom somebody else at home has answered makes room for the next 
   await phone.receivePush(atGate(1))
   const screen = await started(new NotificationDetailsController(shell))
   await phone.receivePush(atGate(2))
-  const mend = demo.on('GET visitor/v1/society/:site/getVisitById', refusal('Busy.'))
+  const mend = demo.on(VISIT, refusal('Busy.'))
   await settled(await vi.advanceTimersByTimeAsync(5000))
   expect([screen.pass?.id, await next()]).toEqual([1, undefined])
   mend()
   await visitorService.post('allowVisit', { allow: 1, visitId: 1 })
   await settled(await vi.advanceTimersByTimeAsync(5000))
   expect([screen.pass?.allow, await next()]).toEqual([1, 2])
+})
+
+test('a waiting visitor is not asked about while the page is hidden, but as soon as it becomes visible', async () => {
+  const { phone, shell, atGate } = await openPhone()
+  await phone.receivePush(atGate(1))
+  await vi.advanceTimersByTimeAsync(1000)
+  const screen = await started(new NotificationDetailsController(shell))
+  const hidden = vi.spyOn(document, 'hidden', 'get').mockReturnValue(true)
+  const before = demo.sent(VISIT).length
+  await visitorService.post('allowVisit', { allow: 1, visitId: 1 })
+  await settled(await vi.advanceTimersByTimeAsync(15_000))
+  expect([screen.pass?.allow, demo.sent(VISIT).length - before]).toEqual([null, 0])
+  hidden.mockReturnValue(false)
+  document.dispatchEvent(new Event('visibilitychange'))
+  await settled()
+  expect(screen.pass?.allow).toBe(1)
 })
 
 test("a visitor's message is answered over an open form, which stays", async () => {

@@ -40,8 +40,8 @@ export class NotificationDetailsController extends Screen {
     this.onEnd(onReturn(this.readAgain))
     const isWaiting = () => this.pass && this.pass.allow == null && !this.pass.out_time && !this.hasActed
     this.shell.navigation.isAwaited = () => this.loading || Boolean(isWaiting())
-    // Somebody else at home may answer the gate.
-    this.every('look', LOOKS_EVERY, async () => void (isWaiting() && (await this.readAgain())))
+    // Somebody else at home may answer the gate. A hidden page is read again when it becomes visible.
+    this.every('look', LOOKS_EVERY, async () => void (!document.hidden && isWaiting() && (await this.readAgain())))
     void this.modalSelector()
   }
 

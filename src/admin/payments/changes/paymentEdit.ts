@@ -6,6 +6,7 @@ import { today } from '@/common/format/dates'
 import { decodedList } from '@/common/format/decoded'
 import { isSameId } from '@/common/format/lookupMaps'
 import { LANG } from '@/common/language/texts'
+import { withDecoded } from '@/common/society/jsonFields'
 import { isSet } from '@/common/society/records'
 import type { Check } from '@/common/ui/inputs/checks'
 import { asNumber } from '@/common/ui/inputs/fields'
@@ -116,10 +117,15 @@ function billsOf({ payment, userLastBills }: EditSetting, { bill, bill_type: pla
 /** A note without a bill names its customer in an entry that has no id. The first bill takes its place. */
 const customersOf = ({ data }: Payment) => decodedList(data?.billdata).filter((one) => !one.id)
 
+/** The receipt of a note reads the customer from the first bill's `bill_data`, which the list of bills holds as text. */
+const withCustomerDecoded = ([first, ...others]: Bill[]) =>
+  first ? [withDecoded<Bill>(first, ['bill_data']), ...others] : []
+
 export function setPaymentEditDataForPost(setting: EditSetting, edit: PaymentEdit) {
   const { payment, isParked, accounts } = setting
   const { mode, remarks, transaction_date_time } = edit
-  const bills = billsOf(setting, edit)
+  const chosen = billsOf(setting, edit)
+  const bills = isNoteMode(mode) ? withCustomerDecoded(chosen) : chosen
   const billdata = bills.length || !isNoteMode(mode) ? bills : customersOf(payment)
   // The account that it holds may be a charge, or one that is no longer offered.
   const account = [payment.data?.debit_credit_data, ...accounts].find((one) => one && isSameId(one.id, edit.account))
