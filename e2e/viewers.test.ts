@@ -43,6 +43,20 @@ test('a slow upload reaches a work order that was closed meanwhile', async () =>
   await expect.poll(() => order.Photos).toEqual([expect.stringContaining('plan')])
 })
 
+test('a file of a contract that is not stored yet is removed without a question', async () => {
+  const { page } = await visit({ as: 'admin' })
+  const dialogs = page.getByRole('dialog')
+
+  await page.goto('/vantix/#!/site/12/amc')
+  await press(page, 'Add AMC')
+  await press(dialogs, 'Field')
+  await press(dialogs.last(), /^Documents/)
+  await press(dialogs.last(), 'Add')
+  await attachPlan(page, 'Documents')
+  await press(dialogs, /^Remove .*plan/)
+  await button(page, /^Remove .*plan/).waitFor({ state: 'detached' })
+})
+
 test('a name that was not saved says so, is not dropped unasked, and can be sent again', async () => {
   const { page, demo } = await visit({ as: 'admin', screen: 'phone' })
   const tower = demo.site.graph.named('LOCATION', 'Tower A')

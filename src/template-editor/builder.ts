@@ -92,9 +92,9 @@ export function startBuilder(container: HTMLElement, page: TemplateEditorControl
 
 function addButtons(editor: Editor, save: () => void): void {
   const buttons = [
+    ['save', Save, 'Click to Save !', save],
     ['undo', Undo2, 'Undo (CTRL/CMD + Z)', () => editor.UndoManager.undo()],
     ['redo', Redo2, 'Redo (CTRL/CMD + Y)', () => editor.UndoManager.redo()],
-    ['save', Save, 'Click to Save !', save],
   ] as const
   for (const [id, icon, title, run] of buttons) {
     editor.Panels.removeButton('options', id)

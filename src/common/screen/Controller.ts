@@ -167,7 +167,8 @@ export class Controller {
       doubts.delete(about)
       const question = report.again?.question(reply)
       if (question) {
-        const isMeant = !(await isDiscarded()) && (await prompts.confirm({ heading: LANG.WARNING, lines: [question] }))
+        const isMeant =
+          !(await isDiscarded()) && (await prompts.confirm({ heading: LANG.TITLE_WAR, lines: [question] }))
         if (!isMeant) return undefined
         reply = await report.again!.request()
       }

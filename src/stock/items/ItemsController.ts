@@ -75,6 +75,7 @@ export class ItemsController extends Controller {
 
   setAllWarehouse(isOn: boolean): void {
     this.allWarehouse = isOn
+    if (isOn && !this.table.filter.trim()) return
     void this.searchAllWarehouse()
     if (!isOn) void this.loadCounts()
   }

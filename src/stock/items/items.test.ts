@@ -1,6 +1,6 @@
 import { refusal } from '@demo/core/route'
 import { addMovement } from '@demo/stock/ledger'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { demo, settled, started, told } from '@/common/testing/harness'
 import { AddItemController } from '@/vantix/items/AddItemController'
 import { BATCH_FIELDS } from '@/vantix/items/batch'
@@ -29,6 +29,17 @@ test('paging stays within the filter that is shown', async () => {
   await list.filterItemByAvialability('available')
   await list.pages.goTo(2)
   expect(calls('items/available/warehouse').map(({ query }) => query.page_no)).toEqual(['1', '2'])
+})
+
+test('all warehouses are searched once there is a text to find', async () => {
+  inStock()
+  const list = await started(new ItemsController())
+  const before = demo.requests.length
+  list.setAllWarehouse(true)
+  await settled()
+  expect(demo.requests.length).toBe(before)
+  list.search('LED')
+  await vi.waitFor(() => expect(calls('item/all/warehouse').map(({ query }) => query.str)).toEqual(['LED']))
 })
 
 test("a copy takes a warehouse's levels to no other, without their identity, needs a whole batch or none, and is stored once", async () => {

@@ -27,6 +27,8 @@ export interface FormKind {
 
 /** The base of a dialog that adds a record from the system fields of its form; `AddFormDialog` draws it. */
 export abstract class AddForm<T> extends Controller implements FieldHost {
+  readonly instruction: string = LANG.FILL_OUT_AND_ADD
+  readonly isDraft = true
   readonly permissions: Rights
   readonly searchAsset = searchAsset
   selectedEmployee?: PickedEmployee

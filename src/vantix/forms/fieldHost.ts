@@ -19,6 +19,8 @@ export interface FieldHost {
   readonly savesItself?: boolean
   /** It saves at once, also a file that arrives when its view has gone: nobody needs to wait for an upload. */
   readonly savesLate?: boolean
+  /** Nothing is stored before its own Save, so removing a file asks nothing. */
+  readonly isDraft?: boolean
   /** Either right enables the inputs. */
   readonly permissions: Pick<Rights, 'create' | 'update'>
 

@@ -1,6 +1,6 @@
 import { LANG } from '@/common/language/texts'
 import type { FieldsOf } from '@/common/ui/inputs/fields'
-import { labelOf } from './categories'
+import { choiceOf } from './categories'
 import { takesRecipients, type NoticeForm } from './noticeForm'
 import { facilityCategories } from './StaffCategoriesController'
 
@@ -15,7 +15,7 @@ export const contentFields = (categories: readonly string[], isEntry: boolean): 
     type: 'choice',
     label: LANG.CATEGORY,
     needed: LANG.PLEASE_SELECT_CATEGORY,
-    choices: categories.map((value) => ({ value, label: labelOf(value) })),
+    choices: categories.map((value) => ({ value, label: choiceOf(value) })),
   },
   group: {
     type: 'choice',

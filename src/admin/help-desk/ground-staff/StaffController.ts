@@ -57,10 +57,10 @@ export class StaffController extends Screen {
   get options(): SearchKind[] {
     const letters = alphabetOptions.map((letter) => ({ value: letter, label: letter }))
     return [
-      { kind: 'All', label: LANG.ALL_STAFF, inputs: [] },
       { kind: 'Name', label: LANG.NAME, inputs: [{ type: 'text' }] },
       { kind: 'Type', label: LANG.TYPE, inputs: [{ type: 'choice', choices: staffTypes.choices, atOnce: true }] },
       { kind: 'Phone', label: LANG.PHONE_NO, inputs: [{ type: 'text' }] },
+      { kind: 'All', label: LANG.ALL_STAFF, inputs: [] },
       { kind: 'Letter', label: 'A – Z', inputs: [{ type: 'choice', choices: letters, value: 'A', atOnce: true }] },
     ]
   }

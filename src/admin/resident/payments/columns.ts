@@ -15,15 +15,15 @@ export const PAYMENT_COLUMNS: Column<PaymentRow>[] = [
   COLUMN.date,
   hidden<PaymentRow>(COLUMN.unit),
   COLUMN.amount,
-  TAX,
-  { ...COLUMN.type, text: typeOf },
+  { ...COLUMN.bank, label: LANG.CHEQUE_TXN_BANK },
   COLUMN.mode,
+  { ...COLUMN.type, text: typeOf },
   COLUMN.number,
   COLUMN.chequeDate,
-  { ...COLUMN.bank, label: LANG.CHEQUE_TXN_BANK },
   // A note is booked to an account that is not a bank, so its cell stays empty.
   { ...COLUMN.deposit, label: LANG.BANK_NAME, text: (row) => (row.type === 'PAYMENT' ? COLUMN.deposit.text(row) : '') },
   COLUMN.remarks,
+  TAX,
   hidden(COLUMN.bounceDate),
   hidden<PaymentRow>(COLUMN.plan),
   {
@@ -44,6 +44,6 @@ export const UNCLEARED_COLUMNS: Column<PaymentRow>[] = [
   { ...COLUMN.mode, label: LANG.TXN_TYPE },
   { ...COLUMN.number, label: LANG.CHEQUE_NO },
   { ...COLUMN.chequeDate, label: LANG.CHEQUE_DATE },
-  { ...COLUMN.bank, label: LANG.CHEQUE_BANK },
+  { ...COLUMN.bank, label: LANG.BANK_OF_CHEQUE },
   COLUMN.remarks,
 ]

@@ -1,5 +1,5 @@
 import { LANG } from '@/common/language/texts'
-import type { FieldsOf } from '@/common/ui/inputs/fields'
+import type { Field, FieldsOf } from '@/common/ui/inputs/fields'
 import { isBreakdown } from '../records'
 import { byId, byName } from '../TaskLookups'
 import type { AddTaskController } from './AddTaskController'
@@ -23,6 +23,13 @@ const FREQUENCIES = [
 export function scheduleFields({ lookups, options, openCount }: AddTaskController): FieldsOf<ScheduleRecord> {
   const { short, breakdown, schedule } = options
   const inFull = () => !short
+  const frequency: Field<ScheduleRecord> = {
+    type: 'choice',
+    label: LANG.FREQUENCY,
+    needed: !short && LANG.SELECT_A_FREQUENCY_LETTER,
+    choices: FREQUENCIES,
+    shown: (record) => !isBreakdown(record),
+  }
   return {
     asset_id: { type: 'search', label: LANG.ASSETS_EQUIPMENT_NAME, choices: byId(lookups.assets) },
     start_date: {
@@ -32,7 +39,9 @@ export function scheduleFields({ lookups, options, openCount }: AddTaskControlle
       disabled: breakdown && !short,
       hint: openCount ? `${LANG.PENDING_PPM} - ${openCount}` : undefined,
     },
-    name: { type: 'text', label: LANG.TASK, needed: true },
+    name: { type: 'text', label: short ? LANG.TASK_NAME : LANG.TASK, needed: true },
+    // The short form asks for the frequency after the name, and the full form at the end.
+    ...(short && { frequency }),
     Priority: { type: 'choice', label: LANG.PRIORITY, choices: PRIORITIES },
     assign_to: {
       type: 'search',
@@ -47,12 +56,6 @@ export function scheduleFields({ lookups, options, openCount }: AddTaskControlle
     vendor: { type: short ? 'text' : 'search', label: LANG.VENDOR, choices: byName(lookups.taskVendors) },
     emails: { type: 'email', label: LANG.EMAIL_ID, needed: true, shown: inFull },
     phones: { type: 'phone', label: LANG.PHONE_NO, needed: true, shown: inFull },
-    frequency: {
-      type: 'choice',
-      label: LANG.FREQUENCY,
-      needed: !short && LANG.SELECT_A_FREQUENCY_LETTER,
-      choices: FREQUENCIES,
-      shown: (record) => !isBreakdown(record),
-    },
+    ...(!short && { frequency }),
   }
 }

@@ -77,7 +77,7 @@ export class DeleteBillController extends Controller {
     if (!isComplete) return
     const lines = [LANG.DO_YOU_WANT_TO_DELETE_BILLS_FOR_SELECTED_UNITS, chosenInWords(deletion.units)]
     const note = [planNameOf(deletion.billType), cycle?.label].filter(Boolean).join(', ')
-    if (await ask({ heading: LANG.WARNING, lines, note, ok: LANG.DELETE, danger: true })) await this.delete(deletion)
+    if (await ask({ heading: LANG.TITLE_WAR, lines, note, ok: LANG.DELETE, danger: true })) await this.delete(deletion)
   }
 
   private async delete(deletion: Deletion): Promise<void> {
