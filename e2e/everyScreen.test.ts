@@ -31,20 +31,23 @@ function isDrawn(): boolean {
   )
 }
 
-/** Answers a function that waits until the screen is drawn, no request is out and none follows. */
-function watchLoading(page: Page): () => Promise<void> {
-  const out = new Set<Request>()
-  let sent = 0
-  page.on('request', (request) => (out.add(request), sent++))
-  page.on('requestfinished', (request) => out.delete(request))
-  page.on('requestfailed', (request) => out.delete(request))
-  return async () => {
-    for (let before = -1; out.size || before !== sent;) {
-      before = sent
-      await page.waitForTimeout(50)
-      await page.waitForFunction(isDrawn)
-    }
+function watchRequests(page: Page) {
+  const pending = new Set<Request>()
+  const requests = {
+    sent: 0,
+    /** Waits until the screen is drawn, no request is pending and none follows. */
+    async settle() {
+      for (let before = -1; pending.size || before !== requests.sent;) {
+        before = requests.sent
+        await page.waitForTimeout(50)
+        await page.waitForFunction(isDrawn)
+      }
+    },
   }
+  page.on('request', (request) => (pending.add(request), requests.sent++))
+  page.on('requestfinished', (request) => pending.delete(request))
+  page.on('requestfailed', (request) => pending.delete(request))
+  return requests
 }
 
 /** Runs in the page. The frame is the same around every screen, so it is looked at once. */
@@ -71,13 +74,19 @@ test.concurrent.for(rounds)(
     const { page, demo, problems, close } = await openVisit(browser, { as, screen })
     onTestFinished(close)
     await page.addInitScript(`if (window === top) { ${axe.source} }`)
-    const loaded = watchLoading(page)
+    const requests = watchRequests(page)
 
     const faults: string[] = []
     for (const address of share) {
       await page.goto(base + address)
-      await loaded().catch(() => problems.push('it never finishes loading'))
-      const seen = await page.evaluate(faultsOnView, address === share[0])
+      let seen: string[]
+      let sentBefore: number
+      do {
+        await requests.settle().catch(() => problems.push('it never finishes loading'))
+        sentBefore = requests.sent
+        seen = await page.evaluate(faultsOnView, address === share[0])
+        // While a list is reloaded, it is faded and its contrast is too low.
+      } while (seen.length && requests.sent !== sentBefore && !problems.length)
       const unknown = demo.unknown.splice(0).map((call) => `the demo site does not know ${call}`)
       faults.push(...[...problems.splice(0), ...unknown, ...seen].map((fault) => `${address}: ${fault}`))
     }

@@ -46,6 +46,24 @@ test.each([
   await page.getByRole('button', { name: /Weekly check of the fire pump/ }).waitFor()
 })
 
+test.each([
+  ['/admin/#/payment', 'Add New Payment', 'Payment Mode'],
+  ['/admin/#/income-expense', 'Trial Balance', 'From Date'],
+])('on %s, a section whose code is gone after a release can be tried again', async (address, section, field) => {
+  const { page } = await visit({ as: 'admin', expected: /404|dynamically imported/ })
+  const scripts = '**/assets/*.js'
+  await page.goto(address)
+  await page.getByRole('row').nth(1).waitFor()
+  await page.route(scripts, (route) => route.fulfill({ status: 404 }))
+  await press(page, section)
+  await page.locator('main').getByText(NOT_LOADED).waitFor()
+
+  await page.unroute(scripts)
+  await press(page, 'Try Again')
+  await press(page, section)
+  await page.getByLabel(field).first().waitFor()
+})
+
 test('a lost network keeps the session, and an expired one leads to the sign-in page', async () => {
   const { page, demo } = await visit({ as: 'supervisor', expected: /getUserProfileData|ERR_EMPTY_RESPONSE|ERR_CONN/ })
   const mend = demo.on('GET main/getUserProfileData', NO_REPLY)

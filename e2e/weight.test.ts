@@ -37,7 +37,7 @@ test.each<[address: string, kilobytes: number, requests: number, screen: string,
   ['/admin/#/more-options', 90, 18, 'main > :not(.empty)', { as: 'admin' }],
   ['/admin/#/complaint', 116, 28, 'tbody tr', { as: 'admin' }],
   ['/admin/#/complaint-dashboard', 116, 28, 'tbody tr', { as: 'admin' }],
-  ['/admin/#/bill', 130, 30, 'tbody tr', { as: 'admin' }],
+  ['/admin/#/bill', 131, 30, 'tbody tr', { as: 'admin' }],
   ['/admin/#/payment', 130, 32, 'tbody tr', { as: 'admin' }],
   // The home opens on its operations panel for ground staff, and else on a dashboard, whose charts follow.
   ['/admin/#/dashboard', 150, 44, '#operations tbody tr', { as: 'groundstaff' }],

@@ -40,6 +40,7 @@ export const CHUNKS: Record<string, Rolldown.OutputOptions> = {
       'src/common/screen/copy.ts',
       'src/common/ui/StatusChips.vue',
       'src/common/ui/dialogs/details.ts',
+      'src/common/ui/later.ts',
       'src/common/ui/lists/PagedList.vue',
       'src/common/ui/lists/Pages.ts',
       'src/common/ui/lists/Table.ts',

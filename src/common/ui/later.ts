@@ -1,10 +1,10 @@
-import { defineAsyncComponent, h, type Component } from 'vue'
+import { defineAsyncComponent, h, type AsyncComponentLoader, type Component } from 'vue'
 import EmptyState from './EmptyState.vue'
 import CouldNotLoad from './CouldNotLoad.vue'
 
 /** A view whose code is fetched when it is first drawn. */
-export const later = (loader: () => Promise<Component>) =>
-  defineAsyncComponent({
+export const later = <View extends Component>(loader: AsyncComponentLoader<View>) =>
+  defineAsyncComponent<View>({
     loader,
     loadingComponent: () => h(EmptyState, { loading: true }),
     errorComponent: () => h(CouldNotLoad),

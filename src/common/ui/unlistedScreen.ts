@@ -1,7 +1,8 @@
-import { defineAsyncComponent, defineComponent, h, type Component } from 'vue'
+import { defineComponent, h, type Component } from 'vue'
 import { useRoute } from 'vue-router'
 import { LANG } from '../language/texts'
 import EmptyState from './EmptyState.vue'
+import { later } from './later'
 
 export type LazyView = () => Promise<Component>
 
@@ -17,11 +18,7 @@ export function unlistedScreen<Entry extends Unlisted>(table: Record<string, Ent
       const entry = new Map(Object.entries(table)).get(String(useRoute().params.name))
       if (!entry) return () => h(EmptyState, { text: LANG.NO_SUCH_SCREEN })
       opened?.(entry)
-      const view = defineAsyncComponent({
-        loader: entry.view,
-        loadingComponent: () => h(EmptyState, { loading: true }),
-        delay: 0,
-      })
+      const view = later(entry.view)
       return () => h(view)
     },
   })

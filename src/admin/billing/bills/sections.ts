@@ -1,6 +1,7 @@
 // The views of the bills page. A new one is a line here, and a line in actions.ts that leads to it.
-import { defineAsyncComponent as lazy, type Component } from 'vue'
+import type { Component } from 'vue'
 import { LANG } from '@/common/language/texts'
+import { later } from '@/common/ui/later'
 
 export type ViewName =
   | 'read'
@@ -19,23 +20,23 @@ export type ViewName =
   | 'dues'
   | 'reminders'
 
-const ShownBills = lazy(() => import('./display/ShownBills.vue'))
+const ShownBills = later(() => import('./display/ShownBills.vue'))
 
 /** Each is given the `screen`. The first is where it opens, and comes with the page. */
 export const BILL_VIEWS: Record<ViewName, { label: string; view?: Component }> = {
   read: { label: LANG.SEARCH_BILL },
   bill: { label: LANG.INVOICE, view: ShownBills },
   items: { label: LANG.SHOWN_BILLS_HEADING, view: ShownBills },
-  create: { label: LANG.GENERATE_BILLS, view: lazy(() => import('./run/BillRun.vue')) },
-  print: { label: LANG.PRINT_BILLS, view: lazy(() => import('./display/PrintForm.vue')) },
-  sent: { label: LANG.SEND_SMS_OR_EMAIL, view: lazy(() => import('./sending/SendForm.vue')) },
-  transfer: { label: LANG.TRANSFER_UNIT, view: lazy(() => import('./transfer/TransferForm.vue')) },
-  history: { label: LANG.BILL_TRANSFER_HISTORY, view: lazy(() => import('./transfer/TransferHistory.vue')) },
-  manual: { label: LANG.GENERATE_MANUAL_BILL, view: lazy(() => import('./manual/ManualBillForm.vue')) },
-  mini: { label: LANG.MINI_BILL, view: lazy(() => import('./mini/MiniBillForm.vue')) },
-  irn: { label: LANG.GENERATE_IRN, view: lazy(() => import('./irn/IrnForm.vue')) },
-  messages: { label: LANG.SEND_BILL_MESSAGE, view: lazy(() => import('./dues/BillMessageForm.vue')) },
-  account: { label: LANG.UNIT_ACCOUNT, view: lazy(() => import('./account/UnitAccount.vue')) },
-  dues: { label: LANG.PAYMENT_DUES, view: lazy(() => import('./dues/Dues.vue')) },
-  reminders: { label: LANG.AUTO_DUE_REMINDER, view: lazy(() => import('./reminders/AutoReminders.vue')) },
+  create: { label: LANG.GENERATE_BILLS, view: later(() => import('./run/BillRun.vue')) },
+  print: { label: LANG.PRINT_BILLS, view: later(() => import('./display/PrintForm.vue')) },
+  sent: { label: LANG.SEND_SMS_OR_EMAIL, view: later(() => import('./sending/SendForm.vue')) },
+  transfer: { label: LANG.TRANSFER_UNIT, view: later(() => import('./transfer/TransferForm.vue')) },
+  history: { label: LANG.BILL_TRANSFER_HISTORY, view: later(() => import('./transfer/TransferHistory.vue')) },
+  manual: { label: LANG.GENERATE_MANUAL_BILL, view: later(() => import('./manual/ManualBillForm.vue')) },
+  mini: { label: LANG.MINI_BILL, view: later(() => import('./mini/MiniBillForm.vue')) },
+  irn: { label: LANG.GENERATE_IRN, view: later(() => import('./irn/IrnForm.vue')) },
+  messages: { label: LANG.SEND_BILL_MESSAGE, view: later(() => import('./dues/BillMessageForm.vue')) },
+  account: { label: LANG.UNIT_ACCOUNT, view: later(() => import('./account/UnitAccount.vue')) },
+  dues: { label: LANG.PAYMENT_DUES, view: later(() => import('./dues/Dues.vue')) },
+  reminders: { label: LANG.AUTO_DUE_REMINDER, view: later(() => import('./reminders/AutoReminders.vue')) },
 }

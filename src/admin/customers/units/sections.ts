@@ -1,6 +1,7 @@
 // What the screen is made of. A new subject is a line in one of these tables.
-import { defineAsyncComponent as lazy, type Component } from 'vue'
+import type { Component } from 'vue'
 import { LANG } from '@/common/language/texts'
+import { later } from '@/common/ui/later'
 
 export type ViewName =
   'read' | 'details' | 'create' | 'update' | 'tenant' | 'import' | 'read-approval' | 'update-approval'
@@ -10,26 +11,26 @@ interface Section {
   view: Component
 }
 
-const UnitForm = lazy(() => import('./form/UnitForm.vue'))
+const UnitForm = later(() => import('./form/UnitForm.vue'))
 
 /** Each is given the `screen`. The first is where it opens. */
 export const SCREEN_VIEWS: Record<ViewName, Section> = {
-  read: { label: LANG.SEARCH_UNIT, view: lazy(() => import('./list/UnitList.vue')) },
-  details: { label: LANG.UNIT_DETAILS, view: lazy(() => import('./unit/UnitView.vue')) },
+  read: { label: LANG.SEARCH_UNIT, view: later(() => import('./list/UnitList.vue')) },
+  details: { label: LANG.UNIT_DETAILS, view: later(() => import('./unit/UnitView.vue')) },
   create: { label: LANG.ADD_NEW_UNIT, view: UnitForm },
   update: { label: LANG.UPDATE_UNIT_DETAIL, view: UnitForm },
-  tenant: { label: LANG.TENANT_DETAILS, view: lazy(() => import('./tenant/TenantForm.vue')) },
-  import: { label: LANG.IMPORT_UNIT, view: lazy(() => import('./tools/UnitImport.vue')) },
-  'read-approval': { label: LANG.APPROVAL, view: lazy(() => import('./approvals/Approvals.vue')) },
+  tenant: { label: LANG.TENANT_DETAILS, view: later(() => import('./tenant/TenantForm.vue')) },
+  import: { label: LANG.IMPORT_UNIT, view: later(() => import('./tools/UnitImport.vue')) },
+  'read-approval': { label: LANG.APPROVAL, view: later(() => import('./approvals/Approvals.vue')) },
   'update-approval': { label: LANG.UPDATE_RESIDENT_APPROVAL, view: UnitForm },
 }
 
 /** The tabs of one unit. Each is given the `screen` and the `unit`, and is made anew for another unit. */
 export const UNIT_TABS: readonly (Section & { key: string })[] = [
-  { key: 'record', label: LANG.DETAILS, view: lazy(() => import('./unit/RecordTab.vue')) },
-  { key: 'tenant', label: LANG.TENANT, view: lazy(() => import('./tenant/TenantTab.vue')) },
-  { key: 'plans', label: LANG.BILL_PLANS, view: lazy(() => import('./plans/PlansTab.vue')) },
-  { key: 'parking', label: LANG.PARKING, view: lazy(() => import('./unit/ParkingTab.vue')) },
-  { key: 'remarks', label: LANG.REMARKS, view: lazy(() => import('./unit/RemarksTab.vue')) },
-  { key: 'contacts', label: LANG.NOTIFICATIONS, view: lazy(() => import('./unit/ContactsTab.vue')) },
+  { key: 'record', label: LANG.DETAILS, view: later(() => import('./unit/RecordTab.vue')) },
+  { key: 'tenant', label: LANG.TENANT, view: later(() => import('./tenant/TenantTab.vue')) },
+  { key: 'plans', label: LANG.BILL_PLANS, view: later(() => import('./plans/PlansTab.vue')) },
+  { key: 'parking', label: LANG.PARKING, view: later(() => import('./unit/ParkingTab.vue')) },
+  { key: 'remarks', label: LANG.REMARKS, view: later(() => import('./unit/RemarksTab.vue')) },
+  { key: 'contacts', label: LANG.NOTIFICATIONS, view: later(() => import('./unit/ContactsTab.vue')) },
 ]
