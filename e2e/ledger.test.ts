@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { money, sum } from '@/common/format/money'
+import { formatMoney, sumAmounts } from '@/common/format/money'
 import { button, pick, press } from './controls'
 import { visit } from './journey'
 
@@ -97,6 +97,6 @@ test('an expense with GST is posted in three debits, and the trial balance agree
   expect(demo.sent('POST payment/v1/society/12/addmultipleentrytransaction')).toMatchObject([{ body: { debits } }])
 
   await press(page, 'Trial Balance')
-  const after = money(sum([before!.replaceAll(',', ''), 1180.3]))
+  const after = formatMoney(sumAmounts([before!.replaceAll(',', ''), 1180.3]))
   await expect.poll(async () => (await totals(page)).slice(0, 2)).toEqual([after, after])
 })

@@ -2,7 +2,7 @@
 import { dayOfMonth } from '@demo/core/sample'
 import type { Locator, Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { money, sum } from '@/common/format/money'
+import { formatMoney, sumAmounts } from '@/common/format/money'
 import * as controls from './controls'
 import { visit } from './journey'
 
@@ -105,7 +105,7 @@ async function takeCheque({ page, box, row, press, pick, go, told }: Hands) {
   await go('Payment')
   await press('Add New Payment')
   await pick('Unit', UNIT)
-  await page.getByRole('region', { name: 'Outstanding' }).getByText(money(MAINTENANCE)).waitFor()
+  await page.getByRole('region', { name: 'Outstanding' }).getByText(formatMoney(MAINTENANCE)).waitFor()
   await page.getByRole('spinbutton', { name: 'Amount' }).fill(String(CHEQUE.amount))
   await box('Payment Mode').selectOption('CHEQUE')
   await page.getByRole('textbox', { name: 'Cheque/Txn No' }).fill(CHEQUE.number)
@@ -152,20 +152,20 @@ test("a new unit's first month: the ledger, the home and its resident agree on a
   await fitAndReadMeter(admin)
   await billUnit(admin)
   await takeCheque(admin)
-  expect(await siteDues(admin)).toBe(sum([before, MAINTENANCE, ELECTRICITY, -CHEQUE.amount]))
+  expect(await siteDues(admin)).toBe(sumAmounts([before, MAINTENANCE, ELECTRICITY, -CHEQUE.amount]))
   await bounceCheque(admin)
-  expect(await siteDues(admin)).toBe(sum([before, MAINTENANCE, ELECTRICITY, CHEQUE.charge]))
+  expect(await siteDues(admin)).toBe(sumAmounts([before, MAINTENANCE, ELECTRICITY, CHEQUE.charge]))
 
   const owner = demo.site.users.find(({ flat_no }) => flat_no === UNIT)!
   const { page: phone } = await visit({ as: owner.id, screen: 'phone', demo })
   await phone.goto('/admin/')
-  const owed = sum([MAINTENANCE, CHEQUE.charge])
+  const owed = sumAmounts([MAINTENANCE, CHEQUE.charge])
   const dues = phone.getByRole('region', { name: 'Outstanding' }).locator('strong')
   await expect.poll(async () => (await dues.allInnerTexts()).map(figureIn)).toEqual([owed, ELECTRICITY])
   await phone.getByRole('link', { name: 'House Statement' }).click()
   const lines = phone.getByRole('cell', { name: /^Balance/ })
   const balances = async () => (await lines.allInnerTexts()).map(figureIn)
-  await expect.poll(balances).toEqual([owed, MAINTENANCE, sum([MAINTENANCE, -CHEQUE.amount]), MAINTENANCE])
+  await expect.poll(balances).toEqual([owed, MAINTENANCE, sumAmounts([MAINTENANCE, -CHEQUE.amount]), MAINTENANCE])
 })
 
 const JOB = 'Change the pump seal'

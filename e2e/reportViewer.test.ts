@@ -1,8 +1,8 @@
 import { booksOf } from '@demo/books/history'
 import { linkKey } from '@demo/links/documents'
 import { expect, test } from 'vitest'
-import { billTotal } from '@/admin/books/bill'
-import { money } from '@/common/format/money'
+import { getBillTotal } from '@/admin/books/bill'
+import { formatMoney } from '@/common/format/money'
 import { visit } from './journey'
 
 const linkTo = (route: string, id: number, key = linkKey(4)) =>
@@ -12,7 +12,7 @@ test('a receipt opens by its link without signing in, and not with a wrong key',
   const { page, demo } = await visit({ screen: 'phone' })
   const payment = booksOf(demo.site).payments.find(({ user_id }) => user_id === 4)!
   await page.goto(linkTo('receipt', payment.id))
-  expect(await page.locator('.due strong').innerText()).toBe(`₹${money(payment.amount)}`)
+  expect(await page.locator('.due strong').innerText()).toBe(`₹${formatMoney(payment.amount)}`)
   expect(await page.evaluate(() => localStorage.length)).toBe(0)
 
   await page.goto(linkTo('receipt', payment.id, '1234567890'))
@@ -31,7 +31,7 @@ test("a bill is drawn before the renderer is told, and the browser's session sta
     }
     window.callPhantom = () => (window.seen = document.querySelector('.stored-markup > div').shadowRoot.textContent)`)
   await page.goto(linkTo('bill', bill.id))
-  expect(await (await page.waitForFunction('window.seen')).jsonValue()).toContain(money(billTotal(bill)))
+  expect(await (await page.waitForFunction('window.seen')).jsonValue()).toContain(formatMoney(getBillTotal(bill)))
 
   await page.goto('/admin/report.html#/?sid=12&startDate=2020-01-01')
   await page.getByRole('table').waitFor()

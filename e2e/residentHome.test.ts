@@ -1,8 +1,8 @@
 import { booksOf } from '@demo/books/history'
 import { ELECTRICITY, UNITS } from '@demo/books/plans'
 import { expect, test } from 'vitest'
-import { billTotal } from '@/admin/books/bill'
-import { money } from '@/common/format/money'
+import { getBillTotal } from '@/admin/books/bill'
+import { formatMoney } from '@/common/format/money'
 import { visit } from './journey'
 
 test('a resident lands at home, pays one plan, and reaches bills and payments', async () => {
@@ -13,7 +13,7 @@ test('a resident lands at home, pays one plan, and reaches bills and payments', 
   // Only residents with something new have a bell, and reading it leaves nothing new.
   await page.getByRole('button', { name: 'Latest comments (2)' }).click()
   await page.getByRole('button', { name: 'Latest comments', exact: true }).click()
-  const plan = page.getByRole('listitem').filter({ hasText: money(owed) })
+  const plan = page.getByRole('listitem').filter({ hasText: formatMoney(owed) })
   await plan.getByRole('button', { name: 'Pay Now' }).click()
   const [gateway] = await Promise.all([page.waitForEvent('popup'), page.getByLabel('Amount').press('Enter')])
   await gateway.waitForURL(/requestpayment/)
@@ -28,13 +28,13 @@ test('a resident lands at home, pays one plan, and reaches bills and payments', 
   // The home shows the same amount, but in no row.
   await page
     .getByRole('row')
-    .getByText(money(billTotal(bills.findLast(isOwn)!)))
+    .getByText(formatMoney(getBillTotal(bills.findLast(isOwn)!)))
     .first()
     .waitFor()
   await page.goBack()
   await account.getByRole('link', { name: 'Payments' }).click()
   await page
-    .getByText(money(payments.findLast(isOwn)!.amount))
+    .getByText(formatMoney(payments.findLast(isOwn)!.amount))
     .first()
     .waitFor()
 })

@@ -1,6 +1,6 @@
 // The main service's older view of the bank and cash accounts, over the same vouchers as the ledger.
 import type { AccountEntry } from '@/admin/accounting/accountEntry'
-import { sum } from '@/common/format/money'
+import { sumAmounts } from '@/common/format/money'
 import { accountsOf } from '../books/accounts'
 import { asText } from '../books/draftBill'
 import { booksOf } from '../books/history'
@@ -41,9 +41,9 @@ export const bankAccountRoutes: Routes = {
   'GET main/bankAccounts': (_, site) =>
     ofCategory(site, 'ASSETS_CASH_AND_BANK').map(({ id, name }, n) => {
       const total = (side: 'debits' | 'credits') =>
-        sum(entriesOf(site, side).flatMap((entry) => (entry.account_no === numberOf(id) ? entry.amount : [])))
+        sumAmounts(entriesOf(site, side).flatMap((entry) => (entry.account_no === numberOf(id) ? entry.amount : [])))
       const [total_income, total_expense] = [total('debits'), total('credits')]
-      const balance = asText(sum([total_income, -total_expense]))
+      const balance = asText(sumAmounts([total_income, -total_expense]))
       return {
         id,
         bank_name: name,

@@ -1,8 +1,8 @@
 import type { HouseRow } from '@/admin/accounting/statements/HouseStatementController'
 import type { Soa } from '@/admin/accounting/statements/soaRows'
-import { linesOf, type Bill } from '@/admin/books/bill'
+import { getBillLines, type Bill } from '@/admin/books/bill'
 import type { Payment } from '@/admin/books/payment'
-import { amount, sum } from '@/common/format/money'
+import { parseAmount, sumAmounts } from '@/common/format/money'
 import { dateOf, isBill, isDebitNote, isOfPayments, type Entry } from '../books/Books'
 import { chargesOf } from '../books/charges'
 import { changeBy, entriesOf, statementOf } from '../books/figures'
@@ -15,8 +15,8 @@ import { acknowledge, csvFile, success, type Handler, type Routes, type Site } f
 const monthOf = (entry: Entry) => Number(isBill(entry) ? entry.billing_month : billingMonthOf(dateOf(entry)))
 
 function reportedBill(site: Site, bill: Bill) {
-  const current = sum([bill.cur_amt, bill.cur_tax])
-  const net = sum([current, bill.arears])
+  const current = sumAmounts([bill.cur_amt, bill.cur_tax])
+  const net = sumAmounts([current, bill.arears])
   // What was paid before the bill was made has lessened its arrears.
   const paid = booksOf(site).payments.filter(
     (one) =>
@@ -26,16 +26,16 @@ function reportedBill(site: Site, bill: Bill) {
       one.bill_type === bill.bill_type &&
       monthOf(one) === monthOf(bill),
   )
-  const pmt = -sum(paid.map(changeBy))
-  const lines = linesOf(bill).map(({ chargeId, cur }) => {
+  const pmt = -sumAmounts(paid.map(changeBy))
+  const lines = getBillLines(bill).map(({ chargeId, cur }) => {
     const name = chargesOf(site).find(({ id }) => id === chargeId)?.name ?? 'Other'
-    return [name, '', '', '', '', cur.unit_consumed ?? 0, sum([cur.tamt, cur.ttax])]
+    return [name, '', '', '', '', cur.unit_consumed ?? 0, sumAmounts([cur.tamt, cur.ttax])]
   })
   const sections = {
     Summary: [['', '', bill.arears, 0, current, net, '', '', '', '', 0]],
     [bill.readings ? 'Electricity' : 'Maintenance']: lines,
   }
-  return { flat_no: bill.flat_no, bill: JSON.stringify(sections), pmt, balance: sum([net, -pmt]) }
+  return { flat_no: bill.flat_no, bill: JSON.stringify(sections), pmt, balance: sumAmounts([net, -pmt]) }
 }
 
 const billReport: Handler = ({ params: { month, tower = '' } }, site) =>
@@ -46,7 +46,7 @@ const billReport: Handler = ({ params: { month, tower = '' } }, site) =>
 /** Without a plan, a month's bills of all plans make up one entry. */
 function cyclesOf(site: Site, unit: Unit, plan: number, from = '0', to = '9'): Soa[string] {
   const entries = entriesOf(site, unit, plan)
-  const changeIn = (some: Entry[]) => sum(some.map(changeBy))
+  const changeIn = (some: Entry[]) => sumAmounts(some.map(changeBy))
   const months = [...new Set(entries.filter(isBill).map(monthOf))]
   return Object.fromEntries(
     months.flatMap((month) => {
@@ -62,9 +62,9 @@ function cyclesOf(site: Site, unit: Unit, plan: number, from = '0', to = '9'): S
       }
       const charges = own
         .filter(isBill)
-        .flatMap(linesOf)
-        .map(({ chargeId, cur }) => [chargeId, { cur_total: sum([cur.tamt, cur.ttax]) }])
-      const closing = sum([opening, changeIn(own)])
+        .flatMap(getBillLines)
+        .map(({ chargeId, cur }) => [chargeId, { cur_total: sumAmounts([cur.tamt, cur.ttax]) }])
+      const closing = sumAmounts([opening, changeIn(own)])
       return [[month, { bill: { ...moved, opening, closing }, charges: Object.fromEntries(charges) }]]
     }),
   )
@@ -102,7 +102,7 @@ export const accountReportRoutes: Routes = {
   'GET main/houseStatement/:unit': ofUnit((unit, _, site) =>
     statementOf(site, unit).map(({ date, statement_no, type_of_payment, current, balance }): HouseRow => {
       const side = ['CHARGE', 'DEBIT'].includes(type_of_payment ?? '') ? 'debit' : 'credit'
-      return { user_id: unit.id, date, description: String(statement_no), [side]: amount(current), balance }
+      return { user_id: unit.id, date, description: String(statement_no), [side]: parseAmount(current), balance }
     }),
   ),
   'POST main/sendHouseStatement': acknowledge('The statement has been sent.'),

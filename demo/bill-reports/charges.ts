@@ -1,7 +1,7 @@
 // Bills, payments and notes over a period, charge by charge.
-import { linesOf, type Bill, type ChargeAmounts } from '@/admin/books/bill'
+import { getBillLines, type Bill, type ChargeAmounts } from '@/admin/books/bill'
 import type { Payment } from '@/admin/books/payment'
-import { amount, round, sum } from '@/common/format/money'
+import { parseAmount, roundAmount, sumAmounts } from '@/common/format/money'
 import { dateOf, isBill, isReversal, totalOf, type Entry } from '../books/Books'
 import { asText } from '../books/draftBill'
 import { booksOf } from '../books/history'
@@ -15,9 +15,9 @@ type Share = readonly [chargeId: number, figures: ChargeAmounts]
 
 const FIGURES = ['tamt', 'SGST', 'CGST'] as const
 
-const sharesOfBill = (bill: Bill) => linesOf(bill).map(({ chargeId, cur }): Share => [chargeId, cur])
+const sharesOfBill = (bill: Bill) => getBillLines(bill).map(({ chargeId, cur }): Share => [chargeId, cur])
 
-const paidBy = (payment: Payment) => amount(payment.amount) * (isReversal(payment) ? -1 : 1)
+const paidBy = (payment: Payment) => parseAmount(payment.amount) * (isReversal(payment) ? -1 : 1)
 
 /** A payment is spread over the charges of its plan's last bill, in proportion. The first takes what rounding leaves. */
 function sharesOfPayment(site: Site, payment: Payment): Share[] {
@@ -26,13 +26,14 @@ function sharesOfPayment(site: Site, payment: Payment): Share[] {
       user_id === payment.user_id && bill_type === payment.bill_type && bill_date <= dateOf(payment),
   )
   if (!bill) return []
-  const part = paidBy(payment) / (sum([bill.cur_amt, bill.cur_tax]) || 1)
+  const part = paidBy(payment) / (sumAmounts([bill.cur_amt, bill.cur_tax]) || 1)
   const shares = sharesOfBill(bill).map(([id, cur]): Share => [
     id,
-    Object.fromEntries(FIGURES.map((name) => [name, round(amount(cur[name]) * part)])),
+    Object.fromEntries(FIGURES.map((name) => [name, roundAmount(parseAmount(cur[name]) * part)])),
   ])
   const first = shares[0]?.[1]
-  if (first) first.tamt = sum([first.tamt, paidBy(payment), -sum(shares.flatMap(([, rec]) => Object.values(rec)))])
+  if (first)
+    first.tamt = sumAmounts([first.tamt, paidBy(payment), -sumAmounts(shares.flatMap(([, rec]) => Object.values(rec)))])
   return shares
 }
 
@@ -41,7 +42,7 @@ function byCharge(site: Site, entries: readonly Entry[]): Record<number, ChargeA
   const totals: Record<number, ChargeAmounts> = {}
   const shares = entries.flatMap((entry) => (isBill(entry) ? sharesOfBill(entry) : sharesOfPayment(site, entry)))
   for (const [id, figures] of shares)
-    totals[id] = Object.fromEntries(FIGURES.map((name) => [name, sum([totals[id]?.[name], figures[name]])]))
+    totals[id] = Object.fromEntries(FIGURES.map((name) => [name, sumAmounts([totals[id]?.[name], figures[name]])]))
   return totals
 }
 

@@ -1,5 +1,5 @@
 // The bulk preview. Its bills become ready one after the other, so that there is a progress to watch.
-import { sum } from '@/common/format/money'
+import { sumAmounts } from '@/common/format/money'
 import { asText, type Draft } from '../books/draftBill'
 import { paged, refusal, success, type Loose, type Routes, type Site } from '../core/route'
 import { stamp } from '../core/sample'
@@ -47,7 +47,7 @@ export const bulkPreviewRoutes: Routes = {
           billing_month,
           bill_date,
           created_at,
-          amount: asText(sum([cur_amt, cur_tax])),
+          amount: asText(sumAmounts([cur_amt, cur_tax])),
         }),
       ),
       call,

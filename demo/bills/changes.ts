@@ -1,6 +1,6 @@
 import type { Bill } from '@/admin/books/bill'
 import type { Payment } from '@/admin/books/payment'
-import { amount, sum } from '@/common/format/money'
+import { parseAmount, sumAmounts } from '@/common/format/money'
 import { cyclesOfMonth } from '../books/cycles'
 import { draftBill } from '../books/draftBill'
 import { booksOf } from '../books/history'
@@ -62,10 +62,10 @@ const remake = onOpenBills(billsAsked, ([bill], { params }, site) => {
 
   revert(site, bill!)
   const books = booksOf(site)
-  const more = sum([params.arrear, -amount(params.adjustment)])
+  const more = sumAmounts([params.arrear, -parseAmount(params.adjustment)])
   const given = { type: more > 0 ? 'DEBIT' : 'CREDIT', amount: Math.abs(more), bill_type } as const
   remade(site).set(id, { before: figuresOf(bill!), note: more ? books.recordPayment(unit!, given) : undefined })
-  books.amendBill(bill!, figuresOf(books.withArrears(draft, sum([bill!.arears, more]))))
+  books.amendBill(bill!, figuresOf(books.withArrears(draft, sumAmounts([bill!.arears, more]))))
   return plainText(`The bill of ${flat_no} has been remade.`)
 })
 

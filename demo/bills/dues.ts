@@ -1,7 +1,7 @@
 import type { Due } from '@/admin/billing/bills/dues/dueRecord'
 import type { ReminderRule } from '@/admin/billing/bills/reminders/reminderRule'
-import { billTotal, currentTotal } from '@/admin/books/bill'
-import { amount, sum } from '@/common/format/money'
+import { getBillTotal, getCurrentTotal } from '@/admin/books/bill'
+import { parseAmount, sumAmounts } from '@/common/format/money'
 import { asText } from '../books/draftBill'
 import { booksOf } from '../books/history'
 import { MAINTENANCE, plansOf, unitsOf } from '../books/plans'
@@ -13,7 +13,7 @@ import { share } from '../core/share'
 /** A row for each plan on which a unit owes something. */
 function duesAsked({ query }: Call, site: Site): Due[] {
   const books = booksOf(site)
-  const [limit, until = '9999'] = [amount(query.due_amount), query.till_date]
+  const [limit, until = '9999'] = [parseAmount(query.due_amount), query.till_date]
   const isAsked = (due: number) => due > 0 && (query.less ? due < limit : due >= limit)
   const units = unitsOf(site).filter(({ flat_no }) => flat_no.startsWith(query.units ?? ''))
   return units.flatMap((unit) =>
@@ -26,8 +26,8 @@ function duesAsked({ query }: Call, site: Site): Due[] {
       return {
         ...{ user_id: unit.id, flat_no: unit.flat_no, name: unit.name, phone_no: unit.phone_no, bill_type: plan },
         ...{ bill_id: bill.id, bill_no: bill.bill_no, bill_due_date: bill.bill_due_date },
-        ...{ current_amount: asText(currentTotal(bill)), total_amount: asText(billTotal(bill)) },
-        ...{ paid_amount: asText(Math.max(0, sum([billTotal(bill), -due]))), due_amount: asText(due) },
+        ...{ current_amount: asText(getCurrentTotal(bill)), total_amount: asText(getBillTotal(bill)) },
+        ...{ paid_amount: asText(Math.max(0, sumAmounts([getBillTotal(bill), -due]))), due_amount: asText(due) },
       }
     }),
   )

@@ -1,6 +1,6 @@
 import { createHash } from 'node:crypto'
 import type { Bill } from '@/admin/books/bill'
-import { isSet } from '@/common/society/records'
+import { isFlagSet } from '@/common/society/records'
 import { booksOf } from '../books/history'
 import { filtered, type Filter } from '../core/collection'
 import { findById } from '../core/records'
@@ -22,7 +22,7 @@ const NO_GSTIN = {
 /** Only a customer with a GSTIN gets an e-invoice. */
 const generate: Handler = (call, site) => {
   const plan = findById(site.society.billTypes, call.body.bill_type)
-  if (!isSet(plan?.custom_bill_config?.irn_config?.enable)) return refusal('This plan has no e-invoices.')
+  if (!isFlagSet(plan?.custom_bill_config?.irn_config?.enable)) return refusal('This plan has no e-invoices.')
   const bills = filtered(booksOf(site).bills, FILTERS, call, site).filter(({ irn }) => !irn)
   if (!bills.length) return success(refusal('No bill is waiting for an IRN.'))
   const [s, e]: Record<number, object>[] = [{}, {}]

@@ -1,4 +1,4 @@
-import { money } from '@/common/format/money'
+import { formatMoney } from '@/common/format/money'
 import { booksOf } from '../books/history'
 import { findUnit } from '../books/plans'
 import { escaped, htmlPage, htmlReply } from '../core/html'
@@ -12,7 +12,7 @@ const letters = (site: Site, body: Loose) =>
   usersIn(body)
     .flatMap((id) => findUnit(site, id) ?? [])
     .map((unit) => {
-      const due = money(booksOf(site).outstanding(unit, Number(body.bill_type)))
+      const due = formatMoney(booksOf(site).outstanding(unit, Number(body.bill_type)))
       return `<h3>Payment reminder</h3><p>Dear ${escaped(unit.name)}, ₹${due} is due for ${unit.flat_no}. Please pay it soon.</p>`
     })
     .join('<hr>')

@@ -1,5 +1,5 @@
-import { linesOf, type Bill } from '@/admin/books/bill'
-import { money, sum } from '@/common/format/money'
+import { getBillLines, type Bill } from '@/admin/books/bill'
+import { formatMoney, sumAmounts } from '@/common/format/money'
 import { chargesOf } from '../books/charges'
 import { Reply, type Site } from '../core/route'
 import { fileAddress } from '../files/routes'
@@ -42,10 +42,10 @@ export function billPdf(site: Site, bill: Bill): Reply {
   return pdfOf([
     `Bill ${bill.bill_no} of ${bill.bill_date}, unit ${bill.flat_no}`,
     '',
-    ...linesOf(bill).map(({ chargeId, cur }) => `${nameOf(chargeId)}: ${money(cur.tamt)}`),
-    `Tax: ${money(bill.cur_tax)}`,
-    `Previous balance: ${money(bill.arears)}`,
+    ...getBillLines(bill).map(({ chargeId, cur }) => `${nameOf(chargeId)}: ${formatMoney(cur.tamt)}`),
+    `Tax: ${formatMoney(bill.cur_tax)}`,
+    `Previous balance: ${formatMoney(bill.arears)}`,
     '',
-    `Payable by ${bill.bill_due_date}: ${money(sum([bill.amount, bill.tax]))}`,
+    `Payable by ${bill.bill_due_date}: ${formatMoney(sumAmounts([bill.amount, bill.tax]))}`,
   ])
 }

@@ -1,6 +1,6 @@
 // Manual and mini bills: their lines are typed in, and they enter the books like any other bill.
 import type { Bill, BillLine } from '@/admin/books/bill'
-import { money, round, sum } from '@/common/format/money'
+import { formatMoney, roundAmount, sumAmounts } from '@/common/format/money'
 import { societyNameOf } from '../accounts/people'
 import { cyclesOfMonth } from '../books/cycles'
 import { draftOf, type Draft } from '../books/draftBill'
@@ -18,9 +18,12 @@ import { unitRecord } from '../units/register'
 const FIRST_FREE_LINE = 9001
 
 function lineOf(given: Loose): BillLine {
-  const [net, CGST, SGST, IGST] = [given.amount, given.cgst, given.sgst, given.igst].map((part) => round(part))
-  const ttax = sum([CGST, SGST, IGST])
-  return { cur: { amt: net, tamt: net, CGST, SGST, IGST, ttax, cur_total: sum([net, ttax]) }, bal: { tamt: net } }
+  const [net, CGST, SGST, IGST] = [given.amount, given.cgst, given.sgst, given.igst].map((part) => roundAmount(part))
+  const ttax = sumAmounts([CGST, SGST, IGST])
+  return {
+    cur: { amt: net, tamt: net, CGST, SGST, IGST, ttax, cur_total: sumAmounts([net, ttax]) },
+    bal: { tamt: net },
+  }
 }
 
 /** The bill, or what is wrong with it. */
@@ -84,12 +87,12 @@ function miniDraft(site: Site, unit: Unit, { data, o_data }: Loose): Draft {
 
 function miniDocument(site: Site, { flat_no, cur_amt, cur_tax }: Draft, { data, o_data }: Loose): string {
   const row = (name: string, value: Bill['amount']) =>
-    `<tr><td>${escaped(name)}</td><td class="figure">${money(value)}</td></tr>`
+    `<tr><td>${escaped(name)}</td><td class="figure">${formatMoney(value)}</td></tr>`
   return `<header><div><h1>${societyNameOf(site)}</h1></div><h2>Mini bill</h2></header>
     <p><b>Unit ${flat_no}</b><br>${escaped([o_data.unit_address_line1, o_data.unit_address_line2].filter(Boolean).join())}</p>
     <table><thead><tr><th>Description</th><th class="figure">Amount</th></tr></thead>
     <tbody>${data.map((line: Loose) => row(line.name, line.amount)).join('')}${row('GST 18%', cur_tax)}</tbody>
-    <tfoot>${row('Total', sum([cur_amt, cur_tax]))}</tfoot></table>`
+    <tfoot>${row('Total', sumAmounts([cur_amt, cur_tax]))}</tfoot></table>`
 }
 
 const miniBill: Handler = ({ body }, site) => {

@@ -1,6 +1,6 @@
-import { linesOf, type Bill } from '@/admin/books/bill'
+import { getBillLines, type Bill } from '@/admin/books/bill'
 import type { Payment } from '@/admin/books/payment'
-import { amount, round, sum, type Amount } from '@/common/format/money'
+import { parseAmount, roundAmount, sumAmounts, type Amount } from '@/common/format/money'
 import { codeOf } from '../accounts/people'
 import { takeOut } from '../core/records'
 import type { Loose, Site } from '../core/route'
@@ -59,9 +59,9 @@ export const isReceived = ({ type, status }: Payment) => type === 'PAYMENT' && s
 export const isOfPayments = (entry: Entry) => !isBill(entry) && (entry.type === 'PAYMENT' || isReversal(entry))
 
 /** A payment's or a note's tax comes on top of its amount. */
-export const worthOf = ({ amount, tax }: Payment) => sum([amount, tax])
+export const worthOf = ({ amount, tax }: Payment) => sumAmounts([amount, tax])
 
-export const totalOf = (rows: readonly { amount: Amount }[]) => sum(rows.map((row) => row.amount))
+export const totalOf = (rows: readonly { amount: Amount }[]) => sumAmounts(rows.map((row) => row.amount))
 
 /**
  * What has been billed, paid and booked, in the order of entry. Only this class's own methods
@@ -95,7 +95,7 @@ export class Books {
     draft: Draft,
     arears = this.outstanding({ id: draft.user_id }, draft.bill_type),
   ): Omit<Bill, 'id' | 'bill_no'> {
-    const [total, tax] = [asText(sum([draft.cur_amt, arears])), draft.cur_tax]
+    const [total, tax] = [asText(sumAmounts([draft.cur_amt, arears])), draft.cur_tax]
     const bill = { ...draft.bill, arr_amt: arears, arr_tax: 0 }
     return { ...draft, amount: total, tax, bal_amt: total, bal_tax: tax, arears: asText(arears), bill }
   }
@@ -161,8 +161,8 @@ export class Books {
     Object.assign(payment, changes)
     const voucher = this.voucherOf(payment)!
     voucher.date_time = dateOf(payment)
-    const more = sum([worthOf(payment), -before])
-    for (const [leg] of [voucher.debits, voucher.credits]) leg!.amount = sum([leg!.amount, more])
+    const more = sumAmounts([worthOf(payment), -before])
+    for (const [leg] of [voucher.debits, voucher.credits]) leg!.amount = sumAmounts([leg!.amount, more])
   }
 
   /** The payment stays in the unit's account, and a debit note takes it back. */
@@ -212,16 +212,16 @@ export class Books {
   }
 
   private incomeOf(bill: Bill): Leg[] {
-    const lines = linesOf(bill)
+    const lines = getBillLines(bill)
     const income = lines.map(({ chargeId, cur }) => {
       const charge = chargesOf(this.site).find(({ id }) => id === chargeId)
       return { id: incomeAccount(this.site, charge?.gl_code), amount: cur.tamt }
     })
     const taxes = (['SGST', 'CGST', 'IGST'] as const).map((part) => ({
       id: ACCOUNT[part],
-      amount: sum(lines.map(({ cur }) => cur[part])),
+      amount: sumAmounts(lines.map(({ cur }) => cur[part])),
     }))
-    return [...income, ...taxes].filter((leg) => amount(leg.amount))
+    return [...income, ...taxes].filter((leg) => parseAmount(leg.amount))
   }
 }
 
@@ -232,26 +232,26 @@ export const isBalanced = ({ debits, credits }: Pick<Voucher, 'debits' | 'credit
 export function balanceOf(account: number, vouchers: readonly Voucher[]): number {
   const side = (name: 'debits' | 'credits') =>
     totalOf(vouchers.flatMap((voucher) => voucher[name].filter(({ id }) => id === account)))
-  return sum([side('debits'), -side('credits')])
+  return sumAmounts([side('debits'), -side('credits')])
 }
 
-const owedFor = (bill: Bill): Leg[] => [{ id: ACCOUNT.receivable, amount: sum([bill.cur_amt, bill.cur_tax]) }]
+const owedFor = (bill: Bill): Leg[] => [{ id: ACCOUNT.receivable, amount: sumAmounts([bill.cur_amt, bill.cur_tax]) }]
 
 /** What the payer withheld, and the GST of a note, have accounts of their own. The rest is on the named one. */
 function otherSideOf(payment: Payment, account: number): Leg[] {
   const { type, data } = payment
-  const apart = type === 'PAYMENT' ? [{ id: ACCOUNT.tdsReceivable, amount: amount(data?.TDS) }] : gstOf(payment)
-  const rest = { id: account, amount: sum([worthOf(payment), -totalOf(apart)]) }
+  const apart = type === 'PAYMENT' ? [{ id: ACCOUNT.tdsReceivable, amount: parseAmount(data?.TDS) }] : gstOf(payment)
+  const rest = { id: account, amount: sumAmounts([worthOf(payment), -totalOf(apart)]) }
   return [rest, ...apart].filter((leg) => leg.amount)
 }
 
 /** Where only the sum is known, the state and the centre get half each. */
 function gstOf({ tax, data }: Payment): (Leg & { amount: number })[] {
   const { SGST, CGST, IGST } = ACCOUNT
-  const half = round(amount(tax) / 2)
+  const half = roundAmount(parseAmount(tax) / 2)
   const isSplit = data?.sgst || data?.cgst || data?.igst
-  const parts = isSplit ? [data?.sgst, data?.cgst, data?.igst] : [half, sum([tax, -half])]
-  return parts.map((part, n) => ({ id: [SGST, CGST, IGST][n]!, amount: round(part) }))
+  const parts = isSplit ? [data?.sgst, data?.cgst, data?.igst] : [half, sumAmounts([tax, -half])]
+  return parts.map((part, n) => ({ id: [SGST, CGST, IGST][n]!, amount: roundAmount(part) }))
 }
 
 /** A note names its account by the ledger's code. */

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { amount, sum } from '@/common/format/money'
+import { parseAmount, sumAmounts } from '@/common/format/money'
 import { OAKWOOD } from '../accounts/people'
 import { draftsOfMonth } from '../bill-reports/monthBills'
 import type { Call } from '../core/route'
@@ -30,11 +30,11 @@ test("each unit's outstanding is its statement's closing balance, and debits equ
 
   for (const unit of unitsOf(site)) {
     for (const plan of [undefined, ...plansOf(site, unit).map(({ id }) => id)]) {
-      const closing = amount(statementOf(site, unit, plan)[0]?.balance)
+      const closing = parseAmount(statementOf(site, unit, plan)[0]?.balance)
       expect(books.outstanding(unit, plan), `${unit.flat_no}, plan ${plan}`).toBe(closing)
     }
   }
-  expect(sum(trialBalance(site).map(({ balance }) => balance))).toBe(0)
+  expect(sumAmounts(trialBalance(site).map(({ balance }) => balance))).toBe(0)
 })
 
 test('TDS and the GST of notes have accounts of their own, and a returned cheque is no new charge', () => {
@@ -43,7 +43,7 @@ test('TDS and the GST of notes have accounts of their own, and a returned cheque
   const balances = () => Object.fromEntries(trialBalance(site).map(({ account, balance }) => [account.name, balance]))
   const before = balances()
   const changed = () => {
-    const moved = Object.entries(balances()).map(([name, balance]) => [name, sum([balance, -before[name]!])])
+    const moved = Object.entries(balances()).map(([name, balance]) => [name, sumAmounts([balance, -before[name]!])])
     return Object.fromEntries(moved.filter(([, more]) => more))
   }
   const unit = UNITS.inArrears

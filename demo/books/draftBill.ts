@@ -2,7 +2,7 @@
 import type { Bill, BillLine } from '@/admin/books/bill'
 import type { Charge } from '@/admin/books/charge'
 import type { Cycle } from '@/admin/books/cycle'
-import { amount, money, round, sum, type Amount } from '@/common/format/money'
+import { parseAmount, formatMoney, roundAmount, sumAmounts, type Amount } from '@/common/format/money'
 import type { User } from '../accounts/people'
 import type { Site } from '../core/route'
 import { nth } from '../core/sample'
@@ -20,20 +20,25 @@ import { isSuspended, termsOf } from './unitTerms'
 export type Draft = Omit<Bill, 'id' | 'bill_no' | 'amount' | 'tax'>
 
 /** An amount as the services send it. */
-export const asText = (value: Amount) => money(value, { grouped: false })
+export const asText = (value: Amount) => formatMoney(value, { grouped: false })
 
 /** In square feet. Units that lie above each other are alike. */
 export const areaOf = ({ flat_no }: Unit) => nth([1675, 850, 1020, 1185, 1420], Number(flat_no.at(-1)) || 0)
 
 export function billLine(site: Site, charge: Charge, net: number, rules = taxOn(site, charge)?.rules): BillLine {
-  const [SGST, CGST, IGST] = [rules?.SGST, rules?.CGST, rules?.IGST].map((rate) => round((net * amount(rate)) / 100))
-  const ttax = sum([SGST, CGST, IGST])
-  return { cur: { amt: net, tamt: net, SGST, CGST, IGST, ttax, cur_total: sum([net, ttax]) }, bal: { tamt: net } }
+  const [SGST, CGST, IGST] = [rules?.SGST, rules?.CGST, rules?.IGST].map((rate) =>
+    roundAmount((net * parseAmount(rate)) / 100),
+  )
+  const ttax = sumAmounts([SGST, CGST, IGST])
+  return {
+    cur: { amt: net, tamt: net, SGST, CGST, IGST, ttax, cur_total: sumAmounts([net, ttax]) },
+    bal: { tamt: net },
+  }
 }
 
 /** A bill of the given lines, by charge id. */
 export function draftOf(unit: Unit & { name?: string }, cycle: Cycle, lines: Record<number, BillLine>): Draft {
-  const total = (key: 'tamt' | 'ttax') => sum(Object.values(lines).map(({ cur }) => cur[key]))
+  const total = (key: 'tamt' | 'ttax') => sumAmounts(Object.values(lines).map(({ cur }) => cur[key]))
   return {
     user_id: unit.id,
     flat_no: unit.flat_no,
@@ -56,20 +61,25 @@ export function draftOf(unit: Unit & { name?: string }, cycle: Cycle, lines: Rec
 function fittedBetween(site: Site, { flat_no }: Unit, from: string, to: string) {
   const meter = findMeter(site, flat_no, 0)
   const day = meter?.reading_start_date
-  if (day && from <= day && day < to) return { grid: amount(meter.grid_start), dg: amount(meter.dg_start) }
+  if (day && from <= day && day < to) return { grid: parseAmount(meter.grid_start), dg: parseAmount(meter.dg_start) }
 }
 
 function metered(site: Site, unit: Unit, cycle: Cycle, register: 'grid' | 'dg') {
   const { s, e } = cycle.service_cycle?.METER ?? { s: cycle.start_date, e: cycle.end_date }
   const prev = (readingOn(site, unit, s) ?? fittedBetween(site, unit, s, e))?.[register]
   const curr = readingOn(site, unit, e)?.[register]
-  return prev === undefined || curr === undefined ? undefined : { prev, curr, totalUnit: sum([curr, -prev]) }
+  return prev === undefined || curr === undefined ? undefined : { prev, curr, totalUnit: sumAmounts([curr, -prev]) }
 }
 
 /** What a charge's rate is multiplied with, for the bases that need no meter. */
 function measuresOf(site: Site, unit: Unit): Measures {
   const { grid_demand_load, dg_demand_load } = detailsOf(site, unit as User)
-  return { FIXED: 1, AREA: areaOf(unit), 'GRID-LOAD': amount(grid_demand_load), 'DG-LOAD': amount(dg_demand_load) }
+  return {
+    FIXED: 1,
+    AREA: areaOf(unit),
+    'GRID-LOAD': parseAmount(grid_demand_load),
+    'DG-LOAD': parseAmount(dg_demand_load),
+  }
 }
 
 /** The other plan's bill of the month, with its tax. Plans that would merge each other come to nothing. */
@@ -77,7 +87,7 @@ function mergedBill(site: Site, unit: Unit, { cycle }: Cycle, { config }: Charge
   const plan = Number(config?.fetch_bill?.bill_type)
   const other = cyclesOfMonth(site, cycle).find(({ bill_type }) => Number(bill_type) === plan)
   const draft = other && !within.includes(plan) && draftBill(site, unit, other, within)
-  return typeof draft === 'object' ? sum([draft.cur_amt, draft.cur_tax]) : 0
+  return typeof draft === 'object' ? sumAmounts([draft.cur_amt, draft.cur_tax]) : 0
 }
 
 /** What a unit's plan comes to in a cycle, or the code of the reason why it can't be billed. Nothing is stored. */
@@ -101,12 +111,12 @@ export function draftBill(site: Site, unit: Unit, cycle: Cycle, mergedInto: numb
       readings[charge.id] = reading
     }
     const unit_consumed = readings[charge.id]?.totalUnit
-    const quantity = measures[basis] ?? amount(unit_consumed)
-    let net = ownRate == null ? priced(charge, rate, quantity, measures) : amount(ownRate) * quantity
-    if (basis === 'FORMULA') net = amount(workOut(charge.formula ?? '', (id) => lines[id]?.cur.tamt))
+    const quantity = measures[basis] ?? parseAmount(unit_consumed)
+    let net = ownRate == null ? priced(charge, rate, quantity, measures) : parseAmount(ownRate) * quantity
+    if (basis === 'FORMULA') net = parseAmount(workOut(charge.formula ?? '', (id) => lines[id]?.cur.tamt))
     if (basis === 'BILL') net = mergedBill(site, unit, cycle, charge, [...mergedInto, plan.id])
     const others = Object.values(charge.rules?.oc ?? {})
-    const total = round(sum([Math.max(net * times, amount(charge.min_charge)), ...others]))
+    const total = roundAmount(sumAmounts([Math.max(net * times, parseAmount(charge.min_charge)), ...others]))
     const line = billLine(site, charge, total, taxRates)
     lines[charge.id] = { ...line, cur: { ...line.cur, unit_consumed } }
   }

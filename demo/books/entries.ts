@@ -1,5 +1,5 @@
 // What the society spends, and earns from others than its residents.
-import { amount, sum } from '@/common/format/money'
+import { parseAmount, sumAmounts } from '@/common/format/money'
 import { ACCOUNT } from './accounts'
 import type { Voucher } from './Books'
 
@@ -32,7 +32,7 @@ export function sampleEntries(month: number, on: (date: number) => string): NewV
     {
       type: 'EXPENSE',
       date_time: on(9),
-      ...legs(ACCOUNT.repairs, ACCOUNT.cash, sum([18_240.75, month * 1310.5])),
+      ...legs(ACCOUNT.repairs, ACCOUNT.cash, sumAmounts([18_240.75, month * 1310.5])),
       remarks: 'Pump and lighting repairs',
       data: month % 3 === -1 ? null : { paid_to: { name: 'Ganesh Electricals' } },
     },
@@ -71,14 +71,14 @@ export function sampleEntries(month: number, on: (date: number) => string): NewV
 export function withBillsSettled(vouchers: readonly Voucher[]): Voucher[] {
   const paid = new Map<number, number>()
   const payments = vouchers.filter(({ type }) => type === 'VENDOR-PAYMENT').flatMap(({ debits }) => debits)
-  for (const { id, amount } of payments) paid.set(id, sum([paid.get(id), amount]))
+  for (const { id, amount } of payments) paid.set(id, sumAmounts([paid.get(id), amount]))
 
   return vouchers.map((voucher) => {
     const [owed] = voucher.credits
     if (voucher.type !== 'VENDOR-BILL' || !owed) return voucher
-    const covered = Math.min(amount(paid.get(owed.id)), amount(owed.amount))
-    paid.set(owed.id, sum([paid.get(owed.id), -covered]))
-    const pending_amount = sum([owed.amount, -covered])
+    const covered = Math.min(parseAmount(paid.get(owed.id)), parseAmount(owed.amount))
+    paid.set(owed.id, sumAmounts([paid.get(owed.id), -covered]))
+    const pending_amount = sumAmounts([owed.amount, -covered])
     return { ...voucher, status: pending_amount ? 'UNPAID' : 'PAID', data: { ...voucher.data, pending_amount } }
   })
 }

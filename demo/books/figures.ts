@@ -1,6 +1,6 @@
 // What is worked out from the books for each request, and never stored.
 import type { StatementLine } from '@/admin/books/statement'
-import { sum } from '@/common/format/money'
+import { sumAmounts } from '@/common/format/money'
 import type { Site } from '../core/route'
 import { day } from '../core/sample'
 import { accountsOf } from './accounts'
@@ -11,7 +11,7 @@ import { unitsOf, type Unit } from './plans'
 
 /** What an entry adds to its unit's dues. */
 export function changeBy(entry: Entry): number {
-  if (isBill(entry)) return sum([entry.cur_amt, entry.cur_tax])
+  if (isBill(entry)) return sumAmounts([entry.cur_amt, entry.cur_tax])
   return isDebitNote(entry) ? worthOf(entry) : -worthOf(entry)
 }
 
@@ -36,7 +36,7 @@ export function entriesOf(site: Site, unit: Unit, plan?: number | null): Entry[]
 export function statementOf(site: Site, unit: Unit, plan?: number): StatementLine[] {
   let balance = 0
   return entriesOf(site, unit, plan)
-    .map((entry) => lineOf(entry, (balance = sum([balance, changeBy(entry)]))))
+    .map((entry) => lineOf(entry, (balance = sumAmounts([balance, changeBy(entry)]))))
     .reverse()
 }
 
@@ -52,11 +52,15 @@ const AGES = { '0 - 30 days': 30, '31 - 60 days': 60, '61 - 90 days': 90, '90+ d
 export function ageingOf(site: Site, plan?: number) {
   const rows = duesOf(site, plan).map(({ unit, due }) => {
     const charges = entriesOf(site, unit, plan).filter((entry) => changeBy(entry) > 0 && !isReversal(entry))
-    const chargedSince = (date: string) => sum(charges.map((entry) => (dateOf(entry) >= date ? changeBy(entry) : 0)))
+    const chargedSince = (date: string) =>
+      sumAmounts(charges.map((entry) => (dateOf(entry) >= date ? changeBy(entry) : 0)))
     const upTo = Object.values(AGES).map((days) => (days < Infinity ? Math.min(due, chargedSince(day(-days))) : due))
-    return { flat_no: unit.flat_no, dues: upTo.map((owed, at) => sum([owed, -(upTo[at - 1] ?? 0)])) }
+    return { flat_no: unit.flat_no, dues: upTo.map((owed, at) => sumAmounts([owed, -(upTo[at - 1] ?? 0)])) }
   })
-  const total = { flat_no: 'Total', dues: Object.keys(AGES).map((_, at) => sum(rows.map(({ dues }) => dues[at]))) }
+  const total = {
+    flat_no: 'Total',
+    dues: Object.keys(AGES).map((_, at) => sumAmounts(rows.map(({ dues }) => dues[at]))),
+  }
   return [...rows, total].map(({ flat_no, dues }) => ({
     flat_no,
     ...Object.fromEntries(Object.keys(AGES).map((age, at) => [age, asText(dues[at])])),

@@ -1,6 +1,6 @@
 // The sample site's last six months, entered as a person would have entered them.
 import type { Bill } from '@/admin/books/bill'
-import { round, sum } from '@/common/format/money'
+import { roundAmount, sumAmounts } from '@/common/format/money'
 import type { SiteId } from '@/common/session/sessionRecord'
 import { LAKEVIEW } from '../accounts/people'
 import { pdfAddress, receiptAddress } from '../bills/pdf'
@@ -35,15 +35,15 @@ function detailsOf(mode: string, bill: Bill, date: string): Partial<NewPayment> 
       bill: [bill.id],
       debit_credit_data: { type: 'DR', id: ACCOUNT.bank, name: 'Current Account' },
       // Firms pay by transfer, and withhold tax.
-      ...(mode === 'NEFT' && { TDS: round(Number(bill.cur_amt) * 0.02) }),
+      ...(mode === 'NEFT' && { TDS: roundAmount(Number(bill.cur_amt) * 0.02) }),
     },
   }
 }
 
 /** Most units pay each bill in full. Some have stopped paying, and a third have not yet paid this month's. */
 function paymentFor({ id }: Unit, bill: Bill, month: number): number {
-  const due = sum([bill.cur_amt, bill.cur_tax])
-  if (id === UNITS.inAdvance.id) return month ? due : sum([due, 10_000])
+  const due = sumAmounts([bill.cur_amt, bill.cur_tax])
+  if (id === UNITS.inAdvance.id) return month ? due : sumAmounts([due, 10_000])
   if (id === UNITS.inArrears.id) return month < -3 ? due : month === -3 ? 2000 : 0
   if (id === UNITS.paidUp.id || id === UNITS.returnedCheque.id) return due
   if (id % 17 === 0) return month < -(id % 5) ? due : 0

@@ -2,9 +2,9 @@
 import jsep from 'jsep'
 import type { Basis, Charge, Slabs } from '@/admin/books/charge'
 import type { Cycle } from '@/admin/books/cycle'
-import { amount, sum, type Amount } from '@/common/format/money'
+import { parseAmount, sumAmounts, type Amount } from '@/common/format/money'
 import type { Plan } from '@/common/society/plan'
-import { isSet } from '@/common/society/records'
+import { isFlagSet } from '@/common/society/records'
 import type { User } from '../accounts/people'
 import type { Loose, Site } from '../core/route'
 import { detailsOf } from '../units/register'
@@ -17,26 +17,28 @@ export type Measures = Partial<Record<Basis, number>>
 export function chargesDue(site: Site, plan: Plan, { start_date, end_date }: Cycle): Charge[] {
   const isValid = ({ from_date, to_date }: Charge) =>
     (from_date ?? '') <= end_date && (!parseInt(to_date ?? '') || to_date! >= start_date)
-  const place = (charge: Charge) => (charge.unit_column === 'FORMULA' ? 1 + amount(charge.calc_order) : 0)
+  const place = (charge: Charge) => (charge.unit_column === 'FORMULA' ? 1 + parseAmount(charge.calc_order) : 0)
   return chargesOf(site)
-    .filter((charge) => isSet(charge.active) && plan.charges?.includes(charge.code) && isValid(charge))
+    .filter((charge) => isFlagSet(charge.active) && plan.charges?.includes(charge.code) && isValid(charge))
     .sort((one, other) => place(one) - place(other))
 }
 
 /** Undefined: the charge is for other towers or clusters. One that names none is for all. */
 export function rateFor(site: Site, unit: Unit, { charge, rules }: Charge): number | undefined {
   const areas = rules?.cluster === 'ALL' ? {} : (rules?.tower ?? rules?.cluster ?? {})
-  if (!Object.keys(areas).length) return amount(charge)
+  if (!Object.keys(areas).length) return parseAmount(charge)
   const own = site.society.constantBySociety.find(({ id, name }) => id in areas && unit.flat_no.startsWith(name))
   if (!own) return undefined
   const area = areas[own.id]!
-  return amount(area.fc?.[detailsOf(site, unit as User).flat_category] ?? area.charge ?? charge)
+  return parseAmount(area.fc?.[detailsOf(site, unit as User).flat_category] ?? area.charge ?? charge)
 }
 
 function bySlabs(slabs: Slabs, quantity: number, isWhole: boolean): number {
   const reached = Object.entries(slabs).filter(([, [from]]) => from !== undefined && quantity > from)
-  if (isWhole) return amount(reached.at(-1)?.[0]) * quantity
-  return sum(reached.map(([rate, [from, to = Infinity]]) => amount(rate) * (Math.min(quantity, to) - from!)))
+  if (isWhole) return parseAmount(reached.at(-1)?.[0]) * quantity
+  return sumAmounts(
+    reached.map(([rate, [from, to = Infinity]]) => parseAmount(rate) * (Math.min(quantity, to) - from!)),
+  )
 }
 
 export function priced({ rules }: Charge, rate: number, quantity: number, measures: Measures): number {
@@ -62,7 +64,7 @@ function valueOf(node: jsep.Expression): number {
 /** Undefined for anything but arithmetic. Without `amountOf`, a formula that names a charge is undefined too. */
 export function workOut(formula: string, amountOf?: (id: number) => Amount): number | undefined {
   const filled = amountOf
-    ? formula.replace(/{{\s*(\d+)\s*}}/g, (_, id) => `(${amount(amountOf(Number(id)))})`)
+    ? formula.replace(/{{\s*(\d+)\s*}}/g, (_, id) => `(${parseAmount(amountOf(Number(id)))})`)
     : formula
   try {
     const value = valueOf(jsep(filled))

@@ -1,4 +1,4 @@
-import { round } from '@/common/format/money'
+import { roundAmount } from '@/common/format/money'
 import { sampleUsers } from '../accounts/people'
 import type { Site } from '../core/route'
 import { dayOfMonth } from '../core/sample'
@@ -23,8 +23,8 @@ export interface Reading {
 function sampleReadings({ id, flat_no }: Unit): Omit<Reading, 'id'>[] {
   let [grid, dg] = [4000 + id * 13, 100 + id]
   return [MONTHS[0]! - 1, ...MONTHS].map((month, n) => {
-    grid = round(grid + 120.4 + ((id * 37 + n * 53) % 190))
-    dg = round(dg + ((id + n * 7) % 12) * 1.5)
+    grid = roundAmount(grid + 120.4 + ((id * 37 + n * 53) % 190))
+    dg = roundAmount(dg + ((id + n * 7) % 12) * 1.5)
     return { unit_no: flat_no, METER_NO_TYPE: 0, date_time: `${dayOfMonth(month)} 00:00:00`, grid, dg }
   })
 }

@@ -2,7 +2,7 @@
 import { BILL_TEXTS, type Bill } from '@/admin/books/bill'
 import { PAYMENT_TEXTS, type Payment } from '@/admin/books/payment'
 import type { StatementLine } from '@/admin/books/statement'
-import { PLAN_TEXTS, type Plan } from '@/common/society/plan'
+import { PLAN_JSON_FIELDS, type Plan } from '@/common/society/plan'
 import { filtered, period, SHAPES, withTexts, type Filter } from '../core/collection'
 import { csvFile, onRecord, paged, success, type Handler, type Routes } from '../core/route'
 import { accountRegister, BANKS } from './accounts'
@@ -35,7 +35,7 @@ export const listedBill = (bill: Bill) =>
 
 export const listedPayment = (payment: Payment) => withTexts(payment, PAYMENT_TEXTS)
 
-const listedPlans = (plans: Plan[]) => success(plans.map((plan) => withTexts(plan, PLAN_TEXTS)))
+const listedPlans = (plans: Plan[]) => success(plans.map((plan) => withTexts(plan, PLAN_JSON_FIELDS)))
 
 /** For a route whose `:unit` is a user's id or a unit's number. A family member's id finds the family's unit. */
 export const ofUnit = onRecord('unit', ({ params }, site) => {

@@ -1,12 +1,12 @@
 import type { Tax } from '@/admin/books/tax'
-import { amount, type Amount } from '@/common/format/money'
+import { parseAmount, type Amount } from '@/common/format/money'
 import { collection } from '../core/collection'
 import { share } from '../core/share'
 
 export const [GST_18, GST_5] = [1, 2]
 
 /** Every unit lies in the society's own state, so the state and the centre get half each. */
-const rulesOf = (rate: Amount) => ({ SGST: amount(rate) / 2, CGST: amount(rate) / 2, IGST: 0 })
+const rulesOf = (rate: Amount) => ({ SGST: parseAmount(rate) / 2, CGST: parseAmount(rate) / 2, IGST: 0 })
 
 const SAMPLES: Tax[] = [
   {

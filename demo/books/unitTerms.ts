@@ -3,7 +3,7 @@ import type { Charge } from '@/admin/books/charge'
 import type { Cycle } from '@/admin/books/cycle'
 import { chargePartOf, getChargeTax, type CustomCharge } from '@/admin/billing/unit-charges/custom/customCharge'
 import type { Entry } from '@/admin/billing/unit-charges/individual/individualCharge'
-import { isSet } from '@/common/society/records'
+import { isFlagSet } from '@/common/society/records'
 import type { Site } from '../core/route'
 import { dayOfMonth } from '../core/sample'
 import { shareOfLakeview } from '../core/share'
@@ -53,9 +53,9 @@ export function termsOf(site: Site, unit: Unit, charge: Charge, cycle: Cycle) {
   const pause = suspensionsOf(site).find(({ flat_no }) => flat_no === unit.flat_no)?.charges[charge.code]
   const isPaused = pause && (pause.from ?? '') <= cycle.start_date && cycle.start_date <= (pause.to ?? '9999')
   const entry = entriesOf(site).find((row) => row.user_id === unit.id && row.billing_charges_id === charge.id)
-  const count = charge.applicable !== 'INDIVIDUAL' ? 1 : isSet(entry?.active) ? Number(entry!.no_of_unit) : 0
+  const count = charge.applicable !== 'INDIVIDUAL' ? 1 : isFlagSet(entry?.active) ? Number(entry!.no_of_unit) : 0
   const own = customChargesOf(site).find(
-    ({ flat_no, charge_id, disabled }) => flat_no === unit.flat_no && charge_id === charge.id && !isSet(disabled),
+    ({ flat_no, charge_id, disabled }) => flat_no === unit.flat_no && charge_id === charge.id && !isFlagSet(disabled),
   )
   return { times: isPaused ? 0 : count, rate: own && chargePartOf(own).charge, taxRates: own && getChargeTax(own) }
 }

@@ -1,5 +1,5 @@
 import type { JobCard } from '@/admin/help-desk/complaints/job-cards/jobCard'
-import { sum } from '@/common/format/money'
+import { sumAmounts } from '@/common/format/money'
 import { findById } from '../core/records'
 import { refusal, success, type Call, type Routes, type Site } from '../core/route'
 import { dayOf } from '../core/sample'
@@ -40,7 +40,7 @@ function update({ body }: Call, site: Site) {
   if (!card) return refusal('There is no such job card.')
   const { start_d, start_t, end_d, end_t, action_taken, labour_hour, charge, tax } = body
   const times = { start_time: `${start_d} ${start_t}`, end_time: end_d ? `${end_d} ${end_t ?? '00:00:00'}` : null }
-  Object.assign(card, times, { action_taken, labour_hour, charge, tax, total_amount: sum([charge, tax]) })
+  Object.assign(card, times, { action_taken, labour_hour, charge, tax, total_amount: sumAmounts([charge, tax]) })
   return success(undefined, 'The job card has been updated.')
 }
 

@@ -1,5 +1,5 @@
 import type { Complaint } from '@/common/complaints/complaintRecord'
-import { amount, sum } from '@/common/format/money'
+import { parseAmount, sumAmounts } from '@/common/format/money'
 import { isBetween } from '../core/records'
 import { csvFile, given, open, type Call, type Handler, type Routes, type Site } from '../core/route'
 import { dayOf } from '../core/sample'
@@ -32,13 +32,13 @@ const countedBy =
         name,
         `${own.filter(({ status }) => status === is).length}`,
       ])
-      const charges = own.map((one) => amount(one.amount)).filter(Boolean)
+      const charges = own.map((one) => parseAmount(one.amount)).filter(Boolean)
       return {
         ...JSON.parse(key),
         ...Object.fromEntries(counts),
         total: own.length,
         paid: charges.length,
-        amount: sum(charges),
+        amount: sumAmounts(charges),
       }
     })
   }
@@ -59,8 +59,8 @@ const cards: Handler = (call, site) =>
         flat_no: one.flat_no,
         raised_by: site.users.find(({ id }) => id === one.created_by)?.name,
         complaint_type: natureOf(site, one),
-        sgst: amount(card.tax) / 2,
-        cgst: amount(card.tax) / 2,
+        sgst: parseAmount(card.tax) / 2,
+        cgst: parseAmount(card.tax) / 2,
       })),
   )
 

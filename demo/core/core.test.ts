@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { rowsOf } from '@/common/http/reply'
+import { parseListReply } from '@/common/http/reply'
 import { createDemoSite } from '../createDemoSite'
 import { sampleSite } from '../site'
 import { collection } from './collection'
@@ -25,7 +25,7 @@ test.each([
   ['total', { body: { side: [0, 1], page: 2 } }],
   ['numbered', { query: { side: ['0', '1'] }, params: { pageNo: '2', perPage: '10' } }],
 ] as const)('a list of the shape "%s" is filtered, then paged', (shape, call) => {
-  const { rows, count } = rowsOf(ask(register.list(shape), call))
+  const { rows, count } = parseListReply(ask(register.list(shape), call))
   expect([count, rows.length, rows[0]]).toEqual([17, 7, { id: 16, name: 'Gate 16', side: 0, hours: '{"to":22}' }])
 })
 

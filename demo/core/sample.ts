@@ -1,6 +1,6 @@
 // Helpers for sample records. Their dates lie around the moment the site starts, so that it never looks abandoned.
 // Times are stamped in UTC. Days are those of the local calendar, since the site runs where its visitor sits.
-import { formatDate, serverTime, type When } from '@/common/format/dates'
+import { formatDate, parseServerTime, type DateValue } from '@/common/format/dates'
 
 export const HOUR = 3_600_000
 export const DAY = 24 * HOUR
@@ -9,7 +9,7 @@ export const DAY = 24 * HOUR
 export const stamp = (fromNow = 0) => new Date(Date.now() + fromNow).toISOString().slice(0, 19).replace('T', ' ')
 
 /** The local day of a UTC stamp, or of any other time. */
-export const dayOf = (time: When) => formatDate(serverTime(time), 'YYYY-MM-DD')
+export const dayOf = (time: DateValue) => formatDate(parseServerTime(time), 'YYYY-MM-DD')
 
 export const day = (daysFromNow = 0) => dayOfMonth(0, new Date().getDate() + daysFromNow)
 

@@ -1,16 +1,16 @@
 // The service dashboard's figures, counted from the help desk, the staff and the tenancies.
 import type { Complaint } from '@/common/complaints/complaintRecord'
-import { isOver } from '@/common/complaints/statuses'
-import { serverTime } from '@/common/format/dates'
+import { isFinished } from '@/common/complaints/statuses'
+import { parseServerTime } from '@/common/format/dates'
 import { allStaff } from '../complaints/groundStaff'
 import { complaintsOf } from '../complaints/store'
 import { success, type Call, type Routes, type Site } from '../core/route'
 import { day, DAY } from '../core/sample'
 import { tenants } from '../units/register'
 
-export const unfinished = (site: Site) => complaintsOf(site).filter(({ status }) => !isOver(status))
+export const unfinished = (site: Site) => complaintsOf(site).filter(({ status }) => !isFinished(status))
 
-const ageOf = ({ created_at }: Complaint) => Math.floor((Date.now() - Number(serverTime(created_at))) / DAY)
+const ageOf = ({ created_at }: Complaint) => Math.floor((Date.now() - Number(parseServerTime(created_at))) / DAY)
 
 /** 0 until it is overdue. */
 export const escalationOf = (one: Complaint) => Math.min(3, Math.floor(ageOf(one) / (one.sla || 3)))

@@ -1,6 +1,6 @@
 // A unit's summary and ledgers, worked out from the books.
 import type { StatementLine } from '@/admin/books/statement'
-import { amount, sum } from '@/common/format/money'
+import { parseAmount, sumAmounts } from '@/common/format/money'
 import { asText } from '../books/draftBill'
 import { statementOf } from '../books/figures'
 import { booksOf } from '../books/history'
@@ -16,7 +16,7 @@ const summary = ofUnit((unit, { query }, site) => {
   if (!last) return refusal('This unit has no bill yet.')
   const { bill_no, bill_date, bill_due_date } = last
   const [bal_amt, asked] = [books.outstanding(unit, plan), books.outstanding(unit, plan, bill_date)]
-  const paid_amount = asText(Math.max(0, sum([asked, -amount(bal_amt)])))
+  const paid_amount = asText(Math.max(0, sumAmounts([asked, -parseAmount(bal_amt)])))
   return success({ bill_no, bill_date, bill_due_date, amount: asText(asked), paid_amount, bal_amt: asText(bal_amt) })
 })
 

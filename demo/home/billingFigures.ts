@@ -1,5 +1,5 @@
 // What the home's widgets ask about bills and payments.
-import { sum } from '@/common/format/money'
+import { sumAmounts } from '@/common/format/money'
 import { dateOf, isOfPayments } from '../books/Books'
 import { asText } from '../books/draftBill'
 import { changeBy } from '../books/figures'
@@ -18,8 +18,8 @@ export const billingFigureRoutes: Routes = {
         const own = entries.filter(({ bill_type }) => bill_type === id)
         return {
           bill_type_name: name,
-          bill_total: asText(sum(own.filter((entry) => !isOfPayments(entry)).map(changeBy))),
-          total_payment: asText(-sum(own.filter(isOfPayments).map(changeBy))),
+          bill_total: asText(sumAmounts(own.filter((entry) => !isOfPayments(entry)).map(changeBy))),
+          total_payment: asText(-sumAmounts(own.filter(isOfPayments).map(changeBy))),
         }
       }),
     )

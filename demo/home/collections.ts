@@ -1,6 +1,6 @@
 // The money of the operations panel, worked out from the books.
-import { billTotal, type Bill } from '@/admin/books/bill'
-import { sum } from '@/common/format/money'
+import { getBillTotal, type Bill } from '@/admin/books/bill'
+import { sumAmounts } from '@/common/format/money'
 import { dateOf, isReceived, worthOf } from '../books/Books'
 import { asText } from '../books/draftBill'
 import { booksOf } from '../books/history'
@@ -27,7 +27,7 @@ const analytics: Handler = ({ query }, site) => {
   const towers = new Set(monthOf(site, month).bills.map(({ flat_no }) => flat_no.replace(/-.*/, '')))
   const groups = [...towers].sort().map((tower) => {
     const { bills, payments } = monthOf(site, month, `${tower}-`)
-    return [tower, { pay: asText(sum(payments.map(worthOf))), bill: sum(bills.map(billTotal)) }]
+    return [tower, { pay: asText(sumAmounts(payments.map(worthOf))), bill: sumAmounts(bills.map(getBillTotal)) }]
   })
   return groups.length ? success(Object.fromEntries(groups)) : refusal('No bills were raised for this month.')
 }
@@ -62,9 +62,9 @@ const payments: List = (site, part) =>
   })
 
 const summary: Handler = ({ params: { part } }, site) => {
-  const total = (sign: number) => asText(sum(balances(site, part, sign).map(({ balance }) => balance)))
+  const total = (sign: number) => asText(sumAmounts(balances(site, part, sign).map(({ balance }) => balance)))
   const month = current(site, part)
-  const [billAmt, payAmt] = [sum(month.bills.map(billTotal)), sum(month.payments.map(worthOf))]
+  const [billAmt, payAmt] = [sumAmounts(month.bills.map(getBillTotal)), sumAmounts(month.payments.map(worthOf))]
   return success({ billAmt, payAmt, due: total(1), surplus: total(-1) })
 }
 

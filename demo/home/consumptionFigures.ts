@@ -1,5 +1,5 @@
 // What the home's widgets ask of the sensors. Electricity follows the power meter's log book, and water the units.
-import { round, sum } from '@/common/format/money'
+import { roundAmount, sumAmounts } from '@/common/format/money'
 import { unitsOf } from '../books/plans'
 import { isBetween } from '../core/records'
 import { success, type Call, type Handler, type Routes } from '../core/route'
@@ -19,12 +19,16 @@ function buckets(days: Use[], { query }: Call) {
   const partsOf = ({ date, used }: Use) =>
     format === 'dd'
       ? [{ at: Number(date.slice(8)), used }]
-      : HOURS.map((share, at) => ({ at, used: (used * share) / sum(HOURS) }))
+      : HOURS.map((share, at) => ({ at, used: (used * share) / sumAmounts(HOURS) }))
   const parts = days.filter(({ date }) => isBetween(date, from, to)).flatMap(partsOf)
   return grouped(parts, ({ at }) => at).map(([at, own]) => {
-    const values = own.map(({ used }) => round(used))
-    const spread = { _min: Math.min(...values), _max: Math.max(...values), _avg: String(sum(values) / values.length) }
-    return { [key]: String(at), ...(query._group_by_agg.startsWith('sum:') ? { _sum: sum(values) } : spread) }
+    const values = own.map(({ used }) => roundAmount(used))
+    const spread = {
+      _min: Math.min(...values),
+      _max: Math.max(...values),
+      _avg: String(sumAmounts(values) / values.length),
+    }
+    return { [key]: String(at), ...(query._group_by_agg.startsWith('sum:') ? { _sum: sumAmounts(values) } : spread) }
   })
 }
 

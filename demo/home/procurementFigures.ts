@@ -1,5 +1,5 @@
 // What the home's widgets ask about stock against its reorder levels.
-import { sum } from '@/common/format/money'
+import { sumAmounts } from '@/common/format/money'
 import { success, type Call, type Routes, type Site } from '../core/route'
 import { grouped } from '../core/sample'
 import { bySiteId, list } from '../maintenance/handlers'
@@ -11,7 +11,7 @@ const itemsFor = ({ user, query }: Call, { graph }: Site) =>
   entriesOf(graph, siteUuidOf(user.societyId), query.warehouse_uuid)
     .filter(({ item }) => !query.category_uuid || item.Category === query.category_uuid)
     .map(({ item, stock, category }) => {
-      const total = (key: string) => [key, sum(stock.map((record) => record[key]))]
+      const total = (key: string) => [key, sumAmounts(stock.map((record) => record[key]))]
       const levels = Object.fromEntries(['Stock', 'Reorder Level'].map(total))
       return { uuid: item.uuid, Name: item.Name, category: category[0]?.Name, stock: levels }
     })
@@ -22,7 +22,7 @@ export const procurementFigureRoutes: Routes = {
     const items = itemsFor(call, site)
     const category_available = grouped(items, ({ category }) => category).map(([category, own]) => ({
       category,
-      available: sum(own.map(({ stock }) => stock.Stock)),
+      available: sumAmounts(own.map(({ stock }) => stock.Stock)),
     }))
     return success({ items, category_available })
   },

@@ -1,6 +1,6 @@
 // What the home's widgets ask about how far work orders have come, and who has done them.
-import { amount } from '@/common/format/money'
-import { listOf } from '@/vantix/records/node'
+import { parseAmount } from '@/common/format/money'
+import { parseStoredList } from '@/vantix/records/node'
 import { success, type Call, type Handler, type Routes, type Site } from '../core/route'
 import { grouped, HOUR } from '../core/sample'
 import type { GraphNode } from '../maintenance/graph'
@@ -24,7 +24,7 @@ const shortRow = (wo: GraphNode) => ({
 function employees(call: Call, site: Site) {
   const orders = raised(call, site, call.query.from)
   return site.users.flatMap(({ id: user_id }) => {
-    const given = orders.filter((wo) => listOf(wo.Assigned).includes(user_id))
+    const given = orders.filter((wo) => parseStoredList(wo.Assigned).includes(user_id))
     const done = given.filter(({ Status }) => Status === 'COMPLETED')
     return given.length ? { employee: { user_id }, done, score: Math.round((100 * done.length) / given.length) } : []
   })
@@ -32,7 +32,7 @@ function employees(call: Call, site: Site) {
 
 /** The time that was logged; without one, the time that it stood open. */
 const minutesFor = (wo: GraphNode) =>
-  60 * amount(wo['Log Hour'] ?? wo['Breakdown Hours']) + amount(wo['Log Minute']) ||
+  60 * parseAmount(wo['Log Hour'] ?? wo['Breakdown Hours']) + parseAmount(wo['Log Minute']) ||
   (60 * (Date.parse(wo.completed_at ?? wo.updated_at) - Date.parse(wo.created_at))) / HOUR
 
 const ranked =
@@ -56,7 +56,8 @@ export const progressFigureRoutes: Routes = {
       })),
     ),
   'GET ppm/v3/workorder/unassigned': (call, site) => {
-    const isLeft = (wo: GraphNode) => !isClosed(wo) && !listOf(wo.Assigned).length && !listOf(wo.AssignedTeam).length
+    const isLeft = (wo: GraphNode) =>
+      !isClosed(wo) && !parseStoredList(wo.Assigned).length && !parseStoredList(wo.AssignedTeam).length
     return success(asked(call, site).filter(isLeft).map(shortRow))
   },
   'GET ppm/v3/wo/ratio': (call, site) => {

@@ -1,5 +1,5 @@
 // What the home's widgets ask about the items of all warehouses.
-import { sum } from '@/common/format/money'
+import { sumAmounts } from '@/common/format/money'
 import { csvFile, success, type Call, type Handler, type Loose, type Routes, type Site } from '../core/route'
 import { siteUuidOf } from '../maintenance/sites'
 import { STATES } from '../stock/itemLists'
@@ -34,7 +34,7 @@ export const stockFigureRoutes: Routes = {
     const lines = graph.all('ISSUE', { site_uuid }).flatMap((issue) => linesOf(graph, issue))
     const rows = graph.all('ITEM', { site_uuid }).map((item) => ({
       item,
-      issued: sum(lines.map(({ item_uuid, Quantity }) => (item_uuid === item.uuid ? Quantity : 0))),
+      issued: sumAmounts(lines.map(({ item_uuid, Quantity }) => (item_uuid === item.uuid ? Quantity : 0))),
     }))
     const moved = rows.filter(({ issued }) => issued).sort((one, other) => other.issued - one.issued)
     return success(moved.slice(0, Number(query.per_page)))

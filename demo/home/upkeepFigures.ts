@@ -1,5 +1,5 @@
 // What the home's widgets ask about uptime, generators and checklists, from the work orders and the run-time book.
-import { round, sum } from '@/common/format/money'
+import { roundAmount, sumAmounts } from '@/common/format/money'
 import { success, type Call, type Routes, type Site } from '../core/route'
 import { dayOf, pastDays } from '../core/sample'
 import { efficiencyOf, runsOf } from '../logs/runs'
@@ -12,10 +12,14 @@ const tracked = (call: Call, site: Site) => assetsOf(call, site).filter(({ _trac
 /** A breakdown's hours count on the day on which it was reported. */
 function uptimeOf(asset: GraphNode, ordersOfDay: GraphNode[], { graph }: Site) {
   const breakdowns = ordersOfDay.filter(({ breakdown, asset_uuid }) => breakdown && asset_uuid === asset.uuid)
-  const hours = Math.min(24, sum(breakdowns.map((wo) => wo['Breakdown Hours'])))
+  const hours = Math.min(24, sumAmounts(breakdowns.map((wo) => wo['Breakdown Hours'])))
   return {
     ...{ asset_name: asset.Name, location: graph.get('LOCATION', asset.location)?.Name ?? null, no_days: 1 },
-    ...{ uptime_per: round(((24 - hours) / 24) * 100, 1), working_hours: 24 - hours, breakdown_hours: String(hours) },
+    ...{
+      uptime_per: roundAmount(((24 - hours) / 24) * 100, 1),
+      working_hours: 24 - hours,
+      breakdown_hours: String(hours),
+    },
     breakdown_closed: breakdowns.filter(({ Status }) => Status === 'COMPLETED').length,
   }
 }

@@ -1,5 +1,5 @@
 // What the home's widgets ask about the gate.
-import { round, sum } from '@/common/format/money'
+import { roundAmount, sumAmounts } from '@/common/format/money'
 import { staffRecord, STAFF_TYPES } from '../complaints/lookUps'
 import { csvFile, success, type Call, type Routes, type Site } from '../core/route'
 import { DAY, dayOf, grouped, nth, pastDays } from '../core/sample'
@@ -37,15 +37,15 @@ export const visitFigureRoutes: Routes = {
     const days = pastDays(call.query.from, call.query.to)
     const counted = days.map((date) => visitsOn(date, site))
     const totals = (some: typeof counted) => ({
-      new_visitor: sum(some.map(({ new_visitor }) => new_visitor)),
-      total_visit: String(sum(some.map(({ total_visit }) => total_visit))),
+      new_visitor: sumAmounts(some.map(({ new_visitor }) => new_visitor)),
+      total_visit: String(sumAmounts(some.map(({ total_visit }) => total_visit))),
     })
     const times = grouped(counted, ({ date }) => (call.query.time_type === 'month' ? date.slice(0, 7) : date))
     const entries = staffOf(call, site).map(({ daysIn }) => daysIn(days))
-    const atHomes = sum(entries.slice(0, householdStaff(site).length))
+    const atHomes = sumAmounts(entries.slice(0, householdStaff(site).length))
     const ins = {
       visible_staff: atHomes,
-      invisible_staff: sum(entries) - atHomes,
+      invisible_staff: sumAmounts(entries) - atHomes,
       visitors: totals(counted).total_visit,
     }
     return success({ data: { data: Object.fromEntries(times.map(([time, own]) => [time, totals(own)])), ins } })
@@ -55,8 +55,8 @@ export const visitFigureRoutes: Routes = {
   'GET visitor/kpi/:site/categoryattendance': (call, site) => {
     const days = pastDays(call.query.from, call.query.to)
     const rows = grouped(staffOf(call, site), ({ category }) => category).map(([category, own]) => {
-      const share = sum(own.map(({ daysIn }) => daysIn(days))) / (own.length * days.length)
-      return { category, total_staff: own.length, present_ratio: String(round(share * 100)) }
+      const share = sumAmounts(own.map(({ daysIn }) => daysIn(days))) / (own.length * days.length)
+      return { category, total_staff: own.length, present_ratio: String(roundAmount(share * 100)) }
     })
     return success(days.length ? rows : [])
   },

@@ -1,6 +1,6 @@
 // Every figure is worked out from the vouchers for each request, so all reports agree. A balance above 0 is a credit.
 import type { Account, AccountCategory } from '@/admin/books/account'
-import { sum } from '@/common/format/money'
+import { sumAmounts } from '@/common/format/money'
 import { accountsOf, groupsOf } from '../books/accounts'
 import { totalOf, type Voucher } from '../books/Books'
 import { asText } from '../books/draftBill'
@@ -27,8 +27,8 @@ function entriesOf(accounts: Account[], vouchers: readonly (Voucher & { operated
 }
 
 const onSide = (side: string, entries: Entry[]) => entries.filter(({ type }) => type === side)
-const totalOn = (side: string, entries: Entry[]) => sum(onSide(side, entries).map((entry) => entry.amount))
-const balanceOf = (entries: Entry[]) => sum([totalOn('CR', entries), -totalOn('DR', entries)])
+const totalOn = (side: string, entries: Entry[]) => sumAmounts(onSide(side, entries).map((entry) => entry.amount))
+const balanceOf = (entries: Entry[]) => sumAmounts([totalOn('CR', entries), -totalOn('DR', entries)])
 
 function figuresOf(accounts: Account[], { query }: Call, vouchers: readonly Voucher[]) {
   const { from = '', to = '9999' } = query
@@ -73,7 +73,7 @@ const trialBalance: Handler = (call, site) => {
     balance_debit: balance < 0 ? asText(-balance) : null,
     balance_credit: balance > 0 ? asText(balance) : null,
   }))
-  const total = (key: keyof (typeof rows)[number]) => sum(rows.map((row) => row[key]))
+  const total = (key: keyof (typeof rows)[number]) => sumAmounts(rows.map((row) => row[key]))
   return success({
     result: Object.fromEntries(groupsOf(site).map(({ id }) => [id, rows.filter(({ group_id }) => group_id === id)])),
     total: { debit: total('debit'), credit: total('credit') },
@@ -103,7 +103,7 @@ const profitAndLoss: Handler = (call, site) => {
   const used = usedAccounts(call, site)
   const income = linesOf(used, INCOME, ({ entries }) => balanceOf(entries))
   const expense = linesOf(used, ['EXPENSE'], ({ entries }) => -balanceOf(entries))
-  return success({ income, expense, sur_def: asText(sum([totalOf(income), -totalOf(expense)])) })
+  return success({ income, expense, sur_def: asText(sumAmounts([totalOf(income), -totalOf(expense)])) })
 }
 
 const balanceSheet: Handler = (call, site) => {

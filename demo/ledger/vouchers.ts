@@ -1,4 +1,4 @@
-import { amount } from '@/common/format/money'
+import { parseAmount } from '@/common/format/money'
 import { accountsOf } from '../books/accounts'
 import { isBalanced, totalOf, type Leg, type Voucher } from '../books/Books'
 import { asText } from '../books/draftBill'
@@ -36,7 +36,7 @@ function listedVoucher({ source, debits, credits, ...voucher }: Voucher) {
 
 function objectionTo(voucher: Pick<Voucher, 'date_time' | 'debits' | 'credits'>, site: Site): string | undefined {
   const legs = [...voucher.debits, ...voucher.credits]
-  if (!legs.some((leg) => amount(leg.amount))) return 'The voucher has no amount.'
+  if (!legs.some((leg) => parseAmount(leg.amount))) return 'The voucher has no amount.'
   if (legs.some((leg) => !accountsOf(site).some(({ id }) => id === leg.id))) return 'Each amount needs an account.'
   if (!voucher.date_time) return 'The voucher has no date.'
   if (!isBalanced(voucher)) return 'Debits and credits differ.'

@@ -1,4 +1,4 @@
-import { listOf } from '@/vantix/records/node'
+import { parseStoredList } from '@/vantix/records/node'
 import { contains } from '../core/records'
 import { paged, refusal, success, type Call, type Handler, type Routes } from '../core/route'
 import { day } from '../core/sample'
@@ -21,8 +21,8 @@ const FILTERS: Record<string, (value: string, graph: Graph) => Test> = {
   to: (time) => (wo) => wo.created_at <= time,
   asset_uuid: (uuid) => (wo) => wo.asset_uuid === uuid,
   location_uuid: (uuid, graph) => (wo) => graph.get('ASSET', wo.asset_uuid)?.location === uuid,
-  team_uuid: (uuid, graph) => (wo) => listOf(wo.AssignedTeam).includes(graph.get('TEAM', uuid)?._ID),
-  user_id: (id) => (wo) => listOf(wo.Assigned).includes(Number(id)),
+  team_uuid: (uuid, graph) => (wo) => parseStoredList(wo.AssignedTeam).includes(graph.get('TEAM', uuid)?._ID),
+  user_id: (id) => (wo) => parseStoredList(wo.Assigned).includes(Number(id)),
 }
 
 /** Newest first. */
@@ -56,7 +56,9 @@ const bundle: Shape = (wo, graph) => ({
   pm: graph.get('PM', wo.pm_uuid),
   asset: graph.get('ASSET', wo.asset_uuid),
   category: graph.get('PPM_CATEGORY', wo.category_uuid),
-  assigned: listOf(wo.Assigned).flatMap((user_id) => graph.all('EMPLOYEE', { user_id, site_uuid: wo.site_uuid })),
+  assigned: parseStoredList(wo.Assigned).flatMap((user_id) =>
+    graph.all('EMPLOYEE', { user_id, site_uuid: wo.site_uuid }),
+  ),
   parts: [],
   comments: [],
 })

@@ -1,7 +1,7 @@
 // The rows behind each service's figure, taken from the records that the society's own screens show.
 import type { Service } from '@/admin/dashboards/master/services'
 import type { Complaint } from '@/common/complaints/complaintRecord'
-import { sum } from '@/common/format/money'
+import { sumAmounts } from '@/common/format/money'
 import type { SiteId } from '@/common/session/sessionRecord'
 import { asText } from '../books/draftBill'
 import { duesOf } from '../books/figures'
@@ -64,6 +64,6 @@ export const rowsOf = (service: Service, societyId: SiteId, call: Call, site: Si
 
 export function figureOf(service: Service, societyId: SiteId, call: Call, site: Site): number {
   const rows = rowsOf(service, societyId, call, site)
-  if (service === 'billing-due') return sum(rows.map(({ amount }) => amount))
+  if (service === 'billing-due') return sumAmounts(rows.map(({ amount }) => amount))
   return rows.filter(({ attendance }) => attendance !== 'ABSENT').length
 }

@@ -1,5 +1,5 @@
 import { formatDate } from '@/common/format/dates'
-import { amount, round, sum } from '@/common/format/money'
+import { parseAmount, roundAmount, sumAmounts } from '@/common/format/money'
 import { chargesOf } from '../books/charges'
 import { asText } from '../books/draftBill'
 import { booksOf } from '../books/history'
@@ -30,15 +30,16 @@ const CREDIT = 3000
 
 /** The newest first. Nothing was used between an old meter's last reading and the new one's first. */
 export function listedReadings(site: Site, meter: StoredMeter) {
-  const rateOf = (basis: string) => amount(chargesOf(site).find(({ unit_column }) => unit_column === basis)?.charge)
+  const rateOf = (basis: string) =>
+    parseAmount(chargesOf(site).find(({ unit_column }) => unit_column === basis)?.charge)
   const [gridRate, dgRate] = [rateOf('GRID'), rateOf('DG')]
   let left = CREDIT
   const listed = readingsOfMeter(site, meter).map((reading, at, all) => {
     const before = all[at - 1]
     const used = (key: 'grid' | 'dg') =>
-      before && !(before.tag && reading.tag) ? asText(sum([reading[key], -before[key]])) : null
-    const cost = round(amount(used('grid')) * gridRate + amount(used('dg')) * dgRate)
-    left = sum([reading.created_at ? left : CREDIT, -cost])
+      before && !(before.tag && reading.tag) ? asText(sumAmounts([reading[key], -before[key]])) : null
+    const cost = roundAmount(parseAmount(used('grid')) * gridRate + parseAmount(used('dg')) * dgRate)
+    left = sumAmounts([reading.created_at ? left : CREDIT, -cost])
     return {
       ...reading,
       ...(meter.tp_uid && { balance: asText(left), cam_balance: null }),
@@ -74,7 +75,7 @@ function faultOf(site: Site, meter: StoredMeter, { date_time, grid, dg }: NewRea
     ERMTRRD15: !meter.meter_type && isBilled(site, meter.unit_no, day),
     ERMTRRD08: before && grid < before.grid,
     ERMTRRD07: before && dg < before.dg,
-    ERMTRRD03: grid < amount(meter.grid_start) || dg < amount(meter.dg_start),
+    ERMTRRD03: grid < parseAmount(meter.grid_start) || dg < parseAmount(meter.dg_start),
     ERMTRRD10: after && grid > after.grid,
     ERMTRRD09: after && dg > after.dg,
     ERMTRRD17: before && grid - before.grid > (Number(limits.max_grid_consumption) || Infinity),
@@ -96,7 +97,7 @@ export const removeReading = (site: Site, id: number) =>
   )
 
 const addReading = ofMeter((meter, { body }, site) => {
-  const reading = { date_time: `${body.date_time} 00:00:00`, grid: amount(body.grid), dg: amount(body.dg) }
+  const reading = { date_time: `${body.date_time} 00:00:00`, grid: parseAmount(body.grid), dg: parseAmount(body.dg) }
   const code = faultOf(site, meter, reading)
   return code ? refusal(code) : success({ id: recordReading(site, meter, reading) }, 'Reading added.')
 })

@@ -1,4 +1,4 @@
-import { amount } from '@/common/format/money'
+import { parseAmount } from '@/common/format/money'
 import { withTexts } from '../core/collection'
 import { csvFile, refusal, sheetImport, success, type Handler, type Loose, type Routes, type Site } from '../core/route'
 import { dayOfMonth, nextId, stamp } from '../core/sample'
@@ -89,10 +89,10 @@ const change = ofMeter((meter, { body }, site) => {
   const { grid_end, dg_end, meter_changed_date: meter_change_date } = body
   if (isTaken(site, body.meter_no)) return refusal('ERMTRCH01')
   if (isFrozen(site, 'READING', meter_change_date)) return refusal('ERMTRRD14')
-  if (amount(grid_end) < amount(meter.grid_start)) return refusal('ERMTRCH03')
-  if (amount(dg_end) < amount(meter.dg_start)) return refusal('ERMTRCH04')
+  if (parseAmount(grid_end) < parseAmount(meter.grid_start)) return refusal('ERMTRCH03')
+  if (parseAmount(dg_end) < parseAmount(meter.dg_start)) return refusal('ERMTRCH04')
   const write = (date_time: string, grid: number, dg: number) =>
-    recordReading(site, meter, { date_time, grid: amount(grid), dg: amount(dg), tag: CHANGE_TAG })
+    recordReading(site, meter, { date_time, grid: parseAmount(grid), dg: parseAmount(dg), tag: CHANGE_TAG })
   const readings = [
     write(`${meter_change_date} 12:00:00`, grid_end, dg_end),
     write(`${body.reading_start_date} 12:00:01`, body.grid_start, body.dg_start),

@@ -1,4 +1,4 @@
-import { sum } from '@/common/format/money'
+import { sumAmounts } from '@/common/format/money'
 import { isReceived, totalOf } from '../books/Books'
 import { asText } from '../books/draftBill'
 import { booksOf } from '../books/history'
@@ -54,13 +54,15 @@ const monthly: Handler = (_, site) => {
   const { bills, payments } = booksOf(site)
   const reading = [...new Set(readings.map(({ date_time }) => billingMonthOf(date_time)))].sort().map((month) => {
     const own = readings.filter(({ date_time }) => billingMonthOf(date_time) === month)
-    const [gridUnit, dgUnit] = [own.map((row) => row.consumption_grid), own.map((row) => row.consumption_dg)].map(sum)
+    const [gridUnit, dgUnit] = [own.map((row) => row.consumption_grid), own.map((row) => row.consumption_dg)].map(
+      sumAmounts,
+    )
     return { readingMonth: month, gridUnit, dgUnit }
   })
   const summary = [...new Set(bills.map((bill) => String(bill.billing_month)))].sort().map((month) => {
     const billed = bills.filter((bill) => String(bill.billing_month) === month)
     const paid = payments.filter((one) => isReceived(one) && billingMonthOf(one.transaction_date_time) === month)
-    const total = asText(sum(billed.flatMap((bill) => [bill.cur_amt, bill.cur_tax])))
+    const total = asText(sumAmounts(billed.flatMap((bill) => [bill.cur_amt, bill.cur_tax])))
     return { billing_Month: month, total, payment: asText(totalOf(paid)) }
   })
   return { reading, summary }

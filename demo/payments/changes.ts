@@ -1,6 +1,6 @@
 // What happens to a payment once it is in the books.
 import type { Payment } from '@/admin/books/payment'
-import { amount } from '@/common/format/money'
+import { parseAmount } from '@/common/format/money'
 import { isReceived } from '../books/Books'
 import { booksOf } from '../books/history'
 import { listedPayment, PAYMENT_FILTERS } from '../books/routes'
@@ -37,7 +37,7 @@ export function bounce(site: Site, cheque: Payment, date: string, reason: string
   const { user_id, flat_no, bill_type } = cheque
   const charge = settingsOf(site).payment.bounce_debit_settings?.[reason]
   booksOf(site).returnCheque(cheque, date, reason)
-  if (!amount(charge)) return
+  if (!parseAmount(charge)) return
   const on = { bill_type, transaction_date_time: date, remarks: `Returned cheque: ${reason}` }
   booksOf(site).recordPayment({ id: user_id!, flat_no }, { ...on, type: 'DEBIT', amount: charge })
 }

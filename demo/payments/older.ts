@@ -1,7 +1,7 @@
 // The same payments as the main API has them, under other names.
 import type { Payment } from '@/admin/books/payment'
 import type { OlderPayment } from '@/admin/payments/changes/olderPayment'
-import { sum } from '@/common/format/money'
+import { sumAmounts } from '@/common/format/money'
 import { dateOf, isReceived } from '../books/Books'
 import { asText } from '../books/draftBill'
 import { booksOf } from '../books/history'
@@ -50,7 +50,8 @@ const updateStatus = onOpenPayment((payment, { body }, site) => {
 
 function summary(site: Site, suffix: string, isWanted: (payment: Payment) => boolean) {
   const found = booksOf(site).payments.filter((payment) => isReceived(payment) && isWanted(payment))
-  const sums = (rows: Payment[]) => (rows.length ? [{ amount: asText(sum(rows.map(({ amount }) => amount))) }] : [])
+  const sums = (rows: Payment[]) =>
+    rows.length ? [{ amount: asText(sumAmounts(rows.map(({ amount }) => amount))) }] : []
   return {
     [`paymentSummary${suffix}`]: sums(found),
     [`paymentDetail${suffix}`]: found.map(olderRecord),

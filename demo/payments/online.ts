@@ -1,6 +1,6 @@
 // Payments that arrive by themselves: through the gateway's page, or from a portal.
 import { formatDate } from '@/common/format/dates'
-import { money } from '@/common/format/money'
+import { formatMoney } from '@/common/format/money'
 import { booksOf } from '../books/history'
 import { findUnit, MAINTENANCE, unitsOf } from '../books/plans'
 import { filtered } from '../core/collection'
@@ -91,7 +91,7 @@ const page = (content: string) => htmlReply(standIn('Demo gateway', content))
 const gatewayPage: Handler = ({ method, query }, site) => {
   const unit = findUnit(site, query.flat_no)
   if (!unit || !(Number(query.amount) > 0)) return page('<p>There is nothing to pay.</p>')
-  const what = `Rs. ${money(query.amount)} for unit ${unit.flat_no}`
+  const what = `Rs. ${formatMoney(query.amount)} for unit ${unit.flat_no}`
   if (method === 'GET') return page(`<form method="post"><p>${what}</p><button>Pay</button></form>`)
   record(site, query)
   return page(`<p>${what} have been received. You can close this window.</p>`)

@@ -1,6 +1,6 @@
 // What payment entry looks up about the unit that pays.
-import { linesOf } from '@/admin/books/bill'
-import { amount, round, sum } from '@/common/format/money'
+import { getBillLines } from '@/admin/books/bill'
+import { parseAmount, roundAmount, sumAmounts } from '@/common/format/money'
 import { isReceived, totalOf } from '../books/Books'
 import { cyclesOf } from '../books/cycles'
 import { asText, draftBill } from '../books/draftBill'
@@ -29,19 +29,19 @@ const interest: Handler = ({ body }, site) => {
   if (!bill) return refusal('This unit has no bill.')
   const days = Math.max(0, (Date.parse(body.date) - Date.parse(bill.bill_due_date)) / 86_400_000)
   const owed = Math.max(0, booksOf(site).outstanding(unit, body.bill_type))
-  return success({ interest: { 'Late Interest': asText(round((owed * 0.18 * days) / 365)) } })
+  return success({ interest: { 'Late Interest': asText(roundAmount((owed * 0.18 * days) / 365)) } })
 }
 
 /** The amount settles the last bill's charges in their order. */
 const allocation = ofUnit((unit, { params }, site) => {
   const bill = lastBillOf(site, unit)
   if (!bill) return refusal('This unit has no bill.')
-  let left = amount(params.amount)
-  const lines = linesOf(bill).map(({ chargeId, cur }) => {
-    const due = sum([cur.tamt, cur.ttax])
+  let left = parseAmount(params.amount)
+  const lines = getBillLines(bill).map(({ chargeId, cur }) => {
+    const due = sumAmounts([cur.tamt, cur.ttax])
     const rec = Math.max(0, Math.min(left, due))
-    left = sum([left, -rec])
-    return [chargeId, { rec, bal: asText(sum([due, -rec])), metered: 0 }]
+    left = sumAmounts([left, -rec])
+    return [chargeId, { rec, bal: asText(sumAmounts([due, -rec])), metered: 0 }]
   })
   return success(Object.fromEntries(lines))
 })

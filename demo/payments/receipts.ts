@@ -1,6 +1,6 @@
 import type { Payment } from '@/admin/books/payment'
 import { formatDate } from '@/common/format/dates'
-import { money } from '@/common/format/money'
+import { formatMoney } from '@/common/format/money'
 import { pdfOf } from '../bills/pdf'
 import { worthOf } from '../books/Books'
 import { escaped, htmlReply } from '../core/html'
@@ -14,8 +14,8 @@ const factsOf = (payment: Payment) =>
     Unit: payment.flat_no,
     Date: formatDate(payment.transaction_date_time),
     Mode: [payment.mode, payment.o_number].filter(Boolean).join(' '),
-    Amount: money(worthOf(payment)),
-    'Of which TDS': payment.data?.TDS && money(payment.data.TDS),
+    Amount: formatMoney(worthOf(payment)),
+    'Of which TDS': payment.data?.TDS && formatMoney(payment.data.TDS),
     Remarks: payment.remarks,
   }).filter(([, text]) => text)
 

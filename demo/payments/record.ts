@@ -1,8 +1,8 @@
 // How an entry of the payment form gets into the books.
 import type { PaymentDetails } from '@/admin/books/payment'
 import type { Plan } from '@/common/society/plan'
-import { decoded } from '@/common/format/decoded'
-import { amount, sum } from '@/common/format/money'
+import { parseJsonObject } from '@/common/format/decoded'
+import { parseAmount, sumAmounts } from '@/common/format/money'
 import { accountsOf } from '../books/accounts'
 import type { NewPayment } from '../books/Books'
 import { asText } from '../books/draftBill'
@@ -27,7 +27,7 @@ function entryOf(body: Loose): NewPayment {
     ...{ type, mode, amount, bill_type, transaction_date_time, account_to, reference_id, o_date, o_bank, o_number },
     tax: asText(tax),
     remarks: remarks || null,
-    charge_data: decoded<Loose>(body.charge_data) ?? null,
+    charge_data: parseJsonObject<Loose>(body.charge_data) ?? null,
     data,
   }
 }
@@ -36,7 +36,7 @@ function entryOf(body: Loose): NewPayment {
 export function entriesOf(body: Loose): NewPayment[] {
   if (!body.multiple_payment) return [entryOf(body)]
   return Object.entries<Loose>(body.multiple_payment).map(([plan, { amount, tds: TDS, cgst, sgst, igst }]) => {
-    const figures = { amount: sum([amount, TDS]), tax: sum([cgst, sgst, igst]), TDS, cgst, sgst, igst }
+    const figures = { amount: sumAmounts([amount, TDS]), tax: sumAmounts([cgst, sgst, igst]), TDS, cgst, sgst, igst }
     return entryOf({ ...body, ...figures, bill_type: Number(plan) })
   })
 }
@@ -59,7 +59,7 @@ export function objectionsTo(entries: NewPayment[], unit: Unit | undefined, site
   if (!entries.length) return ['No plan has an amount.']
   const days = Number(settingsOf(site).payment.accept_pmt_last_no_days)
   const all = entries.flatMap(({ amount: paid, mode, bill_type, transaction_date_time: date = day() }) => [
-    amount(paid) <= 0 && 'The amount must be more than 0.',
+    parseAmount(paid) <= 0 && 'The amount must be more than 0.',
     !mode && 'The payment mode is missing.',
     isOnOthers(plansOf(site, unit), bill_type) && 'The unit is not on this plan.',
     isFrozen(site, 'PAYMENT', date) && PAYMENTS_FROZEN.message,
@@ -70,7 +70,9 @@ export function objectionsTo(entries: NewPayment[], unit: Unit | undefined, site
 
 function duplicateCode(entry: NewPayment, unit: Unit, site: Site): string | undefined {
   const parked = parkedOf(site).filter(({ status }) => status === 'WAITING')
-  const alike = [...booksOf(site).payments, ...parked].filter((other) => amount(other.amount) === amount(entry.amount))
+  const alike = [...booksOf(site).payments, ...parked].filter(
+    (other) => parseAmount(other.amount) === parseAmount(entry.amount),
+  )
   const isLike = (other: NewPayment, ...fields: (keyof NewPayment)[]) =>
     fields.every((field) => other[field] === entry[field])
   const ofUnit = alike.filter(({ flat_no }) => flat_no === unit.flat_no)

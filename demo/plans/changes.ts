@@ -1,4 +1,4 @@
-import { now } from '@/common/format/dates'
+import { currentTimestamp } from '@/common/format/dates'
 import { filtered, SHAPES, type Filter } from '../core/collection'
 import type { Call, Handler, Loose, Site } from '../core/route'
 import { share } from '../core/share'
@@ -18,7 +18,7 @@ export function changeLog(first: (site: Site) => Loose[], filters: Record<string
       (call, site) => {
         const log = rows(site)
         const reply = change(call, site) as Loose
-        const signed = { updated_at: now(), updated_by: call.user.id }
+        const signed = { updated_at: currentTimestamp(), updated_by: call.user.id }
         if (reply.status === 'success') log.unshift(...after(call, site, reply).map((row) => ({ ...row, ...signed })))
         return reply
       },

@@ -1,16 +1,18 @@
-import { PLAN_TEXTS, type Plan } from '@/common/society/plan'
+import { PLAN_JSON_FIELDS, type Plan } from '@/common/society/plan'
 import { collection, withTexts } from '../core/collection'
 import type { Handler, Routes } from '../core/route'
 import { changeLog } from './changes'
 
 const planRegister = collection<Plan>(({ society }) => society.billTypes, {
   name: 'bill plan',
-  texts: PLAN_TEXTS,
+  texts: PLAN_JSON_FIELDS,
   refuse: ({ name }, others) => others.some((other) => other.name === name) && 'A bill plan of this name exists.',
   complete: ({ id, code = `BP${id}`, template_name = 'standard' }) => ({ code, template_name }),
 })
 
-const history = changeLog(({ society }) => society.billTypes.map((plan) => withTexts(plan, PLAN_TEXTS)), { id: 'id' })
+const history = changeLog(({ society }) => society.billTypes.map((plan) => withTexts(plan, PLAN_JSON_FIELDS)), {
+  id: 'id',
+})
 
 /** The codes of the charges travel as `chargeIds`. */
 const saving = (save: Handler) =>

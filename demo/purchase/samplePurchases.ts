@@ -1,5 +1,5 @@
 import { lineAmount, totalsOf } from '@/purchase/form/amounts'
-import { momentOf } from '@/purchase/records/document'
+import { toUtcMidnight } from '@/purchase/records/document'
 import type { Loose } from '../core/route'
 import { DAY, day, nth, times } from '../core/sample'
 import type { Graph } from '../maintenance/graph'
@@ -69,7 +69,7 @@ export function addPurchases(graph: Graph): void {
     const days = n * 2 - 47
     const details = {
       Vendor: vendor(n),
-      'Expected Delivery': momentOf(day(days + 10)),
+      'Expected Delivery': toUtcMidnight(day(days + 10)),
       'Expected Date': day(days + 10),
       'Requested By': nth(['warehouse', 'facility'], n),
       'Related To': nth(['inventory-item', 'workorder'], n),
@@ -83,7 +83,13 @@ export function addPurchases(graph: Graph): void {
     })
   })
   for (const [n, [Title, Status, lines]] of ORDERS.entries()) {
-    const values = { Title, Status, Vendor: vendor(n), 'Expected Date': momentOf(day(n + 2)), created_by: SUPERVISOR }
+    const values = {
+      Title,
+      Status,
+      Vendor: vendor(n),
+      'Expected Date': toUtcMidnight(day(n + 2)),
+      created_by: SUPERVISOR,
+    }
     addSample(graph, 'order', n - 9, lines, { ...values, requested_user: String(SUPERVISOR) })
   }
 }

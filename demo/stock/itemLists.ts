@@ -1,11 +1,11 @@
-import { amount } from '@/common/format/money'
+import { parseAmount } from '@/common/format/money'
 import { contains } from '../core/records'
 import { csvFile, paged, success, type Handler, type Loose, type Routes } from '../core/route'
 import { entriesAt, entriesOf } from './items'
 
 export const STATES = {
   available: ({ Stock }: Loose) => Stock > 0,
-  max_stock: (record: Loose) => amount(record['Max Stock']) > 0 && record.Stock > record['Max Stock'],
+  max_stock: (record: Loose) => parseAmount(record['Max Stock']) > 0 && record.Stock > record['Max Stock'],
   under_threshold: (record: Loose) => record.Stock > 0 && record.Stock < record['Min Stock'],
   out_of_stock: ({ Stock }: Loose) => Stock <= 0,
 }

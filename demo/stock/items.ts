@@ -1,4 +1,4 @@
-import { sum } from '@/common/format/money'
+import { sumAmounts } from '@/common/format/money'
 import { success, type Handler, type Routes } from '../core/route'
 import type { Graph } from '../maintenance/graph'
 import { bySiteId, byUuidAsSiteId, change, create, list, remove, update } from '../maintenance/handlers'
@@ -33,7 +33,7 @@ const addItem: Handler = ({ body: { inv = [], batch = [], ...values } }, { graph
 /** The record comes whole, and with it the stock that its sender saw. */
 const saveLevels = change('STOCK', (record, { body: { Stock, ...levels } }, { graph }) => {
   const held = stockRecords(graph)(record.item_uuid).find(({ uuid }) => uuid === record.uuid)!.Stock
-  const initial = sum([record['Initial Stock'], Stock ?? held, -held])
+  const initial = sumAmounts([record['Initial Stock'], Stock ?? held, -held])
   return success(
     { ...graph.update(record, { ...levels, 'Initial Stock': initial }), Stock },
     'The stock levels have been updated.',

@@ -1,5 +1,5 @@
 // Nothing keeps the stock on hand: it is the initial stock plus what the movements' lines brought and took.
-import { sum } from '@/common/format/money'
+import { sumAmounts } from '@/common/format/money'
 import type { Loose } from '../core/route'
 import type { Graph, GraphNode } from '../maintenance/graph'
 import { nextNumber } from '../maintenance/sequences'
@@ -38,7 +38,7 @@ export function stockRecords(graph: Graph): (item_uuid: string) => GraphNode[] {
   for (const kept of graph.all('STOCK')) {
     records.set(kept.item_uuid, [
       ...(records.get(kept.item_uuid) ?? []),
-      { ...kept, Stock: sum([kept['Initial Stock']]) },
+      { ...kept, Stock: sumAmounts([kept['Initial Stock']]) },
     ])
   }
   for (const [kind, { moves }] of Object.entries(MOVEMENTS)) {
@@ -46,7 +46,7 @@ export function stockRecords(graph: Graph): (item_uuid: string) => GraphNode[] {
       const signs: Record<string, number> = moves(head)
       for (const { item_uuid, Quantity } of linesOf(graph, head)) {
         for (const record of records.get(item_uuid) ?? []) {
-          record.Stock = sum([record.Stock, (signs[record.warehouse] ?? 0) * Quantity])
+          record.Stock = sumAmounts([record.Stock, (signs[record.warehouse] ?? 0) * Quantity])
         }
       }
     }

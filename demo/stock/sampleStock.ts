@@ -1,4 +1,4 @@
-import { countTotals, pricedLine, pricedTotals } from '@/stock/lines/amounts'
+import { getCountTotals, createPricedLine, getPricedTotals } from '@/stock/lines/amounts'
 import type { ItemEntry } from '@/stock/records/item'
 import { STOCK_SEQUENCES } from '@/vantix/records/stock'
 import { LAKEVIEW } from '../accounts/people'
@@ -85,16 +85,18 @@ function addMovements(graph: Graph): void {
       item,
       tax: [graph.get('TAX', item.Tax) ?? []].flat(),
     }))
-    const lines = entries.map((item) => pricedLine({ item: item as unknown as ItemEntry, Quantity }, price, rateOf))
+    const lines = entries.map((item) =>
+      createPricedLine({ item: item as unknown as ItemEntry, Quantity }, price, rateOf),
+    )
     return {
       warehouse_id,
       line_items: lines.map((line) => ({ ...line, item_id: line.item_uuid })),
-      ...pricedTotals(lines),
+      ...getPricedTotals(lines),
     }
   }
   const counted = (uuid: string, Name: string, own: Loose) => {
     const line_items = [{ item_id: uuid, item_uuid: uuid, Name, Quantity: 1, ...own }]
-    return { line_items, ...countTotals(line_items) }
+    return { line_items, ...getCountTotals(line_items) }
   }
 
   times(24, (n) => {

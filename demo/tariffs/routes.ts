@@ -1,5 +1,5 @@
 import type { Charge } from '@/admin/books/charge'
-import { money } from '@/common/format/money'
+import { formatMoney } from '@/common/format/money'
 import { chargesOf, listedCharge } from '../books/charges'
 import { workOut } from '../books/rates'
 import { taxRegister } from '../books/taxes'
@@ -42,6 +42,6 @@ export const tariffRoutes: Routes = {
   'GET main/verifychargeformula': ({ query }) => {
     const result = workOut(query.formula ?? '')
     if (result === undefined) return refusal('The formula cannot be worked out.')
-    return success(undefined, `The formula comes to ${money(result)}.`)
+    return success(undefined, `The formula comes to ${formatMoney(result)}.`)
   },
 }

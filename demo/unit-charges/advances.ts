@@ -1,6 +1,6 @@
 import type { Advance } from '@/admin/billing/unit-charges/advances/advance'
-import { amount } from '@/common/format/money'
-import { isSet } from '@/common/society/records'
+import { parseAmount } from '@/common/format/money'
+import { isFlagSet } from '@/common/society/records'
 import { chargesOf } from '../books/charges'
 import { findUnit, UNITS } from '../books/plans'
 import { collection, filtered } from '../core/collection'
@@ -39,14 +39,14 @@ const register = collection(advancesOf, {
 
 export const advanceRoutes: Routes = {
   'GET main/getAllAdvanceCharges': (_, site) =>
-    success(chargesOf(site).flatMap(({ id, name, is_advance }) => (isSet(is_advance) ? { id, name } : []))),
+    success(chargesOf(site).flatMap(({ id, name, is_advance }) => (isFlagSet(is_advance) ? { id, name } : []))),
   'GET main/getAdvanceChargeByUser/:user': register.list(),
   'GET main/getAdvanceChargeByUnitLike/:like': register.list(),
   'POST main/addAdvanceCharge': register.add,
   'POST main/updateAdvanceCharge': register.change,
   'DELETE main/deleteAdvanceCharge/:id/:forced': (call, site) => {
     const row = findById(advancesOf(site), call.params.id)
-    if (row && amount(row.balance) < amount(row.total_advance) && call.params.forced !== '1')
+    if (row && parseAmount(row.balance) < parseAmount(row.total_advance) && call.params.forced !== '1')
       return refusal('Bills have already used this advance. Delete it all the same?')
     if (row) historyOf(site).unshift({ ...row, balance: 0, remarks: call.query.remarks, updated_at: stamp() })
     return register.remove(call, site)

@@ -1,5 +1,5 @@
 import type { Entry } from '@/admin/billing/unit-charges/individual/individualCharge'
-import { isSet } from '@/common/society/records'
+import { isFlagSet } from '@/common/society/records'
 import { unitsOf } from '../books/plans'
 import { entriesOf } from '../books/unitTerms'
 import { filtered, withTexts, type Filter } from '../core/collection'
@@ -8,7 +8,7 @@ import { csvFile, success, type Call, type Routes, type Site } from '../core/rou
 const FILTERS: Record<string, Filter<Entry>> = {
   user_id: 'user_id',
   tower: ({ flat_no }, tower) => flat_no.startsWith(tower),
-  status: ({ active }, status) => status === 'BOTH' || isSet(active) === (status === 'ACTIVE'),
+  status: ({ active }, status) => status === 'BOTH' || isFlagSet(active) === (status === 'ACTIVE'),
 }
 
 const entryOf = (site: Site, user: unknown, charge: unknown) =>

@@ -1,8 +1,8 @@
 import { createRouter, createWebHashHistory } from 'vue-router'
-import { renewDaily } from '@/common/society/lookUp'
+import { refreshListsDaily } from '@/common/society/lookUp'
 import { mountApp } from '@/common/ui/mountApp'
-import { guardRoutes } from '@/common/ui/dialogs/backHistory'
-import { routeRecords } from './shell/routeRecords'
+import { confirmRouteChanges } from '@/common/ui/dialogs/backHistory'
+import { createRouteRecords } from './shell/routeRecords'
 import Frame from './shell/views/Frame.vue'
 import { VIEWS } from './views'
 
@@ -15,11 +15,11 @@ declare global {
 
 const router = createRouter({
   history: createWebHashHistory(),
-  routes: routeRecords(VIEWS),
+  routes: createRouteRecords(VIEWS),
   scrollBehavior: (to, from, saved) => saved ?? (to.path !== from.path && { top: 0 }),
 })
 
-guardRoutes(router)
+confirmRouteChanges(router)
 router.beforeEach(({ path }) => window.preloadScreen?.(path))
 mountApp(Frame, router)
-renewDaily()
+refreshListsDaily()

@@ -167,7 +167,7 @@ export const ROUTES = {
 
 export type Path = keyof typeof ROUTES
 
-export const routeOf = (path: Path): Route => ROUTES[path]
+export const getRoute = (path: Path): Route => ROUTES[path]
 
 /** What a link to the screen says. */
-export const titleOf = (path: Path) => routeOf(path)[1] || routeOf(path)[0][0]
+export const getScreenTitle = (path: Path) => getRoute(path)[1] || getRoute(path)[0][0]

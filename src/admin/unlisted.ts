@@ -5,7 +5,7 @@ import { useRoute } from 'vue-router'
 import { LANG } from '@/common/language/texts'
 import EmptyState from '@/common/ui/EmptyState.vue'
 import { unlistedScreen, type Unlisted } from '@/common/ui/unlistedScreen'
-import { livesHere } from './menu'
+import { isResidentRole } from './menu'
 import { useShell } from './shell/useScreen'
 
 export const UNLISTED: Record<string, Unlisted & { title: string }> = {
@@ -47,6 +47,7 @@ export const FOR_RESIDENTS = ['events', 'my-events', 'my-adjustments', 'resident
 const Screens = unlistedScreen(UNLISTED, ({ title }) => useShell().navigation.changeModIcon(title))
 
 export default defineComponent(() => {
-  const isClosed = livesHere(useShell().session.loggedinUser) && !FOR_RESIDENTS.includes(String(useRoute().params.name))
+  const isClosed =
+    isResidentRole(useShell().session.loggedinUser) && !FOR_RESIDENTS.includes(String(useRoute().params.name))
   return () => (isClosed ? h(EmptyState, { text: LANG.NOT_AUTHORIZED_URL }) : h(Screens))
 })

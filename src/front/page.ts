@@ -1,6 +1,6 @@
 // Elements, views and requests of a page without a framework.
 import type { ApiReply } from '@/common/http/reply'
-import { request, RequestFailed } from '@/common/http/request'
+import { request, RequestFailedError } from '@/common/http/request'
 import { settings } from '@/common/settings'
 
 export const UNREADABLE = 'The service gave an answer that we could not use. Please try again later.'
@@ -8,14 +8,14 @@ export const UNREACHABLE = "The service can't be reached. Check your connection 
 
 export const element = <T extends HTMLElement = HTMLInputElement>(id: string) => document.getElementById(id) as T
 
-export const typed = (id: string) => element(id).value.trim()
+export const getInputValue = (id: string) => element(id).value.trim()
 
 export const show = (...ids: string[]) => ids.forEach((id) => (element(id).hidden = false))
 
 export const hide = (...ids: string[]) => ids.forEach((id) => (element(id).hidden = true))
 
 /** Fills a message area, always as text, and shows it unless there is nothing to say. */
-export function say(id: string, text: string | undefined | false): void {
+export function showMessage(id: string, text: string | undefined | false): void {
   element(id).textContent = text || ''
   element(id).hidden = !text
 }
@@ -23,7 +23,7 @@ export function say(id: string, text: string | undefined | false): void {
 /** The sign-in flows keep to their box: a public page has other forms beside it. */
 const inBox = (selector: string) => element('sign-in').querySelectorAll<HTMLElement>(selector)
 
-export const clearMessages = () => inBox('p.notice, .problem').forEach(({ id }) => say(id, ''))
+export const clearMessages = () => inBox('p.notice, .problem').forEach(({ id }) => showMessage(id, ''))
 
 export function create<Tag extends keyof HTMLElementTagNameMap>(
   tag: Tag,
@@ -45,34 +45,34 @@ export function showView(id: string): void {
 let underWay: object | undefined
 
 /** Without a step, the person waits no longer: the last one never goes on, whatever the service answers. */
-export function setUnderWay(step?: object): void {
+export function setRunningStep(step?: object): void {
   underWay = step
   document.body.setAttribute('aria-busy', String(Boolean(step)))
   hideInBox('.busy')
 }
 
 /** Runs a step, unless another is still waiting for the service: a double press sends once. */
-export async function act(step: () => unknown): Promise<void> {
+export async function runStep(step: () => unknown): Promise<void> {
   if (underWay) return
-  setUnderWay({})
+  setRunningStep({})
   try {
     await step()
   } catch (error) {
     console.error(error)
-    say('login_error', troubleOf(error))
+    showMessage('login_error', getErrorText(error))
   } finally {
-    setUnderWay()
+    setRunningStep()
   }
 }
 
-export const troubleOf = (error: unknown) =>
-  error instanceof RequestFailed && error.reason === 'unreachable' ? UNREACHABLE : UNREADABLE
+export const getErrorText = (error: unknown) =>
+  error instanceof RequestFailedError && error.reason === 'unreachable' ? UNREACHABLE : UNREADABLE
 
 /** Links switch views, also while a step gets no answer. A field's hint goes when the person turns to the field. */
 export function bindViews(): void {
   inBox('[data-show]').forEach((link) =>
     link.addEventListener('click', () => {
-      setUnderWay()
+      setRunningStep()
       showView(link.dataset.show!)
     }),
   )
@@ -82,23 +82,26 @@ export function bindViews(): void {
 }
 
 /** Gives a form its submit step, or a button its click step. */
-export function bind(id: string, step: () => unknown): void {
+export function bindStep(id: string, step: () => unknown): void {
   element(id).addEventListener(element(id).tagName === 'FORM' ? 'submit' : 'click', (event) => {
     event.preventDefault()
-    void act(step)
+    void runStep(step)
   })
 }
 
-export async function whileShowing<T>(id: string, work: Promise<T>): Promise<T> {
+export async function showDuring<T>(id: string, work: Promise<T>): Promise<T> {
   show(id)
   return work.finally(() => hide(id))
 }
 
 /** Asks the main API: with fields a form-encoded POST, where a list goes as "name[]"; without, a GET. */
-export async function ask<T = unknown, Top = object>(path: string, fields?: object): Promise<ApiReply<T> & Top> {
+export async function requestMainApi<T = unknown, Top = object>(
+  path: string,
+  fields?: object,
+): Promise<ApiReply<T> & Top> {
   const body = fields && new URLSearchParams(Object.entries(fields).flatMap(([name, value]) => encode(name, value)))
   const asked = request<ApiReply<T> & Top>(body ? 'POST' : 'GET', settings.SERVER_URL + path, { body })
-  return asked.catch((error: Partial<RequestFailed>) => {
+  return asked.catch((error: Partial<RequestFailedError>) => {
     // A refusal may come with an error status; its message is still the best thing to show.
     const refusal = error.body as (ApiReply<T> & Top) | undefined
     if (refusal?.status === 'error') return refusal
@@ -107,9 +110,9 @@ export async function ask<T = unknown, Top = object>(path: string, fields?: obje
 }
 
 /** Asks for a step. Once that was left, no answer comes. */
-export function call<T = unknown, Top = object>(path: string, fields?: object): Promise<ApiReply<T> & Top> {
+export function requestForStep<T = unknown, Top = object>(path: string, fields?: object): Promise<ApiReply<T> & Top> {
   const step = underWay
-  return ask<T, Top>(path, fields).finally(() => step === underWay || new Promise(() => {}))
+  return requestMainApi<T, Top>(path, fields).finally(() => step === underWay || new Promise(() => {}))
 }
 
 function encode(name: string, value: unknown): string[][] {
@@ -120,4 +123,4 @@ function encode(name: string, value: unknown): string[][] {
 }
 
 /** Why the service refused; a refusal without words must not look like nothing happened. */
-export const reasonOf = (reply: ApiReply) => reply.message || UNREADABLE
+export const getRefusalText = (reply: ApiReply) => reply.message || UNREADABLE

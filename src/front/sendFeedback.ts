@@ -1,4 +1,4 @@
-import { ask, element, reasonOf, say, troubleOf } from './page'
+import { requestMainApi, element, getRefusalText, showMessage, getErrorText } from './page'
 
 /** A form that sends a message to the operator's team: the ids of its elements, and what its button says. */
 export interface FeedbackForm {
@@ -16,14 +16,14 @@ export async function sendFeedback(parts: FeedbackForm, message: Record<string, 
   if (button.disabled) return false
   Object.assign(button, { disabled: true, textContent: parts.sending })
 
-  const reply = await ask('sendFeedback', message).catch((error: unknown) => {
+  const reply = await requestMainApi('sendFeedback', message).catch((error: unknown) => {
     console.error(error)
-    return { status: 'error' as const, message: troubleOf(error) }
+    return { status: 'error' as const, message: getErrorText(error) }
   })
   const isAccepted = reply.status === 'success'
   Object.assign(button, { disabled: false, textContent: parts.label })
-  say(parts.success, isAccepted && (reply.message || 'Your message was sent.'))
-  say(parts.error, !isAccepted && reasonOf(reply))
+  showMessage(parts.success, isAccepted && (reply.message || 'Your message was sent.'))
+  showMessage(parts.error, !isAccepted && getRefusalText(reply))
   if (isAccepted) element<HTMLFormElement>(parts.form).reset()
   return isAccepted
 }

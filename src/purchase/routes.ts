@@ -5,7 +5,11 @@ import type { MenuEntry, StockScreen } from '@/stock/frame/contents'
 
 /** Each lies at `#!/<key>`, and opens for whoever has that right. */
 export const SCREENS: Record<string, StockScreen> = {
-  dashboard: { title: LANG.DASHBOARD, without: 'site', view: () => import('@/vantix/dashboard/DashboardFrame.vue') },
+  dashboard: {
+    title: LANG.DASHBOARD,
+    worksWithout: 'site',
+    view: () => import('@/vantix/dashboard/DashboardFrame.vue'),
+  },
 
   // Requests
   'purchase/request': { title: LANG.REQUEST_LIST, view: () => import('./requests/RequestList.vue') },

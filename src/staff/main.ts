@@ -1,13 +1,13 @@
 // Kept tiny and free of the framework: what starts here is under way while the app still arrives.
 import { hasRight } from '@/common/rights/hasRight'
-import { activeSiteId } from '@/vantix/api/AuthService'
+import { getActiveSiteId } from '@/vantix/api/AuthService'
 import { httpInterceptor } from '@/vantix/frame/httpInterceptor'
 import { startPage } from '@/vantix/frame/startPage'
-import { askForOwnWorkOrders } from '@/vantix/work-orders/list/firstPage'
+import { prefetchOwnWorkOrders } from '@/vantix/work-orders/list/firstPage'
 import { enterSite } from './shell/address'
 
 const user = startPage({ rules: httpInterceptor, admitsGroundStaff: true, app: () => import('./app') })
 if (user) {
   enterSite()
-  if (activeSiteId() && hasRight(user.permissions, 'PPM_WOV', 'R')) askForOwnWorkOrders()
+  if (getActiveSiteId() && hasRight(user.permissions, 'PPM_WOV', 'R')) prefetchOwnWorkOrders()
 }

@@ -19,7 +19,7 @@ import type { MenuEntry, StockScreen } from './frame/contents'
 export const SCREENS: Record<string, StockScreen> = {
   dashboard: {
     title: LANG.DASHBOARD,
-    without: 'warehouse',
+    worksWithout: 'warehouse',
     view: () => import('@/vantix/dashboard/DashboardFrame.vue'),
   },
 
@@ -48,21 +48,21 @@ export const SCREENS: Record<string, StockScreen> = {
   // Vendors
   vendors: {
     title: LANG.VENDORS,
-    without: 'warehouse',
+    worksWithout: 'warehouse',
     panes: true,
     view: () => import('@/vantix/vendors/VendorMultiView.vue'),
   },
 
   // Set-up and account
-  'get-started': { title: LANG.GET_STARTED, without: 'site', view: () => import('./setup/GetStarted.vue') },
-  setup: { title: LANG.SETUP, without: 'warehouse', view: () => import('./setup/Setup.vue') },
+  'get-started': { title: LANG.GET_STARTED, worksWithout: 'site', view: () => import('./setup/GetStarted.vue') },
+  setup: { title: LANG.SETUP, worksWithout: 'warehouse', view: () => import('./setup/Setup.vue') },
   'setup/warehouse': {
     title: LANG.WAREHOUSES,
-    without: 'warehouse',
+    worksWithout: 'warehouse',
     view: () => import('./warehouses/WarehouseSetup.vue'),
   },
-  profile: { title: LANG.PROFILE, without: 'site', view: () => import('./account/Profile.vue') },
-  logout: { title: LANG.SIGN_OUT, without: 'site', view: () => import('./account/Logout.vue') },
+  profile: { title: LANG.PROFILE, worksWithout: 'site', view: () => import('./account/Profile.vue') },
+  logout: { title: LANG.SIGN_OUT, worksWithout: 'site', view: () => import('./account/Logout.vue') },
 }
 
 /** Where every other address leads. */

@@ -1,20 +1,29 @@
 import { refusal, success } from '@demo/core/route'
 import { templatesOf } from '@demo/templates/samples'
 import { expect, test, vi } from 'vitest'
-import { setPageRules } from '@/common/http/request'
-import { ownSessionQuery } from '@/common/http/sessionQuery'
+import { setPageRequestSettings } from '@/common/http/request'
+import { getOwnSessionQuery } from '@/common/http/sessionQuery'
 import { LANG } from '@/common/language/texts'
 import { beginSession, readSession } from '@/common/session/session'
 import type { SiteId } from '@/common/session/sessionRecord'
-import { handToEditor, keepDraft, type Template } from '@/common/templates/template'
-import { answerDialog, demo, expectLogged, leftFor, shownDialog, signIn, started, told } from '@/common/testing/harness'
+import { storeForEditor, storeDraft, type Template } from '@/common/templates/template'
+import {
+  answerDialog,
+  demo,
+  expectLogged,
+  openedAddresses,
+  getTopmostDialogProps,
+  signIn,
+  started,
+  told,
+} from '@/common/testing/harness'
 import { TemplateEditorController } from './TemplateEditorController'
 import type { Variable } from './variables'
 
 function open(template: Template, stored?: Template) {
   signIn('admin')
-  setPageRules({ session: () => ({ query: ownSessionQuery() }) })
-  handToEditor(template, stored)
+  setPageRequestSettings({ getSessionParameters: () => ({ query: getOwnSessionQuery() }) })
+  storeForEditor(template, stored)
   return started(new TemplateEditorController())
 }
 
@@ -38,7 +47,7 @@ test('a shared template is saved whole under its own society after a warning, an
   expect(demo.sent('PUT message/v1/template/:id')).toMatchObject([
     { query: { customer_id: '0' }, body: { ...shared, name: 'Renamed meanwhile', body: 'New' } },
   ])
-  expect([told(), leftFor]).toEqual([['error: Not yours'], []])
+  expect([told(), openedAddresses]).toEqual([['error: Not yours'], []])
 })
 
 test("saving keeps a colleague's new type and what was typed before the hand-over, and waits for the list", async () => {
@@ -64,9 +73,9 @@ test('a page that is still open when somebody else signs in saves nothing in the
 
 test("a draft outlives a reload, but is never another template's", async () => {
   const page = await open({ id: 1, body: 'Stored' })
-  for (let change = 1; change <= 6; change++) page.changed(() => `Change ${change}`)
+  for (let change = 1; change <= 6; change++) page.onBodyChange(() => `Change ${change}`)
   expect(new TemplateEditorController().body).toBe('Change 5')
-  keepDraft({ id: 2 }, 'From another window')
+  storeDraft({ id: 2 }, 'From another window')
   expect(new TemplateEditorController().body).toBe('Stored')
 })
 
@@ -80,16 +89,16 @@ test('a body for whose draft the browser has no room is saved all the same', asy
 
 test("a template that is too large for the editor says so, and leaves another's draft alone", async () => {
   await open({ id: 1, body: 'Stored' })
-  keepDraft({ id: 1 }, 'Draft')
+  storeDraft({ id: 1 }, 'Draft')
   leaveNoRoomFor('A large photo')
-  expect(() => handToEditor({ id: 2, body: 'A large photo' })).toThrow('too large')
+  expect(() => storeForEditor({ id: 2, body: 'A large photo' })).toThrow('too large')
   expect(new TemplateEditorController().body).toBe('Draft')
 })
 
 test('each kind of block offers its own variables', async () => {
   demo.on('GET main/getAllChargesName', { status: 'success', data: [{ id: 3, name: 'Water' }] })
   const page = await open({ editable: true })
-  const offered = () => (shownDialog()!.list as () => Variable[])()
+  const offered = () => (getTopmostDialogProps()!.list as () => Variable[])()
   expect(await page.chooseVariable(undefined, 'Qr Code')).toBeUndefined()
 
   void page.chooseVariable('drop-one', 'Variables')

@@ -1,22 +1,22 @@
-import { at, withQuery } from '@/common/http/address'
+import { encodedPath, withQuery } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
-import { isList, rowsOf } from '@/common/http/reply'
+import { containsList, parseListReply } from '@/common/http/reply'
 import { Controller } from '@/common/screen/Controller'
-import { laidOver } from '@/common/screen/laidOver'
-import { holdPage, leaveFor } from '@/common/session/leave'
-import { signedInUser } from '@/common/session/session'
+import { mergeChanges } from '@/common/screen/laidOver'
+import { askBeforeUnload, replacePage } from '@/common/session/leave'
+import { getSignedInUser } from '@/common/session/session'
 import type { SessionRecord } from '@/common/session/sessionRecord'
-import { currentTemplate } from '@/common/templates/currentTemplate'
+import { loadCurrentTemplate } from '@/common/templates/currentTemplate'
 import {
-  draftOf,
-  handedTemplate,
-  keepDraft,
-  mayOverwrite,
-  storedTemplate,
+  readDraft,
+  readTemplateForEditor,
+  storeDraft,
+  confirmOverwriting,
+  readStoredTemplate,
   type Template,
 } from '@/common/templates/template'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
-import { chargeVariables, SOCIETY_VARIABLES, VARIABLES, type Charge, type Variable } from './variables'
+import { createChargeVariables, SOCIETY_VARIABLES, VARIABLES, type Charge, type Variable } from './variables'
 
 export const TEMPLATE_SCREEN = '../admin/#/template'
 
@@ -27,15 +27,15 @@ const CHANGES_BETWEEN_DRAFTS = 5
 
 /** The page's one template: what it starts from, the variables that it can hold, and its saving. */
 export class TemplateEditorController extends Controller {
-  readonly template = handedTemplate()
+  readonly template = readTemplateForEditor()
   /** Once somebody else has signed in, this page sends nothing more. */
-  private readonly user = signedInUser()
-  private readonly stored = storedTemplate()
+  private readonly user = getSignedInUser()
+  private readonly stored = readStoredTemplate()
   private charges: Charge[] = []
   private unsavedChanges = 0
 
   get body(): string {
-    return String((this.template && draftOf(this.template)) ?? this.template?.body ?? '')
+    return String((this.template && readDraft(this.template)) ?? this.template?.body ?? '')
   }
 
   override start(): void {
@@ -50,38 +50,40 @@ export class TemplateEditorController extends Controller {
     const lists = new Map<unknown, () => Variable[]>([
       ['drop-one', () => VARIABLES],
       ['drop-one-society', () => SOCIETY_VARIABLES],
-      ['drop-one-charge', () => this.charges.flatMap(chargeVariables)],
+      ['drop-one-charge', () => this.charges.flatMap(createChargeVariables)],
     ])
     const list = lists.get(kind)
     const path = list && (await openDialog(() => import('./VariableChooser.vue'), { heading, list }, { size: 'sm' }))
     return path && `{{bill.${path}}}`
   }
 
-  changed(body: () => string): void {
-    if (++this.unsavedChanges % CHANGES_BETWEEN_DRAFTS === 0) keepDraft(this.template!, body())
+  onBodyChange(body: () => string): void {
+    if (++this.unsavedChanges % CHANGES_BETWEEN_DRAFTS === 0) storeDraft(this.template!, body())
   }
 
-  typed(): void {
+  markUnsaved(): void {
     this.unsavedChanges ||= 1
   }
 
   async save(body: string): Promise<void> {
     const template = this.template!
-    keepDraft(template, body)
-    const first = () => mayOverwrite(template)
+    storeDraft(template, body)
+    const first = () => confirmOverwriting(template)
     const post = () => store({ ...template, body }, this.user, this.stored)
-    if (!(await this.send('save', post, { first, success: false }))) return
+    if (!(await this.sendWrite('save', post, { beforeRequest: first, successText: false }))) return
     this.unsavedChanges = 0
-    leaveFor(TEMPLATE_SCREEN)
+    replacePage(TEMPLATE_SCREEN)
   }
 
   private async loadCharges(): Promise<void> {
-    const reply = await this.read('charges', DataService.getRequest('getAllChargesName'), { accepted: isList })
-    this.charges = rowsOf<Charge>(reply).rows
+    const reply = await this.acceptedReply('charges', DataService.getRequest('getAllChargesName'), {
+      isAccepted: containsList,
+    })
+    this.charges = parseListReply<Charge>(reply).rows
   }
 
   private warnOfLoss(event: BeforeUnloadEvent): void {
-    if (this.unsavedChanges) holdPage(event)
+    if (this.unsavedChanges) askBeforeUnload(event)
   }
 }
 
@@ -91,6 +93,6 @@ async function store(template: Template, { societyId }: SessionRecord, before?: 
   if (editable) {
     return DataService.postMSGRequest(withQuery('v1/template', { customer_id: societyId }), { body, ...NEW_TEMPLATE })
   }
-  const changed = laidOver(await currentTemplate(template), before, template)
-  return DataService.putMSGRequest(withQuery(at`v1/template/${id!}`, { customer_id }), changed)
+  const changed = mergeChanges(await loadCurrentTemplate(template), before, template)
+  return DataService.putMSGRequest(withQuery(encodedPath`v1/template/${id!}`, { customer_id }), changed)
 }

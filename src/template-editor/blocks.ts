@@ -1,9 +1,9 @@
 import { createElement, Image, KeyRound, QrCode, type IconNode } from 'lucide'
-import { intoEditor } from '@/common/markup/editing'
+import { toEditorMarkup } from '@/common/markup/editing'
 import { settings } from '@/common/settings'
 
 /** The builder's styles fill every SVG in its panels, which would turn a line icon into a blot. */
-export const iconOf = (icon: IconNode, size: number) =>
+export const createIcon = (icon: IconNode, size: number) =>
   createElement(icon, { width: size, height: size, style: 'fill: none' }).outerHTML
 
 const variable = (kind: string, className = kind) =>
@@ -19,11 +19,11 @@ const block = (label: string, icon: IconNode, content: string) => ({
   id: label,
   label,
   category: 'Basic',
-  media: iconOf(icon, 40),
-  content: intoEditor(content),
+  media: createIcon(icon, 40),
+  content: toEditorMarkup(content),
 })
 
-export const ownBlocks = () => [
+export const createOwnBlocks = () => [
   block('Variables', KeyRound, variable('drop-one', 'open-drop')),
   block('Society Data', KeyRound, variable('drop-one-society')),
   block('Tariff Charges', KeyRound, variable('drop-one-charge')),

@@ -5,15 +5,15 @@ import webPagePreset from 'grapesjs-preset-webpage'
 import 'grapesjs/dist/css/grapes.min.css'
 import { Redo2, Save, Undo2 } from 'lucide'
 import { uploadPicture } from '@/common/files/publicUpload'
-import { absolute } from '@/common/http/address'
-import { unexpected } from '@/common/http/unexpected'
+import { toAbsoluteUrl } from '@/common/http/address'
+import { reportError } from '@/common/http/unexpected'
 import { LANG } from '@/common/language/texts'
-import { confine, intoEditor, outOfEditor } from '@/common/markup/editing'
+import { restrictPageSources, toEditorMarkup, toStoredMarkup } from '@/common/markup/editing'
 import { WRAPPER } from '@/common/templates/template'
 import { toast } from '@/common/toast'
-import { iconOf, ownBlocks } from './blocks'
+import { createIcon, createOwnBlocks } from './blocks'
 import './builder.css'
-import { storedBody } from './storedBody'
+import { createStoredBody } from './storedBody'
 import { STYLE_SECTORS } from './styleSectors'
 import type { TemplateEditorController } from './TemplateEditorController'
 
@@ -29,12 +29,12 @@ interface Place {
 const unwrapped = (plugin: unknown) => ((plugin as { default?: unknown }).default ?? plugin) as Plugin
 
 export function startBuilder(container: HTMLElement, page: TemplateEditorController): { save: () => void } {
-  confine(document)
+  restrictPageSources(document)
   let uploads = 0
   const editor = grapesjs.init({
     container,
     height: '100%',
-    components: intoEditor(page.body),
+    components: toEditorMarkup(page.body),
     // Else it reports to its maker, and loads a font from another host.
     telemetry: false,
     cssIcons: '',
@@ -50,7 +50,7 @@ export function startBuilder(container: HTMLElement, page: TemplateEditorControl
     assetManager: { uploadFile: uploadPictures as never },
     blockManager: { appendOnClick: (block) => void fillBlock(appended(editor, block), block, page) },
     plugins: [
-      ({ Blocks }) => ownBlocks().forEach((block) => Blocks.add(block.id, block)),
+      ({ Blocks }) => createOwnBlocks().forEach((block) => Blocks.add(block.id, block)),
       usePlugin(unwrapped(basicBlocks), { blocks: BASIC_BLOCKS, stylePrefix: '' }),
       usePlugin(unwrapped(webPagePreset), { useCustomTheme: false }),
     ],
@@ -62,9 +62,9 @@ export function startBuilder(container: HTMLElement, page: TemplateEditorControl
     const files = [...(dataTransfer?.files ?? (target as HTMLInputElement).files ?? [])]
     // A file that was dropped into the frame belongs to that window, whose `File` isn't ours.
     const own = files.map((file) => new File([file], file.name, { type: file.type }))
-    const addresses = await Promise.all(own.map((file) => uploadPicture(file).catch(unexpected)))
+    const addresses = await Promise.all(own.map((file) => uploadPicture(file).catch(reportError)))
     uploads--
-    const data = addresses.flatMap((address) => (address ? absolute(address) : []))
+    const data = addresses.flatMap((address) => (address ? toAbsoluteUrl(address) : []))
     if (data.length) editor.Assets.add(data)
     // One that was dropped onto the page stands there already.
     if (data.length) taken?.({ data })
@@ -79,13 +79,13 @@ export function startBuilder(container: HTMLElement, page: TemplateEditorControl
   editor.on('block:drag:stop', (dropped, block) => void fillBlock(dropped, block, page))
   // What is pasted into the import dialog is as little trusted as a stored body.
   editor.on('parse:html:before', (parsing) => {
-    if (editor.Modal.isOpen()) parsing.input = intoEditor(parsing.input)
+    if (editor.Modal.isOpen()) parsing.input = toEditorMarkup(parsing.input)
   })
   editor.onReady(() => {
     editor.Panels.getButton('views', 'open-blocks')?.set('active', true)
-    editor.on('update', () => page.changed(() => bodyOf(editor)))
+    editor.on('update', () => page.onBodyChange(() => bodyOf(editor)))
     // The text itself is taken once it is left.
-    editor.on('component:input', page.typed)
+    editor.on('component:input', page.markUnsaved)
   })
   return { save }
 }
@@ -99,7 +99,7 @@ function addButtons(editor: Editor, save: () => void): void {
   for (const [id, icon, title, run] of buttons) {
     editor.Panels.removeButton('options', id)
     const attributes = { title, role: 'button', tabindex: 0 }
-    editor.Panels.addButton('options', { id, label: iconOf(icon, 22), attributes, command: () => void run() })
+    editor.Panels.addButton('options', { id, label: createIcon(icon, 22), attributes, command: () => void run() })
   }
   editor.Keymaps.add('redo', '⌘+y, ctrl+y', 'core:redo', { prevent: true })
   // Else a press on the tab that is open leaves its panel blank.
@@ -127,7 +127,7 @@ async function fillBlock(element: Component | undefined, block: Block, page: Tem
 }
 
 const bodyOf = (editor: Editor) =>
-  storedBody(inCommonNames(editor.getCss() ?? ''), outOfEditor(editor.getWrapper()!.getInnerHTML()))
+  createStoredBody(inCommonNames(editor.getCss() ?? ''), toStoredMarkup(editor.getWrapper()!.getInnerHTML()))
 
 /**
  * The builder splits a property, such as `vertical-align` or `white-space`, into the parts that this browser has for it.

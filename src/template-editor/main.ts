@@ -1,9 +1,9 @@
-import { setPageRules } from '@/common/http/request'
-import { ownSessionQuery } from '@/common/http/sessionQuery'
+import { setPageRequestSettings } from '@/common/http/request'
+import { getOwnSessionQuery } from '@/common/http/sessionQuery'
 import { setLanguage } from '@/common/language/setLanguage'
-import { leaveForSignIn } from '@/common/session/leave'
+import { openSignIn } from '@/common/session/leave'
 import { readSession } from '@/common/session/session'
 
-setPageRules({ session: () => ({ query: ownSessionQuery() }) })
+setPageRequestSettings({ getSessionParameters: () => ({ query: getOwnSessionQuery() }) })
 if (readSession()) void setLanguage().then(() => import('./app'))
-else leaveForSignIn()
+else openSignIn()

@@ -59,7 +59,7 @@ export const SOCIETY_VARIABLES: Variable[] = [{ label: 'Society Address', path: 
 
 const CHARGE_FIELDS = { tamt: 'Amount', SGST: 'SGST', CGST: 'CGST', ttax: 'Total Tax', cur_total: 'Current Total' }
 
-export const chargeVariables = ({ id, name }: Charge): Variable[] =>
+export const createChargeVariables = ({ id, name }: Charge): Variable[] =>
   Object.entries(CHARGE_FIELDS).map(([field, label]) => ({
     label: `${name} -${label}`,
     path: `bill[${id}].cur.${field}`,

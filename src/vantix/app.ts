@@ -1,11 +1,11 @@
 import { mountApp } from '@/common/ui/mountApp'
-import { guardRoutes } from '@/common/ui/dialogs/backHistory'
+import { confirmRouteChanges } from '@/common/ui/dialogs/backHistory'
 import { loadSite } from './frame/loadSite'
 import { startSession } from './frame/startSession'
 import { createSiteRouter } from './shell/createSiteRouter'
 import PPMMenuDashboard from './shell/PPMMenuDashboard.vue'
 
 const { router, settleSite } = createSiteRouter()
-guardRoutes(router)
+confirmRouteChanges(router)
 mountApp(PPMMenuDashboard, router)
 void startSession({ settleSite, loadSite })

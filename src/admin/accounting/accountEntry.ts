@@ -3,7 +3,7 @@ import type { Amount } from '@/common/format/money'
 import { LANG } from '@/common/language/texts'
 import { amountColumn } from '@/common/ui/lists/amountColumn'
 import { dateColumn, type Column } from '@/common/ui/lists/Column'
-import { period, type SearchKind } from '@/common/ui/search/searchKinds'
+import { createPeriodInputs, type SearchKind } from '@/common/ui/search/searchKinds'
 
 /** Money that went into or out of a bank account, as the main service keeps it beside the ledger. */
 export interface AccountEntry {
@@ -25,6 +25,6 @@ export const ENTRY_COLUMNS: Column<AccountEntry>[] = [
 /** Starts on this month, as the lists do. */
 export function byDate(): SearchKind[] {
   const days = ['01', getDaysOfMonth(getCurrYM(''))]
-  const inputs = period().map((input, at) => ({ ...input, value: `${getCurrYM('-')}-${days[at]}` }))
+  const inputs = createPeriodInputs().map((input, at) => ({ ...input, value: `${getCurrYM('-')}-${days[at]}` }))
   return [{ kind: 'Date', label: LANG.TRANSACTION_DATE, inputs }]
 }

@@ -1,7 +1,7 @@
 import { refusal } from '@demo/core/route'
 import { expect, test, vi } from 'vitest'
-import { answerDialog, demo, settled, shownDialog, told } from '@/common/testing/harness'
-import { blankForm, type Fields } from '@/common/ui/inputs/fields'
+import { answerDialog, demo, waitUntilSettled, getTopmostDialogProps, told } from '@/common/testing/harness'
+import { createForm, type Fields } from '@/common/ui/inputs/fields'
 import { openScreen } from '../testing/openScreen'
 import { AdminAdjustmentController } from './adjustments/AdminAdjustmentController'
 import { NewAdjustment } from './adjustments/NewAdjustment'
@@ -12,14 +12,14 @@ import { getBalance } from './statements/HouseStatementController'
 import { soaRows } from './statements/soaRows'
 
 async function fillIn(typed: object) {
-  await settled()
-  await answerDialog({ ...blankForm(shownDialog()!.fields as Fields), ...typed })
+  await waitUntilSettled()
+  await answerDialog({ ...createForm(getTopmostDialogProps()!.fields as Fields), ...typed })
 }
 
 test("a bank's entries open on the whole month", async () => {
   const screen = await openScreen(BankController)
   screen.changeView('income')
-  await settled()
+  await waitUntilSettled()
   expect(demo.requests.at(-1)!.path).toMatch(/accountIncome\/\d{4}-[1-9]\d?-01\/\d{4}-[1-9]\d?-31$/)
   expect(screen.income.rows).not.toEqual([])
 })
@@ -62,7 +62,7 @@ test.each([
   const stored = { id: 1, flat_no: 'A-101', amount: '5.00', transaction_date: '2024-03-05 14:30:00' }
   demo.on('GET main/adjustmentDetail/:id', stored)
   void (await openScreen(AdminAdjustmentController)).editAdjustment(stored)
-  await settled()
+  await waitUntilSettled()
   demo.on('GET main/adjustmentDetail/:id', { ...stored, amount: '7.50' })
   await fillIn(typed)
   const [saved] = demo.bodies('PUT main/updateAdjustment')

@@ -1,8 +1,8 @@
 import { DataService } from '@/common/http/DataService'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import type { LookUp } from '@/common/society/lookUp'
-import { ask } from '@/common/ui/dialogs/ask'
+import type { LookUpList } from '@/common/society/lookUp'
+import { askQuestion } from '@/common/ui/dialogs/ask'
 import { Table } from '@/common/ui/lists/Table'
 
 export interface CustomRemark {
@@ -15,7 +15,7 @@ export class CustomRemarksController extends Controller {
   readonly table = new Table(() => this.list.rows)
 
   constructor(
-    private readonly list: LookUp<CustomRemark>,
+    private readonly list: LookUpList<CustomRemark>,
     private readonly type: string,
     /** The message for an empty remark. Without it, an empty one is sent and the service decides. */
     private readonly needed?: string,
@@ -28,11 +28,11 @@ export class CustomRemarksController extends Controller {
   }
 
   async addCustomRemark(): Promise<void> {
-    await ask({
+    await askQuestion({
       heading: LANG.CUSTOM_REMARKS,
-      fields: { remarks: { type: 'text', label: LANG.REMARKS, needed: this.needed } },
-      ok: LANG.SAVE,
-      save: ({ remarks }) => this.post('addcustomremark', { type: this.type, remarks }),
+      fields: { remarks: { type: 'text', label: LANG.REMARKS, required: this.needed } },
+      okLabel: LANG.SAVE,
+      onSave: ({ remarks }) => this.post('addcustomremark', { type: this.type, remarks }),
     })
   }
 
@@ -41,6 +41,8 @@ export class CustomRemarksController extends Controller {
   }
 
   private async post(path: string, body: object, name = path): Promise<boolean> {
-    return Boolean(await this.send(name, () => DataService.postRequest(path, body), { thenRead: this.list.reload }))
+    return Boolean(
+      await this.sendWrite(name, () => DataService.postRequest(path, body), { reloadAfterwards: this.list.reload }),
+    )
   }
 }

@@ -1,5 +1,5 @@
 import { DataService } from '@/common/http/DataService'
-import { passes } from '@/common/ui/inputs/checks'
+import { validateForm } from '@/common/ui/inputs/checks'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
 import { queryString } from '@/common/ui/search/queryString'
 import type { Search } from '@/common/ui/search/searchKinds'
@@ -14,7 +14,7 @@ export class PathSearch<Row> extends LoadedList<Row, string> {
 
   async searchItems(kind: string, values: Search['values']): Promise<void> {
     const { query, message = '' } = queryString(kind, values)
-    if (!passes([[!query, message]])) return
+    if (!validateForm([[!query, message]])) return
     this.last = { kind, values }
     await this.load(this.pathOf(kind) + query)
   }

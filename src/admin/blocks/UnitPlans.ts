@@ -1,10 +1,10 @@
 import { isSameId } from '@/common/format/lookupMaps'
-import { at } from '@/common/http/address'
+import { encodedPath } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
-import { isList, rowsOf } from '@/common/http/reply'
+import { containsList, parseListReply } from '@/common/http/reply'
 import { Controller } from '@/common/screen/Controller'
-import { signedInUser } from '@/common/session/session'
-import { usablePlans } from '../books/usablePlans'
+import { getSignedInUser } from '@/common/session/session'
+import { getUsablePlans } from '../books/usablePlans'
 
 /** The bill plans that the signed-in user may use: all of them, or those of one unit. */
 export class UnitPlans extends Controller {
@@ -14,27 +14,27 @@ export class UnitPlans extends Controller {
   private ids: unknown[] = []
 
   get plans() {
-    const all = usablePlans()
+    const all = getUsablePlans()
     return this.unit ? all.filter((plan) => this.ids.some((id) => isSameId(id, plan.id))) : all
   }
 
   /** The unit has no plan at all, not even one that this user may not use. */
-  get unitHasNone(): boolean {
+  get hasNoPlans(): boolean {
     return Boolean(this.unit) && !this.loading && !this.failure && !this.ids.length
   }
 
   /** False: another unit was chosen since. */
   async load(unit?: string): Promise<boolean> {
-    this.forget('plans')
+    this.cancelPending('plans')
     this.unit = unit
     this.ids = []
     this.failure = undefined
     if (!unit) return true
 
-    const path = at`${signedInUser().societyId}/billtypeidsbyunit?unit_no=${unit}`
-    const outcome = await this.outcomeOf('plans', DataService.getRequest(path), isList)
+    const path = encodedPath`${getSignedInUser().societyId}/billtypeidsbyunit?unit_no=${unit}`
+    const outcome = await this.replyOrReason('plans', DataService.getRequest(path), containsList)
     if (!outcome) return false
-    if ('reply' in outcome) this.ids = rowsOf(outcome.reply).rows
+    if ('reply' in outcome) this.ids = parseListReply(outcome.reply).rows
     else this.failure = outcome.reason
     return true
   }

@@ -1,5 +1,5 @@
 import { LANG } from '@/common/language/texts'
-import { isSet, type Flag } from '@/common/society/records'
+import { isFlagSet, type Flag } from '@/common/society/records'
 import type { Column } from '@/common/ui/lists/Column'
 
 const flagColumn =
@@ -7,8 +7,8 @@ const flagColumn =
   <Row>(key: keyof Row & string, label: string = LANG.STATUS): Column<Row> => ({
     key,
     label,
-    text: (row) => (isSet(row[key] as Flag) ? on : off),
-    tone: (row) => (isSet(row[key] as Flag) ? 'success' : 'warning'),
+    text: (row) => (isFlagSet(row[key] as Flag) ? on : off),
+    tone: (row) => (isFlagSet(row[key] as Flag) ? 'success' : 'warning'),
   })
 
 /** A record's flag, as a badge. */

@@ -3,7 +3,7 @@ import { expect, onTestFinished, test, vi } from 'vitest'
 import { h, ref, render } from 'vue'
 import type { ApiReply } from '@/common/http/reply'
 import { globalCons } from '@/common/society/globalCons'
-import { answerDialog, demo, settled, shownDialog, told } from '@/common/testing/harness'
+import { answerDialog, demo, waitUntilSettled, getTopmostDialogProps, told } from '@/common/testing/harness'
 import { openShell } from '../testing/openScreen'
 import { importSheet } from './importSheet'
 import PlanSelect from './PlanSelect.vue'
@@ -30,7 +30,7 @@ test("a refused sheet's lines stay in the dialog until another is accepted", asy
   ]
   const imported = importSheet({ heading: 'Units', upload: async () => replies.shift()! })
   await answerDialog(sheet('units.final.XLSX'))
-  expect([told(), shownDialog()?.heading]).toEqual([['error: Not imported\nRow 2: no unit'], 'Units'])
+  expect([told(), getTopmostDialogProps()?.heading]).toEqual([['error: Not imported\nRow 2: no unit'], 'Units'])
   await answerDialog(sheet('units.xls'))
   expect([told(), (await imported)?.message]).toEqual([['success: Imported\nA-101 added'], 'Imported'])
 })
@@ -40,10 +40,10 @@ test('a sheet that was confirmed says what was imported, not what it was asked a
   const imported = importSheet({
     heading: 'Units',
     upload: async () => ({ status: 'warning', message: 'Columns', data: { invalidColumn: ['foo', 'bar'] } }),
-    report: { again: { question: (reply) => reply.message, request: async () => forced } },
+    report: { forcedRequest: { question: (reply) => reply.message, request: async () => forced } },
   })
   void answerDialog(sheet('units.xls'))
-  await settled()
+  await waitUntilSettled()
   await answerDialog({})
   expect([told(), await imported]).toEqual([['success: Imported\nA-101 added\nA-102 added'], forced])
 })
@@ -67,7 +67,7 @@ test("the chosen plan follows the unit, and is never another unit's", async () =
   ] as const) {
     demo.on('GET main/12/billtypeidsbyunit', reply)
     unit.value = number
-    await settled()
+    await waitUntilSettled()
     expect([plan.value, host.textContent]).toEqual([chosen, expect.stringContaining(text)])
   }
 })

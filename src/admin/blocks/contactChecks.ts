@@ -12,7 +12,7 @@ const RULES = new Map([
  * Each named value is empty or fits its pattern. One that is as it was `stored`, such as a foreign number, does not stand
  * in the way of another change.
  */
-export function patternChecks<Form extends object>(
+export function createPatternChecks<Form extends object>(
   form: Form,
   patterns: { [Name in keyof Form]?: RegExp },
   stored: object = {},
@@ -26,7 +26,7 @@ export function patternChecks<Form extends object>(
 }
 
 /** A mobile number travels as a number. Anything else, such as a stored foreign one, goes back as it is. */
-export const asPhone = <T>(phone: T) => (/^[1-9]\d{0,14}$/.test(String(phone)) ? Number(phone) : phone)
+export const toPhoneNumber = <T>(phone: T) => (/^[1-9]\d{0,14}$/.test(String(phone)) ? Number(phone) : phone)
 
 interface Contact {
   phone?: unknown

@@ -13,7 +13,7 @@ export interface Editor extends Controller {
 }
 
 /** Shows the editor's form as a dialog. It starts and ends with the dialog. */
-export async function openEditor(editor: Editor): Promise<void> {
+export async function openEditorDialog(editor: Editor): Promise<void> {
   editor.start()
   await openDialog(() => import('./EditorDialog.vue'), { editor })
   editor.end()

@@ -1,9 +1,9 @@
 import type { Amount } from '@/common/format/money'
 import { DataService } from '@/common/http/DataService'
-import { quietly } from '@/common/http/quietly'
-import { rowsOf } from '@/common/http/reply'
-import { withDecoded } from '@/common/society/jsonFields'
-import { lookUp } from '@/common/society/lookUp'
+import { ignoreFailure } from '@/common/http/quietly'
+import { parseListReply } from '@/common/http/reply'
+import { parseJsonFields } from '@/common/society/jsonFields'
+import { createLookUp } from '@/common/society/lookUp'
 import type { Flag } from '@/common/society/records'
 
 export type AccountCategory =
@@ -33,17 +33,23 @@ export interface Account {
   data?: { OPENING?: { date_time: string; amount: Amount; type: string }; [other: string]: unknown } | null
 }
 
-const readAccount = (sent: object) => withDecoded<Account>(sent, ['data'])
+const readAccount = (sent: object) => parseJsonFields<Account>(sent, ['data'])
 
-export const accounts = lookUp('accounts', () => DataService.getPMTRequest(DataService.own('getaccounts?get_all=')), {
-  read: readAccount,
-})
+export const accounts = createLookUp(
+  'accounts',
+  () => DataService.getPMTRequest(DataService.societyPath('getaccounts?get_all=')),
+  {
+    parseRow: readAccount,
+  },
+)
 
 /** Of the loaded accounts. */
-export const accountsIn = (...categories: AccountCategory[]) =>
+export const getAccountsByCategory = (...categories: AccountCategory[]) =>
   accounts.rows.filter(({ category }) => categories.includes(category))
 
 /** For a view that can do without it: a failure is not told. */
 export async function accountById(id: number): Promise<Account | undefined> {
-  return rowsOf<Account>(await quietly(DataService.postPMTRequest(DataService.own('getaccounts'), { id }))).rows[0]
+  return parseListReply<Account>(
+    await ignoreFailure(DataService.postPMTRequest(DataService.societyPath('getaccounts'), { id })),
+  ).rows[0]
 }

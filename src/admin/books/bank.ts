@@ -1,5 +1,5 @@
 import { DataService } from '@/common/http/DataService'
-import { lookUp } from '@/common/society/lookUp'
+import { createLookUp } from '@/common/society/lookUp'
 
 /** Where cheques and transfers come from: a payment's `o_bank` is one of these ids. */
-export const banks = lookUp<{ id: number; name: string }>('bankName', () => DataService.getRequest('bankNames'))
+export const banks = createLookUp<{ id: number; name: string }>('bankName', () => DataService.getRequest('bankNames'))

@@ -1,6 +1,6 @@
 import type { BillingMonth } from '@/common/format/billingMonths'
-import { money, sum, type Amount } from '@/common/format/money'
-import { withDecoded } from '@/common/society/jsonFields'
+import { formatMoney, sumAmounts, type Amount } from '@/common/format/money'
+import { parseJsonFields } from '@/common/society/jsonFields'
 
 /** What one charge comes to in a bill's own period. */
 export interface ChargeAmounts {
@@ -104,20 +104,23 @@ export const BILL_TEXTS = [
   'adjustment',
 ] as const
 
-export const readBill = (sent: object) => withDecoded<Bill>(sent, BILL_TEXTS)
+export const parseBill = (sent: object) => parseJsonFields<Bill>(sent, BILL_TEXTS)
 
 /** The breakdown without its totals, in the order of the charges' ids. */
-export function linesOf({ bill }: Pick<Bill, 'bill'>): (BillLine & { chargeId: number })[] {
+export function getBillLines({ bill }: Pick<Bill, 'bill'>): (BillLine & { chargeId: number })[] {
   return Object.entries(bill ?? {}).flatMap(([key, line]) =>
     /^\d+$/.test(key) && line?.cur ? [{ ...line, chargeId: Number(key) }] : [],
   )
 }
 
 /** What the bill's own period comes to. */
-export const currentTotal = (bill: Pick<Bill, 'cur_amt' | 'cur_tax'>) => sum([bill.cur_amt, bill.cur_tax])
+export const getCurrentTotal = (bill: Pick<Bill, 'cur_amt' | 'cur_tax'>) => sumAmounts([bill.cur_amt, bill.cur_tax])
 
 /** For a list in which bills are chosen. */
-export const billChoice = (bill: Bill) => ({ value: bill.id, label: `${bill.bill_no} · ${money(currentTotal(bill))}` })
+export const toBillChoice = (bill: Bill) => ({
+  value: bill.id,
+  label: `${bill.bill_no} · ${formatMoney(getCurrentTotal(bill))}`,
+})
 
 /** With the arrears: what the bill asks for. */
-export const billTotal = (bill: Partial<Pick<Bill, 'amount' | 'tax'>>) => sum([bill.amount, bill.tax])
+export const getBillTotal = (bill: Partial<Pick<Bill, 'amount' | 'tax'>>) => sumAmounts([bill.amount, bill.tax])

@@ -3,18 +3,18 @@ import { refusal, success } from '@demo/core/route'
 import { dayOfMonth } from '@demo/core/sample'
 import { NO_REPLY } from '@demo/createDemoSite'
 import { beforeEach, describe, expect, test } from 'vitest'
-import { sum } from '@/common/format/money'
+import { sumAmounts } from '@/common/format/money'
 import { DataService } from '@/common/http/DataService'
 import { LANG } from '@/common/language/texts'
-import { withEncoded } from '@/common/society/jsonFields'
-import { demo, expectLogged, settled, turn } from '@/common/testing/harness'
+import { stringifyJsonFields } from '@/common/society/jsonFields'
+import { demo, expectLogged, waitUntilSettled, waitOneTurn } from '@/common/testing/harness'
 import { openShell } from '../testing/openScreen'
-import { accounts, accountsIn } from './account'
-import { linesOf, readBill } from './bill'
+import { accounts, getAccountsByCategory } from './account'
+import { getBillLines, parseBill } from './bill'
 import { charges } from './charge'
-import { CYCLE_TEXTS, lastBillMonth, readCycle } from './cycle'
+import { CYCLE_TEXTS, lastBillMonth, parseCycle } from './cycle'
 import { Outstanding } from './Outstanding'
-import { statementPages } from './statement'
+import { createStatementPages } from './statement'
 
 const BALANCE = 'GET main/getOutstandingBalance/:unit'
 
@@ -26,9 +26,9 @@ beforeEach(async () => void (await openShell()))
 describe('records', () => {
   test("a bill's lines are those of its plan's charges, and add up to it", async () => {
     const [, sent] = await DataService.getRequest<object[]>('getBillsByFlat/A-101')
-    const bill = readBill(sent!)
+    const bill = parseBill(sent!)
     await charges.load()
-    expect(linesOf(bill).map(({ chargeId, cur }) => [charges.nameOf(chargeId), cur.tamt, cur.ttax])).toEqual([
+    expect(getBillLines(bill).map(({ chargeId, cur }) => [charges.getName(chargeId), cur.tamt, cur.ttax])).toEqual([
       ['Maintenance', 2762.5, 497.26],
       ['Sinking Fund', 450.5, 0],
       ['Water', 320, 16],
@@ -39,14 +39,17 @@ describe('records', () => {
 
   test('JSON text goes back as it came, also where it cannot be read', () => {
     const sent = { id: 1, service_cycle: '{"METER":{"s":"","e":"2024-06-30"}}', tariff: '{"rate":' }
-    const cycle = readCycle(sent)
+    const cycle = parseCycle(sent)
     expect(cycle.service_cycle?.METER?.e).toBe('2024-06-30')
-    expect(withEncoded(cycle, CYCLE_TEXTS)).toEqual(sent)
+    expect(stringifyJsonFields(cycle, CYCLE_TEXTS)).toEqual(sent)
   })
 
   test('accounts are picked by category', async () => {
     await accounts.load()
-    expect(accountsIn('ASSETS_CASH_AND_BANK').map(({ name }) => name)).toEqual(['Current Account', 'Cash in Hand'])
+    expect(getAccountsByCategory('ASSETS_CASH_AND_BANK').map(({ name }) => name)).toEqual([
+      'Current Account',
+      'Cash in Hand',
+    ])
   })
 
   test('the last billed month is a text, empty while there are no bills, and a refusal is no month', async () => {
@@ -133,10 +136,10 @@ describe('outstanding', () => {
       const release = demo.hold(route)
       const outstanding = new Outstanding()
       void outstanding.load(UNITS.twoPlans)
-      await turn()
+      await waitOneTurn()
       await outstanding.load(UNITS.inAdvance)
       release()
-      await settled()
+      await waitUntilSettled()
       expect(outstanding.rows).toMatchObject([{ plan: { id: MAINTENANCE }, record: { balance: '-10000.00' } }])
     },
   )
@@ -146,13 +149,13 @@ describe('statement', () => {
   const STATEMENT = 'GET main/billing/houseStatement/*'
 
   test('pages keep their plan and period, and half a period is none', async () => {
-    const statement = statementPages(2)
+    const statement = createStatementPages(2)
     const [from, to] = [dayOfMonth(-3), dayOfMonth(-1, 0)]
     await statement.search({ unit: UNITS.twoPlans, plan: ELECTRICITY, from, to })
     await statement.goTo(2)
     const [payment, bill] = statement.rows
     expect([statement.count, payment?.type_of_payment, bill?.type_of_payment]).toEqual([4, 'RECHARGE', 'DEBIT'])
-    expect(sum([bill?.balance, -Number(payment?.current)])).toBe(Number(payment?.balance))
+    expect(sumAmounts([bill?.balance, -Number(payment?.current)])).toBe(Number(payment?.balance))
 
     await statement.search({ unit: UNITS.twoPlans, plan: 'ALL', from })
     const period = { bill_type: '2', from_date: from, to_date: to }
@@ -161,7 +164,7 @@ describe('statement', () => {
 
   test('lines are relabelled and decoded', async () => {
     demo.on(STATEMENT, success([{ type_of_payment: 'DISCOUNT', data: '{"TDS":5}' }, { type_of_payment: 'ADVANCE' }]))
-    const statement = statementPages(10)
+    const statement = createStatementPages(10)
     await statement.search({ unit: UNITS.paidUp })
     expect(statement.rows).toEqual([{ type_of_payment: 'CREDIT', data: { TDS: 5 } }, { type_of_payment: 'ADVANCE' }])
   })

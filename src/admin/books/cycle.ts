@@ -1,10 +1,10 @@
 import { fullmonthyear, type BillingMonth } from '@/common/format/billingMonths'
 import { DataService } from '@/common/http/DataService'
-import { saysNone } from '@/common/http/reply'
+import { meansNoData } from '@/common/http/reply'
 import { globalCons } from '@/common/society/globalCons'
-import { withDecoded } from '@/common/society/jsonFields'
-import { Kept, lookUp } from '@/common/society/lookUp'
-import { planId, type PlanChoice } from '@/common/society/plan'
+import { parseJsonFields } from '@/common/society/jsonFields'
+import { CachedData, createLookUp } from '@/common/society/lookUp'
+import { getPlanId, type PlanChoice } from '@/common/society/plan'
 import type { Flag } from '@/common/society/records'
 
 /** From `s` to `e`. Either may be empty. */
@@ -36,10 +36,10 @@ export const CYCLE_DATES = ['start_date', 'end_date', 'bill_date', 'bill_due_dat
 export const CYCLE_TEXTS = ['service_cycle', 'tariff'] as const
 
 /** A society that does not bill by several plans needs none for its cycles: one without goes with whatever plan. */
-export const isOfPlan = ({ bill_type }: Pick<Cycle, 'bill_type'>, plan?: PlanChoice) =>
-  planId(bill_type) === planId(plan) || !(planId(bill_type) || globalCons.multipleBillType)
+export const belongsToPlan = ({ bill_type }: Pick<Cycle, 'bill_type'>, plan?: PlanChoice) =>
+  getPlanId(bill_type) === getPlanId(plan) || !(getPlanId(bill_type) || globalCons.multipleBillType)
 
-export const readCycle = (sent: object) => withDecoded<Cycle>(sent, CYCLE_TEXTS)
+export const parseCycle = (sent: object) => parseJsonFields<Cycle>(sent, CYCLE_TEXTS)
 
 /** Every new cycle is given the same name, so the name alone would not tell two months apart. */
 function labelOf({ display_name, cycle }: Cycle): string {
@@ -47,14 +47,14 @@ function labelOf({ display_name, cycle }: Cycle): string {
   return display_name?.includes(month) ? display_name : [month, display_name].filter(Boolean).join(' - ')
 }
 
-export const cycles = lookUp('cycles', () => DataService.getRequest('getBillingCycle'), {
-  read: readCycle,
-  label: labelOf,
+export const cycles = createLookUp('cycles', () => DataService.getRequest('getBillingCycle'), {
+  parseRow: parseCycle,
+  getLabel: labelOf,
 })
 
 /** The latest month that has bills, "YYYYMM"; empty while there are none. The reply is the month itself. */
-export const lastBillMonth = new Kept(
+export const lastBillMonth = new CachedData(
   'lastBillMonth',
   () => DataService.getRequest<unknown>('lastBillMonth'),
-  (reply) => (/^\d{6}$/.test(String(reply)) ? String(reply) : !reply || saysNone(reply) ? '' : undefined),
+  (reply) => (/^\d{6}$/.test(String(reply)) ? String(reply) : !reply || meansNoData(reply) ? '' : undefined),
 )

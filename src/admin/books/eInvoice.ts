@@ -1,8 +1,8 @@
-import { decodedList } from '@/common/format/decoded'
-import { isSuccess, messageOf, type ApiReply } from '@/common/http/reply'
+import { parseJsonList } from '@/common/format/decoded'
+import { isSuccess, getReplyMessage, type ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import type { Display } from '@/common/screen/Display'
-import { isSet } from '@/common/society/records'
+import { isFlagSet } from '@/common/society/records'
 import { findPlan } from './usablePlans'
 
 interface Problem {
@@ -18,23 +18,23 @@ export interface IrnOutcome {
 }
 
 export const hasEInvoices = (plan?: number | null) =>
-  isSet(findPlan(plan ?? undefined)?.custom_bill_config?.irn_config?.enable)
+  isFlagSet(findPlan(plan ?? undefined)?.custom_bill_config?.irn_config?.enable)
 
 function failureLine({ error_source, error_message, ErrorDetails }: NonNullable<IrnOutcome['e']>[string]): string {
-  const details = decodedList(ErrorDetails).flatMap((detail) => [detail.error_source, detail.error_message])
+  const details = parseJsonList(ErrorDetails).flatMap((detail) => [detail.error_source, detail.error_message])
   return `${error_source ?? ''} : ${[error_message, ...details].filter(Boolean).join(' - ')}`
 }
 
-export function irnDisplay(reply: ApiReply<IrnOutcome>): Display {
+export function createIrnDisplay(reply: ApiReply<IrnOutcome>): Display {
   const made = Object.values(reply.data?.s ?? {}).map(({ sequence }) => sequence)
   const failed = Object.values(reply.data?.e ?? {})
     .filter(Boolean)
     .map(failureLine)
-  const waiting = decodedList(reply.data?.w).length
+  const waiting = parseJsonList(reply.data?.w).length
   const generated = made.length ? `${made.length} ${LANG.IRN_GENERATED.trim()} ${made.join(' ')}` : undefined
-  const good = generated ?? (isSuccess(reply) ? messageOf(reply) : undefined)
+  const good = generated ?? (isSuccess(reply) ? getReplyMessage(reply) : undefined)
   const bad = {
-    error: isSuccess(reply) ? undefined : (messageOf(reply) ?? LANG.NOT_ACCEPTED),
+    error: isSuccess(reply) ? undefined : (getReplyMessage(reply) ?? LANG.NOT_ACCEPTED),
     multiError: failed.length ? [`${failed.length} ${LANG.IRN_NOT_GENERATED}`, ...failed] : undefined,
     warning: waiting ? `${waiting} ${LANG.BILLS_IRN_GENERATION_IS_IN_PROGRESS}` : undefined,
   }

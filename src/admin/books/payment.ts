@@ -1,5 +1,5 @@
 import type { Amount } from '@/common/format/money'
-import { withDecoded } from '@/common/society/jsonFields'
+import { parseJsonFields } from '@/common/society/jsonFields'
 import type { Flag } from '@/common/society/records'
 import type { Bill } from './bill'
 
@@ -62,7 +62,7 @@ export interface Payment {
 
 export const PAYMENT_TEXTS = ['data', 'charge_data'] as const
 
-export function readPayment(sent: object): Payment {
-  const payment = withDecoded<Payment>(sent, PAYMENT_TEXTS)
+export function parsePayment(sent: object): Payment {
+  const payment = parseJsonFields<Payment>(sent, PAYMENT_TEXTS)
   return payment.o_date?.startsWith('0000') ? { ...payment, o_date: null } : payment
 }

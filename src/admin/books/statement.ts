@@ -1,9 +1,9 @@
 import type { Amount } from '@/common/format/money'
-import { at } from '@/common/http/address'
+import { encodedPath } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
-import { isSuccess, rowsOf } from '@/common/http/reply'
-import { withDecoded } from '@/common/society/jsonFields'
-import { planId, type PlanChoice } from '@/common/society/plan'
+import { isSuccess, parseListReply } from '@/common/http/reply'
+import { parseJsonFields } from '@/common/society/jsonFields'
+import { getPlanId, type PlanChoice } from '@/common/society/plan'
 import { Pages } from '@/common/ui/lists/Pages'
 import type { Payment } from './payment'
 
@@ -38,22 +38,22 @@ const SHOWN_AS = new Map([
 ])
 
 /** The word under which residents know a kind of entry. */
-export const relabelled = (type: string) => SHOWN_AS.get(type) ?? type
+export const getEntryTypeLabel = (type: string) => SHOWN_AS.get(type) ?? type
 
 function readStatementLine(sent: object): StatementLine {
-  const line = withDecoded<StatementLine>(sent, ['data'])
-  return line.type_of_payment ? { ...line, type_of_payment: relabelled(line.type_of_payment) } : line
+  const line = parseJsonFields<StatementLine>(sent, ['data'])
+  return line.type_of_payment ? { ...line, type_of_payment: getEntryTypeLabel(line.type_of_payment) } : line
 }
 
 /** One page, as the service sends it. */
 export function getStatement({ unit, plan, from, to }: StatementSearch, page: number, size: number) {
-  const query = { bill_type: planId(plan), ...(from && to && { from_date: from, to_date: to }) }
-  return DataService.getRequest(at`billing/houseStatement/${unit.id}/${page}/${size}`, query)
+  const query = { bill_type: getPlanId(plan), ...(from && to && { from_date: from, to_date: to }) }
+  return DataService.getRequest(encodedPath`billing/houseStatement/${unit.id}/${page}/${size}`, query)
 }
 
 async function statementPage(search: StatementSearch, page: number, size: number) {
   const reply = await getStatement(search, page, size)
-  const { rows } = rowsOf<object>(reply)
+  const { rows } = parseListReply<object>(reply)
   return isSuccess(reply) && rows.length ? { ...reply, data: rows.map(readStatementLine) } : reply
 }
 
@@ -61,7 +61,7 @@ async function statementPage(search: StatementSearch, page: number, size: number
  * A unit's account, the newest line first: `readonly statement = this.has(statementPages(20))`. No page is asked for
  * with more than `most` rows, also where all are shown.
  */
-export const statementPages = (size: number, most = Infinity) =>
+export const createStatementPages = (size: number, most = Infinity) =>
   new Pages<StatementLine, StatementSearch>(
     (search, page, asked) => statementPage(search, page, Math.min(asked, most)),
     { size },

@@ -2,16 +2,24 @@ import { toDate } from '@/common/format/dates'
 import { LANG } from '@/common/language/texts'
 import { amountColumn } from '@/common/ui/lists/amountColumn'
 import { dateColumn, type Column } from '@/common/ui/lists/Column'
-import { relabelled, type StatementLine } from './statement'
+import { getEntryTypeLabel, type StatementLine } from './statement'
 
 const isBill = ({ type }: StatementLine) => type === 'bill' || type === 'MANUAL_BILL'
 
 /** The screen, the totals and the exported file all tell debits from credits by this. */
-const isDebit = (line: StatementLine) => isBill(line) || relabelled(line.type_of_payment ?? '') === 'DEBIT'
-export const debitOf = (line: StatementLine) => (isDebit(line) ? line.current : '')
-export const creditOf = (line: StatementLine) => (isDebit(line) ? '' : line.current)
+const isDebit = (line: StatementLine) => isBill(line) || getEntryTypeLabel(line.type_of_payment ?? '') === 'DEBIT'
+export const getDebit = (line: StatementLine) => (isDebit(line) ? line.current : '')
+export const getCredit = (line: StatementLine) => (isDebit(line) ? '' : line.current)
 
-export function particulars({ type, statement_no, mode, o_date, o_bank, o_number, remarks }: StatementLine): string[] {
+export function describeEntry({
+  type,
+  statement_no,
+  mode,
+  o_date,
+  o_bank,
+  o_number,
+  remarks,
+}: StatementLine): string[] {
   const instrument = type === 'payment' ? [mode, toDate(o_date) && o_date, o_bank, o_number] : []
   return [statement_no, ...instrument, remarks].filter(Boolean).map(String)
 }
@@ -21,15 +29,15 @@ export const LEDGER_COLUMNS: Column<StatementLine>[] = [
   {
     key: 'type_of_payment',
     label: LANG.TRANSACTION_TYPE,
-    text: (line) => relabelled(line.type_of_payment ?? (isBill(line) ? 'DEBIT' : '')),
+    text: (line) => getEntryTypeLabel(line.type_of_payment ?? (isBill(line) ? 'DEBIT' : '')),
   },
-  amountColumn('debit', LANG.DEBIT_SIDE, debitOf),
-  amountColumn('credit', LANG.CREDIT_SIDE, creditOf),
+  amountColumn('debit', LANG.DEBIT_SIDE, getDebit),
+  amountColumn('credit', LANG.CREDIT_SIDE, getCredit),
   amountColumn('balance', LANG.BALANCE),
   {
     key: 'remarks',
     label: LANG.REMARKS,
     wide: true,
-    text: (line) => particulars({ ...line, o_date: null, o_bank: null }).join(' · '),
+    text: (line) => describeEntry({ ...line, o_date: null, o_bank: null }).join(' · '),
   },
 ]

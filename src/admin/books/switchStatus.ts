@@ -1,8 +1,8 @@
-import { at } from '@/common/http/address'
+import { encodedPath } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
-import { Outdated } from '@/common/http/reply'
+import { OutdatedError } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
-import { isSet, type Flag } from '@/common/society/records'
+import { isFlagSet, type Flag } from '@/common/society/records'
 
 interface Switched {
   id: number
@@ -14,6 +14,6 @@ interface Switched {
  * has switched the record since it was `shown`.
  */
 export async function switchStatus(table: string, shown: Switched, now: Promise<Switched>): Promise<unknown> {
-  if (isSet((await now).active) !== isSet(shown.active)) throw new Outdated(LANG.RECORD_HAS_CHANGED)
-  return DataService.getRequest(at`switchStatus/${table}/${shown.id}`)
+  if (isFlagSet((await now).active) !== isFlagSet(shown.active)) throw new OutdatedError(LANG.RECORD_HAS_CHANGED)
+  return DataService.getRequest(encodedPath`switchStatus/${table}/${shown.id}`)
 }

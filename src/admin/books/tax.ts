@@ -1,7 +1,7 @@
 import type { Amount } from '@/common/format/money'
 import { DataService } from '@/common/http/DataService'
-import { withDecoded } from '@/common/society/jsonFields'
-import { lookUp } from '@/common/society/lookUp'
+import { parseJsonFields } from '@/common/society/jsonFields'
+import { createLookUp } from '@/common/society/lookUp'
 import type { Flag } from '@/common/society/records'
 
 export type TaxPart = 'SGST' | 'CGST' | 'IGST'
@@ -21,6 +21,6 @@ export interface Tax {
 
 export const TAX_TEXTS = ['gl_code', 'rules'] as const
 
-export const readTax = (sent: object) => withDecoded<Tax>(sent, TAX_TEXTS)
+export const parseTax = (sent: object) => parseJsonFields<Tax>(sent, TAX_TEXTS)
 
-export const taxes = lookUp('taxes', () => DataService.getRequest('getTax'), { read: readTax })
+export const taxes = createLookUp('taxes', () => DataService.getRequest('getTax'), { parseRow: parseTax })

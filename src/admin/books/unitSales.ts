@@ -1,7 +1,7 @@
-import { at } from '@/common/http/address'
+import { encodedPath } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
-import { quietly } from '@/common/http/quietly'
-import { rowsOf } from '@/common/http/reply'
+import { ignoreFailure } from '@/common/http/quietly'
+import { parseListReply } from '@/common/http/reply'
 
 /** A former owner, and from when on the unit was the next one's. */
 export interface UnitSale {
@@ -10,5 +10,5 @@ export interface UnitSale {
 }
 
 /** Empty while the service doesn't tell. */
-export const salesOf = async (unit: string): Promise<UnitSale[]> =>
-  rowsOf<UnitSale>(await quietly(DataService.getRequest(at`getUsersTransferData/${unit}`))).rows
+export const loadUnitSales = async (unit: string): Promise<UnitSale[]> =>
+  parseListReply<UnitSale>(await ignoreFailure(DataService.getRequest(encodedPath`getUsersTransferData/${unit}`))).rows

@@ -2,8 +2,8 @@ import { httpError, refusal, success } from '@demo/core/route'
 import { expect, test } from 'vitest'
 import { LANG } from '@/common/language/texts'
 import { answerDialog, demo, expectLogged, started, told } from '@/common/testing/harness'
-import { goBack, hasChanges } from '@/common/ui/dialogs/backStack'
-import { dismissDialogs } from '@/common/ui/dialogs/openDialog'
+import { closeTopmost, hasUnsavedChanges } from '@/common/ui/dialogs/backStack'
+import { closeDialogs } from '@/common/ui/dialogs/openDialog'
 import { openShell } from '../testing/openScreen'
 import { ContactsController } from './ContactsController'
 
@@ -58,10 +58,10 @@ test('ticks that are not saved yet outlast the reload after another contact is d
   void contacts.deleteSecContact(first!)
   await answerDialog({})
   expect(contacts.chosen.BILL).toEqual([7, 3])
-  dismissDialogs()
-  goBack()
+  closeDialogs()
+  closeTopmost()
   await answerDialog({})
-  expect([contacts.chosen.BILL, hasChanges()]).toEqual([[7], false])
+  expect([contacts.chosen.BILL, hasUnsavedChanges()]).toEqual([[7], false])
 })
 
 test('the only contact with a tick can be deleted, and another one ticked', async () => {

@@ -1,5 +1,5 @@
-import { decoded } from '@/common/format/decoded'
-import { at } from '@/common/http/address'
+import { parseJsonObject } from '@/common/format/decoded'
+import { encodedPath } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
 import type { ApiReply } from '@/common/http/reply'
 import type { CustomField, CustomForm, FormType } from './customForm'
@@ -15,7 +15,7 @@ const byType =
 /** Unlike in every other call, the rules travel decoded here. */
 const saveBody = ({ type, society_id }: CustomForm, fields: readonly CustomField[], form_id?: number) => ({
   form: { form_type: type, form_name: `${type} _ ${society_id}`, form_id },
-  fields: fields.map((field) => ({ ...field, rule: decoded(field.rule) ?? (field.rule || null) })),
+  fields: fields.map((field) => ({ ...field, rule: parseJsonObject(field.rule) ?? (field.rule || null) })),
 })
 
 /** The form service, as the form builder uses it. After a write, call `customFieldsOf(type).reload()`. */
@@ -37,5 +37,5 @@ export const CustomFormService = {
   },
 
   /** The shared form applies again. */
-  deleteForm: (formId: number) => DataService.deleteMethod(address(at`deleteform?form_id=${formId}`)),
+  deleteForm: (formId: number) => DataService.deleteMethod(address(encodedPath`deleteform?form_id=${formId}`)),
 }

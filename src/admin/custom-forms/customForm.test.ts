@@ -3,7 +3,7 @@ import { openShell } from '@/admin/testing/openScreen'
 import { demo } from '@/common/testing/harness'
 import { isSharedDefault, withColumnNames, withRule, type CustomField } from './customForm'
 import { CustomFormService } from './CustomFormService'
-import { customFieldsOf, customInputs } from './customInputs'
+import { getCustomFieldsCache, createCustomInputs } from './customInputs'
 
 const field = (more: Partial<CustomField>): CustomField => ({ type: 'Text', is_enable: 1, is_system: 0, ...more })
 const hidden = (col_name?: string) => field({ name: 'Phone', col_name, is_enable: 0 })
@@ -41,15 +41,16 @@ test("the first save makes the society's own form, which readers get until it is
   expect(body.form).toEqual({ form_type: type, form_name: 'BILL_PLAN_FORM _ 0' })
   expect(body.fields.at(-1).rule).toEqual({ required: 1 })
 
-  const inputs = customInputs(await customFieldsOf(type).load())
+  const inputs = createCustomInputs(await getCustomFieldsCache(type).load())
   expect(Object.keys(inputs)).toEqual(['zone', 'cost_centre'])
-  expect(inputs.zone).toMatchObject({ type: 'choice', needed: true, choices: [{ value: 'North' }] })
-  const renamed = customInputs(customFieldsOf(type).value, { zone: 'East' }).zone
+  expect(inputs.zone).toMatchObject({ type: 'choice', required: true, choices: [{ value: 'North' }] })
+  const renamed = createCustomInputs(getCustomFieldsCache(type).value, { zone: 'East' }).zone
   expect(renamed).toMatchObject({ choices: [{ value: 'North' }, { value: 'East', label: 'East' }] })
-  const neededOf = (stored: object) => customInputs(customFieldsOf(type).value, {}, { ...stored }).zone!.needed
+  const neededOf = (stored: object) =>
+    createCustomInputs(getCustomFieldsCache(type).value, {}, { ...stored }).zone!.required
   expect([{}, { zone: '' }, { zone: 'North' }].map(neededOf)).toEqual([false, false, true])
 
   await CustomFormService.deleteForm((await form()).id)
-  await customFieldsOf(type).reload()
-  expect(customFieldsOf(type).value).toEqual(shared)
+  await getCustomFieldsCache(type).reload()
+  expect(getCustomFieldsCache(type).value).toEqual(shared)
 })

@@ -1,6 +1,6 @@
 // The forms that a society extends with fields of its own, as the form service keeps them.
-import { decoded } from '@/common/format/decoded'
-import { isSet, type Flag } from '@/common/society/records'
+import { parseJsonObject } from '@/common/format/decoded'
+import { isFlagSet, type Flag } from '@/common/society/records'
 
 export type FormType =
   | 'GUARD_REGISTRATION'
@@ -47,7 +47,7 @@ export interface CustomField {
   data?: { mandatory?: boolean } | null
 }
 
-export const ruleOf = (field: CustomField): Rule => decoded<Rule>(field.rule) ?? {}
+export const ruleOf = (field: CustomField): Rule => parseJsonObject<Rule>(field.rule) ?? {}
 
 /** A copy with these rules changed and all others kept, for `updateSingleField`. */
 export const withRule = <Field extends CustomField>(field: Field, change: Rule): Field => ({
@@ -65,7 +65,7 @@ export const isSharedDefault = (fields: readonly CustomField[]) =>
 export function withColumnNames<Field extends CustomField>(fields: readonly Field[]): Field[] {
   const taken = new Set(fields.map(({ col_name }) => col_name))
   return fields.map((field) => {
-    if (field.col_name || isSet(field.is_system) || !isSet(field.is_enable)) return field
+    if (field.col_name || isFlagSet(field.is_system) || !isFlagSet(field.is_enable)) return field
     let col_name = field.name?.toLowerCase().replaceAll(' ', '_') || 'col_name'
     while (taken.has(col_name)) col_name = nextName(col_name)
     taken.add(col_name)

@@ -1,12 +1,12 @@
-import { decodedList } from '@/common/format/decoded'
+import { parseJsonList } from '@/common/format/decoded'
 import { DataService } from '@/common/http/DataService'
 import { isNoError } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
-import { copy } from '@/common/screen/copy'
-import { passes } from '@/common/ui/inputs/checks'
+import { deepCopy } from '@/common/screen/copy'
+import { validateForm } from '@/common/ui/inputs/checks'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
-import { Screen } from '../shell/Screen'
-import { Views } from '../shell/Views'
+import { AdminScreen } from '../shell/Screen'
+import { ViewStack } from '../shell/Views'
 
 /** What a report can be made from. Its other fields go back as they came. */
 export interface Definition {
@@ -29,16 +29,18 @@ interface DefinitionForm {
   order_by: SortRow[]
 }
 
-export const offeredFields = ({ select_field }: Definition) => decodedList<string>(select_field)
+export const offeredFields = ({ select_field }: Definition) => parseJsonList<string>(select_field)
 
 /** Shapes a report of the society's own from a stored definition. */
-export class CustomReportController extends Screen {
+export class CustomReportController extends AdminScreen {
   editableObj: DefinitionForm = { select_field_disp: [], order_by: [{}] }
   /** In the order in which each was first ticked, which is the order of the report's columns. */
   checked_select_field = new Map<string, boolean>()
 
-  readonly page = this.has(new Views(this.shell, { read: LANG.CUSTOM_REPORT, create: LANG.CREATE_CUSTOM_REPORT }))
-  readonly reportDataForSociety = this.has(
+  readonly page = this.addController(
+    new ViewStack(this.shell, { read: LANG.CUSTOM_REPORT, create: LANG.CREATE_CUSTOM_REPORT }),
+  )
+  readonly reportDataForSociety = this.addController(
     new LoadedList<Definition>(() => DataService.postRequest('getreportsforadmin')),
   )
 
@@ -52,8 +54,8 @@ export class CustomReportController extends Screen {
 
   fillEditable(definition: Definition): void {
     this.editableObj = {
-      ...copy(definition),
-      order_by: decodedList(definition.order_by),
+      ...deepCopy(definition),
+      order_by: parseJsonList(definition.order_by),
       select_field_disp: offeredFields(definition),
       report_id: definition.id,
     }
@@ -75,11 +77,11 @@ export class CustomReportController extends Screen {
 
   async addCustomReport(): Promise<void> {
     const { editableObj, select_field } = this
-    const isFilled = passes([
+    const isFilled = validateForm([
       [!editableObj.name, LANG.FILL_STARRED_FIELDS, 'name'],
       [!select_field.length, LANG.FILL_STARRED_FIELDS, 'select_field'],
     ])
     const request = () => DataService.postRequest('createcustomreport', { ...editableObj, select_field })
-    if (isFilled) await this.page.closeAfter(this.send('save', request, { accepted: isNoError }).then(Boolean))
+    if (isFilled) await this.page.closeAfter(this.sendWrite('save', request, { isAccepted: isNoError }).then(Boolean))
   }
 }

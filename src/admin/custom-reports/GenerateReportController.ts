@@ -4,18 +4,18 @@ import { isNoError } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { settings } from '@/common/settings'
 import { confirmDeletion } from '@/common/ui/dialogs/ask'
-import { passes } from '@/common/ui/inputs/checks'
+import { validateForm } from '@/common/ui/inputs/checks'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
-import { Screen } from '../shell/Screen'
-import { Views } from '../shell/Views'
+import { AdminScreen } from '../shell/Screen'
+import { ViewStack } from '../shell/Views'
 import { isAsked, isMissing, parametersOf, queryOf, type ReportRun, type StoredReport } from './reportRun'
 
 /** Runs the society's stored reports. The main API draws each in a window of its own. */
-export class GenerateReportController extends Screen {
+export class GenerateReportController extends AdminScreen {
   editableObj?: ReportRun
 
-  readonly page = this.has(new Views(this.shell, { read: LANG.REPORT, run: LANG.PARAMETERS }))
-  readonly customreportDataForSociety = this.has(
+  readonly page = this.addController(new ViewStack(this.shell, { read: LANG.REPORT, run: LANG.PARAMETERS }))
+  readonly customreportDataForSociety = this.addController(
     new LoadedList<StoredReport>(() => DataService.postRequest('getCustomForSociety')),
   )
 
@@ -41,10 +41,12 @@ export class GenerateReportController extends Screen {
     // The service spells it so.
     const request = () => DataService.postRequest('deletcustomereport', report)
     const thenRead = this.customreportDataForSociety.reload
-    await this.send(`delete ${report.name}`, request, { accepted: isNoError, thenRead })
+    await this.sendWrite(`delete ${report.name}`, request, { isAccepted: isNoError, reloadAfterwards: thenRead })
   }
 
   private checkParameter(): boolean {
-    return passes(this.editableObj!.param.map((one) => [isMissing(one), LANG.FILL_STARRED_VALUES, one.param_name]))
+    return validateForm(
+      this.editableObj!.param.map((one) => [isMissing(one), LANG.FILL_STARRED_VALUES, one.param_name]),
+    )
   }
 }

@@ -1,5 +1,5 @@
 // A stored report's parameters, and the query with which it is run.
-import { decodedList } from '@/common/format/decoded'
+import { parseJsonList } from '@/common/format/decoded'
 import { titlecase } from '@/common/format/wording'
 
 /** Its other fields go back as they came. */
@@ -24,7 +24,7 @@ export type ReportRun = StoredReport & { param: Parameter[] }
 const TYPES: Record<string, Parameter['type']> = { date: 'date', integer: 'number', string: 'text' }
 
 export function parametersOf({ parameter }: StoredReport, societyId: number): Parameter[] {
-  return decodedList<Parameter>(parameter).map((one) => {
+  return parseJsonList<Parameter>(parameter).map((one) => {
     const type = TYPES[String(one.data_type).toLowerCase()]
     if (one.param_name === '@society_id') return { ...one, type, value: societyId }
     return { ...one, type, param_name_desc: titlecase(String(one.param_name).slice(1).replace('_', ' ')) }

@@ -1,8 +1,8 @@
-import { current } from '@/common/http/current'
+import { findCurrentVersion } from '@/common/http/current'
 
 /** Like `current`, from a reply that is the record itself, or nothing where it has gone. */
 export const currentRecord = <Row>(row: Row, reply: Promise<unknown>): Promise<Row> =>
-  current(
+  findCurrentVersion(
     row,
     reply.then((record) => [record ?? []].flat()),
   )

@@ -1,29 +1,29 @@
 // Where bill formats come from. Nothing here needs a session.
-import { decoded } from '@/common/format/decoded'
-import { at } from '@/common/http/address'
-import { quietly } from '@/common/http/quietly'
+import { parseJsonObject } from '@/common/format/decoded'
+import { encodedPath } from '@/common/http/address'
+import { ignoreFailure } from '@/common/http/quietly'
 import { isNoError } from '@/common/http/reply'
 import { request } from '@/common/http/request'
 
 /** The markup in a service's reply, which may be the text itself or a record that holds it. */
-export function markupIn(reply: unknown): string | undefined {
-  const record = decoded<{ data?: unknown; body?: unknown; template?: unknown }>(reply)
+export function extractMarkup(reply: unknown): string | undefined {
+  const record = parseJsonObject<{ data?: unknown; body?: unknown; template?: unknown }>(reply)
   if (!record) return typeof reply === 'string' && reply.includes('<') ? reply : undefined
   const holders = Array.isArray(record) ? record : [record.body, record.template, record.data]
-  return isNoError(record) ? holders.map(markupIn).find(Boolean) : undefined
+  return isNoError(record) ? holders.map(extractMarkup).find(Boolean) : undefined
 }
 
 type Names = [...(string | undefined)[], string]
 
 /** The first of these files that the host has, by their names without ".html". The last one must be there. */
-export async function firstFile(folder: 'bill' | 'payment', ...names: Names): Promise<string> {
+export async function loadFirstExistingFile(folder: 'bill' | 'payment', ...names: Names): Promise<string> {
   const fileOf = (name: string) =>
-    request<unknown>('GET', at`static/shared/view/${folder}/${name}.html`, { as: 'text' })
+    request<unknown>('GET', encodedPath`static/shared/view/${folder}/${name}.html`, { replyFormat: 'text' })
   for (const name of names.slice(0, -1)) {
-    const markup = name && markupIn(await quietly(fileOf(name)))
+    const markup = name && extractMarkup(await ignoreFailure(fileOf(name)))
     if (markup) return markup
   }
   return String(await fileOf(names.at(-1)!))
 }
 
-export const formatFile = (...names: Names) => firstFile('bill', ...names)
+export const loadBillFormat = (...names: Names) => loadFirstExistingFile('bill', ...names)

@@ -1,11 +1,11 @@
 import { Controller } from '@/common/screen/Controller'
-import { Loaded } from '@/common/screen/Loaded'
+import { LoadedRecord } from '@/common/screen/Loaded'
 import type { Link } from './link'
 import { linkedBill } from './linkedBill'
 
 export class ReportBillController extends Controller {
-  readonly paper = this.has(
-    new Loaded(
+  readonly paper = this.addController(
+    new LoadedRecord(
       () => linkedBill(this.link),
       ({ data }) => data,
     ),

@@ -1,15 +1,15 @@
 // All that a bill opened by link is drawn with. Only the bill itself is a must.
 import type { Bill } from '@/admin/books/bill'
-import { readCharge } from '@/admin/books/charge'
-import { readCycle, type Cycle } from '@/admin/books/cycle'
+import { parseCharge } from '@/admin/books/charge'
+import { parseCycle, type Cycle } from '@/admin/books/cycle'
 import type { BillSetting } from '@/admin/documents/bill/formatOffer'
-import { formatFile, markupIn } from '@/admin/documents/formatFiles'
-import { decoded } from '@/common/format/decoded'
+import { loadBillFormat, extractMarkup } from '@/admin/documents/formatFiles'
+import { parseJsonObject } from '@/common/format/decoded'
 import { arrayToJson } from '@/common/format/lookupMaps'
 import type { Query } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
-import { quietly } from '@/common/http/quietly'
-import { isNoError, rowsOf, type ApiReply } from '@/common/http/reply'
+import { ignoreFailure } from '@/common/http/quietly'
+import { isNoError, parseListReply, type ApiReply } from '@/common/http/reply'
 import type { Constant, Society } from '@/common/society/records'
 import type { Link } from './link'
 
@@ -20,18 +20,18 @@ export interface LinkedBill {
 }
 
 async function listOf<Row = object>(path: string, query: Query): Promise<Row[]> {
-  const reply = await quietly(DataService.getRequest(path, query))
-  return isNoError(reply) ? rowsOf<Row>(reply).rows : []
+  const reply = await ignoreFailure(DataService.getRequest(path, query))
+  return isNoError(reply) ? parseListReply<Row>(reply).rows : []
 }
 
 async function societyOf({ uid, key, sid }: Link): Promise<Society> {
-  const reply = await quietly(DataService.getRequest('societyForRPT', { uid, key }))
-  const { data, image, ...society } = decoded<Partial<Society>>(reply?.data) ?? {}
+  const reply = await ignoreFailure(DataService.getRequest('societyForRPT', { uid, key }))
+  const { data, image, ...society } = parseJsonObject<Partial<Society>>(reply?.data) ?? {}
   return {
     id: Number(sid),
     name: '',
     ...society,
-    data: decoded<Society['data']>(data) ?? {},
+    data: parseJsonObject<Society['data']>(data) ?? {},
     image: image || 'abc.png',
   }
 }
@@ -48,31 +48,31 @@ async function namesOf({ uid, id, key }: Link): Promise<BillSetting['names']> {
 async function cycleOf(link: Link, bill: Bill): Promise<Cycle | undefined> {
   const { uid, key, billtype: bill_type } = link
   const [cycle] = await listOf('billingCycle', { uid, billing_month: bill.billing_month, key, bill_type })
-  if (cycle) return readCycle(cycle)
+  if (cycle) return parseCycle(cycle)
   return bill_type ? cycleOf({ uid, key }, bill) : undefined
 }
 
 /** The service's format, or else its stored template, or else the plan's file, the society's, or ours. */
 async function formatOf({ uid, id, key, sid, billtype, billtypecode }: Link): Promise<string> {
   const ofPlan = { society_id: sid, bill_type: billtype }
-  const format = await quietly(DataService.getRequest<unknown>('billformat', ofPlan, { as: 'text' }))
-  if (format && isNoError(format)) return markupIn(format) ?? formatFile('invoice')
+  const format = await ignoreFailure(DataService.getRequest<unknown>('billformat', ofPlan, { replyFormat: 'text' }))
+  if (format && isNoError(format)) return extractMarkup(format) ?? loadBillFormat('invoice')
 
   const code = billtype && billtypecode
   const type = code ? `bill-${code}` : 'bill'
-  const template = await quietly(DataService.getRequest('getbilltemplate', { uid, id, key, type }))
-  if (isNoError(template) && template?.data) return markupIn(template) ?? formatFile('invoice')
+  const template = await ignoreFailure(DataService.getRequest('getbilltemplate', { uid, id, key, type }))
+  if (isNoError(template) && template?.data) return extractMarkup(template) ?? loadBillFormat('invoice')
 
-  return billtype && !code ? formatFile('bill-2') : formatFile(code, sid && `bill-${sid}`, 'bill-2')
+  return billtype && !code ? loadBillFormat('bill-2') : loadBillFormat(code, sid && `bill-${sid}`, 'bill-2')
 }
 
 async function invoiceOf(link: Link) {
   const { uid, id, key } = link
   const reply = await DataService.getRequest('invoice', { uid, id, key })
-  const bills = isNoError(reply) ? rowsOf<Bill>(reply).rows : []
+  const bills = isNoError(reply) ? parseListReply<Bill>(reply).rows : []
   if (!bills.length) return { refusal: reply }
   const [charges, cycle] = await Promise.all([listOf('chargesName', { uid, key }), cycleOf(link, bills.at(-1)!)])
-  return { bills, charges: charges.map(readCharge), cycle }
+  return { bills, charges: charges.map(parseCharge), cycle }
 }
 
 /** A reply without `data` is the service's refusal. */

@@ -1,8 +1,8 @@
-import { at, withQuery, type Query } from '@/common/http/address'
+import { encodedPath, withQuery, type Query } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
-import { isSuccess, saysNone, type ApiReply } from '@/common/http/reply'
+import { isSuccess, meansNoData, type ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
-import { signedInUser } from '@/common/session/session'
+import { getSignedInUser } from '@/common/session/session'
 import type { Meter, MeterKey, MeterStatus } from './meterRecord'
 import type { MeterReading } from './readingRecord'
 
@@ -20,10 +20,10 @@ type Addressed = Pick<Meter, 'unit_no' | 'METER_NO_TYPE' | 'society_id'>
 /** The demonstration calls go to this society, whoever is signed in. */
 const DEMO_SOCIETY = 2
 
-export const hasDemoMeters = () => Number(signedInUser().societyId) === DEMO_SOCIETY
+export const isDemoSociety = () => Number(getSignedInUser().societyId) === DEMO_SOCIETY
 
 function pathOf({ unit_no, METER_NO_TYPE, society_id }: Addressed, call: string, query?: Query): string {
-  const unit = at`v1/society/${society_id ?? signedInUser().societyId}/unit/${unit_no}/`
+  const unit = encodedPath`v1/society/${society_id ?? getSignedInUser().societyId}/unit/${unit_no}/`
   return withQuery(unit + call, { METER_NO_TYPE, ...query })
 }
 
@@ -37,7 +37,7 @@ const getOne = <T>(call: string) => {
   const request = get<T>(call)
   return async (meter: MeterKey): Promise<ApiReply<T>> => {
     const reply = await request(meter)
-    return isSuccess(reply) && saysNone(reply) ? { status: 'error', message: LANG.NO_RECORD_FOUND } : reply
+    return isSuccess(reply) && meansNoData(reply) ? { status: 'error', message: LANG.NO_RECORD_FOUND } : reply
   }
 }
 
@@ -65,7 +65,7 @@ export const UnitMeter = {
   /** Cuts or restores the unit's power. The reply only says that the vendor was asked. */
   switch(meter: Addressed, action: SwitchAction, { remarks = '', force, phase }: SwitchOptions = {}) {
     const path = pathOf(meter, action === 'START' ? 'startmeter' : 'stopmeter', { force, phase })
-    return DataService.postMeterRequest(path, { requested_by: signedInUser().id, remarks })
+    return DataService.postMeterRequest(path, { requested_by: getSignedInUser().id, remarks })
   },
 
   /** Offer it only where `hasDemoMeters`. The resident's screens use the second pair of names. */

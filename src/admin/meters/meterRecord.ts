@@ -3,8 +3,8 @@ import type { Amount } from '@/common/format/money'
 import { LANG } from '@/common/language/texts'
 import { meterType } from '@/common/society/fixedTables'
 import { globalCons } from '@/common/society/globalCons'
-import { withDecoded } from '@/common/society/jsonFields'
-import { isSet } from '@/common/society/records'
+import { parseJsonFields } from '@/common/society/jsonFields'
+import { isFlagSet } from '@/common/society/records'
 import type { Tone } from '@/common/toast'
 
 /** Names one meter of a unit. */
@@ -48,7 +48,7 @@ export interface Meter extends MeterKey {
 export type MeterStatus = Pick<Meter, 'status' | 'data'>
 
 export const readMeter = (sent: object, METER_NO_TYPE = 0) =>
-  withDecoded<Meter>({ ...sent, METER_NO_TYPE }, ['data', 'm_status'])
+  parseJsonFields<Meter>({ ...sent, METER_NO_TYPE }, ['data', 'm_status'])
 
 export const isSameMeter = (one: MeterKey, other: MeterKey) =>
   isSameId(one.unit_no, other.unit_no) && isSameId(one.METER_NO_TYPE ?? 0, other.METER_NO_TYPE ?? 0)
@@ -59,17 +59,17 @@ export const phasesOf = ({ m_status }: Meter) =>
 
 const STATUS_TONES: Record<string, Tone> = { UP: 'success', ON: 'success', DOWN: 'error', OFF: 'error' }
 
-export const statusTone = ({ status }: MeterStatus): Tone | undefined => STATUS_TONES[status ?? '']
+export const getMeterStatusTone = ({ status }: MeterStatus): Tone | undefined => STATUS_TONES[status ?? '']
 
 /** The society keeps several meters for a unit. */
-export const hasMultiMeter = () => isSet(globalCons.societyConfigurations?.multi_meter as string | undefined)
+export const hasMultiMeter = () => isFlagSet(globalCons.societyConfigurations?.multi_meter as string | undefined)
 
 export const METER_TYPE_FIELD = {
   type: 'choice',
   label: LANG.METER_TYPE,
-  value: 0,
+  initialValue: 0,
   choices: meterType,
-  shown: hasMultiMeter,
+  isVisible: hasMultiMeter,
 } as const
 
 export const meterTypeName = (type = 0) => meterType[type]?.label ?? ''

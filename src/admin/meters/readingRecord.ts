@@ -1,5 +1,5 @@
-import { formatDate, serverTime, toDate, type When } from '@/common/format/dates'
-import { money, type Amount } from '@/common/format/money'
+import { formatDate, parseServerTime, toDate, type DateValue } from '@/common/format/dates'
+import { formatMoney, type Amount } from '@/common/format/money'
 import { LANG } from '@/common/language/texts'
 import type { Fact } from '@/common/ui/fact'
 import { amountColumn } from '@/common/ui/lists/amountColumn'
@@ -24,27 +24,27 @@ export interface MeterReading extends MeterKey {
 
 export const isFromMeterChange = ({ tag }: MeterReading) => tag === 'METER_CHANGE_READING'
 
-export const getDateTime = (when: When) => formatDate(when, 'DD-MMM-YY h:mm A')
+export const getDateTime = (when: DateValue) => formatDate(when, 'DD-MMM-YY h:mm A')
 
-export const getDate = (when: When) => formatDate(when, 'DD-MMM-YY')
+export const getDate = (when: DateValue) => formatDate(when, 'DD-MMM-YY')
 
 /** "1 day 3 hrs"; empty for less than an hour. */
-export function getDateDiff(from: When, to: When): string {
+export function getDateDiff(from: DateValue, to: DateValue): string {
   const hours = Math.floor((Number(toDate(to)) - Number(toDate(from))) / 3_600_000)
   return (hours >= 24 ? `${Math.floor(hours / 24)} day ` : '') + (hours % 24 >= 1 ? `${hours % 24} hrs` : '')
 }
 
 /** Empty for a register that was not read. */
-export const registerText = (value: Amount) => ((value ?? '') === '' ? '' : money(value))
+export const formatReading = (value: Amount) => ((value ?? '') === '' ? '' : formatMoney(value))
 
 function balancesOf({ balance, cam_balance }: MeterReading): string {
-  const texts = [balance, cam_balance].map(registerText)
+  const texts = [balance, cam_balance].map(formatReading)
   return texts.some(Boolean) ? texts.map((text) => text || '-').join(' | ') : ''
 }
 
 const REGISTERS = [amountColumn<MeterReading>('grid', LANG.GRID), amountColumn<MeterReading>('dg', LANG.DG)]
 
-const syncTime = ({ created_at }: MeterReading) => getDateTime(serverTime(created_at))
+const syncTime = ({ created_at }: MeterReading) => getDateTime(parseServerTime(created_at))
 
 export const READING_COLUMNS: Column<MeterReading>[] = [
   { key: 'unit_no', label: `${LANG.UNIT_NO}/${LANG.ASSET}` },
@@ -65,9 +65,9 @@ export const OWN_READING_COLUMNS: Column<MeterReading>[] = [
   { key: 'time', label: LANG.READING_TIME, text: (row) => formatDate(row.date_time, 'h:mm A'), hidden: true },
 ]
 
-export const readingFacts = (reading: MeterReading, date = getDate(reading.date_time)): Fact[] => [
+export const getReadingFacts = (reading: MeterReading, date = getDate(reading.date_time)): Fact[] => [
   [LANG.READING_DATE, date],
-  [LANG.GRID, registerText(reading.grid)],
-  [LANG.DG, registerText(reading.dg)],
+  [LANG.GRID, formatReading(reading.grid)],
+  [LANG.DG, formatReading(reading.dg)],
   [LANG.BALANCE_ELE_CAM, balancesOf(reading)],
 ]

@@ -1,4 +1,4 @@
-import { messageOf, rowsOf, type ApiReply } from '@/common/http/reply'
+import { getReplyMessage, parseListReply, type ApiReply } from '@/common/http/reply'
 import { errormsg } from '@/common/society/errorCodes'
 
 const knownText = (code: string) => (Object.hasOwn(errormsg, code) ? errormsg[code] : undefined)
@@ -8,7 +8,7 @@ export const errorText = (code: string) => knownText(code) ?? code
 
 /** Why the meter service refuses. It names a code in `message` or, with the unit, in `data`, or explains in `metadata`. */
 export function refusalOf(reply: ApiReply): string | undefined {
-  const message = messageOf(reply)
+  const message = getReplyMessage(reply)
   const { unit_no, error } = (reply?.data ?? {}) as { unit_no?: string; error?: string }
   if (!message && error) return `${unit_no ?? ''} : ${errorText(error)}`
   return (message && knownText(message)) || (reply?.metadata?.msg as string | undefined) || message
@@ -16,6 +16,6 @@ export function refusalOf(reply: ApiReply): string | undefined {
 
 /** The reply with more fields in each of its rows. */
 export function withInRows<Row>(reply: ApiReply<Row[]>, more: (at: number) => object): ApiReply<Row[]> {
-  const { rows } = rowsOf<Row>(reply)
+  const { rows } = parseListReply<Row>(reply)
   return rows.length ? { ...reply, data: rows.map((row, at) => ({ ...row, ...more(at) })) } : reply
 }

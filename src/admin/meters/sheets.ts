@@ -1,7 +1,7 @@
 // The three spreadsheets of metering. The services read them, and report on their rows.
 import { DataService } from '@/common/http/DataService'
-import { formOf } from '@/common/http/formOf'
-import { isNoError, messageOf, type ApiReply } from '@/common/http/reply'
+import { toFormData } from '@/common/http/formOf'
+import { isNoError, getReplyMessage, type ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import type { Display } from '@/common/ui/messages'
 import { importSheet } from '../blocks/importSheet'
@@ -34,16 +34,16 @@ const outcomeBy =
   <Row>(lineOf: (row: Row) => string) =>
   (reply: ApiReply): Display => {
     const rows = Object.values(typeof reply.data === 'object' ? (reply.data ?? []) : []) as Row[]
-    const message = messageOf(reply) ?? (isNoError(reply) ? LANG.MSG_ADD_SUC : LANG.NOT_ACCEPTED)
+    const message = getReplyMessage(reply) ?? (isNoError(reply) ? LANG.MSG_ADD_SUC : LANG.NOT_ACCEPTED)
     const lines = [message, ...rows.filter(Boolean).map(lineOf)]
     if (!isNoError(reply)) return { multiError: lines }
     return rows.length ? { multiMessage: lines } : { success: message }
   }
 
-const report = { accepted: isNoError }
+const report = { isAccepted: isNoError }
 
 const toMeterService = (path: string) => (file: File) =>
-  DataService.postMeterRequest(DataService.own(path), formOf({ file }))
+  DataService.postMeterRequest(DataService.societyPath(path), toFormData({ file }))
 
 export const uploadReading = () =>
   importSheet({

@@ -1,27 +1,27 @@
-import { handOver } from '../services/handOver'
-import { Screen } from '../shell/Screen'
-import { Views } from '../shell/Views'
+import { screenHandover } from '../services/handOver'
+import { AdminScreen } from '../shell/Screen'
+import { ViewStack } from '../shell/Views'
 import { PaymentListController } from './list/PaymentListController'
 import type { PaymentTools } from './PaymentTools'
 import { HEADINGS } from './sections'
 
 /** The payment console. What one view needs and no other, such as payment entry, that view creates itself. */
-export class AdminPaymentController extends Screen {
-  readonly page = this.has(new Views(this.shell, HEADINGS))
-  readonly list = this.has(new PaymentListController())
+export class AdminPaymentController extends AdminScreen {
+  readonly page = this.addController(new ViewStack(this.shell, HEADINGS))
+  readonly list = this.addController(new PaymentListController())
   private tools?: PaymentTools
 
   override start(): void {
-    void this.shell.society.needConfigurations()
-    if (handOver.peek('objCtrl') || handOver.peek('dataShare')) this.page.show('create')
+    void this.shell.society.loadConfigurationsOnce()
+    if (screenHandover.peek('objCtrl') || screenHandover.peek('dataShare')) this.page.show('create')
     void this.list.getPreviousPayments(30)
   }
 
   /** The tools load at their first use, so that the list does not wait for them. */
   async use(action: (tools: PaymentTools) => unknown): Promise<void> {
-    const loaded = await this.newest('tools', import('./PaymentTools'))
+    const loaded = await this.latestResult('tools', import('./PaymentTools'))
     if (!loaded) return
-    this.tools ??= this.has(new loaded.PaymentTools(this.list))
+    this.tools ??= this.addController(new loaded.PaymentTools(this.list))
     await action(this.tools)
   }
 }

@@ -1,11 +1,11 @@
-import { FileUpload, uploadedAddress } from '@/common/files/FileUpload'
-import { round, sum } from '@/common/format/money'
+import { FileUpload, getUploadedAddress } from '@/common/files/FileUpload'
+import { roundAmount, sumAmounts } from '@/common/format/money'
 import { DataService } from '@/common/http/DataService'
-import { quietly } from '@/common/http/quietly'
-import { isNoError, messageOf } from '@/common/http/reply'
+import { ignoreFailure } from '@/common/http/quietly'
+import { isNoError, getReplyMessage } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { holdWhile } from '@/common/ui/dialogs/backStack'
+import { askBeforeLeavingWhile } from '@/common/ui/dialogs/backStack'
 import { popupMsg } from '@/common/ui/messages'
 import { CommonPaymentController } from './entry/CommonPaymentController'
 import { paymentChecks } from './entry/paymentChecks'
@@ -23,12 +23,12 @@ export class NewPaymentController extends Controller {
 
   constructor(saved: () => unknown) {
     super()
-    this.entry = this.has(
+    this.entry = this.addController(
       new CommonPaymentController({
         newEntry: () => ({ ...newEntry(), fileUrls: [] }),
         // A file that is still on its way would miss this entry, and must not land on the next.
-        checks: (draft) => [...paymentChecks(draft), [this.busy('upload'), LANG.UPLOADING]],
-        clearAddPayment: () => this.forget('upload'),
+        checks: (draft) => [...paymentChecks(draft), [this.isPending('upload'), LANG.UPLOADING]],
+        clearAddPayment: () => this.cancelPending('upload'),
         saved,
       }),
     )
@@ -40,28 +40,28 @@ export class NewPaymentController extends Controller {
 
   override start(): void {
     this.entry.start()
-    this.onEnd(holdWhile(() => this.fileUrls.length > 0))
+    this.onEnd(askBeforeLeavingWhile(() => this.fileUrls.length > 0))
     takeHandOvers(this.entry)
-    void quietly(paymentCustomRemarks.load())
+    void ignoreFailure(paymentCustomRemarks.load())
   }
 
   async setPaymentFiles(file: File): Promise<void> {
-    const size = round(file.size / 1024)
-    if (sum([size, ...this.fileUrls.map((url) => this.sizes.get(url))]) > MOST_KILOBYTES) {
+    const size = roundAmount(file.size / 1024)
+    if (sumAmounts([size, ...this.fileUrls.map((url) => this.sizes.get(url))]) > MOST_KILOBYTES) {
       return popupMsg({ warning: LANG.TOTAL_SIZE_OF_FILE_SHOULD_BE_LESS_THAN_4_MB })
     }
     const upload = FileUpload.docRepoUpload(
-      DataService.own('publicupload'),
+      DataService.societyPath('publicupload'),
       file,
       file.name.split('.')[0]!,
       'PAYMENT-ATTACHMENT',
     )
-    const reply = await this.read('upload', upload, {
-      accepted: (reply) => Boolean(uploadedAddress(reply)),
-      failure: (reply) => (!isNoError(reply) && messageOf(reply)) || LANG.NOT_ACCEPTED,
+    const reply = await this.acceptedReply('upload', upload, {
+      isAccepted: (reply) => Boolean(getUploadedAddress(reply)),
+      failureText: (reply) => (!isNoError(reply) && getReplyMessage(reply)) || LANG.NOT_ACCEPTED,
       place: 'panel',
     })
-    const url = reply && uploadedAddress(reply)
+    const url = reply && getUploadedAddress(reply)
     if (!url) return
     this.sizes.set(url, size)
     this.entry.paymentObj.fileUrls = [...this.fileUrls, url]

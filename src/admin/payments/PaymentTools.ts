@@ -19,13 +19,13 @@ export class PaymentTools extends Controller {
 
   constructor(list: PaymentListController) {
     super()
-    this.receipts = this.has(new ReceiptsController(list))
-    this.edits = this.has(
+    this.receipts = this.addController(new ReceiptsController(list))
+    this.edits = this.addController(
       new PaymentEditController(currentPayment, ({ flat_no }) => list.searchItems('Flat', [flat_no])),
     )
-    this.changes = this.has(new PaymentChangesController(list))
-    this.bounces = this.has(new BounceController(list))
-    this.older = this.has(new OlderRecordsController(list))
-    this.requests = this.has(new PaymentRequestController(list))
+    this.changes = this.addController(new PaymentChangesController(list))
+    this.bounces = this.addController(new BounceController(list))
+    this.older = this.addController(new OlderRecordsController(list))
+    this.requests = this.addController(new PaymentRequestController(list))
   }
 }

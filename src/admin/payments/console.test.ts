@@ -5,11 +5,19 @@ import { parkedOf } from '@demo/payments/parked'
 import { describe, expect, test } from 'vitest'
 import { openScreen, openShell } from '@/admin/testing/openScreen'
 import { today } from '@/common/format/dates'
-import { sum } from '@/common/format/money'
+import { sumAmounts } from '@/common/format/money'
 import { LANG } from '@/common/language/texts'
 import { globalCons } from '@/common/society/globalCons'
-import { answerDialog, demo, expectLogged, settled, shownDialog, started, told } from '@/common/testing/harness'
-import { blankForm, offered, type Fields } from '@/common/ui/inputs/fields'
+import {
+  answerDialog,
+  demo,
+  expectLogged,
+  waitUntilSettled,
+  getTopmostDialogProps,
+  started,
+  told,
+} from '@/common/testing/harness'
+import { createForm, getChoices, type Fields } from '@/common/ui/inputs/fields'
 import { bulkActions } from './actions'
 import { AdminPaymentController } from './AdminPaymentController'
 import { NewPaymentController } from './NewPaymentController'
@@ -22,8 +30,8 @@ const queries = (path: string) => demo.sent(own('GET', path)).map(({ query }) =>
 
 /** Answers the open form as it stands, but for `changes`. */
 async function submit(changes: object = {}) {
-  await settled()
-  await answerDialog({ ...blankForm(shownDialog()!.fields as Fields), ...changes })
+  await waitUntilSettled()
+  await answerDialog({ ...createForm(getTopmostDialogProps()!.fields as Fields), ...changes })
 }
 
 async function openConsole(unit = 'A-102') {
@@ -40,7 +48,7 @@ describe('the list', () => {
     await list.searchItems('Date', ['2000-01-01', today()])
     await list.pages.goTo(2)
     const { count } = list.pages
-    await list.pages.all()
+    await list.pages.loadAll()
     expect(queries('getpayments').slice(-2)).toMatchObject([
       {
         from_date: '2000-01-01 00:00:00',
@@ -117,11 +125,11 @@ describe('a change', () => {
     demo.on(own('GET', 'getpaymentsaccount'), refusal('Not now'))
     demo.on('GET main/getBillsByFlat/:unit', refusal('Not now'))
     void tools.edits.editPaymnetPopup(payment)
-    await settled()
-    expect([told(), shownDialog()]).toEqual([['error: Not now'], undefined])
+    await waitUntilSettled()
+    expect([told(), getTopmostDialogProps()]).toEqual([['error: Not now'], undefined])
     void tools.edits.editPaymnetPopup({ ...payment, data: {} })
-    await settled()
-    expect(shownDialog()?.heading).toContain('Edit Payment')
+    await waitUntilSettled()
+    expect(getTopmostDialogProps()?.heading).toContain('Edit Payment')
     await answerDialog(undefined)
   })
 
@@ -132,9 +140,9 @@ describe('a change', () => {
     const stored = booksOf(demo.site).payments.find(({ id }) => id === payment.id)!
     Object.assign(stored, { mode: 'CREDIT', data: { ...payment.data, bill: [null], billdata: [{}], payments } })
     void tools.edits.editPaymnetPopup({ ...payment, mode: 'CREDIT', data: { bill: [null], payments } })
-    await settled()
-    const { bill } = shownDialog()!.fields as Fields
-    expect(bill?.shown?.({})).toBeTruthy()
+    await waitUntilSettled()
+    const { bill } = getTopmostDialogProps()!.fields as Fields
+    expect(bill?.isVisible?.({})).toBeTruthy()
     const [chosen] = booksOf(demo.site).bills.filter(({ flat_no }) => flat_no === payment.flat_no)
     await submit({ bill: [chosen!.id] })
     const billdata = [{ id: chosen!.id, bill_data: chosen!.bill_data }]
@@ -144,14 +152,14 @@ describe('a change', () => {
   test("an edit leaves a colleague's, and a discount that one has given is the only one", async () => {
     const { tools, payment } = await openConsole()
     void tools.edits.editPaymnetPopup(payment)
-    await settled()
+    await waitUntilSettled()
     const stored = booksOf(demo.site).payments.find(({ id }) => id === payment.id)!
     Object.assign(stored, { mode: 'NEFT', o_number: 'N1', bill_type: ELECTRICITY })
     await submit({ remarks: 'Second floor' })
     expect(stored).toMatchObject({ mode: 'NEFT', o_number: 'N1', bill_type: ELECTRICITY, remarks: 'Second floor' })
 
     void tools.changes.openDiscountModal(payment)
-    await settled()
+    await waitUntilSettled()
     booksOf(demo.site).recordPayment(UNITS.paidUp, { type: 'CREDIT', amount: 5, reference_id: payment.id })
     await submit({ amount: 100 })
     expect([told().at(-1), bodies('addpayment')]).toEqual([expect.stringContaining('Discount already added'), []])
@@ -196,14 +204,14 @@ describe('a change', () => {
     const [later, cheque] = list.pages.rows
     const release = demo.hold(own('GET', 'getsettings'))
     void tools.bounces.payData(cheque!)
-    await expect.poll(() => shownDialog()).toBeDefined()
+    await expect.poll(() => getTopmostDialogProps()).toBeDefined()
     release()
     await submit()
     expect(told()).toEqual(['warning: Select the account for reversal entry'])
-    const { remarks } = shownDialog()!.fields as Fields
+    const { remarks } = getTopmostDialogProps()!.fields as Fields
     // The last but one is the society's own, for which it charges.
     const reasons = ['Insufficient funds', 'Signature mismatch', 'Cheque stopped ', 'Signature differs', 'Other Reason']
-    expect(offered(remarks!, {}).map(({ value }) => value)).toEqual(reasons)
+    expect(getChoices(remarks!, {}).map(({ value }) => value)).toEqual(reasons)
     await submit({ account: 0, remarks: 'Other Reason', others: 'Torn' })
     expect(bodies('bouncepayment')).toMatchObject([
       { id: cheque!.id, remarks: 'Torn', notify: 1, debit_credit_data: { type: 'DR' } },
@@ -262,7 +270,7 @@ describe('parked payments', () => {
       '----FOLLOWING ARE SUCCESSES----',
       `${good!.flat_no} - amount : 6420.50 The payment has been approved.`,
     ])
-    expect([owed(), parked.pages.rows.at(-1)]).toEqual([sum([before, -6420.5]), gone])
+    expect([owed(), parked.pages.rows.at(-1)]).toEqual([sumAmounts([before, -6420.5]), gone])
   })
 
   test('what is ticked while a selection is out stays ticked, also once the list is read anew', async () => {
@@ -304,7 +312,7 @@ describe('parked payments', () => {
     const { parked, byMode } = await openParked()
     void parked.bouncePaymentConfirmation(byMode('CHEQUE'))
     const early = submit({ bounce_date: '2000-01-01' })
-    await expect.poll(() => shownDialog()?.fields).toBeUndefined()
+    await expect.poll(() => getTopmostDialogProps()?.fields).toBeUndefined()
     await Promise.all([answerDialog(), early])
     expect(bodies('bounceparkedpayment')).toEqual([])
     await submit()

@@ -1,7 +1,7 @@
 import { UNITS } from '@demo/books/plans'
 import { refusal } from '@demo/core/route'
 import { expect, test } from 'vitest'
-import { refreshSession, signedInUser } from '@/common/session/session'
+import { updateSession, getSignedInUser } from '@/common/session/session'
 import { demo, started } from '@/common/testing/harness'
 import { openScreen, openShell } from '../testing/openScreen'
 import { UserBillController } from './bills/UserBillController'
@@ -11,7 +11,7 @@ import { PaymentController } from './payments/PaymentController'
 
 async function shellOf(session: object) {
   const shell = await openShell({ as: 'resident' })
-  refreshSession({ ...signedInUser(), ...session })
+  updateSession({ ...getSignedInUser(), ...session })
   Object.assign(shell.session.loggedinUser, session)
   return shell
 }

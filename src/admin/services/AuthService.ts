@@ -1,14 +1,14 @@
 import type { Query } from '@/common/http/address'
 import type { ApiReply } from '@/common/http/reply'
 import { request } from '@/common/http/request'
-import { sessionQuery } from '@/common/http/sessionQuery'
-import { readSession, signedInUser } from '@/common/session/session'
+import { getSessionQuery } from '@/common/http/sessionQuery'
+import { readSession, getSignedInUser } from '@/common/session/session'
 
 export const AuthService = {
   /** The services behind the widgets want the session in a header too, with the user's society as the site. */
   getHeaders(headers: Record<string, string> = {}): Record<string, string> {
     const user = readSession()
-    if (user) headers['dwl-auth'] = JSON.stringify({ ...sessionQuery(user), 'site-id': user.societyId })
+    if (user) headers['dwl-auth'] = JSON.stringify({ ...getSessionQuery(user), 'site-id': user.societyId })
     else console.error('There is no session for the header of a request.')
     headers['Content-Type'] ??= 'application/json'
     return headers
@@ -19,4 +19,4 @@ export const getWithHeader = (address: string, query?: Query) =>
   request<ApiReply>('GET', address, { query, headers: AuthService.getHeaders() })
 
 /** The user's society, which is also the maintenance service's site. */
-export const ownSite = () => signedInUser().societyId
+export const getOwnSiteId = () => getSignedInUser().societyId

@@ -1,6 +1,6 @@
 import { DataService } from '@/common/http/DataService'
-import { isNoError, isSuccess, rowsOf } from '@/common/http/reply'
-import { cycles, readCycle, type Cycle } from '../books/cycle'
+import { isNoError, isSuccess, parseListReply } from '@/common/http/reply'
+import { cycles, parseCycle, type Cycle } from '../books/cycle'
 
 async function save(path: string, cycle: object) {
   const reply = await DataService.postRequest(path, cycle)
@@ -13,7 +13,7 @@ export const BillingCycleService = {
   /** The first cycle that a path lists. */
   async getBillCycle(path: string): Promise<Cycle | undefined> {
     const reply = await DataService.getRequest(path)
-    return isSuccess(reply) ? rowsOf<object>(reply).rows.map(readCycle)[0] : undefined
+    return isSuccess(reply) ? parseListReply<object>(reply).rows.map(parseCycle)[0] : undefined
   },
 
   addBillCycle: (cycle: object) => save('addBillingCycle', cycle),

@@ -1,4 +1,4 @@
-import { at } from '@/common/http/address'
+import { encodedPath } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
 import { HttpApiService } from '@/common/http/HttpApiService'
 import type { ApiReply } from '@/common/http/reply'
@@ -12,7 +12,7 @@ export interface ImportField {
 }
 
 const address = (societyId: SiteId, path: string, version = 'v1') =>
-  settings.FORM_SERVER_URL + at`${version}/society/${societyId}/${path}`
+  settings.FORM_SERVER_URL + encodedPath`${version}/society/${societyId}/${path}`
 
 /** A refusal lists the sheet's faults in `data`. */
 const upload = (path: string) => (societyId: SiteId, form: FormData) =>

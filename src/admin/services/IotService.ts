@@ -1,5 +1,5 @@
 import { DataService } from '@/common/http/DataService'
-import { getWithHeader, ownSite } from './AuthService'
+import { getWithHeader, getOwnSiteId } from './AuthService'
 
 /** The meters stamp their readings with the site's clock as if it were UTC, and a period counts from its first second. */
 const readingTime = (dateTime: string) => Date.parse(`${dateTime.replace(' ', 'T')}Z`) + 1000
@@ -9,7 +9,7 @@ const consumption =
   (path: string, timeField: string) =>
   (from: string, to: string, format: 'dd' | 'HH', group: string, device?: string | number) =>
     getWithHeader(DataService.getIotURL() + path, {
-      site: ownSite(),
+      site: getOwnSiteId(),
       _group_by: `${timeField},date,${format}`,
       _group_by_agg: group,
       device: device || undefined,

@@ -1,11 +1,11 @@
 import { expect, test } from 'vitest'
-import { setPageRules } from '@/common/http/request'
+import { setPageRequestSettings } from '@/common/http/request'
 import { demo, signIn } from '@/common/testing/harness'
 import { httpRequestInterceptor } from './httpRequestInterceptor'
 import { LinkService } from './LinkService'
 
 test('a link is made without an end, listed, changed and deleted', async () => {
-  setPageRules(httpRequestInterceptor)
+  setPageRequestSettings(httpRequestInterceptor)
   signIn('admin')
   const listed = async () => (await LinkService.getAllLink('GATE')).data!
   await LinkService.createLink({ service: 'GATE', type: 'REDIR', redir_url: '/', data: [], active: 1, valid_time: 20 })

@@ -1,9 +1,9 @@
-import { at } from '@/common/http/address'
+import { encodedPath } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
 import type { ApiReply } from '@/common/http/reply'
-import { signedInUser } from '@/common/session/session'
+import { getSignedInUser } from '@/common/session/session'
 import { settings } from '@/common/settings'
-import { publicUpload } from '@/common/files/publicUpload'
+import { uploadPublicFile } from '@/common/files/publicUpload'
 
 interface MarketBody {
   param: object
@@ -13,32 +13,33 @@ interface MarketBody {
 
 type ReportQuery = { societyUUID: string; from?: string | null; to?: string | null }
 
-const own = (path: string) => settings.MARKET_SERVER_URL + DataService.own(path)
+const own = (path: string) => settings.MARKET_SERVER_URL + DataService.societyPath(path)
 
 const get = (path: string, query = {}) => DataService.getMethod(own(path), query)
 const post = <Data>(path: string, body?: object) => DataService.postMethod<ApiReply<Data>>(own(path), body)
 const put = <Data>(path: string, body: object) => DataService.putMethod<ApiReply<Data>>(own(path), body)
 
-const inCategory = (market: string, category: string, path: string) => at`market/${market}/category/${category}/` + path
+const inCategory = (market: string, category: string, path: string) =>
+  encodedPath`market/${market}/category/${category}/` + path
 
 /** The body with who is acting. */
 function stamped(body: MarketBody, stamp: 'created_by' | 'updated_by' | 'publish_by'): MarketBody {
-  const { role, id } = signedInUser()
+  const { role, id } = getSignedInUser()
   return { ...body, param: { ...body.param, ...(role === 'admin' && { actor: 'ADMIN' }), [stamp]: id } }
 }
 
 /** A society's market of offers, which the service calls items. Markets, categories and items go by their uuids. */
 export const MarketService = {
-  getUsersList: () => DataService.getRequest(at`users/${signedInUser().societyId}`),
-  uploadImages: (file: File) => publicUpload(file, 'marketPlace', `offer_${Date.now()}${Math.random()}`),
+  getUsersList: () => DataService.getRequest(encodedPath`users/${getSignedInUser().societyId}`),
+  uploadImages: (file: File) => uploadPublicFile(file, 'marketPlace', `offer_${Date.now()}${Math.random()}`),
 
   addMarketPlaceForSociety: (body: MarketBody) => post('market/post', body),
   getMarketPlace: () => get('markets/get'),
 
   addCategory: <Category>(market: string, body: MarketBody) =>
-    post<Category>(at`market/${market}/category/post`, stamped(body, 'created_by')),
-  updateCategory: (market: string, body: { params: object[] }) => put(at`market/${market}/categories`, body),
-  getCategories: (market: string) => get(at`market/${market}/categories/get`),
+    post<Category>(encodedPath`market/${market}/category/post`, stamped(body, 'created_by')),
+  updateCategory: (market: string, body: { params: object[] }) => put(encodedPath`market/${market}/categories`, body),
+  getCategories: (market: string) => get(encodedPath`market/${market}/categories/get`),
   getCategoryByUUID: (market: string, category: string) => get(inCategory(market, category, 'get')),
   getAdminDashboardData: (market: string, category: string) => get(inCategory(market, category, 'admindashboard/get')),
   getTrendingItemOfCategory: (market: string, category: string) =>
@@ -48,22 +49,23 @@ export const MarketService = {
     get(inCategory(market, category, 'items/get'), { param }),
   getPublishItemsOfCategory: (market: string, category: string, param = '') =>
     get(inCategory(market, category, 'items/publish/get'), { param }),
-  getItem: (market: string, category: string, item: string) => get(inCategory(market, category, at`item/${item}/get`)),
+  getItem: (market: string, category: string, item: string) =>
+    get(inCategory(market, category, encodedPath`item/${item}/get`)),
   addItem: <Item>(market: string, category: string, body: MarketBody) =>
     post<Item>(inCategory(market, category, 'item/post'), stamped(body, 'created_by')),
   updateItem: <Item>(market: string, category: string, item: string, body: MarketBody) =>
-    put<Item>(inCategory(market, category, at`item/${item}/put`), stamped(body, 'updated_by')),
+    put<Item>(inCategory(market, category, encodedPath`item/${item}/put`), stamped(body, 'updated_by')),
   publishItem: (market: string, category: string, item: string, body: MarketBody) =>
-    post(inCategory(market, category, at`item/${item}/publish`), stamped(body, 'publish_by')),
+    post(inCategory(market, category, encodedPath`item/${item}/publish`), stamped(body, 'publish_by')),
   // The service spells it so.
-  notifyItem: (item: string) => post(at`item/${item}/sendnotifiy`),
-  blockUserItem: (item: string, body: object) => post(at`item/${item}/block`, body),
-  getItemReview: (item: string) => get(at`item/${item}/reviews`),
-  getAbuseReport: (item: string, query: ReportQuery) => get(at`item/${item}/reportabuse`, query),
-  getContactSeller: (item: string, query: ReportQuery) => get(at`item/${item}/contactseller`, query),
+  notifyItem: (item: string) => post(encodedPath`item/${item}/sendnotifiy`),
+  blockUserItem: (item: string, body: object) => post(encodedPath`item/${item}/block`, body),
+  getItemReview: (item: string) => get(encodedPath`item/${item}/reviews`),
+  getAbuseReport: (item: string, query: ReportQuery) => get(encodedPath`item/${item}/reportabuse`, query),
+  getContactSeller: (item: string, query: ReportQuery) => get(encodedPath`item/${item}/contactseller`, query),
 
   appUserList: (query: { societyUUID: string; block: number }) => get('customers', query),
-  blockAppUser: (user: number | string, body: object) => post(at`user/${user}/block`, body),
+  blockAppUser: (user: number | string, body: object) => post(encodedPath`user/${user}/block`, body),
   residentOffer: (user: number | string, societyUUID: string, block: number) =>
-    get(at`user/${user}/items`, { societyUUID, block }),
+    get(encodedPath`user/${user}/items`, { societyUUID, block }),
 }

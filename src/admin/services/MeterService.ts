@@ -13,9 +13,11 @@ export interface MeterUser {
   society_third_party?: { data?: string | null } | null
 }
 
-const get = <T>(path: string, query?: Query) => DataService.getMeterRequest<ApiReply<T>>(DataService.own(path), query)
+const get = <T>(path: string, query?: Query) =>
+  DataService.getMeterRequest<ApiReply<T>>(DataService.societyPath(path), query)
 
-const post = <T>(path: string, body: object) => DataService.postMeterRequest<ApiReply<T>>(DataService.own(path), body)
+const post = <T>(path: string, body: object) =>
+  DataService.postMeterRequest<ApiReply<T>>(DataService.societyPath(path), body)
 
 const report =
   (path: string) =>
@@ -45,5 +47,5 @@ export const MeterService = {
     post('changebulkmetersetting', { unit_like, key, val }),
 
   exportMeters: (METER_NO_TYPE: number) =>
-    openWithSession(settings.MTR_SERV_SERVER_URL + DataService.own('exportmeters'), { METER_NO_TYPE }),
+    openWithSession(settings.MTR_SERV_SERVER_URL + DataService.societyPath('exportmeters'), { METER_NO_TYPE }),
 }

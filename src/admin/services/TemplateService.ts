@@ -1,9 +1,9 @@
 import { isSameId } from '@/common/format/lookupMaps'
-import { at, withQuery } from '@/common/http/address'
-import { beforehand } from '@/common/http/current'
+import { encodedPath, withQuery } from '@/common/http/address'
+import { readBeforeWrite } from '@/common/http/current'
 import { DataService } from '@/common/http/DataService'
-import { rowsOrThrow, saysNone, type ApiReply } from '@/common/http/reply'
-import { signedInUser } from '@/common/session/session'
+import { getRowsOrThrow, meansNoData, type ApiReply } from '@/common/http/reply'
+import { getSignedInUser } from '@/common/session/session'
 import { settings } from '@/common/settings'
 import type { StoredTemplate, Template } from '@/common/templates/template'
 
@@ -34,8 +34,8 @@ type Templates = ApiReply<StoredTemplate[]>
 
 const { getMSGRequest: get, postMSGRequest: post, putMSGRequest: put, deleteMSGWithBody: remove } = DataService
 
-const customer = () => ({ customer_id: signedInUser().societyId })
-const society = () => ({ society_id: signedInUser().societyId })
+const customer = () => ({ customer_id: getSignedInUser().societyId })
+const society = () => ({ society_id: getSignedInUser().societyId })
 
 export const TemplateService = {
   // On this path PUT adds and POST updates.
@@ -56,9 +56,10 @@ export const TemplateService = {
     }),
   getTemplatesByDefault: () => get<Templates>('v1/getdefaulttemplates', customer()),
   addTemplate: (template: Template) => post<ApiReply<{ id: number }>>(withQuery('v1/template', customer()), template),
-  updateTemplate: (template: StoredTemplate) => put(withQuery(at`v1/template/${template.id}`, customer()), template),
-  mapTemplate: (id: number) => put(withQuery(at`v1/maptemplate/${id}`, customer()), id),
-  deleteTemplate: (id: number) => remove(at`v1/template/${id}`, id),
+  updateTemplate: (template: StoredTemplate) =>
+    put(withQuery(encodedPath`v1/template/${template.id}`, customer()), template),
+  mapTemplate: (id: number) => put(withQuery(encodedPath`v1/maptemplate/${id}`, customer()), id),
+  deleteTemplate: (id: number) => remove(encodedPath`v1/template/${id}`, id),
 
   mapTemplateAction: (action: ActionMap['action'], sub_action: string, template_id: ActionMap['template_id']) =>
     post('v1/templateactionmap', { action, sub_action, template_id, ...society() }),
@@ -76,14 +77,14 @@ export const TemplateService = {
 
 export const NO_TEMPLATE = 'null'
 
-export const mapOf = (maps: readonly PlanMap[] = [], action: string, plan: PlanMap['sub_action']) =>
+export const findPlanMap = (maps: readonly PlanMap[] = [], action: string, plan: PlanMap['sub_action']) =>
   maps.find((map) => map.action === action && isSameId(map.sub_action, plan))
 
 /** Adds, changes or deletes the plan's map for its purpose, as somebody else may have added or removed it since. */
-export async function storeMap(entry: Omit<PlanMap, 'id'>) {
-  const reply = await beforehand(TemplateService.billTemplates())
-  const maps = saysNone(reply) ? [] : rowsOrThrow<PlanMap>(reply)
-  const id = mapOf(maps, entry.action, entry.sub_action)?.id ?? null
+export async function savePlanMap(entry: Omit<PlanMap, 'id'>) {
+  const reply = await readBeforeWrite(TemplateService.billTemplates())
+  const maps = meansNoData(reply) ? [] : getRowsOrThrow<PlanMap>(reply)
+  const id = findPlanMap(maps, entry.action, entry.sub_action)?.id ?? null
   const { addTemplateMap, updateTemplateMap, deleteTemplateMap } = TemplateService
   const isRemoved = !entry.template_id || entry.template_id === NO_TEMPLATE
   const verb = isRemoved ? deleteTemplateMap : id ? updateTemplateMap : addTemplateMap

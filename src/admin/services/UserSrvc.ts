@@ -2,14 +2,14 @@ import { API_URL, CONSTANTS } from '@/common/constants'
 import { today } from '@/common/format/dates'
 import { toCamel } from '@/common/format/wording'
 import { DataService } from '@/common/http/DataService'
-import { isList, isNoError, rowsOf, type ApiReply } from '@/common/http/reply'
+import { containsList, isNoError, parseListReply, type ApiReply } from '@/common/http/reply'
 import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
 import { Controller, type Report } from '@/common/screen/Controller'
-import { withEmptied } from '@/common/society/jsonFields'
-import { reasonsOf } from '@/common/society/reasonsOf'
-import { isSet, type Flag } from '@/common/society/records'
-import { ask } from '@/common/ui/dialogs/ask'
+import { undefinedToNull } from '@/common/society/jsonFields'
+import { getRefusalReasons } from '@/common/society/reasonsOf'
+import { isFlagSet, type Flag } from '@/common/society/records'
+import { askQuestion } from '@/common/ui/dialogs/ask'
 import { popupMsg } from '@/common/ui/messages'
 
 export const alphabetOptions = [...'ABCDEFGHIJKLMNOPQRSTUVWXYZ']
@@ -20,9 +20,12 @@ export class UserSrvc extends Controller {
   warning = false
 
   async dataLoad<User>(path: string): Promise<User[] | undefined> {
-    const reply = await this.read('users', DataService.getRequest(path), { accepted: isList, place: 'panel' })
+    const reply = await this.acceptedReply('users', DataService.getRequest(path), {
+      isAccepted: containsList,
+      place: 'panel',
+    })
     if (!reply) return undefined
-    const { rows } = rowsOf<User>(reply)
+    const { rows } = parseListReply<User>(reply)
     if (!rows.length) popupMsg({ info: CONSTANTS.MSG_NO_DATA })
     return rows
   }
@@ -30,32 +33,39 @@ export class UserSrvc extends Controller {
   /** Bans a user, or lifts the ban. */
   changeStatus(
     { id, banned }: { id: number; banned?: Flag },
-    first?: Report<ApiReply>['first'],
+    first?: Report<ApiReply>['beforeRequest'],
   ): Promise<ApiReply | undefined> {
-    const path = isSet(banned) ? 'unbanUser' : 'banUser'
-    return this.send(`ban ${id}`, () => DataService.postRequest(path, { userId: [id] }), { first, repeatable: true })
+    const path = isFlagSet(banned) ? 'unbanUser' : 'banUser'
+    return this.sendWrite(`ban ${id}`, () => DataService.postRequest(path, { userId: [id] }), {
+      beforeRequest: first,
+      isRepeatable: true,
+    })
   }
 
   /** `record` gives the whole record, with the changes laid over what is stored by then. */
   updateUser(id: number, record: () => Promise<object>): Promise<ApiReply | undefined> {
-    return this.send(`user ${id}`, async () => DataService.putRequest('updateUser', withEmptied(await record())), {
-      accepted: isNoError,
-      success: CONSTANTS.MSG_UPD_SUC,
-      failure: reasonsOf,
-    })
+    return this.sendWrite(
+      `user ${id}`,
+      async () => DataService.putRequest('updateUser', undefinedToNull(await record())),
+      {
+        isAccepted: isNoError,
+        successText: CONSTANTS.MSG_UPD_SUC,
+        failureText: getRefusalReasons,
+      },
+    )
   }
 
-  addUser(newUser: object, first?: Report<ApiReply>['first']): Promise<ApiReply | undefined> {
+  addUser(newUser: object, first?: Report<ApiReply>['beforeRequest']): Promise<ApiReply | undefined> {
     const register = async () => {
       const reply = await DataService.postRequest('register', newUser)
       this.warning = reply.status === 'warning'
       return reply
     }
-    return this.send('new user', register, {
-      first,
-      accepted: (reply) => isNoError(reply) && !this.warning,
-      success: CONSTANTS.MSG_ADD_SUC,
-      failure: (reply) => (this.warning ? undefined : reasonsOf(reply)),
+    return this.sendWrite('new user', register, {
+      beforeRequest: first,
+      isAccepted: (reply) => isNoError(reply) && !this.warning,
+      successText: CONSTANTS.MSG_ADD_SUC,
+      failureText: (reply) => (this.warning ? undefined : getRefusalReasons(reply)),
       place: (display) => popupMsg(this.warning ? { warning: display.error } : display),
     })
   }
@@ -63,21 +73,21 @@ export class UserSrvc extends Controller {
   /** The request names only the unit: the report's `first` can see to it that the same tenant still lives there. */
   async moveOutTenant(
     { name, flat_no }: { name: string; flat_no: string },
-    report?: Pick<Report<ApiReply>, 'first' | 'thenRead'>,
+    report?: Pick<Report<ApiReply>, 'beforeRequest' | 'reloadAfterwards'>,
   ): Promise<boolean> {
-    const answers = await ask({
+    const answers = await askQuestion({
       heading: LANG.MOVE_OUT,
       lines: [fill(LANG.CONFIRM_MOVE_OUT, { name, unit: flat_no })],
       fields: {
-        remarks: { type: 'lines', label: LANG.REMARKS, needed: true },
-        date: { type: 'date', label: LANG.MOVE_OUT_DATE, value: today() },
+        remarks: { type: 'lines', label: LANG.REMARKS, required: true },
+        date: { type: 'date', label: LANG.MOVE_OUT_DATE, initialValue: today() },
       },
-      ok: LANG.MOVE_OUT,
-      danger: true,
-      save: ({ remarks, date }) => {
+      okLabel: LANG.MOVE_OUT,
+      isDangerous: true,
+      onSave: ({ remarks, date }) => {
         const body = { flat_no, move_out: date || today(), remarks }
         const moveOut = () => DataService.postRequest(API_URL.USER.TENANT_MOVE_OUT, body)
-        return this.send(`move out ${flat_no}`, moveOut, report)
+        return this.sendWrite(`move out ${flat_no}`, moveOut, report)
       },
     })
     return Boolean(answers)

@@ -1,10 +1,10 @@
-import { toMinute, type When } from '@/common/format/dates'
-import { withoutEmpty } from '@/common/format/lookupMaps'
-import { at, type Query } from '@/common/http/address'
+import { formatToMinute, type DateValue } from '@/common/format/dates'
+import { removeEmptyFields } from '@/common/format/lookupMaps'
+import { encodedPath, type Query } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
 import { openWithSession } from '@/common/http/openWithSession'
 import { getAllAssetDisplay, getAllCategoriesBySociety } from './assetLookUps'
-import { getWithHeader, ownSite } from './AuthService'
+import { getWithHeader, getOwnSiteId } from './AuthService'
 
 type Id = string | number
 type Ids = readonly Id[]
@@ -12,7 +12,7 @@ type Ids = readonly Id[]
 const get = (path: string, query?: Query) => getWithHeader(DataService.getVantixURL() + path, query)
 
 /** The service wants the site under a name that differs by call. */
-const naming = (key: string) => (path: string, query?: Query) => get(path, { [key]: ownSite(), ...query })
+const naming = (key: string) => (path: string, query?: Query) => get(path, { [key]: getOwnSiteId(), ...query })
 const bySite = naming('site_id')
 const bySociety = naming('society_id')
 const bySocietyId = naming('societyId')
@@ -33,21 +33,28 @@ function getItemTxn(warehouse: Id, from: string, to: string, view?: string, cate
   const path = '/itemtransactionreport'
   const query = { warehouse, from, to, view: view || 'data', 'categories[]': categories, 'items[]': items }
   if (view !== 'export') return bySite(path, query)
-  openWithSession(DataService.getVantixURL() + path, { site_id: ownSite(), ...query })
+  openWithSession(DataService.getVantixURL() + path, { site_id: getOwnSiteId(), ...query })
 }
 
 interface IotFilter {
-  from?: When
-  to?: When
+  from?: DateValue
+  to?: DateValue
   limit?: Id
   page?: Id
 }
 
 function getIOTData(type: string, device?: Id, fields?: Id | Ids, { from, to, limit, page }: IotFilter = {}) {
-  const query = { device, fields: [fields].flat().join(), from: toMinute(from), to: toMinute(to), limit, page }
-  return getWithHeader(DataService.getVantixURL('v1') + at`/site/${ownSite()}/iot/data`, {
+  const query = {
+    device,
+    fields: [fields].flat().join(),
+    from: formatToMinute(from),
+    to: formatToMinute(to),
+    limit,
+    page,
+  }
+  return getWithHeader(DataService.getVantixURL('v1') + encodedPath`/site/${getOwnSiteId()}/iot/data`, {
     type,
-    ...withoutEmpty(query),
+    ...removeEmptyFields(query),
   })
 }
 
@@ -55,7 +62,7 @@ function getIOTData(type: string, device?: Id, fields?: Id | Ids, { from, to, li
 export const VantixService = {
   // Work orders
   getWoStats: (from_date?: string, breakdown?: boolean | Id) =>
-    bySite('/workorder/stats', withoutEmpty({ from_date, breakdown })),
+    bySite('/workorder/stats', removeEmptyFields({ from_date, breakdown })),
   getWoStatsBetweenDates: ofCategories('/workorder/stats/betweendates'),
   getWoStatsByCategoryBetweenDates: ofCategories('/workorder/statsbycategory/betweendates'),
   getUnassigendNotCompletedWorkorder: ofCategories('/workorder/unassigned'),
@@ -63,7 +70,7 @@ export const VantixService = {
   getWoAverageComplitionTime: (from: string) => bySociety('/wo/employee/complition/time', { from }),
   getWorkOrderTypeSummary: (from: string, to: string) => get('/workordertypesummarydates', { from, to }),
   getWorkOrderListBetweenDates: (from: string, to: string, criteria?: string) =>
-    bySite('/workorderlistbetweendates', { from, to, per_page: 100, ...withoutEmpty({ criteria }) }),
+    bySite('/workorderlistbetweendates', { from, to, per_page: 100, ...removeEmptyFields({ criteria }) }),
   getChecklistCompletionChart: (date: string) => get('/workordercompletion', { date }),
   getPmCompliance: (from: string) => bySociety('/pmcompliance', { from }),
   getPPMCategories: () => bySite('/category/ppm'),
@@ -92,7 +99,8 @@ export const VantixService = {
   getAssetBreakdownAll: () => bySocietyId('/asset/breakdown/all'),
   getAssetBreakdowns: (id: Id) => bySite('/asset/breakdown/all', { id }),
   getAssetsBreakdownCount: (from_date: string) => bySociety('/asset/breakdown/count', { from_date }),
-  getAssetBreakdownSummary: (ids?: Ids) => get('/assetsbreakdownsummary', withoutEmpty({ asset_ids: ids?.join() })),
+  getAssetBreakdownSummary: (ids?: Ids) =>
+    get('/assetsbreakdownsummary', removeEmptyFields({ asset_ids: ids?.join() })),
   getTotalBreakdown: () => bySociety('/workorder/breakdown/all'),
   getTotalBreakdownTimeline: (date: string) => bySociety('/workorder/breakdown/all/date', { date }),
   getTotalClosedBreakdown: () => bySociety('/workorder/breakdown/closed'),
@@ -102,7 +110,7 @@ export const VantixService = {
   // Compliance and contracts
   getCompliancesChart: () => bySociety('/compliancesummary'),
   getAmcBetweenDates: (from: string, to: string, category_uuid?: string) =>
-    bySite('/amc/betweendates', { from, to, ...withoutEmpty({ category_uuid }) }),
+    bySite('/amc/betweendates', { from, to, ...removeEmptyFields({ category_uuid }) }),
   getAllContractCategories: () => bySite('/category/contract'),
 
   // Stock
@@ -115,12 +123,12 @@ export const VantixService = {
   getOutOfStockItem: () => bySociety('/items/out/stock'),
   getItemsAvailailityCount: () => bySociety('/item/availability/count'),
   getItemStatus: (warehouse_id: Id) => bySociety('/item/availability/count/warehouse', { warehouse_id }),
-  getItemDistriution: (warehouse_id?: Id) => bySociety('/item/distribution', withoutEmpty({ warehouse_id })),
+  getItemDistriution: (warehouse_id?: Id) => bySociety('/item/distribution', removeEmptyFields({ warehouse_id })),
   getMostActiveItem: (per_page: Id) => bySociety('/item/most/active', { page_no: 1, per_page }),
   getItemExpiryCount: (from: string, to: string, warehouse_id: Id) =>
     bySociety('/items/expiry/count/warehouse', { warehouse_id, from, to }),
   getProcurementChart: (warehouse_uuid?: string, category_uuid?: string) =>
-    bySociety('/inventorysummary', withoutEmpty({ warehouse_uuid, category_uuid })),
+    bySociety('/inventorysummary', removeEmptyFields({ warehouse_uuid, category_uuid })),
   getItemTxn,
   /** The one call that goes without the header. */
   getItemWithAllDetails: (site_id: Id, per_page: Id, page_no: Id) =>

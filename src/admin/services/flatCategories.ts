@@ -1,6 +1,6 @@
-import { at } from '@/common/http/address'
+import { encodedPath } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
-import { lookUp } from '@/common/society/lookUp'
+import { createLookUp } from '@/common/society/lookUp'
 
 export interface FlatCategory {
   id: number
@@ -8,10 +8,12 @@ export interface FlatCategory {
 }
 
 /** The kinds of unit that a society has, by which rates may differ. */
-export const flatCategories = lookUp<FlatCategory>('flatCategories', () =>
+export const flatCategories = createLookUp<FlatCategory>('flatCategories', () =>
   DataService.getRequest('flatCategoryBySociety'),
 )
 
 /** Those that one cluster has. */
-export const categoriesOfCluster = (cluster: number | string) =>
-  lookUp<FlatCategory>(`flatCategories ${cluster}`, () => DataService.getRequest(at`flatCategoryByCluster/${cluster}`))
+export const getClusterCategories = (cluster: number | string) =>
+  createLookUp<FlatCategory>(`flatCategories ${cluster}`, () =>
+    DataService.getRequest(encodedPath`flatCategoryByCluster/${cluster}`),
+  )

@@ -24,7 +24,7 @@ type Name = keyof HandOvers
 const keyOf = (name: Name) => `handOver.${name}`
 
 /** One value of each name. They lie in the cache, so that they end with the session. */
-export const handOver = {
+export const screenHandover = {
   leave: <N extends Name>(name: N, value: HandOvers[N]) => appCache.put(keyOf(name), value),
 
   /** For a value that holds until the next one replaces it. */
@@ -32,7 +32,7 @@ export const handOver = {
 
   /** Removes the value, so that a later visit of the screen starts afresh. */
   take<N extends Name>(name: N): HandOvers[N] | undefined {
-    const value = handOver.peek(name)
+    const value = screenHandover.peek(name)
     appCache.remove(keyOf(name))
     return value
   },

@@ -1,5 +1,7 @@
-import type { PageRules } from '@/common/http/request'
-import { ownSessionQuery } from '@/common/http/sessionQuery'
+import type { PageRequestSettings } from '@/common/http/request'
+import { getOwnSessionQuery } from '@/common/http/sessionQuery'
 
 /** In the administration app the session travels in the query, and each screen tells its own outcomes. */
-export const httpRequestInterceptor: PageRules = { session: () => ({ query: ownSessionQuery() }) }
+export const httpRequestInterceptor: PageRequestSettings = {
+  getSessionParameters: () => ({ query: getOwnSessionQuery() }),
+}

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { answerDialog, shownDialog, signIn, told } from '@/common/testing/harness'
+import { answerDialog, getTopmostDialogProps, signIn, told } from '@/common/testing/harness'
 import { payConfirmation } from './payNow'
 
 const DUE = { plan: { id: 2, name: 'Power' }, record: { balance: '1200.40', amount: '1200.40' } }
@@ -11,7 +11,10 @@ test.each([
   const { api_token } = signIn('admin')
   const open = vi.spyOn(window, 'open').mockReturnValue({} as Window)
   void payConfirmation(DUE, 'A&1')
-  expect(shownDialog()).toMatchObject({ heading: 'Payment against Power', fields: { amount: { value: 1201 } } })
+  expect(getTopmostDialogProps()).toMatchObject({
+    heading: 'Payment against Power',
+    fields: { amount: { initialValue: 1201 } },
+  })
   await answerDialog({ amount })
 
   const query = new URL(String(open.mock.lastCall![0]), location.href).searchParams

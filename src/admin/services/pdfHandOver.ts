@@ -1,6 +1,6 @@
 // Several PDFs reach the reader page and the download page through the browser's store.
-import { webAddress } from '@/common/http/address'
-import { readJson } from '@/common/session/stored'
+import { toWebAddress } from '@/common/http/address'
+import { readStoredJson } from '@/common/session/stored'
 import { openPopupWindow } from '@/common/ui/windows'
 
 const KEY = 'download_pdf_urls'
@@ -13,9 +13,9 @@ function handTo(page: string, urls: readonly string[], features: string): void {
   openPopupWindow(`common/module/${page}.html`, features)
 }
 
-export const readPdfs = (urls: readonly string[]) => handTo('view/pdf-reader', urls, READER_WINDOW)
+export const openPdfReader = (urls: readonly string[]) => handTo('view/pdf-reader', urls, READER_WINDOW)
 
-export const downloadPdfs = (urls: readonly string[]) => handTo('download/download-pdf', urls, '')
+export const openPdfDownload = (urls: readonly string[]) => handTo('download/download-pdf', urls, '')
 
 /** What is no http(s) address is left out. */
-export const handedPdfs = () => [readJson(KEY)].flat().flatMap((url) => webAddress(url) ?? [])
+export const getHandedOverPdfs = () => [readStoredJson(KEY)].flat().flatMap((url) => toWebAddress(url) ?? [])

@@ -1,5 +1,5 @@
 import { DataService } from '@/common/http/DataService'
-import { isSuccess, messageOf, type ApiReply } from '@/common/http/reply'
+import { isSuccess, getReplyMessage, type ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { showMessageOnly } from '@/common/ui/dialogs/details'
 
@@ -7,5 +7,5 @@ import { showMessageOnly } from '@/common/ui/dialogs/details'
 export async function selectPanic(record: object, type: string) {
   const reply = await DataService.postRequest<ApiReply<{ phone_nos?: string | string[] }>>('panic', { ...record, type })
   if (isSuccess(reply)) return { message: reply.message, contact: reply.data?.phone_nos }
-  void showMessageOnly(LANG.MESSAGE_EXCLAIMED, messageOf(reply) ?? LANG.NOT_ACCEPTED)
+  void showMessageOnly(LANG.MESSAGE_EXCLAIMED, getReplyMessage(reply) ?? LANG.NOT_ACCEPTED)
 }

@@ -4,18 +4,26 @@ import { NO_REPLY } from '@demo/createDemoSite'
 import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { today } from '@/common/format/dates'
 import { DataService } from '@/common/http/DataService'
-import { formOf } from '@/common/http/formOf'
+import { toFormData } from '@/common/http/formOf'
 import { Login } from '@/common/http/Login'
-import { setPageRules } from '@/common/http/request'
-import { signedInUser } from '@/common/session/session'
+import { setPageRequestSettings } from '@/common/http/request'
+import { getSignedInUser } from '@/common/session/session'
 import { openUnitRemarks } from '@/admin/customers/unit-remarks/openUnitRemarks'
-import { answerDialog, demo, expectLogged, shownDialog, signIn, told, useSettings } from '@/common/testing/harness'
+import {
+  answerDialog,
+  demo,
+  expectLogged,
+  getTopmostDialogProps,
+  signIn,
+  told,
+  useSettings,
+} from '@/common/testing/harness'
 import { cycles } from '../books/cycle'
 import { BillingCycleService } from './BillingCycleService'
 import { BillService } from './BillService'
 import { getBillSummaryAdjustedTax, getFinalTaxInSummary, getFinalTotalSummary } from './billTax'
 import { getOutstanding } from './getOutstanding'
-import { handOver } from './handOver'
+import { screenHandover } from './handOver'
 import { httpRequestInterceptor } from './httpRequestInterceptor'
 import { ImportService } from './ImportService'
 import { MeterService } from './MeterService'
@@ -26,15 +34,15 @@ import { editUserObj, UserSrvc } from './UserSrvc'
 import { validateNullBlank } from './validateNullBlank'
 
 beforeEach(() => {
-  setPageRules(httpRequestInterceptor)
+  setPageRequestSettings(httpRequestInterceptor)
   signIn('admin')
 })
 
-const sheet = () => formOf({ file: new File(['x'], 'units.xlsx') })
+const sheet = () => toFormData({ file: new File(['x'], 'units.xlsx') })
 
 describe('requests', () => {
   test("the session follows the path's query and precedes the caller's", async () => {
-    const { api_token, id } = signedInUser()
+    const { api_token, id } = getSignedInUser()
     const session = `api-token=${api_token}&user-id=${id}`
     const fetched = vi.spyOn(globalThis, 'fetch')
     demo.on('GET *', {})
@@ -77,7 +85,7 @@ describe('requests', () => {
     demo.on(`${method} ${path}`, success())
     await call()
     const { 'api-token': token, 'user-id': _, ...own } = demo.sent(`${method} ${path}`)[0]!.query
-    expect([token, String(new URLSearchParams(own))]).toEqual([signedInUser().api_token, query ?? ''])
+    expect([token, String(new URLSearchParams(own))]).toEqual([getSignedInUser().api_token, query ?? ''])
   })
 
   test.each(['{"rate":2}', { rate: 2 }])("a cycle's tariff %j is read", async (tariff) => {
@@ -92,7 +100,7 @@ describe('requests', () => {
 
     demo.on('POST main/panic', refusal('No contacts.'))
     expect(await selectPanic({}, 'fire')).toBeUndefined()
-    expect(shownDialog()?.lines).toEqual(['No contacts.'])
+    expect(getTopmostDialogProps()?.lines).toEqual(['No contacts.'])
   })
 
   test('only the message service gets its credential', async () => {
@@ -104,12 +112,12 @@ describe('requests', () => {
   })
 
   test('after an account switch the old session is the one that ends, and nothing of it is kept', async () => {
-    const old = signedInUser()
-    handOver.leave('objCtrl', { flat_no: 'A-101' })
+    const old = getSignedInUser()
+    screenHandover.leave('objCtrl', { flat_no: 'A-101' })
     signIn('supervisor')
     await Login.logout(1, old)
     expect(demo.requests[0]?.query).toEqual({ all: '1', 'api-token': old.api_token, 'user-id': String(old.id) })
-    expect(handOver.take('objCtrl')).toBeUndefined()
+    expect(screenHandover.take('objCtrl')).toBeUndefined()
   })
 
   test('only an administrator asks for bill plans', async () => {
@@ -201,7 +209,7 @@ describe('users', () => {
   test('a refused move-out keeps its dialog open', async () => {
     demo.on('POST main/moveouttenant', refusal('Dues are open.'))
     const moved = new UserSrvc().moveOutTenant({ name: 'Anita', flat_no: 'A-101' })
-    expect(shownDialog()?.lines).toEqual(['Do you really want to move out Anita, Unit No A-101?'])
+    expect(getTopmostDialogProps()?.lines).toEqual(['Do you really want to move out Anita, Unit No A-101?'])
     await answerDialog({ remarks: 'Lease ended', date: '' })
 
     demo.on('POST main/moveouttenant', success())

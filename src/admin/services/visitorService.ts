@@ -2,12 +2,12 @@ import type { Query } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
 import type { ApiReply } from '@/common/http/reply'
 
-const { own } = DataService
+const { societyPath } = DataService
 
 /** The visitor service, below the signed-in society. */
 export const visitorService = {
-  get: <T = ApiReply>(path: string, query?: Query) => DataService.getVMSRequest<T>(own(path), query),
-  post: <T = ApiReply>(path: string, body?: object) => DataService.postVMSRequest<T>(own(path), body),
-  put: (path: string, body: object) => DataService.putVMSRequest(own(path), body),
-  delete: (path: string, query: Query) => DataService.deleteVMSRequest(own(path), query),
+  get: <T = ApiReply>(path: string, query?: Query) => DataService.getVMSRequest<T>(societyPath(path), query),
+  post: <T = ApiReply>(path: string, body?: object) => DataService.postVMSRequest<T>(societyPath(path), body),
+  put: (path: string, body: object) => DataService.putVMSRequest(societyPath(path), body),
+  delete: (path: string, query: Query) => DataService.deleteVMSRequest(societyPath(path), query),
 }

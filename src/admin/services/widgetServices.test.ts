@@ -1,7 +1,7 @@
 import { success } from '@demo/core/route'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { setPageRules } from '@/common/http/request'
-import { signedInUser } from '@/common/session/session'
+import { setPageRequestSettings } from '@/common/http/request'
+import { getSignedInUser } from '@/common/session/session'
 import { demo, signIn, useSettings } from '@/common/testing/harness'
 import { DWLService } from './DWLService'
 import { httpRequestInterceptor } from './httpRequestInterceptor'
@@ -10,7 +10,7 @@ import { VantixService } from './VantixService'
 import { VMSService } from './VMSService'
 
 beforeEach(() => {
-  setPageRules(httpRequestInterceptor)
+  setPageRequestSettings(httpRequestInterceptor)
   signIn('admin')
   demo.on('GET *', success())
 })
@@ -47,7 +47,7 @@ test.each<[string, () => unknown]>([
   const { path, query, headers } = demo.requests[0]!
   const { 'api-token': _token, 'user-id': _user, ...own } = query
   const pairs = Object.entries(own).map((pair) => pair.join('='))
-  const { api_token, id } = signedInUser()
+  const { api_token, id } = getSignedInUser()
   expect(`${path}?${pairs.join('&')}`).toBe(expected)
   expect(headers['dwl-auth']).toBe(`{"api-token":"${api_token}","user-id":${id},"site-id":12}`)
 })

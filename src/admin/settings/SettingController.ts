@@ -1,7 +1,7 @@
 import { closeOnBack } from '@/common/ui/dialogs/backStack'
 import { advanceCharges, charges } from '../books/charge'
-import { givesRoles } from '../menu'
-import { Screen } from '../shell/Screen'
+import { canAssignRoles } from '../menu'
+import { AdminScreen } from '../shell/Screen'
 import { PasswordController } from '../customers/units/tools/PasswordController'
 import { ConfigurationController } from './configuration/ConfigurationController'
 import { DutyController } from './duty/DutyController'
@@ -14,19 +14,19 @@ import { BILL_SEQUENCES, PAYMENT_SEQUENCES, SequencesController } from './sequen
 import { EmailTemplatesController } from './templates/EmailTemplatesController'
 
 /** The society's settings. Each subject is a controller of its own, started when its section is opened. */
-export class SettingController extends Screen {
+export class SettingController extends AdminScreen {
   showsetting: Section = 'complaint'
 
-  readonly configuration = this.has(new ConfigurationController(this.shell, this.show))
-  readonly payments = this.has(new PaymentSettingsController())
-  readonly billSequences = this.has(new SequencesController(BILL_SEQUENCES))
-  readonly paymentSequences = this.has(new SequencesController(PAYMENT_SEQUENCES))
-  readonly freezes = this.has(new FreezesController())
-  readonly meters = this.has(new MeterSettingsController())
-  readonly reminders = this.has(new RemindersController())
-  readonly templates = this.has(new EmailTemplatesController())
-  readonly passwords = this.has(new PasswordController(() => givesRoles(this)))
-  readonly duty = this.has(new DutyController())
+  readonly configuration = this.addController(new ConfigurationController(this.shell, this.show))
+  readonly payments = this.addController(new PaymentSettingsController())
+  readonly billSequences = this.addController(new SequencesController(BILL_SEQUENCES))
+  readonly paymentSequences = this.addController(new SequencesController(PAYMENT_SEQUENCES))
+  readonly freezes = this.addController(new FreezesController())
+  readonly meters = this.addController(new MeterSettingsController())
+  readonly reminders = this.addController(new RemindersController())
+  readonly templates = this.addController(new EmailTemplatesController())
+  readonly passwords = this.addController(new PasswordController(() => canAssignRoles(this)))
+  readonly duty = this.addController(new DutyController())
 
   /** A society without charges has no billing to set up. */
   get showBillConf(): boolean {
@@ -39,12 +39,12 @@ export class SettingController extends Screen {
 
   override start(): void {
     this.configuration.start()
-    void this.newest('charges', charges.load())
+    void this.latestResult('charges', charges.load())
 
     const documents = [this.configuration, this.payments, this.meters]
     const isChanged = () => documents.some((document) => document.isChanged)
     this.onEnd(
-      closeOnBack(isChanged, () => documents.forEach((document) => document.discard()), { changed: isChanged }),
+      closeOnBack(isChanged, () => documents.forEach((document) => document.discard()), { hasChanges: isChanged }),
     )
   }
 
@@ -63,7 +63,7 @@ export class SettingController extends Screen {
 
   async openHistory(): Promise<void> {
     const loading = Promise.all([import('../billing/unit-charges/advances/advanceHistory'), advanceCharges.load()])
-    const [history] = (await this.newest('history', loading)) ?? []
-    await history?.chooseHistory()
+    const [history] = (await this.latestResult('history', loading)) ?? []
+    await history?.openHistoryOfChosenUnit()
   }
 }

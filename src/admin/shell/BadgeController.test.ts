@@ -1,6 +1,6 @@
 import { success } from '@demo/core/route'
 import { expect, test, vi } from 'vitest'
-import { demo, settled, shownDialog } from '@/common/testing/harness'
+import { demo, waitUntilSettled, getTopmostDialogProps } from '@/common/testing/harness'
 import { openShell } from '../testing/openScreen'
 
 const COMMENTS = 'GET main/latestComment'
@@ -8,7 +8,7 @@ const COMMENTS = 'GET main/latestComment'
 async function tick(newest: string) {
   demo.on(COMMENTS, success([{ com_no: 7, created_at: newest }]))
   vi.advanceTimersByTime(240_000)
-  await settled()
+  await waitUntilSettled()
 }
 
 test('the count rises with each change of the newest comment, until the bell is opened', async () => {
@@ -40,7 +40,7 @@ test.each([{ path: '/complaint' }, { path: '/complaint-dashboard', permissions: 
 test("a note opens the complaint that it names, and can't lead to another path", async () => {
   const { badge } = await openShell()
   demo.on('GET main/complaintByNumber/*', [{ com_no: 'A/7' }])
-  await Promise.race([badge.showComplaint('A/7-Tap - again'), settled()])
+  await Promise.race([badge.showComplaint('A/7-Tap - again'), waitUntilSettled()])
   expect(demo.requests.at(-1)?.path).toBe('main/complaintByNumber/A%2F7/false/false')
-  expect(shownDialog()).toEqual({ complaint: { com_no: 'A/7' } })
+  expect(getTopmostDialogProps()).toEqual({ complaint: { com_no: 'A/7' } })
 })

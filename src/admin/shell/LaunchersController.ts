@@ -1,4 +1,4 @@
-import { absolute } from '@/common/http/address'
+import { toAbsoluteUrl } from '@/common/http/address'
 import { openWithSession } from '@/common/http/openWithSession'
 import { Controller } from '@/common/screen/Controller'
 import { settings } from '@/common/settings'
@@ -42,7 +42,7 @@ export class LaunchersController extends Controller {
   /** An app of this origin finds the session on its window. */
   openURL(url: string | undefined, target = '_blank'): void {
     if (!url) return
-    if (new URL(absolute(url)).origin !== location.origin) return void open(url, target, 'noreferrer')
+    if (new URL(toAbsoluteUrl(url)).origin !== location.origin) return void open(url, target, 'noreferrer')
     const { id, api_token, societyId, society_name } = this.session.loggedinUser
     const opened = open(url, target)
     if (opened) Object.assign(opened, { loggedinUserId: id, api_token, societyId, societyName: society_name })
@@ -52,7 +52,7 @@ export class LaunchersController extends Controller {
   openNewURL(url: string | undefined, auth = false): void {
     if (!url) return
     if (!auth) return void open(url, '_blank', 'noreferrer')
-    const society_logo = this.society.societyLogo ?? absolute('../icon.svg')
+    const society_logo = this.society.societyLogo ?? toAbsoluteUrl('../icon.svg')
     openWithSession(url, { society_id: this.session.loggedinUser.societyId, society_logo })
   }
 

@@ -1,10 +1,10 @@
 import type { Router } from 'vue-router'
 import { Controller } from '@/common/screen/Controller'
 import { onNewDay } from '@/common/screen/onNewDay'
-import { signedInUser } from '@/common/session/session'
+import { getSignedInUser } from '@/common/session/session'
 import { settings } from '@/common/settings'
 import { resetGlobalCons } from '@/common/society/globalCons'
-import { dismissDialogs } from '@/common/ui/dialogs/openDialog'
+import { closeDialogs } from '@/common/ui/dialogs/openDialog'
 import { AccountsController } from './AccountsController'
 import { BadgeController } from './BadgeController'
 import { LaunchersController } from './LaunchersController'
@@ -19,18 +19,18 @@ import { StartUpController } from './StartUpController'
 
 /** The shell: one a page, around every screen. It only joins its parts; what a screen needs is in one of them. */
 export class LoginController extends Controller {
-  readonly session: SessionController = this.has(
-    new SessionController(signedInUser(), {
+  readonly session: SessionController = this.addController(
+    new SessionController(getSignedInUser(), {
       closed: this.closeDown,
       login: (user) => this.phone?.login(user),
       logout: (user) => this.phone?.logout(user),
     }),
   )
-  readonly profile = this.has(new ProfileController(this.session))
-  readonly accounts = this.has(new AccountsController(this.session))
-  readonly society = this.has(new LookUpsController(this.session.loggedinUser))
-  readonly launchers = this.has(new LaunchersController(this.session, this.society))
-  readonly notices = this.has(new NoticesController(this.session))
+  readonly profile = this.addController(new ProfileController(this.session))
+  readonly accounts = this.addController(new AccountsController(this.session))
+  readonly society = this.addController(new LookUpsController(this.session.loggedinUser))
+  readonly launchers = this.addController(new LaunchersController(this.session, this.society))
+  readonly notices = this.addController(new NoticesController(this.session))
   readonly navigation: NavigationController
   readonly rights: RightsController
   readonly badge: BadgeController
@@ -42,16 +42,16 @@ export class LoginController extends Controller {
 
   constructor(router: Router) {
     super()
-    this.navigation = this.has(new NavigationController(router, this.session, this.launchers))
-    this.rights = this.has(new RightsController(this.session, this.navigation))
-    this.badge = this.has(new BadgeController(this.navigation, this.rights))
-    this.startUp = this.has(new StartUpController(this.society, this.rights, this.navigation))
+    this.navigation = this.addController(new NavigationController(router, this.session, this.launchers))
+    this.rights = this.addController(new RightsController(this.session, this.navigation))
+    this.badge = this.addController(new BadgeController(this.navigation, this.rights))
+    this.startUp = this.addController(new StartUpController(this.society, this.rights, this.navigation))
   }
 
   override start(): void {
     for (const part of [this.session, this.navigation, this.badge, this.startUp]) part.start()
     this.startUp.afterFirstScreen(this.loadTheRest)
-    this.onEnd(onNewDay(this.society.renew))
+    this.onEnd(onNewDay(this.society.refreshDaily))
     if (settings.APP_TYPE === 'APP') void this.startPhone()
   }
 
@@ -72,7 +72,7 @@ export class LoginController extends Controller {
         ? (await import('./OlderAppController')).OlderAppController
         : (await import('./AppController')).AppController
     if (this.session.leaving) return
-    this.phone = this.has(new Phone(this.badge, this.navigation))
+    this.phone = this.addController(new Phone(this.badge, this.navigation))
     this.phone.start()
     await this.phone.login(this.session.loggedinUser)
   }
@@ -80,7 +80,7 @@ export class LoginController extends Controller {
   private closeDown(): void {
     this.end()
     this.badge.clear()
-    dismissDialogs()
+    closeDialogs()
     resetGlobalCons()
   }
 }

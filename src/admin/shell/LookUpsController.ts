@@ -1,7 +1,7 @@
-import { at } from '@/common/http/address'
+import { encodedPath } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
-import { quietly } from '@/common/http/quietly'
-import { isSuccess, rowsOf, type ApiReply } from '@/common/http/reply'
+import { ignoreFailure } from '@/common/http/quietly'
+import { isSuccess, parseListReply, type ApiReply } from '@/common/http/reply'
 import { globalCons } from '@/common/society/globalCons'
 import type { UserEntry } from '@/common/society/records'
 import { SocietyController } from '@/common/society/SocietyController'
@@ -11,7 +11,7 @@ import { BillService } from '../services/BillService'
 /** The society's look-ups, with those that only the administration app has. */
 export class LookUpsController extends SocietyController {
   override async getBillType(): Promise<void> {
-    const plans = this.vital('plans', BillService.getUserBillType())
+    const plans = this.requestLookUpData('plans', BillService.getUserBillType())
     await super.getBillType()
     globalCons.bill_types = (await plans) ?? globalCons.bill_types
   }
@@ -25,18 +25,21 @@ export class LookUpsController extends SocietyController {
   }
 
   getUserDetailById<User = UserEntry>(id: number): Promise<User | undefined> {
-    return this.newest('user', DataService.getRequest<User>(at`userDetailsById/${id}`))
+    return this.latestResult('user', DataService.getRequest<User>(encodedPath`userDetailsById/${id}`))
   }
 
   async getLogoUrl(id: number): Promise<string | undefined> {
-    const reply = await this.newest('logo', DataService.getRequest<{ img?: string }>(at`societyImgPath/${id}`))
+    const reply = await this.latestResult(
+      'logo',
+      DataService.getRequest<{ img?: string }>(encodedPath`societyImgPath/${id}`),
+    )
     return isSuccess(reply) ? reply?.img : undefined
   }
 
   private async loadOnce(table: 'assets' | 'asset_categories', request: () => Promise<ApiReply>): Promise<void> {
     if (globalCons[table]) return
-    const reply = await this.newest(table, quietly(request()))
+    const reply = await this.latestResult(table, ignoreFailure(request()))
     if (!reply?.data) return
-    globalCons[table] = Object.fromEntries(rowsOf<{ _ID: string }>(reply).rows.map((row) => [row._ID, row]))
+    globalCons[table] = Object.fromEntries(parseListReply<{ _ID: string }>(reply).rows.map((row) => [row._ID, row]))
   }
 }

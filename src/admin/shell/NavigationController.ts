@@ -2,9 +2,9 @@ import type { IconNode } from 'lucide'
 import { markRaw } from 'vue'
 import type { RouteLocationNormalizedLoaded, Router } from 'vue-router'
 import { Controller } from '@/common/screen/Controller'
-import { hasChanges, mayLeave } from '@/common/ui/dialogs/backStack'
-import { leaveDialogs } from '@/common/ui/dialogs/openDialog'
-import { routeOf, type Path } from '../routes'
+import { hasUnsavedChanges, confirmLeaving } from '@/common/ui/dialogs/backStack'
+import { closeDialogsOnRouteChange } from '@/common/ui/dialogs/openDialog'
+import { getRoute, type Path } from '../routes'
 import { isApp, type LaunchersController } from './LaunchersController'
 import type { SessionController } from './SessionController'
 
@@ -58,7 +58,7 @@ export class NavigationController extends Controller {
 
   get modIconHead(): { heading: string; view: string; icon: IconNode } | undefined {
     if (!this.path) return undefined
-    const [[heading, icon], view] = routeOf(this.path)
+    const [[heading, icon], view] = getRoute(this.path)
     return { heading, icon, view: view ? this.subHeading || view : '' }
   }
 
@@ -66,7 +66,7 @@ export class NavigationController extends Controller {
    * Somebody on view waits for an answer, or is still being looked up, so no message may take the screen's place. A screen
    * sets it until it is left.
    */
-  isAwaited = () => false
+  isScreenWaiting = () => false
 
   override start(): void {
     this.onEnd(this.router.afterEach((to, from, failure) => failure || to.path === from.path || this.arrive(from)))
@@ -110,7 +110,7 @@ export class NavigationController extends Controller {
 
   private async go(path: string, view: string, how: 'push' | 'replace' = 'push'): Promise<void> {
     if (path === this.actualLocation) {
-      if (!hasChanges() || (await mayLeave())) this.ownPageView.view = view
+      if (!hasUnsavedChanges() || (await confirmLeaving())) this.ownPageView.view = view
       return
     }
     this.nextView = view
@@ -120,11 +120,11 @@ export class NavigationController extends Controller {
   private arrive(from: RouteLocationNormalizedLoaded): void {
     this.reset(this.nextView ?? 'read')
     // The browser's Back would leave a screen's dialog open over the next one.
-    if (from.matched.length && !this.nextView) leaveDialogs()
+    if (from.matched.length && !this.nextView) closeDialogsOnRouteChange()
   }
 
   private reset(view: string): void {
-    this.isAwaited = () => false
+    this.isScreenWaiting = () => false
     this.ownPageView.view = view
     this.subHeading = ''
     this.isDashboard = false

@@ -1,7 +1,7 @@
 import { NO_REPLY } from '@demo/createDemoSite'
 import { expect, test, vi } from 'vitest'
 import { fakePhone } from '@/common/phone/testing/fakePhone'
-import { demo, expectLogged, leftFor, useSettings } from '@/common/testing/harness'
+import { demo, expectLogged, openedAddresses, useSettings } from '@/common/testing/harness'
 import { openShell } from '../testing/openScreen'
 
 /** The older phone app with seven stored messages, of which the last three are new. */
@@ -71,5 +71,5 @@ test('neither a silent service nor a broken database holds the sign-out up', asy
   demo.on('GET main/userAppUnRegistered', NO_REPLY)
   run.mockRejectedValueOnce(new Error('locked'))
   await shell.session.logout()
-  expect([device.is_registered, leftFor.length]).toEqual([1, 1])
+  expect([device.is_registered, openedAddresses.length]).toEqual([1, 1])
 })

@@ -1,8 +1,8 @@
-import { quietly } from '@/common/http/quietly'
+import { ignoreFailure } from '@/common/http/quietly'
 import { request } from '@/common/http/request'
-import { sessionQuery } from '@/common/http/sessionQuery'
+import { getSessionQuery } from '@/common/http/sessionQuery'
 import type { Database, OlderPushPlugin } from '@/common/phone/bridge'
-import { deviceReady, onDeviceEvent } from '@/common/phone/device'
+import { waitForDevice, onDeviceEvent } from '@/common/phone/device'
 import type { SessionRecord } from '@/common/session/sessionRecord'
 import { settings } from '@/common/settings'
 import { PhoneController } from './PhoneController'
@@ -32,7 +32,7 @@ export class OlderAppController extends PhoneController {
 
   /** A database that did not open, as while the native side writes to it, is tried again at the next use. */
   openDatabase(): Promise<Database | undefined> {
-    return (this.database ??= deviceReady()
+    return (this.database ??= waitForDevice()
       .then((phone) => phone?.database?.open('dwl.db'))
       .catch((error) => {
         this.database = undefined
@@ -120,10 +120,10 @@ export class OlderAppController extends PhoneController {
 
 /** Sends the session of `user`, since the stored one may be gone or somebody else's by now. */
 const tellService = (path: string, user: SessionRecord) =>
-  quietly(request('GET', settings.SERVER_URL + path, { session: { query: sessionQuery(user) } }))
+  ignoreFailure(request('GET', settings.SERVER_URL + path, { session: { query: getSessionQuery(user) } }))
 
 async function pushClient(): Promise<OlderPushPlugin | undefined> {
-  const client = (await deviceReady())?.olderPush
+  const client = (await waitForDevice())?.olderPush
   client?.initialize(settings.OLDER_PUSH_API_KEY, settings.OLDER_PUSH_SECRET_KEY)
   return client
 }

@@ -1,7 +1,7 @@
-import { connectionType, hideSplash, onDeviceEvent, onDeviceReady } from '@/common/phone/device'
+import { getConnectionType, hideSplash, onDeviceEvent, onDeviceReady } from '@/common/phone/device'
 import { Controller } from '@/common/screen/Controller'
 import type { SessionRecord } from '@/common/session/sessionRecord'
-import { followBackButton } from '@/common/ui/dialogs/backButton'
+import { handleBackButton } from '@/common/ui/dialogs/backButton'
 import type { BadgeController } from './BadgeController'
 
 /** The shell's part in either phone app: the back key and the connection. The two differ in their push messages. */
@@ -18,14 +18,14 @@ export abstract class PhoneController extends Controller {
 
   override start(): void {
     hideSplash()
-    this.onEnd(followBackButton())
+    this.onEnd(handleBackButton())
     this.onEnd(onDeviceReady(this.networkCheck))
     this.onEnd(onDeviceEvent('online', this.networkCheck))
     this.onEnd(onDeviceEvent('offline', this.networkCheck))
   }
 
   networkCheck(): void {
-    this.networkState = connectionType() ?? this.networkState
+    this.networkState = getConnectionType() ?? this.networkState
   }
 
   unsetNotificationFlag(): void {

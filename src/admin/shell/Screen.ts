@@ -1,4 +1,4 @@
-import { messageOf, type ApiReply } from '@/common/http/reply'
+import { getReplyMessage, type ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import type { Letter } from '@/common/rights/hasRight'
 import { Controller } from '@/common/screen/Controller'
@@ -11,7 +11,7 @@ import type { LoginController } from './LoginController'
  * frame has set the heading and the menu's mark from the route. Its forms, views and messages are its own: to pass
  * something on, use `handOver`.
  */
-export class Screen extends Controller {
+export class AdminScreen extends Controller {
   display: Display = {}
 
   constructor(readonly shell: LoginController) {
@@ -38,7 +38,7 @@ export class Screen extends Controller {
   /** Puts a refusal into `display`: its list of errors, or else its message. */
   errorMsg(reply: ApiReply): void {
     if (Array.isArray(reply.data) && reply.data.length) this.display.multiError = reply.data
-    else this.display.error = messageOf(reply)
+    else this.display.error = getReplyMessage(reply)
   }
 
   noAuth(): void {

@@ -1,15 +1,15 @@
 import { isSameId } from '@/common/format/lookupMaps'
 import { Login } from '@/common/http/Login'
-import { briefly } from '@/common/http/quietly'
+import { waitBriefly } from '@/common/http/quietly'
 import { isNoError } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { leaveFor } from '@/common/session/leave'
-import { beginSession, endSession, isReplaced, readSession, refreshSession } from '@/common/session/session'
+import { replacePage } from '@/common/session/leave'
+import { beginSession, endSession, isSessionReplaced, readSession, updateSession } from '@/common/session/session'
 import type { Role, SessionRecord } from '@/common/session/sessionRecord'
-import { mayLeave } from '@/common/ui/dialogs/backStack'
+import { confirmLeaving } from '@/common/ui/dialogs/backStack'
 import { followOtherWindows } from '@/common/ui/frame/followOtherWindows'
-import { leaveSignedOut } from './leaveSignedOut'
+import { openSignInAfterSignOut } from './leaveSignedOut'
 
 export interface SessionHooks {
   /** The session is over: whatever works for it must stop. */
@@ -45,24 +45,24 @@ export class SessionController extends Controller {
 
   update(changes: Partial<SessionRecord>): void {
     this.loggedinUser = { ...this.loggedinUser, ...changes }
-    if (!isReplaced()) refreshSession(this.loggedinUser)
+    if (!isSessionReplaced()) updateSession(this.loggedinUser)
   }
 
   /** The person's own wish, before which what is typed is asked about. */
   async signOut(): Promise<void> {
-    if (await mayLeave()) await this.logout()
+    if (await confirmLeaving()) await this.logout()
   }
 
   /** `all` 1 signs out on every device. */
   async logout(all?: number, farewell?: string): Promise<void> {
     if (!this.close('logout')) return
     // One that began in another window is not this page's to end.
-    if (!isReplaced()) endSession()
+    if (!isSessionReplaced()) endSession()
     // The phone's registration goes first, while the token is still good.
-    await briefly(this.hooks.logout(this.loggedinUser))
-    const reply = await briefly(Login.logout(all, this.loggedinUser))
+    await waitBriefly(this.hooks.logout(this.loggedinUser))
+    const reply = await waitBriefly(Login.logout(all, this.loggedinUser))
     this.farewell = all === 1 && !(reply && isNoError(reply)) ? LANG.SIGNED_OUT_ONLY_HERE : farewell
-    if (!this.farewell) leaveSignedOut()
+    if (!this.farewell) openSignInAfterSignOut()
   }
 
   /** Goes on as another account, at an address of this app ("#/...") or of another. */
@@ -70,8 +70,11 @@ export class SessionController extends Controller {
     if (!this.close('switch')) return
     beginSession(user)
     const old = this.loggedinUser
-    await Promise.all([!isSameId(old.id, user.id) && briefly(Login.logout(0, old)), briefly(this.hooks.login(user))])
-    leaveFor(address)
+    await Promise.all([
+      !isSameId(old.id, user.id) && waitBriefly(Login.logout(0, old)),
+      waitBriefly(this.hooks.login(user)),
+    ])
+    replacePage(address)
     if (address.startsWith('#')) location.reload()
   }
 

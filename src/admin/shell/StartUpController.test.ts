@@ -1,13 +1,13 @@
 import { refusal } from '@demo/core/route'
 import { NO_REPLY } from '@demo/createDemoSite'
 import { expect, onTestFinished, test, vi } from 'vitest'
-import { setPageRules } from '@/common/http/request'
-import { sendAhead } from '@/common/http/sendAhead'
+import { setPageRequestSettings } from '@/common/http/request'
+import { prefetchReplies } from '@/common/http/sendAhead'
 import { globalCons } from '@/common/society/globalCons'
-import { demo, settled, signIn, turn } from '@/common/testing/harness'
+import { demo, waitUntilSettled, signIn, waitOneTurn } from '@/common/testing/harness'
 import { httpRequestInterceptor } from '../services/httpRequestInterceptor'
 import { openShell } from '../testing/openScreen'
-import { startReads } from './startReads'
+import { getStartRequests } from './startReads'
 
 const LOOK_UPS = 'GET main/constantBySocietyAndUsers'
 
@@ -35,7 +35,7 @@ test('a start that hangs says so, and does not hold up the next try', async () =
   onTestFinished(() => void vi.useRealTimers())
   const mend = demo.on(LOOK_UPS, () => new Promise(() => {}))
   void startUp.tryAgain()
-  await turn()
+  await waitOneTurn()
   expect([startUp.ready, startUp.problem]).toEqual([false, undefined])
   await vi.advanceTimersByTimeAsync(10_000)
   expect([startUp.ready, startUp.problem]).toEqual([false, expect.stringContaining('longer')])
@@ -49,9 +49,9 @@ test.each(['admin', 'resident'] as const)(
   'what is sent ahead for a %s is just what the start needs, and is used once',
   async (as) => {
     const paths = () => demo.requests.splice(0).map(({ path }) => path)
-    setPageRules(httpRequestInterceptor)
-    sendAhead(startReads(signIn(as)))
-    await settled()
+    setPageRequestSettings(httpRequestInterceptor)
+    prefetchReplies(getStartRequests(signIn(as)))
+    await waitUntilSettled()
     const ahead = paths()
 
     const { startUp } = await openShell({ as })

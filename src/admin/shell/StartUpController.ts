@@ -1,9 +1,9 @@
 import { ref, watch } from 'vue'
-import { watchRequests } from '@/common/http/request'
-import { unexpected } from '@/common/http/unexpected'
+import { watchPendingRequests } from '@/common/http/request'
+import { reportError } from '@/common/http/unexpected'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { mayLeave } from '@/common/ui/dialogs/backStack'
+import { confirmLeaving } from '@/common/ui/dialogs/backStack'
 import type { LookUpsController } from './LookUpsController'
 import type { NavigationController } from './NavigationController'
 import type { RightsController } from './RightsController'
@@ -28,7 +28,7 @@ export class StartUpController extends Controller {
   }
 
   get problem(): string | undefined {
-    if (this.busy('start')) return this.isOverdue ? LANG.START_IS_SLOW : undefined
+    if (this.isPending('start')) return this.isOverdue ? LANG.START_IS_SLOW : undefined
     if (!this.rights.MOD) return LANG.RIGHTS_NOT_LOADED
     return this.society.isIncomplete ? LANG.SITE_DATA_NOT_LOADED : undefined
   }
@@ -39,7 +39,7 @@ export class StartUpController extends Controller {
 
   /** The screen on view began without what was missing, so it starts afresh. */
   async tryAgain(): Promise<void> {
-    if (!(await mayLeave())) return
+    if (!(await confirmLeaving())) return
     this.navigation.broadcastEvent()
     await this.load()
   }
@@ -52,20 +52,20 @@ export class StartUpController extends Controller {
   /** Runs once, when the first screen's own calls are answered: a browser sends only six at a time. */
   afterFirstScreen(run: () => void): void {
     const pending = ref(0)
-    const stopCounting = watchRequests((count) => (pending.value = count))
+    const stopCounting = watchPendingRequests((count) => (pending.value = count))
     const isQuiet = () => this.ready && Boolean(this.navigation.modIconHead) && !pending.value
     // 'post' runs after the drawing, by when the screen has started and sent its requests.
     const stopWatching = watch(isQuiet, (quiet) => quiet && go(), { flush: 'post' })
     const stop = () => {
       stopCounting()
       stopWatching()
-      this.forget('rest')
+      this.cancelPending('rest')
     }
     const go = () => {
       stop()
       run()
     }
-    this.later('rest', LONGEST_WAIT, go)
+    this.runLater('rest', LONGEST_WAIT, go)
     this.onEnd(stop)
   }
 
@@ -73,12 +73,12 @@ export class StartUpController extends Controller {
     this.ready = this.isOverdue = false
     const { society, rights } = this
     const loads = [society.load(), society.getBillType(), society.initGlobalConstant(), rights.getAllPermisiion()]
-    this.later('patience', PATIENCE, () => (this.isOverdue = true))
+    this.runLater('patience', PATIENCE, () => (this.isOverdue = true))
     if (
-      await this.newest(
+      await this.latestResult(
         'start',
         Promise.all(loads)
-          .catch(unexpected)
+          .catch(reportError)
           .then(() => true),
       )
     )

@@ -1,14 +1,14 @@
 import { expect, test } from 'vitest'
-import { goBack, layers } from '@/common/ui/dialogs/backStack'
-import { answerDialog, settled, started } from '@/common/testing/harness'
+import { closeTopmost, layers } from '@/common/ui/dialogs/backStack'
+import { answerDialog, waitUntilSettled, started } from '@/common/testing/harness'
 import { openShell } from '../testing/openScreen'
-import { Views } from './Views'
+import { ViewStack } from './Views'
 
 async function openViews(view: string) {
   const shell = await openShell()
   await shell.navigation.changeModWithView('complaint', view)
-  const page = await started(new Views(shell, { read: 'Units', details: 'Unit', update: 'Update Unit' }))
-  const shown = async () => settled().then(() => [page.view, shell.navigation.modIconHead?.view])
+  const page = await started(new ViewStack(shell, { read: 'Units', details: 'Unit', update: 'Update Unit' }))
+  const shown = async () => waitUntilSettled().then(() => [page.view, shell.navigation.modIconHead?.view])
   return { page, shown, navigation: shell.navigation }
 }
 
@@ -17,11 +17,11 @@ test('starts on the view that was asked for, and Back leads through those left o
   expect(await shown()).toEqual(['details', 'Unit'])
   page.showAbove('update')
   expect(await shown()).toEqual(['update', 'Update Unit'])
-  goBack()
+  closeTopmost()
   expect(await shown()).toEqual(['details', 'Unit'])
   page.back()
   expect(await shown()).toEqual(['read', 'Units'])
-  expect(goBack()).toBe(false)
+  expect(closeTopmost()).toBe(false)
 })
 
 test('a save that is answered once its screen has been left closes no view of the next one', async () => {
@@ -36,7 +36,7 @@ test.each(['Back', 'the menu'])('a changed form asks before %s drops it', async 
   const { page, navigation } = await openViews('unknown')
   expect(page.view).toBe('read')
   page.show('update')
-  layers.at(-1)!.isChanged = () => true
+  layers.at(-1)!.hasChanges = () => true
   const leave = () => (way === 'Back' ? page.back() : void navigation.changeMod('complaint'))
 
   await import('@/common/ui/dialogs/ask')

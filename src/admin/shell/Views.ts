@@ -1,14 +1,14 @@
 import { watch } from 'vue'
 import { Controller } from '@/common/screen/Controller'
-import { withdrawOldRemarks } from '@/common/toast'
-import { closeOnBack, goBack } from '@/common/ui/dialogs/backStack'
+import { removeOldToasts } from '@/common/toast'
+import { closeOnBack, closeTopmost } from '@/common/ui/dialogs/backStack'
 import type { LoginController } from './LoginController'
 
 /**
  * The views of one screen, each with its sub-heading; the first is the screen's own, usually its list.
  * `ViewSwitch` draws them and starts this. A short form is a dialog; a long form or a document is a view.
  */
-export class Views<Name extends string> extends Controller {
+export class ViewStack<Name extends string> extends Controller {
   readonly first: Name
   /** The views that were left open under the present one, not counting the first. */
   private under: Name[] = []
@@ -43,8 +43,8 @@ export class Views<Name extends string> extends Controller {
   override start(): void {
     this.onEnd(watch(() => this.heading, this.showHeading, { immediate: true }))
     this.onEnd(() => this.opening++)
-    this.onEnd(watch(() => this.view, withdrawOldRemarks))
-    this.onEnd(closeOnBack(() => this.view !== this.first && this.view, this.close, { changed: this.changed }))
+    this.onEnd(watch(() => this.view, removeOldToasts))
+    this.onEnd(closeOnBack(() => this.view !== this.first && this.view, this.close, { hasChanges: this.changed }))
   }
 
   /** Shows a view without asking about unsaved changes. Back leads from it to the first view. */
@@ -66,14 +66,14 @@ export class Views<Name extends string> extends Controller {
   }
 
   /** For a reply that leads on: whether the person has stayed in the view that is open now. */
-  hereOnly(): () => boolean {
+  createStayCheck(): () => boolean {
     const { opening } = this
     return () => opening === this.opening
   }
 
   /** Closes the view once its form is saved, unless the person has left it meanwhile. Answers what the save does. */
   async closeAfter(save: Promise<boolean>): Promise<boolean> {
-    const isHere = this.hereOnly()
+    const isHere = this.createStayCheck()
     const isSaved = await save
     if (isSaved && isHere()) this.close()
     return isSaved
@@ -81,7 +81,7 @@ export class Views<Name extends string> extends Controller {
 
   /** The person's Back or Cancel: a changed form asks first. */
   back(): void {
-    if (!goBack()) this.close()
+    if (!closeTopmost()) this.close()
   }
 
   private turnTo(view: Name): void {

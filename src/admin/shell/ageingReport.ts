@@ -2,8 +2,8 @@ import { openWithSession } from '@/common/http/openWithSession'
 import { LANG } from '@/common/language/texts'
 import { settings } from '@/common/settings'
 import { globalCons } from '@/common/society/globalCons'
-import { ask } from '@/common/ui/dialogs/ask'
-import { passes } from '@/common/ui/inputs/checks'
+import { askQuestion } from '@/common/ui/dialogs/ask'
+import { validateForm } from '@/common/ui/inputs/checks'
 
 const USUAL = { days: 90, interval: 30, amount: 0.01 }
 const VERSIONS = [1, 2].map((value) => ({ value, label: String(value) }))
@@ -12,18 +12,18 @@ const VERSIONS = [1, 2].map((value) => ({ value, label: String(value) }))
 export async function askAgeingReport(): Promise<void> {
   const billTypes = globalCons.billTypeById
   const choices = Object.entries(billTypes ?? {}).map(([value, label]) => ({ value, label }))
-  await ask({
+  await askQuestion({
     heading: LANG.SELECT_INPUT_FOR_AGEING_REPORT,
     fields: {
       bill_type: { type: 'choice', label: LANG.BILL_TYPE, choices, disabled: !billTypes },
       to: { type: 'date', label: LANG.TO_DATE, disabled: !billTypes },
-      version: { type: 'choice', label: LANG.REPORT_VERSION, value: 1, choices: VERSIONS },
-      days: { type: 'number', label: LANG.DAYS, value: USUAL.days },
-      interval: { type: 'number', label: LANG.INTERVAL, value: USUAL.interval },
-      amount: { type: 'amount', label: LANG.AMOUNT, value: USUAL.amount },
+      version: { type: 'choice', label: LANG.REPORT_VERSION, initialValue: 1, choices: VERSIONS },
+      days: { type: 'number', label: LANG.DAYS, initialValue: USUAL.days },
+      interval: { type: 'number', label: LANG.INTERVAL, initialValue: USUAL.interval },
+      amount: { type: 'amount', label: LANG.AMOUNT, initialValue: USUAL.amount },
     },
-    save({ bill_type, to, version, days, interval, amount }) {
-      if (!passes([[billTypes && !bill_type, LANG.BILL_TYPE_NEEDED, 'bill_type']])) return false
+    onSave({ bill_type, to, version, days, interval, amount }) {
+      if (!validateForm([[billTypes && !bill_type, LANG.BILL_TYPE_NEEDED, 'bill_type']])) return false
       openWithSession(`${settings.SERVER_URL}${version === 2 ? 'v2/' : ''}getAging`, {
         ...(billTypes && { bill_type, to: to || undefined }),
         days: days || USUAL.days,

@@ -5,7 +5,7 @@ import type { Path } from '../routes'
 export type Views = Record<Path, LazyView>
 
 /** Any other address leads to the landing. */
-export const routeRecords = (views: Record<string, LazyView>): RouteRecordRaw[] => [
+export const createRouteRecords = (views: Record<string, LazyView>): RouteRecordRaw[] => [
   ...Object.entries(views).map(([path, component]) => ({ path, component })),
   { path: '/:unknown(.*)', redirect: ({ query }) => ({ path: '/login', query }) },
 ]

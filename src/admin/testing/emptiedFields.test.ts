@@ -3,20 +3,20 @@ import { ConfigurationController } from '@/admin/billing/items/ConfigurationCont
 import { AdvanceChargeController } from '@/admin/billing/unit-charges/advances/AdvanceChargeController'
 import { NaturesController } from '@/admin/help-desk/complaints/set-up/NaturesController'
 import { RemindersController } from '@/admin/settings/reminders/RemindersController'
-import { answerDialog, demo, settled, shownDialog, started } from '@/common/testing/harness'
-import { blankForm, type Fields } from '@/common/ui/inputs/fields'
+import { answerDialog, demo, waitUntilSettled, getTopmostDialogProps, started } from '@/common/testing/harness'
+import { createForm, type Fields } from '@/common/ui/inputs/fields'
 import { openScreen, openShell } from './openScreen'
 
 const lastBody = () => demo.requests.findLast(({ method }) => method !== 'GET')!.body
 
 /** Empties each number and search of the open dialog that may be empty, and answers what the save says of them. */
 async function emptyAll() {
-  await settled()
-  const fields = shownDialog()!.fields as Fields
-  const emptied = Object.entries(fields).flatMap(([name, { type, needed, value }]) =>
-    ['number', 'amount', 'search'].includes(type) && !needed && value ? name : [],
+  await waitUntilSettled()
+  const fields = getTopmostDialogProps()!.fields as Fields
+  const emptied = Object.entries(fields).flatMap(([name, { type, required, initialValue }]) =>
+    ['number', 'amount', 'search'].includes(type) && !required && initialValue ? name : [],
   )
-  await answerDialog({ ...blankForm(fields), ...Object.fromEntries(emptied.map((name) => [name, undefined])) })
+  await answerDialog({ ...createForm(fields), ...Object.fromEntries(emptied.map((name) => [name, undefined])) })
   return Object.fromEntries(emptied.map((name) => [name, lastBody()[name]]))
 }
 

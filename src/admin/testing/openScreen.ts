@@ -1,12 +1,12 @@
 import { createMemoryHistory, createRouter } from 'vue-router'
-import { setPageRules } from '@/common/http/request'
+import { setPageRequestSettings } from '@/common/http/request'
 import type { Controller } from '@/common/screen/Controller'
 import type { Role } from '@/common/session/sessionRecord'
 import { signIn, started } from '@/common/testing/harness'
 import { ROUTES } from '../routes'
 import { httpRequestInterceptor } from '../services/httpRequestInterceptor'
 import { LoginController } from '../shell/LoginController'
-import { routeRecords } from '../shell/routeRecords'
+import { createRouteRecords } from '../shell/routeRecords'
 
 const BLANK_VIEWS = Object.fromEntries(Object.keys(ROUTES).map((path) => [path, async () => ({})]))
 
@@ -21,8 +21,8 @@ export interface Opening {
 /** Signs in and starts the shell at a path, with its start's replies in. Every route has a blank view. */
 export async function openShell({ as = 'admin', permissions, path = '/login' }: Opening = {}) {
   signIn(as, permissions && { permissions })
-  setPageRules(httpRequestInterceptor)
-  const router = createRouter({ history: createMemoryHistory(), routes: routeRecords(BLANK_VIEWS) })
+  setPageRequestSettings(httpRequestInterceptor)
+  const router = createRouter({ history: createMemoryHistory(), routes: createRouteRecords(BLANK_VIEWS) })
   await router.push(path)
   return started(new LoginController(router))
 }

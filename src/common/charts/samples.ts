@@ -27,13 +27,13 @@ export type Group = keyof typeof GROUPS
 export const isGroup = (name: string): name is Group => Object.hasOwn(GROUPS, name)
 
 /** The samples come newest first. */
-export const deltasOf = (samples: Sample[]) =>
+export const getDifferences = (samples: Sample[]) =>
   samples.slice(1).map(([, older], at): Sample => {
     const [time, newer] = samples[at]!
     return [time, Number((newer - older).toFixed(2))]
   })
 
-export function grouped(samples: Sample[], group: Group, aggregate: Aggregate): Sample[] {
+export function groupSamples(samples: Sample[], group: Group, aggregate: Aggregate): Sample[] {
   const groups = new Map<number, number[]>()
   for (const [time, value] of samples) {
     const start = GROUPS[group](new Date(time))

@@ -1,4 +1,4 @@
-import { round, sum } from '../format/money'
+import { roundAmount, sumAmounts } from '../format/money'
 import { tipElement, type Tip } from './tip'
 
 export interface Series {
@@ -46,7 +46,7 @@ const written = (value: number) => value.toLocaleString('en', { maximumFractionD
 
 /** A value as a percentage of its stack, since the engine has no stacks of 100 %. 0 in an empty stack. */
 function shareOf(value: number, place: number, series: readonly Series[]): number {
-  const whole = sum(series.map(({ points }) => Math.abs(points[place]?.value ?? 0)))
+  const whole = sumAmounts(series.map(({ points }) => Math.abs(points[place]?.value ?? 0)))
   return whole && (value / whole) * 100
 }
 
@@ -55,7 +55,8 @@ function drawn({ name, colour, points, isLine, dash, onRight }: Series, data: Se
   const position = notesInside ? 'inside' : kind === 'bars' ? 'right' : 'top'
   const line = { type: 'line', smooth, smoothMonotone: 'x', connectNulls: true, lineStyle: { type: dash ?? 'solid' } }
   const isShare = stacked === 'percent'
-  const withShare = (share: number, place: number) => `${written(points[place]?.value ?? 0)} (${round(share, 0)}%)`
+  const withShare = (share: number, place: number) =>
+    `${written(points[place]?.value ?? 0)} (${roundAmount(share, 0)}%)`
   return {
     name,
     color: colour,

@@ -1,5 +1,5 @@
 import type { CustomSeriesRenderItem } from 'echarts'
-import { formatDate, toDate, type When } from '../format/dates'
+import { formatDate, toDate, type DateValue } from '../format/dates'
 import { tipElement } from './tip'
 
 export interface Span {
@@ -7,8 +7,8 @@ export interface Span {
   row: string
   label: string
   colour?: string
-  from: When
-  to: When
+  from: DateValue
+  to: DateValue
 }
 
 interface Lane {

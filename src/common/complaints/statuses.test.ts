@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { nextStatuses } from './statuses'
+import { getNextStatuses } from './statuses'
 
 const constants = [
   ...['Open', 'Hold', 'WIP', 'Resolved', 'Closed', 'Reopen', 'Cancel'].map((name) => ({ name, custom: '0' })),
@@ -22,6 +22,6 @@ test.each([
   { from: 'Closed', isResident: true, to: '' },
   { from: 'Closed', isResident: true, holds: 'COMREP', to: 'Reopen Resolved' },
 ])('%j', ({ from, to, holds, configuration, isResident = false }) => {
-  const offered = nextStatuses(from, { constants, configuration, isResident, updates: (module) => module === holds })
+  const offered = getNextStatuses(from, { constants, configuration, isResident, updates: (module) => module === holds })
   expect(offered.join(' ')).toBe(to)
 })

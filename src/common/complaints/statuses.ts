@@ -1,5 +1,5 @@
 import { LANG } from '../language/texts'
-import { isSet, type Constant, type SocietyConfigurations } from '../society/records'
+import { isFlagSet, type Constant, type SocietyConfigurations } from '../society/records'
 import type { Tone } from '../toast'
 
 /** The statuses that every society has, in the order of a complaint's life. */
@@ -15,11 +15,11 @@ const BUILT_IN = new Map<string, { label: string; tone?: Tone }>([
 
 export const BUILT_IN_STATUSES = [...BUILT_IN.keys()]
 
-export const statusLabel = (status: string) => BUILT_IN.get(status)?.label ?? status
-export const statusTone = (status: string) => BUILT_IN.get(status)?.tone
+export const getStatusLabel = (status: string) => BUILT_IN.get(status)?.label ?? status
+export const getStatusTone = (status: string) => BUILT_IN.get(status)?.tone
 
 /** Nobody is working on it any more. */
-export const isOver = (status: string) => ['Resolved', 'Closed', 'Cancel'].includes(status)
+export const isFinished = (status: string) => ['Resolved', 'Closed', 'Cancel'].includes(status)
 
 /** The built-in statuses that may follow each status. Any may follow one that is not listed here. */
 const NEXT = new Map([
@@ -41,11 +41,11 @@ export interface StatusRules {
 }
 
 /** The statuses to which a user may move a complaint. */
-export function nextStatuses(current: string, rules: StatusRules): string[] {
+export function getNextStatuses(current: string, rules: StatusRules): string[] {
   if (isFinal(current, rules)) return []
   const offered = rules.constants
     .filter(({ type }) => type === 'complaintstatus')
-    .filter(({ name, custom }) => isSet(custom) || (NEXT.get(current)?.includes(name) ?? true))
+    .filter(({ name, custom }) => isFlagSet(custom) || (NEXT.get(current)?.includes(name) ?? true))
     .map(({ name }) => name)
     // RESCLS is a restriction: a user who holds it may not close complaints.
     .filter((name) => name !== 'Closed' || !rules.updates('RESCLS'))
@@ -53,6 +53,6 @@ export function nextStatuses(current: string, rules: StatusRules): string[] {
 }
 
 function isFinal(status: string, { configuration, isResident, updates }: StatusRules): boolean {
-  if (status === 'Cancel') return !isSet(configuration?.closed_com_job_card)
-  return status === 'Closed' && !isSet(configuration?.reopen_complaint) && !(isResident && updates('COMREP'))
+  if (status === 'Cancel') return !isFlagSet(configuration?.closed_com_job_card)
+  return status === 'Closed' && !isFlagSet(configuration?.reopen_complaint) && !(isResident && updates('COMREP'))
 }

@@ -1,8 +1,8 @@
-import { serverTime } from '../format/dates'
-import type { ThreadEntry } from '../ui/CommentThread.vue'
-import { storedImage } from '../ui/files/storedFiles'
+import { parseServerTime } from '../format/dates'
+import type { CommentEntry } from '../ui/CommentThread.vue'
+import { getPictureAddress } from '../ui/files/storedFiles'
 import type { ComplaintComment } from './complaintRecord'
 
-export function threadEntry({ id, name, created_at, remarks, img_src }: ComplaintComment): ThreadEntry {
-  return { id, author: name, time: serverTime(created_at), text: remarks, photo: storedImage(img_src) }
+export function toCommentEntry({ id, name, created_at, remarks, img_src }: ComplaintComment): CommentEntry {
+  return { id, author: name, time: parseServerTime(created_at), text: remarks, photo: getPictureAddress(img_src) }
 }

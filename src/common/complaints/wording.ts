@@ -11,11 +11,11 @@ export const severities = [
 ]
 
 /** Technicians' own requests come as "normal". */
-export function severityOf({ severity }: Complaint): string {
+export function getSeverityLabel({ severity }: Complaint): string {
   const wanted = severity?.toLowerCase()
   return severities.find(({ value }) => value.toLowerCase() === wanted)?.label ?? severity ?? ''
 }
 
 /** The visit that the resident would like: its day, its time or both. */
-export const visitOf = ({ probable_date, probable_time }: Complaint) =>
+export const formatPreferredVisit = ({ probable_date, probable_time }: Complaint) =>
   [formatDate(probable_date), probable_time].filter(Boolean).join(' ')

@@ -1,6 +1,6 @@
-import { decoded } from '../format/decoded'
+import { parseJsonObject } from '../format/decoded'
 import { DataService } from '../http/DataService'
-import { formOf } from '../http/formOf'
+import { toFormData } from '../http/formOf'
 import type { ApiReply } from '../http/reply'
 import { LANG } from '../language/texts'
 import { hasExtension } from './fileNames'
@@ -11,32 +11,34 @@ export const DOCUMENT_EXTENSIONS = ['xlsx', 'xls', 'pdf', 'jpg', 'png', 'jpeg', 
 export type UploadReply = ApiReply<{ url: string } | string>
 
 /** A file that fails a check is not sent. The reply looks like a service's refusal, so `send` reports both alike. */
-const refused = async (message: string): Promise<ApiReply<never>> => ({ status: 'error', message })
+const createRefusal = async (message: string): Promise<ApiReply<never>> => ({ status: 'error', message })
 
-const store = (path: string, file: File | string, name: string, type: string) =>
-  DataService.postRequestWithFD<UploadReply>(path, formOf({ name, type, file }))
+const uploadDocument = (path: string, file: File | string, name: string, type: string) =>
+  DataService.postRequestWithFD<UploadReply>(path, toFormData({ name, type, file }))
 
 export const FileUpload = {
   postRequest: (path: string, file: File, data: string) => DataService.uploadCSVRequest(path, file, { data }),
 
   docRepoUpload(path: string, file: File | undefined, name: string, type: string): Promise<UploadReply> {
-    if (!path || !file || !name || !type) return refused(LANG.UPLOAD_FIELDS_MISSING)
+    if (!path || !file || !name || !type) return createRefusal(LANG.UPLOAD_FIELDS_MISSING)
     const isAccepted = file.name.split('.')[1] && hasExtension(file.name, DOCUMENT_EXTENSIONS)
-    return isAccepted ? store(path, file, name, type) : refused(LANG.ONLY_IMAGES_AND_DOCUMENTS)
+    return isAccepted ? uploadDocument(path, file, name, type) : createRefusal(LANG.ONLY_IMAGES_AND_DOCUMENTS)
   },
 
   /** For snapshots, which travel as the text of a data address. */
   uploadAsdataURL(path: string, file: File | string, name: string, type: string): Promise<UploadReply> {
-    return path && file && name && type ? store(path, file, name, type) : refused(LANG.UPLOAD_PARAMETERS_MISSING)
+    return path && file && name && type
+      ? uploadDocument(path, file, name, type)
+      : createRefusal(LANG.UPLOAD_PARAMETERS_MISSING)
   },
 
   /** A spreadsheet for the meter service. */
   uploadImportRequest<T = unknown>(path: string, file: File | undefined): Promise<ApiReply<T>> {
-    if (!file || !hasExtension(file.name, ['xlsx', 'xls'])) return refused(LANG.FILE_EXT_ERR)
-    return DataService.postMeterRequest<ApiReply<T>>(path, formOf({ file }))
+    if (!file || !hasExtension(file.name, ['xlsx', 'xls'])) return createRefusal(LANG.FILE_EXT_ERR)
+    return DataService.postMeterRequest<ApiReply<T>>(path, toFormData({ file }))
   },
 
   validateFileSize: (file: Pick<Blob, 'size'>, megabytes: number) => Math.floor(file.size / 1024) <= megabytes * 1024,
 }
 
-export const uploadedAddress = (reply?: ApiReply) => decoded<{ url?: string }>(reply?.data)?.url
+export const getUploadedAddress = (reply?: ApiReply) => parseJsonObject<{ url?: string }>(reply?.data)?.url

@@ -1,4 +1,4 @@
-import { webAddress } from '../http/address'
+import { toWebAddress } from '../http/address'
 import { LANG } from '../language/texts'
 import { toast } from '../toast'
 
@@ -6,13 +6,13 @@ import { toast } from '../toast'
 export function download(content: Blob | string, name: string): void {
   if (typeof content !== 'string') {
     const href = URL.createObjectURL(content)
-    follow({ href, download: name })
+    clickLink({ href, download: name })
     // Some browsers read the address only after the person has chosen a folder.
     setTimeout(() => URL.revokeObjectURL(href), 60_000)
-  } else if (/^(data|blob):/.test(content)) follow({ href: content, download: name })
+  } else if (/^(data|blob):/.test(content)) clickLink({ href: content, download: name })
   // A browser shows another host's file instead of saving it, so it gets a new window and the app stays open.
-  else if (webAddress(content)) follow({ href: content, download: name, target: '_blank', rel: 'noreferrer' })
+  else if (toWebAddress(content)) clickLink({ href: content, download: name, target: '_blank', rel: 'noreferrer' })
   else toast('error', LANG.INVALID_DATA)
 }
 
-const follow = (link: Partial<HTMLAnchorElement>) => Object.assign(document.createElement('a'), link).click()
+const clickLink = (link: Partial<HTMLAnchorElement>) => Object.assign(document.createElement('a'), link).click()

@@ -9,5 +9,5 @@ export const hasExtension = (name: string, extensions: readonly string[]) =>
   name.includes('.') && extensions.includes(getFileType(name).toLowerCase())
 
 /** The name under which a file is stored: "Name plate.jpg" as, say, "4711-Name_plate". */
-export const uploadName = ({ name }: Pick<File, 'name'>) =>
+export const createUploadName = ({ name }: Pick<File, 'name'>) =>
   `${Math.floor(Math.random() * 10_000) + 1}-${name.replace(/\s/g, '_').replace(/\.[^.]*$/, '')}`

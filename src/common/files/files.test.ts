@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { demo, signIn, told } from '../testing/harness'
-import { downloadCsv, JSONToCSV, recordsCsv, tableCsv } from './csv'
+import { downloadCsv, JSONToCSV, createRecordsCsv, createTableCsv } from './csv'
 import { download } from './download'
 import { FileUpload } from './FileUpload'
 import { tableToExcel } from './tableToExcel'
@@ -9,12 +9,14 @@ const named = (name: string) => new File(['x'], name)
 
 test('CSV keeps every row, and a quote or a line break cannot end a field', () => {
   expect(
-    tableCsv([
+    createTableCsv([
       ['Unit', 'Summary'],
       ['A-1', ' A "bad"\nleak '],
     ]),
   ).toBe('"Unit","Summary"\n"A-1","A ""bad"" leak"\n')
-  expect(recordsCsv([{ size: '2" pipe', note: null }], 'STOCK', true)).toBe('STOCK\r\n\nsize,note\r\n"2"" pipe",""\r\n')
+  expect(createRecordsCsv([{ size: '2" pipe', note: null }], 'STOCK', true)).toBe(
+    'STOCK\r\n\nsize,note\r\n"2"" pipe",""\r\n',
+  )
   JSONToCSV('[]', '', false)
   expect(told()).toEqual(['error: Invalid data'])
 })
@@ -45,7 +47,7 @@ test.each([
   ['-', '-'],
   ['A-1=2', 'A-1=2'],
 ])('a spreadsheet gets %j as %j', (text, written) => {
-  expect(recordsCsv([{ [text]: text }], text, true)).toBe(`${written}\r\n\n${written}\r\n"${written}"\r\n`)
+  expect(createRecordsCsv([{ [text]: text }], text, true)).toBe(`${written}\r\n\n${written}\r\n"${written}"\r\n`)
 
   const table = document.createElement('table')
   table.insertRow().insertCell().textContent = text

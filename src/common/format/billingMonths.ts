@@ -1,10 +1,10 @@
-import { formatDate, toDate, type When } from './dates'
+import { formatDate, toDate, type DateValue } from './dates'
 
 /** Six digits, "YYYYMM". */
 export type BillingMonth = string | number
 
 /** Year and month; with the empty separator, the billing month. Takes a month input's "YYYY-MM" too. */
-export function getYM(date: When, sep?: string | null): string {
+export function getYM(date: DateValue, sep?: string | null): string {
   const day = typeof date === 'string' && /^\d{4}-\d\d$/.test(date) ? `${date}-01` : date
   return formatDate(day, 'YYYY-MM').replace('-', sep ?? '-')
 }

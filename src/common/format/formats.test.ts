@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { getPaiseToWords, numberToWord } from './amountInWords'
 import { fullmonthyear, getCurrYMDR, getDaysOfMonth, getYM } from './billingMonths'
 import { addYearMonth, compareDate, formatTime, getCLONEYM, getYMD, nextMonthEndDate, schedToDay } from './calendarDays'
-import { decodedList } from './decoded'
+import { parseJsonList } from './decoded'
 import { arrayToJson, findIndexById, jsonDecodeByAttr } from './lookupMaps'
 import { cut, revcut, shortSentence } from './shorten'
 import { toCamel, toCapitalize } from './wording'
@@ -91,5 +91,5 @@ test.each([
   [{ BILL: ['a'], PMT: ['b'] }, []],
   ['none', []],
 ])('the list %j', (sent, list) => {
-  expect(decodedList(sent)).toEqual(list)
+  expect(parseJsonList(sent)).toEqual(list)
 })

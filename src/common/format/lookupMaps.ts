@@ -1,19 +1,19 @@
 // Lists of records turned into maps, and searched by a field. A missing list counts as an empty one.
-import { decoded } from './decoded'
-import { formatDate, type When } from './dates'
+import { parseJsonObject } from './decoded'
+import { formatDate, type DateValue } from './dates'
 
 type List<Row> = readonly Row[] | null | undefined
 
-function textsBy<Row>(list: List<Row>, key: keyof Row, attr: keyof Row): Record<string, string> {
+function mapTexts<Row>(list: List<Row>, key: keyof Row, attr: keyof Row): Record<string, string> {
   return Object.fromEntries((list ?? []).map((row) => [row[key], String(row[attr] ?? '')]))
 }
 
-export const arrayToJson = (list: List<{ id: unknown; name: unknown }>) => textsBy(list, 'id', 'name')
+export const arrayToJson = (list: List<{ id: unknown; name: unknown }>) => mapTexts(list, 'id', 'name')
 
-export const arrayToJsonByCode = (list: List<{ code: unknown; name: unknown }>) => textsBy(list, 'code', 'name')
+export const arrayToJsonByCode = (list: List<{ code: unknown; name: unknown }>) => mapTexts(list, 'code', 'name')
 
 export const arrayToJsonByAttr = <Row extends { id: unknown }>(list: List<Row>, attr: keyof Row) =>
-  textsBy(list, 'id', attr)
+  mapTexts(list, 'id', attr)
 
 export function createMap<Row>(list: List<Row>, key: keyof Row): Record<string, Row> {
   return Object.fromEntries((list ?? []).map((row) => [row[key], row]))
@@ -23,14 +23,14 @@ export function createMap<Row>(list: List<Row>, key: keyof Row): Record<string, 
 export function jsonDecodeByAttr<Row>(list: Row[], attr: keyof Row): Row[] {
   for (const row of list) {
     const text = row[attr]
-    if (text) row[attr] = (decoded(text) as Row[keyof Row] | undefined) ?? text
+    if (text) row[attr] = (parseJsonObject(text) as Row[keyof Row] | undefined) ?? text
   }
   return list
 }
 
 /** One field of every record, joined by commas. */
 export function getValuesByKeyFromArray<Row>(list: List<Row>, key: keyof Row, kind?: 'date'): string {
-  return (list ?? []).map((row) => (kind === 'date' ? formatDate(row[key] as When) : row[key])).join(',')
+  return (list ?? []).map((row) => (kind === 'date' ? formatDate(row[key] as DateValue) : row[key])).join(',')
 }
 
 /** The services send one id now as a number, now as its text. */
@@ -56,5 +56,5 @@ export function createServerObj<Row, Key extends keyof Row>(attrs: readonly Key[
 }
 
 /** A record less its fields that are empty, 0 or false. */
-export const withoutEmpty = <T extends object>(record: T) =>
+export const removeEmptyFields = <T extends object>(record: T) =>
   Object.fromEntries(Object.entries(record).filter(([, value]) => value)) as Partial<T>

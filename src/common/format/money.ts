@@ -2,7 +2,7 @@
 export type Amount = number | string | null | undefined
 
 /** 0 for nothing, and for a text that is no number. */
-export function amount(value: Amount): number {
+export function parseAmount(value: Amount): number {
   const number = Number(typeof value === 'string' ? value.replaceAll(',', '') : value)
   return Number.isFinite(number) ? number || 0 : 0
 }
@@ -13,13 +13,13 @@ const MILLIONTHS = 1e6
  * Adds whole millionths, so that 0.1 + 0.2 is 0.3: exact below nine billion. Differences and comparisons go through it
  * too: `sum([due, -amount(paid)]) > 0`.
  */
-export const sum = (values: readonly Amount[]): number =>
-  values.reduce<number>((total, value) => total + Math.round(amount(value) * MILLIONTHS), 0) / MILLIONTHS
+export const sumAmounts = (values: readonly Amount[]): number =>
+  values.reduce<number>((total, value) => total + Math.round(parseAmount(value) * MILLIONTHS), 0) / MILLIONTHS
 
 /** Halves go away from zero, also those that a binary number holds as a hair less, such as 1.005. */
-export function round(value: Amount, decimals = 2): number {
+export function roundAmount(value: Amount, decimals = 2): number {
   const scale = 10 ** decimals
-  const scaled = Number((amount(value) * scale).toPrecision(15))
+  const scaled = Number((parseAmount(value) * scale).toPrecision(15))
   return (Math.sign(scaled) * Math.round(Math.abs(scaled))) / scale || 0
 }
 
@@ -31,8 +31,8 @@ export interface MoneyFormat {
 }
 
 /** "1,234.50"; with a symbol "-₹1,234.50". */
-export function money(value: Amount, { decimals = 2, grouped = true, symbol = '' }: MoneyFormat = {}): string {
-  const rounded = round(value, decimals)
+export function formatMoney(value: Amount, { decimals = 2, grouped = true, symbol = '' }: MoneyFormat = {}): string {
+  const rounded = roundAmount(value, decimals)
   const digits = Math.abs(rounded).toFixed(decimals)
   const shown = grouped ? digits.replace(/^\d+/, (whole) => whole.replace(/\B(?=(\d{3})+$)/g, ',')) : digits
   return `${rounded < 0 ? '-' : ''}${symbol}${shown}`

@@ -2,7 +2,7 @@ import { computed, ref, type Ref } from 'vue'
 import { assign, evaluate, type Context } from './evaluate'
 import { parse } from './parse'
 import type { Cause, Scope } from './Scope'
-import { harmless, textOf } from './values'
+import { assertHarmless, toText } from './values'
 
 const MOST_STEPS = 50_000
 const LONGEST_MS = 3000
@@ -56,12 +56,12 @@ export class Runner {
   }
 
   assign(target: string, value: unknown, scope: Scope): void {
-    this.attempt(target, { scope, cause: 'press' }, (context) => assign(parse(target), harmless(value), context))
+    this.attempt(target, { scope, cause: 'press' }, (context) => assign(parse(target), assertHarmless(value), context))
   }
 
   /** The text with the value of each `{{ }}` in its place. */
   fill(text: string, scope: Scope, encode = (value: string) => value): string {
-    return text.replace(PLACEHOLDER, (_, source: string) => encode(textOf(this.read(source, scope))))
+    return text.replace(PLACEHOLDER, (_, source: string) => encode(toText(this.read(source, scope))))
   }
 
   private attempt(source: string, context: Context, work: (context: Context) => unknown): unknown {

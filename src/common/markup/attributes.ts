@@ -3,7 +3,7 @@ import { hasPlaceholder, warnOnce, type Runner } from './Runner'
 import type { Scope } from './Scope'
 import { allowedStyle, ELSEWHERE } from './styles'
 import type { MarkupElement } from './tree'
-import { entriesOf, isRecord, textOf } from './values'
+import { entriesOf, isRecord, toText } from './values'
 
 export type Attributes = Record<string, string | undefined>
 
@@ -36,7 +36,7 @@ function bound({ tag, attributes, bindings }: MarkupElement, runner: Runner, sco
   )
 
   if (bindings.class) filled.class = `${filled.class ?? ''} ${classesOf(read(bindings.class))}`.trim()
-  if (bindings.value) filled.value = textOf(read(bindings.value))
+  if (bindings.value) filled.value = toText(read(bindings.value))
   if (bindings.disabled) filled.disabled = read(bindings.disabled) ? '' : undefined
   const isHidden = (bindings.show !== undefined && !read(bindings.show)) || read(bindings.hide)
   if (isHidden) filled.style = `${filled.style ?? ''};display:none!important`
@@ -58,7 +58,7 @@ function loadable(name: string, written: string, filled: string, scope: Scope): 
 
 function classesOf(value: unknown): string {
   if (Array.isArray(value)) return value.map(classesOf).join(' ')
-  if (!isRecord(value)) return textOf(value || '')
+  if (!isRecord(value)) return toText(value || '')
   return entriesOf(value)
     .flatMap(([name, isOn]) => (isOn ? name : []))
     .join(' ')

@@ -1,11 +1,11 @@
 // What a person can do with an element: press it, type in it, choose from it.
 import { h, toRaw, type VNode } from 'vue'
-import { dateText, isDateInput } from '../format/dates'
+import { formatInputDate, isDateInput } from '../format/dates'
 import type { Attributes } from './attributes'
 import { warnOnce, type Runner } from './Runner'
 import type { Scope } from './Scope'
 import { holds, type MarkupElement } from './tree'
-import { itemsOf, textOf } from './values'
+import { itemsOf, toText } from './values'
 
 type Props = Record<string, unknown>
 
@@ -84,15 +84,17 @@ export function modelOf(
     return { props: { checked: isSame(own, held), ...taking(() => own) } }
   }
   if (isDateInput(type)) {
-    const text = textOf(held)
+    const text = toText(held)
     const show = ({ el }: VNode<HTMLInputElement>) => lacksPart(el!) || el!.value === text || (el!.value = text)
     const { onInput } = taking(({ value }) => value)
     const take = (event: Event) => lacksPart(event.target as HTMLInputElement) || onInput(event)
-    return { props: { 'data-date': dateText(type, text), onVnodeMounted: show, onVnodeUpdated: show, onInput: take } }
+    return {
+      props: { 'data-date': formatInputDate(type, text), onVnodeMounted: show, onVnodeUpdated: show, onInput: take },
+    }
   }
-  if (type !== 'number') return { props: { value: textOf(held), ...taking(({ value }) => value) } }
+  if (type !== 'number') return { props: { value: toText(held), ...taking(({ value }) => value) } }
   // What already means the held number stays as it is typed: "1.0" may be on its way to "1.05".
-  const show = ({ el }: VNode<HTMLInputElement>) => isSame(numberIn(el!), held) || (el!.value = textOf(held))
+  const show = ({ el }: VNode<HTMLInputElement>) => isSame(numberIn(el!), held) || (el!.value = toText(held))
   return { props: { onVnodeMounted: show, onVnodeUpdated: show, ...taking(numberIn) } }
 }
 
@@ -103,7 +105,7 @@ const numberIn = ({ value }: HTMLInputElement) => (value ? Number(value) : undef
 
 /** A number and its text count as the same, as the services send either. */
 const isSame = (one: unknown, other: unknown) =>
-  toRaw(one) === toRaw(other) || (textOf(one) !== '' && textOf(one) === textOf(other))
+  toRaw(one) === toRaw(other) || (toText(one) !== '' && toText(one) === toText(other))
 
 function choicesOf(source: string, runner: Runner, scope: Scope) {
   const [, value, label, name, list] = OPTIONS.exec(source) ?? []
@@ -113,6 +115,6 @@ function choicesOf(source: string, runner: Runner, scope: Scope) {
   }
   return itemsOf(runner.list(list, scope)).map((item, at) => {
     const own = scope.row({ [name]: item })
-    return { mark: `#${at}`, value: value ? runner.read(value, own) : item, label: textOf(runner.read(label, own)) }
+    return { mark: `#${at}`, value: value ? runner.read(value, own) : item, label: toText(runner.read(label, own)) }
   })
 }

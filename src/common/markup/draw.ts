@@ -7,7 +7,7 @@ import { Placed } from './Placed'
 import { warnOnce, type Runner } from './Runner'
 import type { Scope } from './Scope'
 import { holds, type MarkupElement, type MarkupNode } from './tree'
-import { entriesOf, textOf, type Values } from './values'
+import { entriesOf, toText, type Values } from './values'
 
 export interface Drawing {
   runner: Runner
@@ -58,7 +58,7 @@ let known = 0
 
 /** A row's key, by its item: another item in the same place makes a new row, whose `init` runs again. */
 function identityOf(item: unknown): string {
-  if (typeof item !== 'object' || !item) return textOf(item)
+  if (typeof item !== 'object' || !item) return toText(item)
   if (!identities.has(toRaw(item))) identities.set(toRaw(item), ++known)
   return `#${identities.get(toRaw(item))}`
 }
@@ -119,6 +119,6 @@ function contentOf({ tag, bindings, children }: MarkupElement, { id }: Attribute
   if (tag === 'style') return drawNodes(children, { runner })
   const replacement = id && placed?.(id)
   if (replacement) return [h(Placed, () => replacement)]
-  if (scope && bindings.bind) return [inLines(textOf(runner.read(bindings.bind, scope)))]
+  if (scope && bindings.bind) return [inLines(toText(runner.read(bindings.bind, scope)))]
   return drawNodes(children, drawing)
 }

@@ -2,16 +2,16 @@ import { getFileName, getFileType } from '../files/fileNames'
 import { changeNumToWords, getPaiseToWords } from '../format/amountInWords'
 import { fullmonthyear, getDateByMonthYear, getDaysOfMonth, monthyear } from '../format/billingMonths'
 import { addnoofdays, formatTime, nextMonthEndDate, schedToDay, subtractnoofdays } from '../format/calendarDays'
-import { formatDate, relativeTime, toDate, type When } from '../format/dates'
+import { formatDate, formatRelativeTime, toDate, type DateValue } from '../format/dates'
 import { arrayOfObjectByKeyValue, objectByKeyValue, sumOfValue } from '../format/lookupMaps'
-import { money, type Amount } from '../format/money'
+import { formatMoney, type Amount } from '../format/money'
 import { num, positive, returnEvenOrder, stringToFloat } from '../format/numbers'
 import { trueFalse, yesNo } from '../format/sentOrNot'
 import * as shorten from '../format/shorten'
 import * as wording from '../format/wording'
 import { occupantName, resolveEmployee } from '../society/userNames'
 import { containsRegex, filter, orderBy } from './listFilters'
-import { isRecord, itemsOf, textOf } from './values'
+import { isRecord, itemsOf, toText } from './values'
 
 type Filter = (value: never, ...given: never[]) => unknown
 
@@ -27,24 +27,28 @@ const NAMED_PATTERNS: Record<string, string> = {
 }
 
 /** What is no date is shown as it came. */
-function date(value: When, pattern = 'mediumDate') {
+function date(value: DateValue, pattern = 'mediumDate') {
   const when = typeof value === 'string' && /^\d+$/.test(value) ? Number(value) : value
   return toDate(when) ? formatDate(when, (NAMED_PATTERNS[pattern] ?? pattern).replace(/\by\b/g, 'yyyy')) : value
 }
 
 /** Without a number of decimals, as many as it has, up to three. */
 function number(value: Amount, decimals?: Amount) {
-  if (!textOf(value) || !Number.isFinite(Number(value))) return ''
-  return decimals == null ? money(value, { decimals: 3 }).replace(/\.?0+$/, '') : money(value, { decimals: +decimals })
+  if (!toText(value) || !Number.isFinite(Number(value))) return ''
+  return decimals == null
+    ? formatMoney(value, { decimals: 3 }).replace(/\.?0+$/, '')
+    : formatMoney(value, { decimals: +decimals })
 }
 
 function currency(value: Amount, symbol = '₹', decimals: Amount = 2) {
-  return textOf(value) && Number.isFinite(Number(value)) ? money(value, { symbol, decimals: Number(decimals) }) : ''
+  return toText(value) && Number.isFinite(Number(value))
+    ? formatMoney(value, { symbol, decimals: Number(decimals) })
+    : ''
 }
 
 /** The first so many; with a negative limit, the last. */
 function limitTo(value: unknown, limit: Amount, begin: Amount = 0) {
-  const whole = Array.isArray(value) ? value : textOf(value)
+  const whole = Array.isArray(value) ? value : toText(value)
   const [count, start] = [num(limit), num(begin)]
   if (Number.isNaN(count)) return whole
   return count < 0 ? whole.slice(0, start || undefined).slice(count) : whole.slice(start).slice(0, count)
@@ -75,14 +79,14 @@ export const FILTERS = new Map([
       returnEvenOrder,
     },
     ...{ changeNumToWords, getPaiseToWords, monthyear, getDateByMonthYear, fullmonthyear, getDaysOfMonth },
-    ...{ nextMonthEndDate, addnoofdays, subtractnoofdays, schedToDay, formatTime, fromNow: relativeTime },
+    ...{ nextMonthEndDate, addnoofdays, subtractnoofdays, schedToDay, formatTime, fromNow: formatRelativeTime },
     ...{ yesNo, trueFalse },
     timestamp: (milliseconds: Amount, pattern?: string) => formatDate(Number(milliseconds), pattern),
-    dateToISO: (when: When) => toDate(when)?.toISOString(),
+    dateToISO: (when: DateValue) => toDate(when)?.toISOString(),
     // These do nothing: a value is always shown as text, and an address always tested.
     ...{ trusted: asItIs, unsafe: asItIs, trustUrl: asItIs },
   }),
-  ...taking(textOf, {
+  ...taking(toText, {
     ...{ ...OF_WORDS, ...shorten, getFileName, getFileType, occupantName, resolveEmployee },
     ...{ uppercase: (text: string) => text.toUpperCase(), lowercase: (text: string) => text.toLowerCase() },
     getSubString: (text: string, start: number, end?: number) => text.substring(start, end),
@@ -90,7 +94,7 @@ export const FILTERS = new Map([
   ...taking(itemsOf, {
     slice: (list: unknown[], start?: number, end?: number) => list.slice(start, end),
     startFrom: (list: unknown[], start: Amount) => list.slice(Number(start)),
-    startsWith: (list: unknown[], prefix: string) => startsWith(list.map(textOf), prefix),
+    startsWith: (list: unknown[], prefix: string) => startsWith(list.map(toText), prefix),
     ...{ orderBy, filter, containsRegex },
   }),
   ...taking((list) => itemsOf(list).filter(isRecord), {

@@ -1,6 +1,6 @@
 // What markup may see and change of a value. Every reading and writing of an expression passes through here.
 
-import { withoutToken } from './withoutToken'
+import { removeToken } from './withoutToken'
 
 export type Values = Record<string, unknown>
 
@@ -11,7 +11,7 @@ const hasMembers = (value: unknown): value is Values => isRecord(value) || Array
 
 /** Functions, class instances, elements and windows read as nothing. A date can be passed on, but has no members. */
 export function visible(value: unknown): unknown {
-  if (typeof value === 'string') return withoutToken(value)
+  if (typeof value === 'string') return removeToken(value)
   return Object(value) !== value || hasMembers(value) || value instanceof Date ? value : undefined
 }
 
@@ -21,15 +21,15 @@ const REFUSED = ['prototype', 'api_token', 'api-token']
 export const isRefused = (name: string) => name in Object.prototype || name.startsWith('__') || REFUSED.includes(name)
 
 /** A text or a number as itself; a record, which has no words of its own, as nothing. */
-export function textOf(value: unknown): string {
-  if (Array.isArray(value)) return value.map(textOf).join(',')
+export function toText(value: unknown): string {
+  if (Array.isArray(value)) return value.map(toText).join(',')
   if (value instanceof Date) return value.toJSON() ?? ''
-  if (typeof value === 'string') return withoutToken(value)
+  if (typeof value === 'string') return removeToken(value)
   return value == null || Object(value) === value || Number.isNaN(value) ? '' : String(value)
 }
 
-export function keyOf(value: unknown): string {
-  const key = textOf(value)
+export function toSafeKey(value: unknown): string {
+  const key = toText(value)
   if (isRefused(key)) throw new Error(`The name "${key}" is refused.`)
   return key
 }
@@ -47,14 +47,14 @@ export function bounded<T>(value: T): T {
 }
 
 /** For what markup hands to our own code, which may use it as a key or as a path of keys. */
-export function harmless<T>(value: T): T {
-  const text = textOf(value)
+export function assertHarmless<T>(value: T): T {
+  const text = toText(value)
   if (Array.isArray(value)) checkLength(text.length)
-  text.split(/[.,[\]'"]/).forEach(keyOf)
+  text.split(/[.,[\]'"]/).forEach(toSafeKey)
   return value
 }
 
-export function memberOf(holder: unknown, key: string): unknown {
+export function getMember(holder: unknown, key: string): unknown {
   if (typeof holder !== 'string' && !hasMembers(holder)) return undefined
   // Read first: Vue does not track `hasOwn`, and the member may arrive later.
   const value = (holder as Values)[key]

@@ -1,12 +1,12 @@
-import { pageIsForGuests } from '../http/request'
+import { isPageForGuests } from '../http/request'
 import { readSession, SESSION_KEY } from '../session/session'
 
 let session: string | null = null
 let tokens: string[] = []
 
 /** A reply can repeat its request's address, and with it the session's token. */
-export function withoutToken(text: string): string {
-  if (pageIsForGuests()) return text
+export function removeToken(text: string): string {
+  if (isPageForGuests()) return text
   const stored = localStorage.getItem(SESSION_KEY)
   if (stored !== session) {
     const token = readSession()?.api_token

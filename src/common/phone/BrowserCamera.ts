@@ -1,5 +1,5 @@
 import type { Camera } from './Camera'
-import { fitted, toJpeg } from './jpeg'
+import { fitSize, toJpeg } from './jpeg'
 
 const PHOTO_SIDE = 640
 
@@ -34,7 +34,7 @@ export class BrowserCamera implements Camera {
   async takePicture(): Promise<string> {
     const { videoWidth, videoHeight } = this.video
     if (!videoWidth) throw new Error('The camera shows no picture yet.')
-    return toJpeg(this.video, fitted(videoWidth, videoHeight, PHOTO_SIDE))
+    return toJpeg(this.video, fitSize(videoWidth, videoHeight, PHOTO_SIDE))
   }
 
   stop(): void {

@@ -1,6 +1,6 @@
 import type { FlashMode, PreviewPlugin } from './bridge'
 import type { Camera } from './Camera'
-import { jpegAddress, loadPicture, toJpeg } from './jpeg'
+import { toJpegAddress, loadPicture, toJpeg } from './jpeg'
 
 /** In the order in which the flash control goes round. */
 const FLASH_MODES: readonly FlashMode[] = ['AUTO', 'ON', 'OFF']
@@ -10,7 +10,7 @@ const FLASH_KEY = 'flash'
 const ABOVE = 28
 const BELOW = 150
 
-export const previewPlace = () => ({
+export const getPreviewArea = () => ({
   x: 0,
   y: ABOVE,
   width: screen.width,
@@ -21,19 +21,19 @@ export const previewPlace = () => ({
 })
 
 /** Undefined until somebody chooses one: the phone's own setting holds. */
-export const storedFlashMode = () => FLASH_MODES.find((mode) => mode === localStorage.getItem(FLASH_KEY))
+export const readFlashMode = () => FLASH_MODES.find((mode) => mode === localStorage.getItem(FLASH_KEY))
 
 export const storeFlashMode = (mode: FlashMode) => localStorage.setItem(FLASH_KEY, mode)
 
 /** A plug-in's picture at 30 % of its size, as a data URL. */
-export async function scaledDown(base64: string): Promise<string> {
-  const picture = await loadPicture(jpegAddress(base64))
+export async function scaleDownPicture(base64: string): Promise<string> {
+  const picture = await loadPicture(toJpegAddress(base64))
   return toJpeg(picture, { width: Math.floor(picture.width * 0.3), height: Math.floor(picture.height * 0.3) }, 0.7)
 }
 
 /** The phone's live picture, which it draws above the page. */
 export class PreviewCamera implements Camera {
-  flash = storedFlashMode()
+  flash = readFlashMode()
   private started?: Promise<void>
   private flashTimer?: ReturnType<typeof setInterval>
 
@@ -42,7 +42,7 @@ export class PreviewCamera implements Camera {
   start(): Promise<void> {
     // The flash can be set only once the camera runs, and a switch of cameras forgets it.
     this.flashTimer = setInterval(() => this.setFlashMode(), 1000)
-    this.started = this.preview.start({ ...previewPlace(), camera: 'back' })
+    this.started = this.preview.start({ ...getPreviewArea(), camera: 'back' })
     return this.started
   }
 
@@ -51,7 +51,7 @@ export class PreviewCamera implements Camera {
   }
 
   async takePicture(): Promise<string> {
-    return scaledDown(await this.preview.takePicture({ quality: 85 }))
+    return scaleDownPicture(await this.preview.takePicture({ quality: 85 }))
   }
 
   nextFlashMode(): void {

@@ -1,25 +1,25 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
-import { answerDialog, expectLogged, shownDialog, turn, useSettings } from '../testing/harness'
+import { answerDialog, expectLogged, getTopmostDialogProps, waitOneTurn, useSettings } from '../testing/harness'
 import { addLayer } from '../ui/dialogs/backStack'
 import { openDialog } from '../ui/dialogs/openDialog'
-import { followBackButton } from '../ui/dialogs/backButton'
-import { deviceReady, onDeviceEvent } from './device'
-import { readTags } from './nfc'
+import { handleBackButton } from '../ui/dialogs/backButton'
+import { waitForDevice, onDeviceEvent } from './device'
+import { listenForTags } from './nfc'
 import { startPush } from './push'
 import { fakePhone } from './testing/fakePhone'
-import { withPushSdk } from './webPush'
+import { runWithPushSdk } from './webPush'
 
 test("a browser fetches neither the phone app's bridge nor a push service that is not set up", async () => {
   useSettings({ APP_TYPE: 'APP' })
-  withPushSdk(() => expect.unreachable())
-  expect(await deviceReady()).toBeUndefined()
+  runWithPushSdk(() => expect.unreachable())
+  expect(await waitForDevice()).toBeUndefined()
   expect(document.querySelector('script')).toBeNull()
 })
 
 test('only a second back press within two seconds closes the app', async () => {
   vi.useFakeTimers()
   const phone = fakePhone()
-  followBackButton()
+  handleBackButton()
   const exits = []
   for (const pause of [0, 2500, 2000, 1500]) {
     vi.advanceTimersByTime(pause)
@@ -31,24 +31,24 @@ test('only a second back press within two seconds closes the app', async () => {
 
 test('presses that close a dialog, or are held by a locked one, do not count towards leaving the app', async () => {
   const phone = fakePhone()
-  followBackButton()
+  handleBackButton()
   const view = () => import('../ui/updates/UpdatePrompt.vue')
   await phone.emit('backbutton')
   const answers = [openDialog(view, { link: '' }), openDialog(view, { link: '' })]
   for (let press = 0; press < 3; press++) await phone.emit('backbutton')
   await Promise.all(answers)
 
-  void openDialog(view, { link: '' }, { locked: true })
+  void openDialog(view, { link: '' }, { isLocked: true })
   for (let press = 0; press < 3; press++) await phone.emit('backbutton')
   expect(phone.exitApp).not.toHaveBeenCalled()
 })
 
 test('two presses ask before they close an app in which something is typed', async () => {
   const phone = fakePhone()
-  onTestFinished(addLayer(() => {}, { changed: () => true, behind: () => true }).remove)
-  followBackButton()
+  onTestFinished(addLayer(() => {}, { hasChanges: () => true, isBehind: () => true }).remove)
+  handleBackButton()
   for (let press = 0; press < 2; press++) await phone.emit('backbutton')
-  expect([shownDialog()?.danger, phone.exitApp.mock.calls.length]).toEqual([true, 0])
+  expect([getTopmostDialogProps()?.isDangerous, phone.exitApp.mock.calls.length]).toEqual([true, 0])
   await answerDialog({})
   expect(phone.exitApp).toHaveBeenCalledOnce()
 })
@@ -84,10 +84,10 @@ test.each([
   const phone = fakePhone()
   phone.nfc.state.mockResolvedValue(state)
   const tags: string[] = []
-  const stop = readTags((id) => tags.push(id))
+  const stop = listenForTags((id) => tags.push(id))
   await phone.holdTag([4, -94, 15])
   stop()
-  await turn()
+  await waitOneTurn()
   await phone.holdTag([1])
   const [settings, alerts] = [phone.nfc.showSettings, phone.alert].map((spy) => spy.mock.calls.length)
   expect({ settings, alerts, tags }).toEqual(expected)

@@ -17,7 +17,7 @@ function loadBridge(): Promise<void> {
 }
 
 /** The bridge, once it can be used; undefined in a browser. */
-export async function deviceReady(): Promise<PhoneBridge | undefined> {
+export async function waitForDevice(): Promise<PhoneBridge | undefined> {
   if (!window.phoneBridge && settings.APP_TYPE === 'APP' && inWebView()) await (bridgeScript ??= loadBridge())
   await window.phoneBridge?.ready()
   return window.phoneBridge
@@ -26,7 +26,7 @@ export async function deviceReady(): Promise<PhoneBridge | undefined> {
 /** Runs when the device is ready, also if that was long ago. The returned function calls it off. */
 export function onDeviceReady(listener: (phone: PhoneBridge) => unknown): () => void {
   let isWanted = true
-  void deviceReady().then((phone) => phone && isWanted && listener(phone))
+  void waitForDevice().then((phone) => phone && isWanted && listener(phone))
   return () => void (isWanted = false)
 }
 
@@ -43,7 +43,7 @@ export function onDeviceEvent(event: DeviceEvent, listener: () => void): () => v
 export const exitApp = () => window.phoneBridge?.exitApp()
 
 /** The phone's kind of connection, "none" without one; undefined in a browser. */
-export const connectionType = () => window.phoneBridge?.connectionType()
+export const getConnectionType = () => window.phoneBridge?.connectionType()
 
 /** The apps call this too: with a stored session, the start page has left for them before the device is ready. */
 export const hideSplash = () => void onDeviceReady((phone) => phone.hideSplash())

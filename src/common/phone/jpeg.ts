@@ -1,6 +1,6 @@
 // Photos travel as JPEG data URLs, made small enough for a slow connection.
 
-export const jpegAddress = (base64: string) => `data:image/jpeg;base64,${base64}`
+export const toJpegAddress = (base64: string) => `data:image/jpeg;base64,${base64}`
 
 /** Rejects what the browser cannot read as a picture. */
 export async function loadPicture(src: string): Promise<HTMLImageElement> {
@@ -10,7 +10,7 @@ export async function loadPicture(src: string): Promise<HTMLImageElement> {
 }
 
 /** The size of a picture that is made no longer than `most` on either side. */
-export function fitted(width: number, height: number, most: number) {
+export function fitSize(width: number, height: number, most: number) {
   const scale = Math.min(1, most / Math.max(width, height))
   return { width: Math.max(1, Math.round(width * scale)), height: Math.max(1, Math.round(height * scale)) }
 }

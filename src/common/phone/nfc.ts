@@ -6,7 +6,7 @@ import { onDeviceReady } from './device'
  * Tells the id of each tag that is held to the phone, as hexadecimal text, until the returned function is called.
  * Where NFC is switched off its settings open, and a phone without it says so. A browser reads no tags.
  */
-export function readTags(listener: (tagId: string) => void): () => void {
+export function listenForTags(listener: (tagId: string) => void): () => void {
   let listening: Promise<void | (() => void)> | undefined
   const callOff = onDeviceReady((phone) => (listening = listen(phone, listener).catch(console.warn)))
   return () => {

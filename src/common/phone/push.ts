@@ -1,7 +1,7 @@
 // The push service on a phone. Browsers have webPush.ts.
 import { settings } from '../settings'
 import type { OpenedNotification, PushNotification } from './bridge'
-import { deviceReady } from './device'
+import { waitForDevice } from './device'
 
 export interface PushHandlers {
   /** A notification arrived while the app is open. */
@@ -12,7 +12,7 @@ export interface PushHandlers {
 
 /** Sets the service up as soon as the device is ready, and asks the person to allow notifications. Once a page. */
 export async function startPush({ received, opened }: PushHandlers = {}): Promise<void> {
-  const push = (await deviceReady())?.push
+  const push = (await waitForDevice())?.push
   if (!push) return
   push.setAppId(settings.APP_ONE_SINAL_ID)
   push.onReceived(guarded(received))
@@ -21,7 +21,7 @@ export async function startPush({ received, opened }: PushHandlers = {}): Promis
 }
 
 /** What registers this device with the main API; undefined where there is no push plug-in. */
-export const pushIds = async () => (await deviceReady())?.push?.getIds()
+export const getPushIds = async () => (await waitForDevice())?.push?.getIds()
 
 /** A handler that fails only loses its notification: the error is logged, and the page goes on. */
 function guarded<T>(handler?: (value: T) => unknown) {

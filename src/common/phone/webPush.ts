@@ -29,7 +29,7 @@ declare global {
  * Runs once the SDK is there, which the first call fetches. A deployment without an application id has no push
  * service: nothing is fetched and nothing runs. Failures go to the console only.
  */
-export function withPushSdk(work: (sdk: PushSdk) => unknown): void {
+export function runWithPushSdk(work: (sdk: PushSdk) => unknown): void {
   if (!window.OneSignal) {
     if (!settings.APP_ONE_SINAL_ID) return
     window.OneSignal = [] as (() => void)[]
@@ -40,7 +40,7 @@ export function withPushSdk(work: (sdk: PushSdk) => unknown): void {
 }
 
 /** The browser's permission; undefined where it offers no notifications. */
-export const notificationPermission = () => window.Notification?.permission as NotificationPermission | undefined
+export const getNotificationPermission = () => window.Notification?.permission as NotificationPermission | undefined
 
 export const askNotificationPermission = async (): Promise<NotificationPermission | undefined> =>
   window.Notification?.requestPermission()

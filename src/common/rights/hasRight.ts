@@ -11,7 +11,7 @@ export function hasRight(permissions: readonly string[] | undefined, module: str
   )
 }
 
-export function rightsOn(permissions: readonly string[] | undefined, module: string): Rights {
+export function getRights(permissions: readonly string[] | undefined, module: string): Rights {
   const has = (letter: Letter) => hasRight(permissions, module, letter)
   return { create: has('C'), read: has('R'), update: has('U'), delete: has('D') }
 }

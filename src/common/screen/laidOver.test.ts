@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { laidOver } from './laidOver'
+import { mergeChanges } from './laidOver'
 
 test.each<[string, object, object, object, object]>([
   ['a field', { a: 1, b: 1 }, { a: 1, b: 1 }, { a: 1, b: 2 }, { a: 9, b: 2 }],
@@ -49,8 +49,8 @@ test.each<[string, object, object, object, object]>([
   }
   const isTheirs = (key: string) => key in stored || (key === 's' && 's' in after)
   const theirs = Object.fromEntries(Object.entries(changes).filter(([key]) => isTheirs(key)))
-  expect(laidOver<object>({ ...stored, ...theirs }, before, after)).toEqual(expected)
-  expect(JSON.stringify(laidOver<object>(stored, before, after)), 'undisturbed').toBe(JSON.stringify(after))
+  expect(mergeChanges<object>({ ...stored, ...theirs }, before, after)).toEqual(expected)
+  expect(JSON.stringify(mergeChanges<object>(stored, before, after)), 'undisturbed').toBe(JSON.stringify(after))
 })
 
 test.each([
@@ -60,5 +60,5 @@ test.each([
   [['1', '2', '3'], [1, 2], [1], ['1', '3']],
   [null, 0, null, null],
 ])('%j, where %j became %j, is %j', (now, before, after, expected) => {
-  expect(laidOver<unknown>(now, before, after)).toEqual(expected)
+  expect(mergeChanges<unknown>(now, before, after)).toEqual(expected)
 })

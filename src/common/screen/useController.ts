@@ -1,5 +1,5 @@
 import { onScopeDispose } from 'vue'
-import { onScreen, type Controller } from './Controller'
+import { reloadables, type Controller } from './Controller'
 
 /** Creates a view's controller, starts it, and ends it with the view. */
 export function useController<T extends Controller, Args extends unknown[]>(
@@ -7,9 +7,9 @@ export function useController<T extends Controller, Args extends unknown[]>(
   ...args: Args
 ): T {
   const controller = new Class(...args)
-  onScreen.add(controller)
+  reloadables.add(controller)
   onScopeDispose(() => {
-    onScreen.delete(controller)
+    reloadables.delete(controller)
     controller.end()
   })
   controller.start()

@@ -1,5 +1,5 @@
 import { isSessionRecord, type SessionRecord } from './sessionRecord'
-import { forgetStored, readJson } from './stored'
+import { removeStoredValues, readStoredJson } from './stored'
 
 export const SESSION_KEY = 'loggedinUserIndex'
 
@@ -7,28 +7,29 @@ export const SESSION_KEY = 'loggedinUserIndex'
 export const FORMER_SOCIETY = 'formerSociety'
 
 /** Whom this page shows, once an app has asked. */
-let own: SessionRecord | undefined
+let pageSession: SessionRecord | undefined
 
 /** The stored record, if it is one that the apps can work with. */
 export function readSession(): SessionRecord | undefined {
-  const record = readJson(SESSION_KEY)
+  const record = readStoredJson(SESSION_KEY)
   return isSessionRecord(record) ? record : undefined
 }
 
 /** Ids come as numbers and as texts. */
-const accountOf = (record?: SessionRecord) => `${record?.id} ${record?.societyId}`
+const getAccountKey = (record?: SessionRecord) => `${record?.id} ${record?.societyId}`
 
 /** In another window somebody signed out, signed in or switched the account: what this page shows is not theirs. */
-export const isReplaced = (page = own): boolean => Boolean(page) && accountOf(readSession()) !== accountOf(page)
+export const isSessionReplaced = (page = pageSession): boolean =>
+  Boolean(page) && getAccountKey(readSession()) !== getAccountKey(page)
 
 /**
  * Whom this page shows, for code that runs only behind an app's session check. After a sign-out in another window that is
  * still the same person, and the page's requests say why they go no further.
  */
-export function signedInUser(): SessionRecord {
-  const record = isReplaced() ? own : readSession()
+export function getSignedInUser(): SessionRecord {
+  const record = isSessionReplaced() ? pageSession : readSession()
   if (!record) throw new Error('Nobody is signed in.')
-  own ??= record
+  pageSession ??= record
   return record
 }
 
@@ -37,23 +38,23 @@ export function signedInUser(): SessionRecord {
  * and still need theirs: without the stored site, what they send would belong to none.
  */
 export function beginSession(record: SessionRecord): void {
-  if (accountOf(readSession()) !== accountOf(record)) forgetStored()
+  if (getAccountKey(readSession()) !== getAccountKey(record)) removeStoredValues()
   // Who signs in here knows which society that is.
   sessionStorage.removeItem(FORMER_SOCIETY)
   // The list may be missing where there are no rights, or come as a record.
-  store({ ...record, permissions: Object.values(record.permissions ?? {}) })
+  storeSession({ ...record, permissions: Object.values(record.permissions ?? {}) })
 }
 
 /** Stores a newer record of the same session. */
-export function refreshSession(record: SessionRecord): void {
-  own = record
-  store(record)
+export function updateSession(record: SessionRecord): void {
+  pageSession = record
+  storeSession(record)
 }
 
-const store = (record: SessionRecord) => localStorage.setItem(SESSION_KEY, JSON.stringify(record))
+const storeSession = (record: SessionRecord) => localStorage.setItem(SESSION_KEY, JSON.stringify(record))
 
 export function endSession(): void {
-  own = undefined
-  forgetStored()
+  pageSession = undefined
+  removeStoredValues()
   localStorage.removeItem(SESSION_KEY)
 }

@@ -2,17 +2,17 @@ import { LAKEVIEW } from '@demo/accounts/people'
 import { refusal } from '@demo/core/route'
 import { NO_REPLY } from '@demo/createDemoSite'
 import { expect, test } from 'vitest'
-import { setPageRules } from '../http/request'
-import { ownSessionQuery } from '../http/sessionQuery'
+import { setPageRequestSettings } from '../http/request'
+import { getOwnSessionQuery } from '../http/sessionQuery'
 import type { Role } from '../session/sessionRecord'
-import { demo, shownDialog, signIn, told, turn } from '../testing/harness'
+import { demo, getTopmostDialogProps, signIn, told, waitOneTurn } from '../testing/harness'
 import { addConstantByType, globalCons } from './globalCons'
 import { SocietyController } from './SocietyController'
 
 const LOOK_UPS = 'GET main/constantBySocietyAndUsers'
 
 async function load(role: Role = 'admin') {
-  setPageRules({ session: () => ({ query: ownSessionQuery() }) })
+  setPageRequestSettings({ getSessionParameters: () => ({ query: getOwnSessionQuery() }) })
   const society = new SocietyController(signIn(role))
   await Promise.all([society.load(), society.initGlobalConstant()])
   return society
@@ -79,7 +79,7 @@ test('the users are asked for again only on update, and a failure leaves them as
 test('a society without users is invited to add some', async () => {
   demo.on(LOOK_UPS, { constantBySociety: [], constant: [], users: [] })
   await load()
-  expect(shownDialog()).toMatchObject({ heading: 'No customer found' })
+  expect(getTopmostDialogProps()).toMatchObject({ heading: 'No customer found' })
   expect(globalCons.users).toBeUndefined()
 })
 
@@ -95,7 +95,7 @@ test.each([
 
 test("an administrator's own configuration wins, also when the general one comes later", async () => {
   demo.on('GET main/getSocietyConfig/:id', async () => {
-    await turn()
+    await waitOneTurn()
     return { panic_phone: ['1'], constant: '{"multiple_bill_type":"0"}' }
   })
   expect((await load('admin')).panic_phone).toEqual(['1'])
@@ -112,18 +112,18 @@ test('a screen that needs the whole configuration gets it for others too, and it
   const society = await load('supervisor')
   for (const answer of [NO_REPLY, refusal('Not authorised'), { status: 'success' }, {}, []] as const) {
     demo.on(route, answer)
-    await society.needConfigurations()
+    await society.loadConfigurationsOnce()
   }
   expect([globalCons.societyConfigurations, society.isIncomplete]).toEqual([{ bill_round: '0' }, false])
 
   demo.on(route, { multi_meter: '2' })
-  await society.needConfigurations()
-  await society.needConfigurations()
+  await society.loadConfigurationsOnce()
+  await society.loadConfigurationsOnce()
   expect(globalCons.societyConfigurations).toEqual({ multi_meter: '2' })
   expect(demo.sent(route)).toHaveLength(6)
 
   demo.on(route, { multi_meter: '0' })
-  await society.renew()
+  await society.refreshDaily()
   expect(globalCons.societyConfigurations).toEqual({ multi_meter: '0' })
   await society.load()
   expect(globalCons.societyConfigurations).toEqual({ bill_round: '0' })
@@ -146,7 +146,7 @@ test('on a new day, the changes of colleagues hold too, and nothing is missing w
   demo.site.society.billTypes[0]!.name = 'Upkeep'
   demo.site.society.constantBySociety.find(({ name }) => name === 'D')!.name = 'Dahlia'
   demo.on('GET main/usersbyfilter', NO_REPLY)
-  await society.renew()
+  await society.refreshDaily()
   expect([globalCons.billTypeById?.[1], society.isIncomplete]).toEqual(['Upkeep', false])
   expect(Object.values(globalCons.tower!)).toContain('Dahlia')
 })
@@ -156,7 +156,7 @@ test('a renamed tower and a deleted cluster leave the tables after `changed`', a
   const { constantBySociety } = demo.site.society
   constantBySociety.find(({ name }) => name === 'D')!.name = 'Dahlia'
   demo.site.society.constantBySociety = constantBySociety.filter(({ type, name }) => type !== 'block' || name !== 'B')
-  await Promise.all([society.changed('towers'), society.changed('clusters')])
+  await Promise.all([society.reloadAfterChange('towers'), society.reloadAfterChange('clusters')])
   expect(Object.values(globalCons.tower!)).toEqual(['A', 'B', 'C', 'Dahlia', 'E1', 'E2'])
   expect(globalCons.nametoid).toEqual({ A: '111', C: '113', D: '114', E: '115' })
   expect(society.blocks.map(({ name }) => name)).toEqual(['ALL', 'A', 'C', 'D', 'E'])

@@ -8,7 +8,7 @@ let owner: string | undefined
  * The cache, emptied when another account signs in: inside the page, that does not reload it. As long as nobody is signed
  * in, a form that is still open keeps what it chooses from.
  */
-function held(): Map<string, unknown> {
+function getValidCache(): Map<string, unknown> {
   const user = readSession()
   const account = user ? `${user.societyId}/${user.id}` : owner
   if (account !== owner) values.clear()
@@ -18,13 +18,13 @@ function held(): Map<string, unknown> {
 
 /** What screens keep for each other while the page and the session last. */
 export const appCache = {
-  get: <T>(key: string) => held().get(key) as T | undefined,
-  put: (key: string, value: unknown) => void held().set(key, value),
-  remove: (key: string) => void held().delete(key),
+  get: <T>(key: string) => getValidCache().get(key) as T | undefined,
+  put: (key: string, value: unknown) => void getValidCache().set(key, value),
+  remove: (key: string) => void getValidCache().delete(key),
   removeAll: () => values.clear(),
 
   /** Loads a value once for all who ask. A load that fails or brings nothing is tried again by the next one. */
-  once<T>(key: string, load: () => Promise<T>): Promise<T> {
+  loadOnce<T>(key: string, load: () => Promise<T>): Promise<T> {
     const kept = appCache.get<T | Promise<T>>(key)
     if (kept !== undefined) return Promise.resolve(kept)
 

@@ -67,11 +67,11 @@ export function resetGlobalCons(): void {
   globalCons.count = { resident: 0 }
 }
 
-export const namesOf = (type: string): Names => Reflect.get(globalCons, type) ?? {}
+export const getNames = (type: string): Names => Reflect.get(globalCons, type) ?? {}
 
 /** Tables only grow: an entry stays unless its key comes again. */
 export function addNames(type: string, entries: readonly (readonly [key: unknown, name: unknown])[]): void {
-  Reflect.set(globalCons, type, { ...namesOf(type), ...Object.fromEntries(entries) })
+  Reflect.set(globalCons, type, { ...getNames(type), ...Object.fromEntries(entries) })
 }
 
 /** Adds each row's `name` to the table `type`, under the row's value of `key`. */

@@ -1,14 +1,14 @@
-import { decoded } from '../format/decoded'
+import { parseJsonObject } from '../format/decoded'
 
 /** A copy of a record with the named JSON texts decoded. One that can't be read stays, to be sent back as it came. */
-export function withDecoded<Row extends object>(sent: object, fields: readonly (keyof Row & string)[]): Row {
+export function parseJsonFields<Row extends object>(sent: object, fields: readonly (keyof Row & string)[]): Row {
   const row: Record<string, unknown> = { ...sent }
-  for (const field of fields) if (row[field]) row[field] = decoded(row[field]) ?? row[field]
+  for (const field of fields) if (row[field]) row[field] = parseJsonObject(row[field]) ?? row[field]
   return row as Row
 }
 
 /** The reverse, for a request's body. */
-export function withEncoded<Row extends object>(row: Row, fields: readonly (keyof Row & string)[]) {
+export function stringifyJsonFields<Row extends object>(row: Row, fields: readonly (keyof Row & string)[]) {
   const body = { ...row } as Record<string, unknown>
   for (const field of fields) if (row[field] && typeof row[field] === 'object') body[field] = JSON.stringify(row[field])
   return body
@@ -18,5 +18,5 @@ export function withEncoded<Row extends object>(row: Row, fields: readonly (keyo
  * For the change of a stored record. JSON drops undefined, and a service keeps what a body leaves out, so a number or a
  * choice that was emptied on the form goes as null.
  */
-export const withEmptied = (row: object) =>
+export const undefinedToNull = (row: object) =>
   Object.fromEntries(Object.entries(row).map(([field, value]) => [field, value ?? null]))

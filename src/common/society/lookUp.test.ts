@@ -4,17 +4,17 @@ import { beforeEach, expect, test } from 'vitest'
 import { computed } from 'vue'
 import { DataService } from '../http/DataService'
 import { endSession } from '../session/session'
-import { demo, signIn, turn } from '../testing/harness'
-import { lookUp } from './lookUp'
+import { demo, signIn, waitOneTurn } from '../testing/harness'
+import { createLookUp } from './lookUp'
 
 const GATES = 'GET main/gates'
-const gates = lookUp('gates', () => DataService.getRequest('gates'))
+const gates = createLookUp('gates', () => DataService.getRequest('gates'))
 const named = (name: string) => success([{ id: 1, name }])
 
 beforeEach(() => void signIn('admin'))
 
 test('one request serves all who ask, until a change or another account', async () => {
-  const shown = computed(() => gates.nameOf('1'))
+  const shown = computed(() => gates.getName('1'))
   expect(shown.value).toBe('')
   demo.on(GATES, named('North'))
   await Promise.all([gates.load(), gates.load()])
@@ -41,7 +41,7 @@ test.each([
   await gates.load()
   demo.on(GATES, reply)
   await gates.reload()
-  expect([gates.failure, gates.loading, gates.nameOf(1)]).toEqual([failure, false, 'North'])
+  expect([gates.failure, gates.loading, gates.getName(1)]).toEqual([failure, false, 'North'])
   await expect(gates.load()).rejects.toThrow()
 
   demo.on(GATES, named('South'))
@@ -52,29 +52,29 @@ test('in the morning it is read anew unseen, and stays in use where that fails',
   demo.on(GATES, named('North'))
   await gates.load()
   demo.on(GATES, NO_REPLY)
-  await gates.refresh()
-  expect([gates.failure, gates.nameOf(1)]).toEqual([undefined, 'North'])
+  await gates.refreshSilently()
+  expect([gates.failure, gates.getName(1)]).toEqual([undefined, 'North'])
   demo.on(GATES, named('South'))
-  const reading = gates.refresh()
-  expect([gates.loading, gates.nameOf(1)]).toEqual([false, 'North'])
+  const reading = gates.refreshSilently()
+  expect([gates.loading, gates.getName(1)]).toEqual([false, 'North'])
   await reading
-  expect([gates.nameOf(1), (await gates.load())[0]?.name]).toEqual(['South', 'South'])
+  expect([gates.getName(1), (await gates.load())[0]?.name]).toEqual(['South', 'South'])
 
   const mend = demo.on(GATES, NO_REPLY)
   await gates.reload()
   mend()
   demo.on(GATES, named('West'))
-  await gates.refresh()
-  expect([gates.failure, gates.nameOf(1)], 'after an evening without a network').toEqual([undefined, 'West'])
+  await gates.refreshSilently()
+  expect([gates.failure, gates.getName(1)], 'after an evening without a network').toEqual([undefined, 'West'])
 })
 
 test('a slow load from before a change does not bring the old rows back', async () => {
   let arrive = () => {}
   demo.on(GATES, () => new Promise((resolve) => (arrive = () => resolve(named('Old')))))
   const early = gates.load()
-  await turn()
+  await waitOneTurn()
   demo.on(GATES, named('New'))
   await gates.reload()
   arrive()
-  expect([(await early)[0]?.name, gates.nameOf(1)]).toEqual(['New', 'New'])
+  expect([(await early)[0]?.name, gates.getName(1)]).toEqual(['New', 'New'])
 })

@@ -1,6 +1,6 @@
-import { decodedList } from '../format/decoded'
+import { parseJsonList } from '../format/decoded'
 import type { Amount } from '../format/money'
-import { withDecoded } from './jsonFields'
+import { parseJsonFields } from './jsonFields'
 import type { Flag } from './records'
 
 export interface PlanSettings {
@@ -45,11 +45,11 @@ export interface Plan {
   custom_bill_config?: { settings?: PlanSettings; pmt_validations?: PaymentRules; irn_config?: EInvoiceSettings } | null
 }
 
-export const PLAN_TEXTS = ['charges', 'custom_bill_config'] as const
+export const PLAN_JSON_FIELDS = ['charges', 'custom_bill_config'] as const
 
-export function readPlan(sent: object): Plan {
-  const plan = withDecoded<Plan>(sent, PLAN_TEXTS)
-  plan.charges = decodedList(plan.charges)
+export function parsePlan(sent: object): Plan {
+  const plan = parseJsonFields<Plan>(sent, PLAN_JSON_FIELDS)
+  plan.charges = parseJsonList(plan.charges)
   const config = plan.custom_bill_config
   // The service sends empty settings as `[]`, and JSON would drop any field that is then set on that list.
   return Array.isArray(config?.settings) ? { ...plan, custom_bill_config: { ...config, settings: {} } } : plan
@@ -59,4 +59,4 @@ export function readPlan(sent: object): Plan {
 export type PlanChoice = number | string | null
 
 /** Undefined where no single plan is chosen. */
-export const planId = (choice: PlanChoice | undefined) => Number(choice) || undefined
+export const getPlanId = (choice: PlanChoice | undefined) => Number(choice) || undefined

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { errormsg } from './errorCodes'
-import { reasonsOf } from './reasonsOf'
+import { getRefusalReasons } from './reasonsOf'
 
 const { ERBL01: area, ERBL02: load } = errormsg
 
@@ -10,5 +10,5 @@ test.each([
   [{ message: '', metadata: 'In use' }, ['In use']],
   [{ metadata: { count: 3 } }, []],
 ])('the reasons of %j', (reply, lines) => {
-  expect(reasonsOf(reply)).toEqual(lines)
+  expect(getRefusalReasons(reply)).toEqual(lines)
 })

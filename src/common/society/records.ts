@@ -1,7 +1,7 @@
 /** A yes or no as the services send it: 0 and 1, as numbers or texts. */
 export type Flag = number | string | boolean | null
 
-export const isSet = (flag: Flag | undefined) => flag === true || Boolean(parseInt(String(flag)))
+export const isFlagSet = (flag: Flag | undefined) => flag === true || Boolean(parseInt(String(flag)))
 
 /** A tower, a block, a complaint status, a common area ... */
 export interface Constant {
@@ -33,7 +33,7 @@ export interface UserEntry {
 }
 
 /** A unit's number as people know it, from any record that names a unit. */
-export const unitLabel = (unit: Pick<UserEntry, 'flat_no' | 'display_unit_no'>) =>
+export const getUnitLabel = (unit: Pick<UserEntry, 'flat_no' | 'display_unit_no'>) =>
   unit.display_unit_no || unit.flat_no || ''
 
 export interface Society {

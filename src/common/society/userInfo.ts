@@ -1,8 +1,8 @@
-import { addNames, globalCons, namesOf } from './globalCons'
-import { isSet, unitLabel, type UserEntry } from './records'
+import { addNames, globalCons, getNames } from './globalCons'
+import { isFlagSet, getUnitLabel, type UserEntry } from './records'
 
 const hasUnit = (user: UserEntry) => Boolean(user.flat_no)
-const isVacant = (user: UserEntry) => !isSet(user.tenant) && isSet(user.is_vacant)
+const isVacant = (user: UserEntry) => !isFlagSet(user.tenant) && isFlagSet(user.is_vacant)
 
 /** Rebuilds the user look-ups, and answers the list with each unit's occupancy marked in its user's name. */
 export function userInfo(list: readonly UserEntry[]): UserEntry[] {
@@ -11,11 +11,11 @@ export function userInfo(list: readonly UserEntry[]): UserEntry[] {
   Object.assign(globalCons, {
     users,
     count: { resident: users.length },
-    tenantCount: users.filter((user) => isSet(user.tenant)).length,
+    tenantCount: users.filter((user) => isFlagSet(user.tenant)).length,
     vacantCount: users.filter(isVacant).length,
     allUsersById: Object.fromEntries(marked.map((user) => [user.id, user])),
     flatno: marked.map(({ flat_no, id }) => ({ flat_no, id })),
-    nametoid: Object.fromEntries(Object.entries(namesOf('block')).map(([id, name]) => [name, id])),
+    nametoid: Object.fromEntries(Object.entries(getNames('block')).map(([id, name]) => [name, id])),
   })
 
   addTable('username', marked, 'id', 'name')
@@ -28,10 +28,10 @@ export function userInfo(list: readonly UserEntry[]): UserEntry[] {
 }
 
 function withOccupancy(user: UserEntry): UserEntry {
-  const isLet = isSet(user.tenant) && user.alt_name
+  const isLet = isFlagSet(user.tenant) && user.alt_name
   const occupancy = isLet ? '[Occ: Tenant]' : isVacant(user) && '[Occ: Vacant]'
   const name = [user.name, occupancy].filter(Boolean).join(' ')
-  return { ...user, name, displayUnitText: [unitLabel(user), name].filter(Boolean).join(' - ') }
+  return { ...user, name, displayUnitText: [getUnitLabel(user), name].filter(Boolean).join(' - ') }
 }
 
 function addTable(type: string, users: readonly UserEntry[], key: keyof UserEntry, value: keyof UserEntry): void {

@@ -1,8 +1,8 @@
 // What the template screen and the editor page share.
-import { Refused } from '../http/reply'
+import { RefusedError } from '../http/reply'
 import { LANG } from '../language/texts'
-import { readJson } from '../session/stored'
-import { ask } from '../ui/dialogs/ask'
+import { readStoredJson } from '../session/stored'
+import { askQuestion } from '../ui/dialogs/ask'
 
 /** Whatever else the service lists stays in the record, and goes back with an update. */
 export interface Template {
@@ -21,10 +21,11 @@ export interface Template {
 
 export type StoredTemplate = Template & { id: number }
 
-export const isShared = ({ customer_id }: Template) => String(customer_id) === '0'
+export const isSharedTemplate = ({ customer_id }: Template) => String(customer_id) === '0'
 
-export const mayOverwrite = async (template: Template) =>
-  !isShared(template) || Boolean(await ask({ heading: LANG.TITLE_WAR, lines: [LANG.SHARED_TEMPLATE_WARNING] }))
+export const confirmOverwriting = async (template: Template) =>
+  !isSharedTemplate(template) ||
+  Boolean(await askQuestion({ heading: LANG.TITLE_WAR, lines: [LANG.SHARED_TEMPLATE_WARNING] }))
 
 /** The element that holds the content of a body made in the editor page. */
 export const WRAPPER = 'formate_maker_id'
@@ -42,7 +43,7 @@ const DRAFT = 'template-draft'
  * `stored` is the template without what was typed over it since it was read. The browser has room for one large photo, so
  * the old draft goes first, and no body is kept twice.
  */
-export function handToEditor(template: Template, stored = template): void {
+export function storeForEditor(template: Template, stored = template): void {
   const draft = localStorage.getItem(DRAFT)
   localStorage.removeItem(DRAFT)
   try {
@@ -50,25 +51,25 @@ export function handToEditor(template: Template, stored = template): void {
   } catch {
     // It is another template's, which may still be open.
     if (draft) localStorage.setItem(DRAFT, draft)
-    throw new Refused(LANG.TEMPLATE_TOO_LARGE)
+    throw new RefusedError(LANG.TEMPLATE_TOO_LARGE)
   }
   const body = stored.body === template.body ? undefined : stored.body
   localStorage.setItem(STORED, JSON.stringify({ ...stored, body }))
 }
 
 const templateAt = (key: string): Template | undefined => {
-  const template = readJson(key)
+  const template = readStoredJson(key)
   return template && typeof template === 'object' ? template : undefined
 }
 
-export const handedTemplate = () => templateAt(HAND_OVER)
-export const storedTemplate = () => {
+export const readTemplateForEditor = () => templateAt(HAND_OVER)
+export const readStoredTemplate = () => {
   const stored = templateAt(STORED)
-  return stored && { body: handedTemplate()?.body, ...stored }
+  return stored && { body: readTemplateForEditor()?.body, ...stored }
 }
 
 /** The editor's work so far. It names its template, since an older editor window may still be open on another. */
-export function keepDraft({ id }: Template, body: string): void {
+export function storeDraft({ id }: Template, body: string): void {
   try {
     localStorage.setItem(DRAFT, JSON.stringify({ id, body }))
   } catch {
@@ -76,7 +77,7 @@ export function keepDraft({ id }: Template, body: string): void {
   }
 }
 
-export function draftOf({ id }: Template): string | undefined {
-  const draft = readJson(DRAFT) as { id?: number; body: string } | undefined
+export function readDraft({ id }: Template): string | undefined {
+  const draft = readStoredJson(DRAFT) as { id?: number; body: string } | undefined
   return draft?.id === id ? draft?.body : undefined
 }

@@ -3,15 +3,15 @@ import { readFileSync } from 'node:fs'
 import { runInNewContext } from 'node:vm'
 import type { Sent } from '@demo/createDemoSite'
 import { afterEach, beforeEach, expect, vi } from 'vitest'
-import { setPageRules } from '../http/request'
+import { setPageRequestSettings } from '../http/request'
 import { setPrompts } from '../screen/prompts'
 import { endSession } from '../session/session'
 import { appCache } from '../society/appCache'
 import { layers } from '../ui/dialogs/backStack'
-import { withdrawToasts } from '../toast'
+import { removeToasts } from '../toast'
 import { dialogPrompts } from '../ui/dialogPrompts'
 import { dialogs } from '../ui/dialogs/openDialog'
-import { atAddress, demo, expected, leftFor, logged, renewDemo, useSettings } from './harness'
+import { openAddress, demo, expected, openedAddresses, logged, renewDemo, useSettings } from './harness'
 
 const deployment = {}
 runInNewContext(readFileSync('src/public/settings.web.js', 'utf8'), deployment)
@@ -36,17 +36,17 @@ globalThis.fetch = fetchFromDemo as typeof fetch
 
 beforeEach(() => {
   renewDemo()
-  for (const list of [dialogs, layers, logged, expected, leftFor]) list.length = 0
+  for (const list of [dialogs, layers, logged, expected, openedAddresses]) list.length = 0
   endSession()
   localStorage.clear()
   sessionStorage.clear()
   appCache.removeAll()
-  withdrawToasts()
+  removeToasts()
   document.body.replaceChildren()
-  atAddress('admin/index.html')
+  openAddress('admin/index.html')
   useSettings(deployment)
-  setPageRules({})
-  vi.spyOn(location, 'replace').mockImplementation((address) => void leftFor.push(String(address)))
+  setPageRequestSettings({})
+  vi.spyOn(location, 'replace').mockImplementation((address) => void openedAddresses.push(String(address)))
   for (const level of ['warn', 'error'] as const) {
     vi.spyOn(console, level).mockImplementation((...said) => void logged.push(said.join(' ')))
   }

@@ -1,9 +1,9 @@
 import { expect, test, vi } from 'vitest'
 import { told } from '../testing/harness'
-import { asOneAction, toast, withdrawOldRemarks, type Tone } from '.'
+import { showOneSuccess, toast, removeOldToasts, type Tone } from '.'
 
 const complete = (last: Tone) =>
-  asOneAction('complete', async () => {
+  showOneSuccess('complete', async () => {
     toast('success', 'Remarks saved')
     toast(last, 'The outcome')
   })
@@ -23,6 +23,6 @@ test('a screen takes its refusals along as it is left, but not a success or the 
   toast('success', 'Saved')
   vi.advanceTimersByTime(1500)
   toast('error', 'This record does not exist')
-  withdrawOldRemarks()
+  removeOldToasts()
   expect(told()).toEqual(['success: Saved', 'error: This record does not exist'])
 })

@@ -3,7 +3,7 @@ import EmptyState from './EmptyState.vue'
 import CouldNotLoad from './CouldNotLoad.vue'
 
 /** A view whose code is fetched when it is first drawn. */
-export const later = <View extends Component>(loader: AsyncComponentLoader<View>) =>
+export const loadViewLater = <View extends Component>(loader: AsyncComponentLoader<View>) =>
   defineAsyncComponent<View>({
     loader,
     loadingComponent: () => h(EmptyState, { loading: true }),

@@ -2,7 +2,7 @@ import { defineComponent, h, type Component } from 'vue'
 import { useRoute } from 'vue-router'
 import { LANG } from '../language/texts'
 import EmptyState from './EmptyState.vue'
-import { later } from './later'
+import { loadViewLater } from './later'
 
 export type LazyView = () => Promise<Component>
 
@@ -18,7 +18,7 @@ export function unlistedScreen<Entry extends Unlisted>(table: Record<string, Ent
       const entry = new Map(Object.entries(table)).get(String(useRoute().params.name))
       if (!entry) return () => h(EmptyState, { text: LANG.NO_SUCH_SCREEN })
       opened?.(entry)
-      const view = later(entry.view)
+      const view = loadViewLater(entry.view)
       return () => h(view)
     },
   })

@@ -1,5 +1,5 @@
 // Pages that open beside the app.
-import { absolute, webAddress } from '../http/address'
+import { toAbsoluteUrl, toWebAddress } from '../http/address'
 import { LANG } from '../language/texts'
 import { toast } from '../toast'
 
@@ -22,15 +22,15 @@ function openDetached(address: string, features: string): Window | null {
 
 /** Shows a document or a page in a small window. What is no http(s) address is refused. */
 export function openPopupWindow(address: unknown, features = 'width=800,height=600,left=10,top=10'): void {
-  const safe = webAddress(address)
+  const safe = toWebAddress(address)
   if (safe) openDetached(safe, features)
   else toast('error', LANG.ADDRESS_CANNOT_BE_OPENED)
 }
 
 /** Posts a form whose answer opens in a window of its own. A list goes as `key[0]`, `key[1]` … */
 export function openWindowWithPost(url: string, params: object, features: string): void {
-  if (!webAddress(url)) return void toast('error', LANG.ADDRESS_CANNOT_BE_OPENED)
-  const form = Object.assign(document.createElement('form'), { method: 'post', action: absolute(url) })
+  if (!toWebAddress(url)) return void toast('error', LANG.ADDRESS_CANNOT_BE_OPENED)
+  const form = Object.assign(document.createElement('form'), { method: 'post', action: toAbsoluteUrl(url) })
   const add = (field: string, value: unknown) =>
     form.append(Object.assign(document.createElement('input'), { type: 'hidden', name: field, value: value ?? '' }))
   for (const [key, value] of Object.entries(params)) {

@@ -1,6 +1,6 @@
 // Gives a page the looks of the partner under whose sub-domain it was opened.
-import { at, webAddress } from '@/common/http/address'
-import { quietly } from '@/common/http/quietly'
+import { encodedPath, toWebAddress } from '@/common/http/address'
+import { ignoreFailure } from '@/common/http/quietly'
 import { request } from '@/common/http/request'
 import { settings } from '@/common/settings'
 import { create } from '../page'
@@ -50,7 +50,9 @@ export async function brandPage(): Promise<void> {
   const isOwn = subDomain === settings.DWL_DOMAIN
   if (!isOwn) hideAny(['helpIcon'])
 
-  const brand = await quietly(request<Brand>('GET', settings.BRANDING_URL + at`${subDomain}/environment.json`))
+  const brand = await ignoreFailure(
+    request<Brand>('GET', settings.BRANDING_URL + encodedPath`${subDomain}/environment.json`),
+  )
   if (brand === undefined) return
   if (!Object.keys(brand).length) return console.warn('environment file content not found !')
 
@@ -64,7 +66,7 @@ export async function brandPage(): Promise<void> {
 
 function brandSignIn(place: HTMLElement, brand: Brand, isOwn: boolean): void {
   const isAdminApp = isOwn && isForAdminApp()
-  const src = isAdminApp ? adminAppLogo() : webAddress(brand.logo)
+  const src = isAdminApp ? adminAppLogo() : toWebAddress(brand.logo)
   if (!src) return
 
   const link = create('a', { href: 'index.html', className: 'row' })
@@ -79,7 +81,7 @@ function brandSignIn(place: HTMLElement, brand: Brand, isOwn: boolean): void {
 }
 
 function brandHome(place: HTMLElement, brand: Brand): void {
-  const src = webAddress(brand.logo)
+  const src = toWebAddress(brand.logo)
   if (!src) return
   const logo = create('img', { src, alt: textOf(brand.main_heading) ?? '', height: 48 })
   logo.style.borderRadius = '8px'
@@ -97,8 +99,8 @@ function brandMainPage(brand: Brand, isOwn: boolean): void {
     }
   }
   apply(TEXTS, 'textContent', textOf)
-  apply(PICTURES, 'src', webAddress)
-  apply(LINKS, 'href', webAddress)
+  apply(PICTURES, 'src', toWebAddress)
+  apply(LINKS, 'href', toWebAddress)
   if (textOf(brand.main_heading)) setAll('#feature_heading', { textContent: `${brand.main_heading} Features` })
 }
 

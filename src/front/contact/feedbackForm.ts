@@ -1,5 +1,5 @@
 // A message to the team through the main API, for a page that carries these elements. None of this package does.
-import { element, typed } from '../page'
+import { element, getInputValue } from '../page'
 import { sendFeedback, type FeedbackForm } from '../sendFeedback'
 
 const FIELDS = ['name', 'email', 'society_id', 'flat_no', 'phone_no', 'emailSubject', 'emailBody']
@@ -17,6 +17,6 @@ export function bindFeedbackForm(): void {
   element(FORM.button).addEventListener('click', (event) => {
     event.preventDefault()
     element('contact').scrollIntoView({ behavior: 'smooth' })
-    void sendFeedback(FORM, Object.fromEntries(FIELDS.map((id) => [id, typed(id)])))
+    void sendFeedback(FORM, Object.fromEntries(FIELDS.map((id) => [id, getInputValue(id)])))
   })
 }

@@ -1,11 +1,11 @@
 // Hands a visitor's message to the operator's CRM as an ordinary form post, behind a captcha.
-import { absolute } from '@/common/http/address'
+import { toAbsoluteUrl } from '@/common/http/address'
 import { loadScript } from '@/common/phone/loadScript'
-import { leaveFor } from '@/common/session/leave'
+import { replacePage } from '@/common/session/leave'
 import { settings } from '@/common/settings'
 import { adminAppLogo, isForAdminApp } from '../branding/adminApp'
-import { element, say } from '../page'
-import { check, fieldOf, type Field } from '../problems'
+import { element, showMessage } from '../page'
+import { check, getFormField, type Field } from '../problems'
 
 declare global {
   interface Window {
@@ -22,15 +22,15 @@ const NO_CAPTCHA = 'The check that you are a person could not be loaded. Check y
 
 export function startContactPage(): void {
   // Opened from a link in an e-mail, the page has nothing to go back to.
-  element('back').addEventListener('click', () => (history.length > 1 ? history.back() : leaveFor('login.html')))
+  element('back').addEventListener('click', () => (history.length > 1 ? history.back() : replacePage('login.html')))
   if (settings.BRANDING_URL) element<HTMLImageElement>('logo').src = adminAppLogo()
-  if (!settings.CRM_LEAD_URL || !settings.CAPTCHA_SCRIPT_URL) return say('trouble', NOT_SET_UP)
+  if (!settings.CRM_LEAD_URL || !settings.CAPTCHA_SCRIPT_URL) return showMessage('trouble', NOT_SET_UP)
 
   const form = element<HTMLFormElement>('lead-form')
   addressToCrm(form)
   form.addEventListener('submit', (event) => {
     const isComplete = Object.entries(MANDATORY).every(([name, label]) => {
-      const field = fieldOf(form, name)
+      const field = getFormField(form, name)
       return check(field, problemOf(field, label))
     })
     if (isComplete) element('formsubmit').disabled = true
@@ -46,9 +46,9 @@ function addressToCrm(form: HTMLFormElement): void {
     xnQsjsdp: settings.CRM_ACCOUNT,
     xmIwtLD: settings.CRM_FORM,
     actionType: settings.CRM_ACTION_TYPE,
-    returnURL: `${absolute(settings.PRODUCT_SITE_URL || 'login.html')}#contact-us`,
+    returnURL: `${toAbsoluteUrl(settings.PRODUCT_SITE_URL || 'login.html')}#contact-us`,
   }
-  for (const [name, value] of Object.entries(values)) fieldOf(form, name).value = value
+  for (const [name, value] of Object.entries(values)) getFormField(form, name).value = value
   const source = leadSource()
   Object.assign(element('leadsource'), { value: source, textContent: source })
 }
@@ -75,5 +75,5 @@ function startCaptcha(): void {
     element('formsubmit').disabled = false
     if (element('privacyTool')) widget.setAttribute('captcha-verified', 'true')
   }
-  loadScript(settings.CAPTCHA_SCRIPT_URL).catch(() => say('trouble', NO_CAPTCHA))
+  loadScript(settings.CAPTCHA_SCRIPT_URL).catch(() => showMessage('trouble', NO_CAPTCHA))
 }

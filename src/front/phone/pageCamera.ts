@@ -1,6 +1,6 @@
 // The phone's cameras for a page without a framework. No page of this package takes pictures with it.
 import type { FlashMode, PhoneBridge } from '@/common/phone/bridge'
-import { previewPlace, scaledDown, storedFlashMode, storeFlashMode } from '@/common/phone/PreviewCamera'
+import { getPreviewArea, scaleDownPicture, readFlashMode, storeFlashMode } from '@/common/phone/PreviewCamera'
 import { stopCamera } from './phoneGlue'
 
 /** Receives a picture. Where it has a `visitor`, the picture goes into that record. */
@@ -31,14 +31,14 @@ export function pageCamera({ camera, preview }: PhoneBridge, receivers: Receiver
 
   function setFlashMode(): void {
     setTimeout(() => {
-      const mode = storedFlashMode()
+      const mode = readFlashMode()
       if (mode) flash(mode)
       receivers.setFlashMode()
     }, FLASH_DELAY)
   }
 
   function startPreview(choice: { camera?: 'back' }): void {
-    preview?.start({ ...previewPlace(), ...choice }).catch(console.warn)
+    preview?.start({ ...getPreviewArea(), ...choice }).catch(console.warn)
     setFlashMode()
   }
 
@@ -55,7 +55,7 @@ export function pageCamera({ camera, preview }: PhoneBridge, receivers: Receiver
     /** With the phone's own camera app, which also rejects when the person cancels. */
     async cameraTakePicture(param?: Param, tag?: string): Promise<void> {
       const picture = await camera?.takePicture({ quality: 70 }).catch(() => undefined)
-      if (picture) handOff(receivers, await scaledDown(picture), param, tag)
+      if (picture) handOff(receivers, await scaleDownPicture(picture), param, tag)
     },
 
     /** From the preview. `data` is the JSON text of `param` and `tag`. */
@@ -63,7 +63,7 @@ export function pageCamera({ camera, preview }: PhoneBridge, receivers: Receiver
       const { param, tag } = JSON.parse(data || '{}') as { param?: Param; tag?: string }
       const picture = await preview?.takePicture({ quality: 85 }).catch(() => undefined)
       await stopCamera()
-      if (picture) handOff(receivers, await scaledDown(picture), param, tag)
+      if (picture) handOff(receivers, await scaleDownPicture(picture), param, tag)
     },
   }
 }

@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { describePictures, fakePhone } from '@/common/phone/testing/fakePhone'
 import { expectLogged } from '@/common/testing/harness'
 import { pageCamera } from './pageCamera'
-import { startPhoneGlue } from './phoneGlue'
+import { startPhoneSupport } from './phoneGlue'
 
 const SCALED = '1200x900 image/jpeg 0.7'
 
@@ -65,7 +65,7 @@ test('notifications reach the screen, or the console; the back button only stops
   const phone = fakePhone()
   const openNotification = vi.fn()
   vi.spyOn(console, 'debug').mockReturnValue()
-  await startPhoneGlue({ openNotification })
+  await startPhoneSupport({ openNotification })
 
   const notification = { payload: { body: 'Hello' } }
   await phone.receivePush(notification)

@@ -1,7 +1,7 @@
 // The start page inside the phone app: push messages and the back button.
 import type { PushNotification } from '@/common/phone/bridge'
 import { onDeviceEvent } from '@/common/phone/device'
-import { pushIds, startPush } from '@/common/phone/push'
+import { getPushIds, startPush } from '@/common/phone/push'
 
 interface NotificationReceiver {
   /** "AUDIO" marks one that arrived while the app was open. */
@@ -15,14 +15,14 @@ const NO_SCREEN: NotificationReceiver = {
   },
 }
 
-export async function startPhoneGlue(screen = NO_SCREEN): Promise<void> {
+export async function startPhoneSupport(screen = NO_SCREEN): Promise<void> {
   // While this listens, the back button neither leaves the page nor closes the app.
   onDeviceEvent('backbutton', stopCamera)
   await startPush({
     received: (notification) => screen.openNotification({ notification }, 'AUDIO'),
     opened: (event) => screen.openNotification({ notification: event.notification ?? event }),
   })
-  console.debug('Known to the push service:', Boolean(await pushIds()))
+  console.debug('Known to the push service:', Boolean(await getPushIds()))
 }
 
 /** A preview that is not running refuses to stop. */

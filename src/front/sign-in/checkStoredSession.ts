@@ -1,9 +1,9 @@
 import { withQuery } from '@/common/http/address'
-import { quietly } from '@/common/http/quietly'
+import { ignoreFailure } from '@/common/http/quietly'
 import { isSuccess } from '@/common/http/reply'
-import { sessionQuery } from '@/common/http/sessionQuery'
+import { getSessionQuery } from '@/common/http/sessionQuery'
 import { endSession, readSession } from '@/common/session/session'
-import { ask } from '../page'
+import { requestMainApi } from '../page'
 import { enter } from './enter'
 
 /**
@@ -14,7 +14,7 @@ export async function checkStoredSession({ unchecked = false } = {}): Promise<vo
   const record = readSession()
   if (!record) return endSession()
 
-  const reply = await quietly(ask(withQuery('checklogin', sessionQuery(record))))
+  const reply = await ignoreFailure(requestMainApi(withQuery('checklogin', getSessionQuery(record))))
   // Somebody may have signed in meanwhile, and the answer is not about that session.
   if (readSession()?.api_token !== record.api_token) return
   if (reply ? isSuccess(reply) : unchecked) enter(record, 'stored')

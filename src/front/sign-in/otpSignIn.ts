@@ -1,24 +1,24 @@
-import { decodedList } from '@/common/format/decoded'
-import { at } from '@/common/http/address'
+import { parseJsonList } from '@/common/format/decoded'
+import { encodedPath } from '@/common/http/address'
 import type { ApiReply } from '@/common/http/reply'
 import type { SessionRecord } from '@/common/session/sessionRecord'
 import { settings } from '@/common/settings'
 import { enter } from './enter'
 import {
-  act,
-  bind,
-  call,
+  runStep,
+  bindStep,
+  requestForStep,
   clearMessages,
   create,
   element,
   hide,
-  reasonOf,
-  say,
-  setUnderWay,
+  getRefusalText,
+  showMessage,
+  setRunningStep,
   show,
   showView,
-  typed,
-  whileShowing,
+  getInputValue,
+  showDuring,
 } from '../page'
 import { IDENTITY_HINT, type Account } from './passwordSignIn'
 
@@ -27,15 +27,15 @@ let itemOtp: { id: number } | undefined
 
 export function bindOtpSignIn(): void {
   startOver()
-  bind('otp-form', () => (itemOtp ? verifyOtp() : sendOtp()))
-  bind('resend-otp', () => requestOtp('resendotp', { id: itemOtp?.id }))
+  bindStep('otp-form', () => (itemOtp ? verifyOtp() : sendOtp()))
+  bindStep('resend-otp', () => requestOtp('resendotp', { id: itemOtp?.id }))
   // A verified OTP is used up, so the account list's "Resend OTP" asks for a new one.
-  bind('restart-otp', () => {
+  bindStep('restart-otp', () => {
     showView('otp-form')
     return sendOtp()
   })
   element('identityotp').addEventListener('input', () => {
-    setUnderWay()
+    setRunningStep()
     startOver()
   })
 }
@@ -48,8 +48,8 @@ function startOver(): void {
 }
 
 async function sendOtp(): Promise<void> {
-  const identity = typed('identityotp')
-  if (!identity) return say('identityotp-hint', IDENTITY_HINT)
+  const identity = getInputValue('identityotp')
+  if (!identity) return showMessage('identityotp-hint', IDENTITY_HINT)
 
   const reply = await requestOtp('generateotp', { identity, app_roles: settings.APP_ROLES })
   if (reply.status === 'error') return
@@ -61,32 +61,32 @@ async function sendOtp(): Promise<void> {
 
 async function requestOtp(path: string, fields: object): Promise<ApiReply<{ id: number }>> {
   clearMessages()
-  const reply = await whileShowing('sending-otp', call<{ id: number }>(path, fields))
-  if (reply.status === 'error') say('otplogin_err', reasonOf(reply))
-  else say('otplogin_suc', reply.message)
+  const reply = await showDuring('sending-otp', requestForStep<{ id: number }>(path, fields))
+  if (reply.status === 'error') showMessage('otplogin_err', getRefusalText(reply))
+  else showMessage('otplogin_suc', reply.message)
   return reply
 }
 
 async function verifyOtp(): Promise<void> {
   clearMessages()
   hide('resend-otp')
-  const asked = call<{ token: string }>('validateotp', { id: itemOtp?.id, otp: typed('otp') })
+  const asked = requestForStep<{ token: string }>('validateotp', { id: itemOtp?.id, otp: getInputValue('otp') })
   // A wrong or expired one leads to the next.
   const reply = await asked.finally(() => show('resend-otp'))
-  if (reply.status === 'warning') return say('verotplogin_warn', reasonOf(reply))
-  if (reply.status === 'error' || !reply.data?.token) return say('verotplogin_err', reasonOf(reply))
+  if (reply.status === 'warning') return showMessage('verotplogin_warn', getRefusalText(reply))
+  if (reply.status === 'error' || !reply.data?.token) return showMessage('verotplogin_err', getRefusalText(reply))
 
   startOver()
   hide('select-account', 'accounts')
   showView('loadaccounts')
-  say('verotplogin_suc', reply.message)
+  showMessage('verotplogin_suc', reply.message)
   await loadAccounts(reply.data.token)
 }
 
 async function loadAccounts(token: string): Promise<void> {
-  const reply = await whileShowing('loading-accounts', call(at`getmyaccounts?token=${token}`))
-  if (reply.status !== 'success') return say('login_error', reasonOf(reply))
-  const accounts = decodedList<Account>(reply.data)
+  const reply = await showDuring('loading-accounts', requestForStep(encodedPath`getmyaccounts?token=${token}`))
+  if (reply.status !== 'success') return showMessage('login_error', getRefusalText(reply))
+  const accounts = parseJsonList<Account>(reply.data)
   const [first, second] = accounts
   if (!first) return
 
@@ -99,7 +99,7 @@ async function loadAccounts(token: string): Promise<void> {
 
 function accountButton(account: Account, token: string): HTMLButtonElement {
   const { name, designation_name, flat_no, society_name } = account
-  const button = create('button', { onclick: () => act(() => otpLogin(account, token)) })
+  const button = create('button', { onclick: () => runStep(() => otpLogin(account, token)) })
   button.append(
     create('span', { textContent: designation_name ? `${name} (${designation_name})` : name }),
     create('span', { textContent: `${flat_no ?? ''}  (${society_name})`.trim(), className: 'muted small' }),
@@ -108,7 +108,7 @@ function accountButton(account: Account, token: string): HTMLButtonElement {
 }
 
 async function otpLogin(account: Account, token: string): Promise<void> {
-  const reply = await call<SessionRecord>(at`logmein?token=${token}`, account)
+  const reply = await requestForStep<SessionRecord>(encodedPath`logmein?token=${token}`, account)
   if (reply.status === 'success') enter(reply.data, 'otp')
-  else say('login_error', reasonOf(reply))
+  else showMessage('login_error', getRefusalText(reply))
 }

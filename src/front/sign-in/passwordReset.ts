@@ -1,18 +1,18 @@
 // The ways to a password: reset by OTP or by email, the first sign-in, and a tenant's password.
-import { decodedList } from '@/common/format/decoded'
+import { parseJsonList } from '@/common/format/decoded'
 import {
-  bind,
-  call,
+  bindStep,
+  requestForStep,
   clearMessages,
   create,
   element,
   hide,
-  reasonOf,
-  say,
-  setUnderWay,
+  getRefusalText,
+  showMessage,
+  setRunningStep,
   show,
   showView,
-  typed,
+  getInputValue,
 } from '../page'
 import { disableResend, withdrawResend } from './resendCountdown'
 
@@ -33,33 +33,33 @@ let resetProof: Proof | undefined
 /** Binds what the sign-in page and the public site share. Each binds the start of a first sign-in itself. */
 export function bindPasswordReset(): void {
   // Enter in the unit's field goes on with the reset by email, which asked for the unit.
-  bind('forgot-form', () => (document.activeElement === element('options') ? resetByEmail() : resetPassword()))
-  bind('otp-resend', resetPassword)
-  bind('otp-step', valOTP)
-  bind('change-pwd-form', changePassword)
-  bind('reset-by-email', resetByEmail)
+  bindStep('forgot-form', () => (document.activeElement === element('options') ? resetByEmail() : resetPassword()))
+  bindStep('otp-resend', resetPassword)
+  bindStep('otp-step', valOTP)
+  bindStep('change-pwd-form', changePassword)
+  bindStep('reset-by-email', resetByEmail)
   // Typing another address drops the choice of units, which belonged to the last one.
   element('email-reset').addEventListener('input', () => {
-    setUnderWay()
+    setRunningStep()
     Object.assign(element('options'), { value: '', hidden: true })
   })
 }
 
 export function bindFirstPasswords(): void {
   for (const id of ['first-login-form', 'send-pswd-resend']) {
-    bind(id, () => {
+    bindStep(id, () => {
       disableResend('send-pswd-resend')
-      return firstSignIn(typed('fs_mobile'))
+      return startFirstSignIn(getInputValue('fs_mobile'))
     })
   }
-  bind('send-password-form', sendTenantPassword)
+  bindStep('send-password-form', sendTenantPassword)
   element('fs__email_mobile').addEventListener('input', () => show('send-tenant_pswd'))
 }
 
 async function resetPassword(): Promise<void> {
-  const phone = typed('email-reset')
+  const phone = getInputValue('email-reset')
   clearMessages()
-  say('msg_reset', !phone && MOBILE_HINT)
+  showMessage('msg_reset', !phone && MOBILE_HINT)
   disableResend('otp-resend')
   await genOTP(phone, 'msg_reset', (proof) => {
     resetProof = proof
@@ -67,12 +67,12 @@ async function resetPassword(): Promise<void> {
   })
 }
 
-export async function firstSignIn(phone: string): Promise<void> {
+export async function startFirstSignIn(phone: string): Promise<void> {
   clearMessages()
-  if (phone.length < 10) return say('first-login_err', CONTACT_HINT)
+  if (phone.length < 10) return showMessage('first-login_err', CONTACT_HINT)
 
-  const reply = await call('checkFirstLogin', { phone })
-  if (reply.status === 'error') return say('first-login_err', reasonOf(reply))
+  const reply = await requestForStep('checkFirstLogin', { phone })
+  if (reply.status === 'error') return showMessage('first-login_err', getRefusalText(reply))
   await genOTP(phone, 'first-login_err', (proof) => sendPassword(proof, phone))
 }
 
@@ -80,13 +80,13 @@ export async function firstSignIn(phone: string): Promise<void> {
 async function genOTP(phone: string, hint: string, finalStep: FinalStep): Promise<void> {
   const place = element('otp-step').hidden ? hint : 'otp-error'
   hide('otp-send')
-  const reply = await call<never, { hash: string; id: number }>('otpGen', { phone }).catch(console.error)
-  if (!reply) return say(place, 'Retry after Sometime !')
+  const reply = await requestForStep<never, { hash: string; id: number }>('otpGen', { phone }).catch(console.error)
+  if (!reply) return showMessage(place, 'Retry after Sometime !')
 
   element('enter-otp').disabled = element('otp-verify').disabled = reply.status === 'error'
   if (reply.status !== 'success') {
     withdrawResend()
-    return say(place, reasonOf(reply))
+    return showMessage(place, getRefusalText(reply))
   }
   otpRequest = { hash: reply.hash, id: reply.id, finalStep }
   element('enter-otp').value = ''
@@ -97,51 +97,51 @@ async function genOTP(phone: string, hint: string, finalStep: FinalStep): Promis
 async function valOTP(): Promise<void> {
   const { hash, id, finalStep } = otpRequest!
   clearMessages()
-  const reply = await call<never, Proof>('otpVal', { hash, id, otp: typed('enter-otp') })
+  const reply = await requestForStep<never, Proof>('otpVal', { hash, id, otp: getInputValue('enter-otp') })
   if (reply.status === 'success') await finalStep({ token: reply.token, id: reply.id })
-  else say('otp-error', reasonOf(reply))
+  else showMessage('otp-error', getRefusalText(reply))
 }
 
 async function changePassword(): Promise<void> {
   const [first, again] = [element('new-password'), element('conf-password')]
   clearMessages()
   if (first.value !== again.value || first.value.length <= 4) {
-    return say('ch-error', 'Password should be Same and Length should be Greater than 4')
+    return showMessage('ch-error', 'Password should be Same and Length should be Greater than 4')
   }
-  const reply = await call('chpwd', { ...resetProof, password: first.value })
-  if (reply.status !== 'success') return say('ch-error', 'Password Couldnot be Changed! Try Later ')
+  const reply = await requestForStep('chpwd', { ...resetProof, password: first.value })
+  if (reply.status !== 'success') return showMessage('ch-error', 'Password Couldnot be Changed! Try Later ')
   first.value = again.value = ''
   showView('change-ok')
 }
 
 async function sendPassword(proof: Proof, phone: string): Promise<void> {
-  const reply = await call('firstLogin', { ...proof, phone })
+  const reply = await requestForStep('firstLogin', { ...proof, phone })
   const isRefused = reply.status === 'error'
   showView(isRefused ? 'first-login-form' : 'fs-login-ok')
-  say('first-login_err', isRefused && reasonOf(reply))
+  showMessage('first-login_err', isRefused && getRefusalText(reply))
 }
 
 async function sendTenantPassword(): Promise<void> {
-  const identity = typed('fs__email_mobile')
+  const identity = getInputValue('fs__email_mobile')
   clearMessages()
-  if (!identity) return say('first-login_err', CONTACT_HINT)
+  if (!identity) return showMessage('first-login_err', CONTACT_HINT)
 
-  const reply = await call('sendPasswordTenant', { identity })
-  if (reply.status === 'error') return say('first-login_err', reasonOf(reply))
-  say('first-login_suc', 'Password sent to your Email/Phone no.')
+  const reply = await requestForStep('sendPasswordTenant', { identity })
+  if (reply.status === 'error') return showMessage('first-login_err', getRefusalText(reply))
+  showMessage('first-login_suc', 'Password sent to your Email/Phone no.')
   setTimeout(() => hide('send-tenant_pswd'), 1000)
 }
 
 async function resetByEmail(): Promise<void> {
-  const [email, flat] = [typed('email-reset'), typed('options')]
+  const [email, flat] = [getInputValue('email-reset'), getInputValue('options')]
   clearMessages()
-  say('msg_reset', !email && MOBILE_HINT)
-  const reply = await call<{ flats?: string[] }>('retpwd', { email, ...(flat && { flat }) })
-  if (reply.status !== 'success') return say('login_error', reasonOf(reply))
-  const flats = decodedList(reply.data?.flats)
-  if (!flats.length) return say('login-success', reply.message)
+  showMessage('msg_reset', !email && MOBILE_HINT)
+  const reply = await requestForStep<{ flats?: string[] }>('retpwd', { email, ...(flat && { flat }) })
+  if (reply.status !== 'success') return showMessage('login_error', getRefusalText(reply))
+  const flats = parseJsonList(reply.data?.flats)
+  if (!flats.length) return showMessage('login-success', reply.message)
 
-  say('login_info', reply.message)
+  showMessage('login_info', reply.message)
   element('flats').replaceChildren(...flats.map((value) => create('option', { value })))
   show('options')
   element('options').focus()

@@ -1,21 +1,21 @@
-import { decodedList } from '@/common/format/decoded'
+import { parseJsonList } from '@/common/format/decoded'
 import type { ApiReply } from '@/common/http/reply'
 import type { SessionRecord } from '@/common/session/sessionRecord'
 import { settings } from '@/common/settings'
 import { enter } from './enter'
 import {
-  bind,
-  call,
+  bindStep,
+  requestForStep,
   clearMessages,
   create,
   element,
   hide,
-  reasonOf,
-  say,
-  setUnderWay,
+  getRefusalText,
+  showMessage,
+  setRunningStep,
   show,
-  typed,
-  whileShowing,
+  getInputValue,
+  showDuring,
 } from '../page'
 
 export interface Account {
@@ -30,14 +30,14 @@ export const IDENTITY_HINT = 'Please enter your email or phone no.'
 const CONTACT = 'dwl-admin-app-wrap'
 
 /** Whom the form names, and whom it named when it was last sent. */
-const named = () => typed('identity') + element('multipleFlats').value
+const named = () => getInputValue('identity') + element('multipleFlats').value
 let asked: string
 
 export function bindPasswordSignIn(step = login): void {
-  bind('login-form', step)
+  bindStep('login-form', step)
   // A late answer signs nobody in once somebody else was typed or chosen.
   for (const id of ['identity', 'multipleFlats'])
-    element(id).addEventListener('input', () => named() === asked || setUnderWay())
+    element(id).addEventListener('input', () => named() === asked || setRunningStep())
   // The accounts on offer belong to the identity that was typed before.
   element('identity').addEventListener('input', () => offerAccounts([]))
 }
@@ -47,42 +47,46 @@ async function login(): Promise<void> {
   if (!credentials.identity || !credentials.password) return
 
   hide(CONTACT)
-  const answer = askLogin(credentials, 0)
+  const answer = requestLogin(credentials, 0)
   answer.catch(() => show(CONTACT))
   const reply = await answer
   if (reply.status === 'success') admit(reply.data as SessionRecord | undefined)
-  else if (!tellWhyNot(reply)) show(CONTACT)
+  else if (!showLoginRefusal(reply)) show(CONTACT)
 }
 
 /** What the form holds. An empty field gets its hint, and the first of them the focus. */
 export function readCredentials() {
-  const [identity, password, user_id] = [typed('identity'), element('password').value, element('multipleFlats').value]
+  const [identity, password, user_id] = [
+    getInputValue('identity'),
+    element('password').value,
+    element('multipleFlats').value,
+  ]
   clearMessages()
   if (!identity || !password) element(identity ? 'password' : 'identity').focus()
-  say('identity-hint', !identity && IDENTITY_HINT)
-  say('password-hint', !password && 'Please enter your password')
+  showMessage('identity-hint', !identity && IDENTITY_HINT)
+  showMessage('password-hint', !password && 'Please enter your password')
   return { identity, password, ...(user_id && { user_id }) }
 }
 
-export function askLogin(credentials: object, tenant: number) {
+export function requestLogin(credentials: object, tenant: number) {
   asked = named()
-  return whileShowing('login-initiating', call('login', { ...credentials, tenant }))
+  return showDuring('login-initiating', requestForStep('login', { ...credentials, tenant }))
 }
 
 /** Shows a reply that signs nobody in. True when it offers accounts to choose from. */
-export function tellWhyNot(reply: ApiReply): boolean {
-  const accounts = decodedList<Account>(reply.data)
+export function showLoginRefusal(reply: ApiReply): boolean {
+  const accounts = parseJsonList<Account>(reply.data)
   const isChoice = reply.status === 'multipleLogin' && accounts.length > 0
   if (isChoice) {
-    say('login_info', reply.message)
+    showMessage('login_info', reply.message)
     offerAccounts(accounts)
-  } else say('login_error', reasonOf(reply))
+  } else showMessage('login_error', getRefusalText(reply))
   return isChoice
 }
 
 function admit(record: SessionRecord | undefined): void {
   if (!record?.api_token || settings.APP_ROLES.includes(record.role)) return enter(record, 'password')
-  say('login_error', `This is not for ${record.role}  `)
+  showMessage('login_error', `This is not for ${record.role}  `)
   const link = element('login_error').appendChild(create('a', { href: 'user/' }))
   link.append(create('b', { textContent: 'Click here' }))
 }

@@ -4,8 +4,8 @@ import { NO_REPLY } from '@demo/createDemoSite'
 import { describe, expect, test, vi } from 'vitest'
 import { fakePhone } from '@/common/phone/testing/fakePhone'
 import { readSession, SESSION_KEY } from '@/common/session/session'
-import { stored } from '@/common/session/stored'
-import { demo, expectLogged, settled, signIn, turn, useSettings } from '@/common/testing/harness'
+import { storedValue } from '@/common/session/stored'
+import { demo, expectLogged, waitUntilSettled, signIn, waitOneTurn, useSettings } from '@/common/testing/harness'
 import { element } from '../page'
 import { press, showPage, shown, target } from '../testing/plainPage'
 import { startSignInPage } from './startSignInPage'
@@ -47,19 +47,19 @@ describe('each role reaches its app', () => {
     useSettings(TECHNICIAN_BUILD)
     openPage()
     await login('admin')
-    stored('ppm_sites').set({ 12: {} })
+    storedValue('ppm_sites').set({ 12: {} })
     await login('groundstaff')
     expect(target()).toBe('staff/index.html,staff/index.html#!/site/12/dashboard')
     expect(readSession()?.role).toBe('groundstaff')
-    expect(stored('ppm_sites').get()).toBeUndefined()
+    expect(storedValue('ppm_sites').get()).toBeUndefined()
   })
 
   test('the same person signs in again, and pages that are still open keep their site', async () => {
     openPage()
     await login('supervisor')
-    stored('ppm_sites').set({ 12: {} })
+    storedValue('ppm_sites').set({ 12: {} })
     await login('supervisor')
-    expect(stored('ppm_sites').get()).toEqual({ 12: {} })
+    expect(storedValue('ppm_sites').get()).toEqual({ 12: {} })
   })
 
   test('the technician build refuses a resident, and drops a stored one', async () => {
@@ -90,12 +90,12 @@ describe('signing in by password', () => {
     openPage()
     const release = demo.hold('POST main/login')
     void login('admin')
-    await turn()
+    await waitOneTurn()
     void press('forgot')
     expect(element('forgot-form').hidden).toBe(false)
     void login('groundstaff')
     release()
-    await settled()
+    await waitUntilSettled()
     expect([target(), shown('login_error')]).toEqual(['staff/index.html', undefined])
   })
 
@@ -103,10 +103,10 @@ describe('signing in by password', () => {
     openPage()
     const release = demo.hold('POST main/login')
     void login('admin')
-    await turn()
+    await waitOneTurn()
     void login('groundstaff')
     release()
-    await settled()
+    await waitUntilSettled()
     expect(target()).toBe('staff/index.html')
   })
 
@@ -167,7 +167,7 @@ test("the phone app's splash screen gives way to the page", async () => {
   vi.spyOn(console, 'debug').mockReturnValue()
   const phone = fakePhone()
   openPage()
-  await settled()
+  await waitUntilSettled()
   expect(phone.hideSplash).toHaveBeenCalled()
 })
 
@@ -225,7 +225,7 @@ test('a wrong OTP keeps the view; the right one offers each account', async () =
 
   await press('otp-form', { otp: ` ${DEMO_OTP} ` })
   element('accounts').querySelectorAll('button')[1]!.click()
-  await settled()
+  await waitUntilSettled()
   expect([readSession()?.id, target()]).toEqual([21, 'admin/#/dashboard'])
 })
 
@@ -233,10 +233,10 @@ test('an OTP on its way to one address signs nobody in once another is typed', a
   openPage()
   const release = demo.hold('POST main/generateotp')
   void press('otp-form', { identityotp: 'admin@demo.example' })
-  await turn()
+  await waitOneTurn()
   void press('otp-form', { identityotp: 'resident@demo.example' })
   release()
-  await settled()
+  await waitUntilSettled()
   await press('otp-form', { otp: DEMO_OTP })
   expect(readSession()?.role).toBe('resident')
 })

@@ -1,8 +1,8 @@
-import type { landing } from '@/common/session/landing'
+import type { getLandingPage } from '@/common/session/landing'
 
 /** What a deployment's `SIGN_IN_SCRIPT` changes. */
 export interface SignInScript {
   prepare(): unknown
-  landing: typeof landing
+  landing: typeof getLandingPage
   autoLogin(): unknown
 }

@@ -1,9 +1,9 @@
 // The requests of the sign-up pages, which are served apart from this package. Callers tell the outcome themselves.
-import { at } from '@/common/http/address'
+import { encodedPath } from '@/common/http/address'
 import type { ApiReply } from '@/common/http/reply'
 import { request, type Method } from '@/common/http/request'
-import { sessionQuery } from '@/common/http/sessionQuery'
-import { signedInUser } from '@/common/session/session'
+import { getSessionQuery } from '@/common/http/sessionQuery'
+import { getSignedInUser } from '@/common/session/session'
 import { settings } from '@/common/settings'
 
 const asJson = (method: Method) => (url: string, body?: object) =>
@@ -24,7 +24,7 @@ export const DataService = {
 export const UserSrvc = {
   changePassword: async (item: object) =>
     request<ApiReply>('POST', `${settings.SERVER_URL}v1/changePassword`, {
-      query: sessionQuery(signedInUser()),
+      query: getSessionQuery(getSignedInUser()),
       body: item,
     }),
 }
@@ -34,9 +34,11 @@ export const SignUpService = {
 
   generateOtp: (item: object) => DataService.postMethod('generateotp', item),
   verifyOtp: (item: object) => DataService.postMethod('validateotp', item),
-  facilityAdd: (token: string, item: object) => DataService.postMethod(at`registerfacility?token=${token}`, item),
+  facilityAdd: (token: string, item: object) =>
+    DataService.postMethod(encodedPath`registerfacility?token=${token}`, item),
 
-  isEmailAlreadyExist: (email: string) => HttpService.get(settings.SERVER_URL + at`isemailregistered?email=${email}`),
+  isEmailAlreadyExist: (email: string) =>
+    HttpService.get(settings.SERVER_URL + encodedPath`isemailregistered?email=${email}`),
   registerDemoSociety: (data: object) => DataService.postMethod('registerDemoSociety', data),
   addTeam: (data: object) => DataService.postMethod('addteam', data),
   addZohoLead: (data: object) => HttpService.post(`${settings.EXTERNAL_SERVER_URL}v1/addlead`, data),

@@ -1,6 +1,6 @@
 // The contact form also asks for a demo and takes a short referral. Links choose which.
-import { element, say } from '../page'
-import { check, fieldOf, type Field } from '../problems'
+import { element, showMessage } from '../page'
+import { check, getFormField, type Field } from '../problems'
 
 const MESSAGE = 'Your Message (required)'
 const EXAMPLE = '*** Refer To :- Lakeview Residency, Pune, 9800000000, office@lakeview.example'
@@ -27,7 +27,7 @@ export function bindContactModes(): void {
     link.addEventListener('click', () => {
       const mode = link.dataset.mode as Mode
       setContactMode(mode)
-      if (mode !== 'referral') for (const id of ['contact-success', 'contact-error']) say(id, '')
+      if (mode !== 'referral') for (const id of ['contact-success', 'contact-error']) showMessage(id, '')
     })
   })
 }
@@ -38,9 +38,9 @@ export function setContactMode(mode: Mode): void {
   element('contact-heading').hidden = mode !== 'contact'
   element('demo-heading').hidden = mode === 'contact'
   element('contact-send').textContent = button
-  fieldOf(form, 'emailBody').setAttribute('placeholder', placeholder)
+  getFormField(form, 'emailBody').setAttribute('placeholder', placeholder)
   for (const [name, value] of Object.entries(values)) {
-    const field = fieldOf(form, name)
+    const field = getFormField(form, name)
     field.value = value
     field.parentElement!.hidden = mode === 'referral'
   }

@@ -1,6 +1,6 @@
 // The site's three forms: contact, partner enquiry and referral. Values go as they were typed.
 import { element } from '../page'
-import { check, fieldOf } from '../problems'
+import { check, getFormField } from '../problems'
 import { sendFeedback } from '../sendFeedback'
 import { bindContactModes, setContactMode } from './contactModes'
 
@@ -55,18 +55,18 @@ export function bindEnquiries(): void {
       if (isComplete(form, enquiry)) void send(form, enquiry)
     })
     for (const name of enquiry.required) {
-      const field = fieldOf(form, name)
+      const field = getFormField(form, name)
       field.addEventListener('input', () => check(field, false))
     }
   }
 }
 
 function isComplete(form: HTMLFormElement, { required, eitherOf = [] }: Enquiry): boolean {
-  const isEmpty = (name: string) => !fieldOf(form, name).value
+  const isEmpty = (name: string) => !getFormField(form, name).value
   return (
-    required.every((name) => check(fieldOf(form, name), isEmpty(name) && 'This field is required.')) &&
+    required.every((name) => check(getFormField(form, name), isEmpty(name) && 'This field is required.')) &&
     eitherOf.every((pair) => {
-      const [first, isMissing] = [fieldOf(form, pair[0]), pair.every(isEmpty)]
+      const [first, isMissing] = [getFormField(form, pair[0]), pair.every(isEmpty)]
       element(first.getAttribute('aria-describedby')!).classList.toggle('problem', isMissing)
       first.setAttribute('aria-invalid', String(isMissing))
       if (isMissing) first.focus()

@@ -1,4 +1,4 @@
-import { brandIfWanted } from '../branding/brandIfWanted'
+import { applyBrandingIfSet } from '../branding/brandIfWanted'
 import { element } from '../page'
 import { checkStoredSession } from '../sign-in/checkStoredSession'
 import { bindEnquiries } from './enquiries'
@@ -9,5 +9,5 @@ export async function startSite(): Promise<void> {
   bindSignInBox()
   bindEnquiries()
   startSlider(element('slider'))
-  await Promise.all([brandIfWanted(), checkStoredSession()])
+  await Promise.all([applyBrandingIfSet(), checkStoredSession()])
 }

@@ -1,6 +1,6 @@
 // Plays the person before a page without a framework.
 import { readFileSync } from 'node:fs'
-import { atAddress, leftFor, settled } from '@/common/testing/harness'
+import { openAddress, openedAddresses, waitUntilSettled } from '@/common/testing/harness'
 import { element } from '../page'
 
 const markupOf = (file: string): string =>
@@ -8,7 +8,7 @@ const markupOf = (file: string): string =>
 
 /** Shows a page's markup, with its script not yet started. */
 export function showPage(file: string, query = ''): void {
-  atAddress(file + query)
+  openAddress(file + query)
   document.body.inert = false
   document.body.innerHTML = /<body>(.*)<\/body>/s.exec(markupOf(file))![1]!
 }
@@ -20,9 +20,9 @@ export function press(id: string, fields: Record<string, string> = {}) {
     element(field).dispatchEvent(new Event('input'))
   }
   element(id).dispatchEvent(new Event(element(id).tagName === 'FORM' ? 'submit' : 'click', { cancelable: true }))
-  return settled()
+  return waitUntilSettled()
 }
 
 export const shown = (id: string) => (element(id).closest('[hidden]') ? undefined : element(id).textContent?.trim())
 
-export const target = () => leftFor.map((address) => address.replace('http://localhost/', '')).join()
+export const target = () => openedAddresses.map((address) => address.replace('http://localhost/', '')).join()

@@ -1,10 +1,10 @@
 // The sums of requests and orders.
-import { amount, sum, type Amount } from '@/common/format/money'
-import { countTotals } from '@/stock/lines/amounts'
+import { parseAmount, sumAmounts, type Amount } from '@/common/format/money'
+import { getCountTotals } from '@/stock/lines/amounts'
 import type { PurchaseLine } from '../records/document'
 
 /** Rounds as the stored documents were rounded, by the exact binary value: 1.005 gives 1, where `round` gives 1.01. */
-export const toPaise = (value: Amount) => Number(amount(value).toFixed(2))
+export const toPaise = (value: Amount) => Number(parseAmount(value).toFixed(2))
 
 /** The discount comes off before the tax is added. Both are in per cent. */
 export function lineAmount(quantity: number, price: number, rate = 0, discount = 0): number {
@@ -14,6 +14,6 @@ export function lineAmount(quantity: number, price: number, rate = 0, discount =
 }
 
 export const totalsOf = (lines: readonly (PurchaseLine & { Quantity: number })[]) => ({
-  ...countTotals(lines),
-  'Total Amount': sum(lines.map((line) => line.Amount)).toFixed(2),
+  ...getCountTotals(lines),
+  'Total Amount': sumAmounts(lines.map((line) => line.Amount)).toFixed(2),
 })

@@ -37,7 +37,7 @@ export const NEEDED = LANG.ENTER_REQUIRED_FIELDS
 const staff = () => employees.rows.map(({ user_id, name }) => ({ value: user_id, label: `${user_id}-${name}` }))
 
 export const HEAD = {
-  Title: { type: 'text', label: LANG.TITLE, needed: NEEDED },
+  Title: { type: 'text', label: LANG.TITLE, required: NEEDED },
   Date: { type: 'date', label: LANG.DATE },
   Vendor: { type: 'search', label: LANG.VENDOR },
   expected: { type: 'date', label: LANG.EXPECTED_DELIVERY },
@@ -50,7 +50,10 @@ export const HEAD = {
 export const DESCRIPTION: Field = { type: 'lines', label: LANG.DESCRIPTION }
 
 export const LINE = {
-  Priority: { key: 'Priority', field: { type: 'choice', label: LANG.PRIORITY, choices: PRIORITIES, value: 'normal' } },
+  Priority: {
+    key: 'Priority',
+    field: { type: 'choice', label: LANG.PRIORITY, choices: PRIORITIES, initialValue: 'normal' },
+  },
   Price: { key: 'Price', field: { type: 'amount', label: LANG.PRICE } },
   Remarks: { key: 'Remarks', field: { type: 'text', label: LANG.REMARKS } },
 } as const

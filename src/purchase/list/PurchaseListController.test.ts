@@ -2,7 +2,15 @@ import { LAKEVIEW } from '@demo/accounts/people'
 import { refusal } from '@demo/core/route'
 import { NO_REPLY } from '@demo/createDemoSite'
 import { expect, test } from 'vitest'
-import { answerDialog, demo, expectLogged, settled, shownDialog, told, turn } from '@/common/testing/harness'
+import {
+  answerDialog,
+  demo,
+  expectLogged,
+  waitUntilSettled,
+  getTopmostDialogProps,
+  told,
+  waitOneTurn,
+} from '@/common/testing/harness'
 import { dialogs } from '@/common/ui/dialogs/openDialog'
 import { ALL_ORDERS, APPROVED_REQUESTS } from '../orders/orderLists'
 import { ALL_REQUESTS, OWN_REQUESTS } from '../requests/requestLists'
@@ -36,12 +44,16 @@ test('a refusal leaves row and dialog; a lost history entry is offered again whi
   demo.on('POST ppm/v3/pr/history', refusal('Busy'))
   press('Reject', row)
   await answerDialog({ Comment: '' })
-  expect([row.head.Status, shownDialog()?.heading, sent('pr/history')]).toEqual(['NEW', 'Reject Request', []])
+  expect([row.head.Status, getTopmostDialogProps()?.heading, sent('pr/history')]).toEqual(['NEW', 'Reject Request', []])
 
   void answerDialog({ Comment: '' })
-  await settled()
-  await settled()
-  expect([row.head.Status, row.details!.history.length, shownDialog()?.ok]).toEqual(['REJECTED', 1, 'Try Again'])
+  await waitUntilSettled()
+  await waitUntilSettled()
+  expect([row.head.Status, row.details!.history.length, getTopmostDialogProps()?.okLabel]).toEqual([
+    'REJECTED',
+    1,
+    'Try Again',
+  ])
 })
 
 test('a comment is not sent empty, waits for its attachment, and changes no status', async () => {
@@ -59,12 +71,12 @@ test('a "Cancel" while the attachment is on its way calls the release off', asyn
   const { list, press } = await openList(ALL_ORDERS)
   const arrive = demo.hold('POST document/v1/society/:id/publicupload')
   press('Release', list.pages.rows[0]!)
-  await turn()
+  await waitOneTurn()
   const dialog = dialogs.at(-1)!
-  const save = dialog.props.save as (answers: object) => Promise<boolean>
+  const save = dialog.props.onSave as (answers: object) => Promise<boolean>
   const saved = save({ Comment: '', file: new File(['x'], 'quote.png', { type: 'image/png' }) })
-  await turn()
-  await dialog.leave(true)
+  await waitOneTurn()
+  await dialog.askAndClose(true)
   arrive()
   expect([await saved, sent('purchase/order/status'), dialogs.length]).toEqual([false, [], 0])
 })
@@ -100,7 +112,7 @@ test('a status whose answer was lost is not sent again, and gets its entry in th
   await answerDialog({ Comment: 'Too dear' })
   const change = { from: 'NEW', to: 'REJECTED', comment: 'Too dear' }
   expect(sent('pr/history')).toMatchObject([change])
-  expect([sent('purchase/request/status').length, shownDialog(), told()]).toEqual([1, undefined, []])
+  expect([sent('purchase/request/status').length, getTopmostDialogProps(), told()]).toEqual([1, undefined, []])
 })
 
 test('a release that succeeds on the second try is shown, though the list was reloaded after the first', async () => {
@@ -109,7 +121,7 @@ test('a release that succeeds on the second try is shown, though the list was re
   expectLogged(/unreachable/)
   press('Release', list.pages.rows[0]!)
   await answerDialog({ Comment: '' })
-  await settled()
+  await waitUntilSettled()
   mend()
   await answerDialog({ Comment: '' })
   expect([sent('purchase/order/status').length, list.pages.rows[0]!.head.Status]).toEqual([2, 'RELEASED'])
@@ -127,7 +139,7 @@ test('a row that its own change took out of the filter can still be worked on, a
 
   const { uuid } = row.details!.lines[0]!
   demo.site.graph.get('LINE_ITEM', uuid)!.Quantity = 7
-  expect((await list.whole(row))?.details.lines[0]!.Quantity).toBe(7)
+  expect((await list.loadWholeEntry(row))?.details.lines[0]!.Quantity).toBe(7)
 })
 
 test('a row of a list by status can be worked on though it names an earlier status', async () => {
@@ -154,7 +166,7 @@ test('a list by status is one page, whose rows get their lines on need; "All" re
   await list.pages.goTo(2)
   await list.filterByStatus('APPROVED')
   expect([list.pages.rows.length, list.pages.hasMore]).toEqual([11, false])
-  const row = await list.whole(list.pages.rows.at(-1)!)
+  const row = await list.loadWholeEntry(list.pages.rows.at(-1)!)
   expect(row?.details.lines.map(({ Name }) => Name)).toEqual(['Chlorine tablets', 'Alum'])
   await list.filterByStatus()
   expect([list.pages.page, list.pages.rows.length]).toEqual([2, 4])
@@ -162,7 +174,7 @@ test('a list by status is one page, whose rows get their lines on need; "All" re
 
 test('the search reaches the lines', async () => {
   const { list } = await openList(ALL_ORDERS)
-  list.table.shownAs(columnsOf(ALL_ORDERS.of))
+  list.table.setShownColumns(columnsOf(ALL_ORDERS.of))
   list.table.setFilter('bearing')
   expect(list.table.rows.map(({ head }) => head.Title)).toEqual(['Pump overhaul'])
 })

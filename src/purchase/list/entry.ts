@@ -32,13 +32,13 @@ export function entryOfBundle(bundle: Bundle): WholeEntry[] {
   ]
 }
 
-export function entryOfMatch({ request, order, vendor, employee }: Match): Entry[] {
+export function toEntries({ request, order, vendor, employee }: Match): Entry[] {
   const head = request ?? order
   return head ? [{ head, vendor: vendor?.[0], requestee: employee?.[0]?.user_id }] : []
 }
 
 /** "#PRQ-0007 - Pump spares" */
-export const nameOf = ({ head }: Entry) =>
+export const getEntryName = ({ head }: Entry) =>
   [head['Sequence No'] && `#${head['Sequence No']}`, head.Title].filter(Boolean).join(' - ')
 
-export const lastUpdated = ({ details }: Entry) => details?.history[0]?.created_at
+export const getLastUpdate = ({ details }: Entry) => details?.history[0]?.created_at

@@ -18,5 +18,5 @@ export const RELATIONS = [
 ]
 
 /** A value that is none of them shows as it is. */
-export const wordFor = (choices: readonly Choice[], value?: string) =>
+export const getChoiceLabel = (choices: readonly Choice[], value?: string) =>
   choices.find((choice) => choice.value === value)?.label ?? value

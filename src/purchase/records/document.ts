@@ -1,5 +1,5 @@
 // What requests and orders have in common.
-import { formatDate, toDate, type When } from '@/common/format/dates'
+import { formatDate, toDate, type DateValue } from '@/common/format/dates'
 import type { Amount } from '@/common/format/money'
 import type { Vendor } from '@/vantix/records/asset'
 import type { ByUuid } from '@/vantix/records/node'
@@ -92,7 +92,7 @@ export interface Match extends Pick<Bundle, 'request' | 'order'> {
   employee?: { user_id: number }[]
 }
 
-export const dayOf = (when: When) => formatDate(when, 'YYYY-MM-DD')
+export const toDay = (when: DateValue) => formatDate(when, 'YYYY-MM-DD')
 
 /** The local midnight that begins a day, in UTC. */
-export const momentOf = (day: string) => toDate(day)?.toISOString()
+export const toUtcMidnight = (day: string) => toDate(day)?.toISOString()

@@ -1,11 +1,11 @@
 import { Check, X } from 'lucide'
 import { LANG } from '@/common/language/texts'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
-import { isStored } from '@/vantix/frame/askAndStore'
+import { isSavedReply } from '@/vantix/frame/askAndStore'
 import { PurchaseRequestService } from '../api/PurchaseRequestService'
-import { asking, cancelling, COMMENT } from '../list/actions'
-import { CREATED_BY, dateColumn, MOMENT, personColumn, VENDOR } from '../list/columns'
-import { lastUpdated } from '../list/entry'
+import { createConfirmedAction, createCancelAction, COMMENT } from '../list/actions'
+import { CREATED_BY, createDateColumn, MOMENT, createPersonColumn, VENDOR } from '../list/columns'
+import { getLastUpdate } from '../list/entry'
 import type { DocumentKind } from '../list/kinds'
 import type { Action, ListKind, RowAction } from '../list/PurchaseListController'
 import type { Approval } from './AddPurchaseRequestController'
@@ -15,18 +15,18 @@ export const REQUESTS: DocumentKind = {
   noun: LANG.REQUEST,
   search: LANG.SEARCH_PR,
   columns: [
-    personColumn(LANG.REQUESTEE, ({ requestee }) => requestee),
+    createPersonColumn(LANG.REQUESTEE, ({ requestee }) => requestee),
     CREATED_BY,
     VENDOR,
-    dateColumn(LANG.LAST_UPDATED, lastUpdated, MOMENT),
+    createDateColumn(LANG.LAST_UPDATED, getLastUpdate, MOMENT),
   ],
   expected: (head) => head['Expected Delivery'],
 
   all: PurchaseRequestService.getAllPurchaseRequest,
   byStatus: PurchaseRequestService.filterPrByStatus,
-  carried: (entry) => ({ Requestee: entry.requestee, 'Last Updated': lastUpdated(entry) }),
+  carried: (entry) => ({ Requestee: entry.requestee, 'Last Updated': getLastUpdate(entry) }),
   changeStatus: PurchaseRequestService.updateRequestStatus,
-  isChanged: isStored,
+  isChanged: isSavedReply,
   addComment: PurchaseRequestService.addRequestComment,
   addHistory: (entry, pr_uuid) => PurchaseRequestService.createPrHistory({ ...entry, pr_uuid }),
 }
@@ -39,20 +39,20 @@ const APPROVE: RowAction = {
   label: LANG.APPROVE,
   icon: Check,
   async run(list, row) {
-    const request = await list.whole(row, true)
+    const request = await list.loadWholeEntry(row, true)
     const approve: Approval = (saveEdits) => list.confirm(APPROVAL, row, saveEdits)
     if (request) await openDialog(requestDialog, { request, approve }, { size: 'xl' })
   },
 }
 
-export const REJECT = asking(LANG.REJECT, X, {
+export const REJECT = createConfirmedAction(LANG.REJECT, X, {
   heading: LANG.REJECT_REQUEST,
   to: 'REJECTED',
   by: 'rejected_by',
   danger: true,
 })
 
-export const CANCEL = cancelling(LANG.CANCEL_REQUEST)
+export const CANCEL = createCancelAction(LANG.CANCEL_REQUEST)
 
 export const ALL_REQUESTS: ListKind = {
   of: REQUESTS,

@@ -1,10 +1,10 @@
 import { demo, started } from '@/common/testing/harness'
-import { inStock } from '@/stock/testing/inStock'
+import { openStockPage } from '@/stock/testing/inStock'
 import type { Entry } from '../list/entry'
 import { PurchaseListController, type ListKind } from '../list/PurchaseListController'
 
 export async function openList(kind: ListKind) {
-  inStock('purchase')
+  openStockPage('purchase')
   const list = await started(new PurchaseListController(kind, () => {}))
   const press = (label: string, row: Entry) =>
     void kind.actions.find((action) => action.label === label)!.run(list, row)

@@ -3,8 +3,17 @@ import { NO_REPLY } from '@demo/createDemoSite'
 import { linkedSitesOf } from '@demo/maintenance/sites'
 import { expect, test, vi } from 'vitest'
 import { fakePhone } from '@/common/phone/testing/fakePhone'
-import { answerDialog, demo, expectLogged, settled, shownDialog, signIn, started, turn } from '@/common/testing/harness'
-import { goBack } from '@/common/ui/dialogs/backStack'
+import {
+  answerDialog,
+  demo,
+  expectLogged,
+  waitUntilSettled,
+  getTopmostDialogProps,
+  signIn,
+  started,
+  waitOneTurn,
+} from '@/common/testing/harness'
+import { closeTopmost } from '@/common/ui/dialogs/backStack'
 import { openPage } from '@/vantix/frame/testing/openPage'
 import { LookUpController } from './LookUpController'
 
@@ -55,15 +64,15 @@ test('a reply that comes after the tab was left, Back was pressed or a new scan 
   for (const [moveOn, expected] of [
     [lookUp.stopScanQr, undefined],
     [() => scan(''), 'qr'],
-    [() => phone.scanner.scan.mockResolvedValue('') && goBack(), 'qr'],
+    [() => phone.scanner.scan.mockResolvedValue('') && closeTopmost(), 'qr'],
   ] as const) {
     const release = demo.hold(ASSET)
     void scan(uuidOf('ASSET', 'Fire pump'))
-    await turn()
+    await waitOneTurn()
     expect(shown()).toBe('loading')
     await moveOn()
     release()
-    await settled()
+    await waitUntilSettled()
     expect(shown()).toBe(expected)
   }
 })
@@ -74,12 +83,12 @@ test('a tag brings the tab to the front, and its dialog stays three seconds at m
   const release = demo.hold(TAG)
   await phone.holdTag(PUMP_ROOM_TAG)
   expect(showTab).toHaveBeenCalledOnce()
-  expect(shownDialog()).toBeDefined()
+  expect(getTopmostDialogProps()).toBeDefined()
   await vi.advanceTimersByTimeAsync(3000)
-  expect(shownDialog()).toBeUndefined()
+  expect(getTopmostDialogProps()).toBeUndefined()
 
   release()
-  await settled()
+  await waitUntilSettled()
   expect(shown()).toBe('Pump room')
 })
 
@@ -87,18 +96,18 @@ test.each([[[]], [['ASSET', 'LOCATION']], [['VENDOR']]])('a tag that is on %j op
   const { phone, shown } = await openLookUp()
   demo.on(TAG, success(labels.map((label) => ({ _LABELS: [label], uuid: uuidOf('ASSET', 'Fire pump') }))))
   await phone.holdTag([1])
-  await settled()
-  expect([shown(), shownDialog()]).toEqual(['no-records', undefined])
+  await waitUntilSettled()
+  expect([shown(), getTopmostDialogProps()]).toEqual(['no-records', undefined])
 })
 
 test('an asset chosen from the list opens as others have left it, and the list loads once', async () => {
   const { lookUp, shown } = await openLookUp()
   for (const [at, name] of ['Fire pump', 'Fire pump motor'].entries()) {
     void lookUp.chooseAsset()
-    await settled()
+    await waitUntilSettled()
     demo.site.graph.named('ASSET', name).Name = `${name} 2`
-    await answerDialog((shownDialog()?.list as unknown[])[at])
-    await settled()
+    await answerDialog((getTopmostDialogProps()?.list as unknown[])[at])
+    await waitUntilSettled()
     expect(shown()).toBe(`${name} 2`)
   }
   expect(demo.sent('GET ppm/v3/asset/all')).toHaveLength(1)
@@ -107,6 +116,6 @@ test('an asset chosen from the list opens as others have left it, and the list l
 test('without the right to update, the list stays empty', async () => {
   const { lookUp } = await openLookUp(['PPM_WOV.R'])
   void lookUp.chooseAsset()
-  await settled()
-  expect([shownDialog()?.list, demo.requests]).toEqual([[], []])
+  await waitUntilSettled()
+  expect([getTopmostDialogProps()?.list, demo.requests]).toEqual([[], []])
 })

@@ -1,7 +1,14 @@
 import { expect, test, vi } from 'vitest'
-import { setPageRules } from '@/common/http/request'
+import { setPageRequestSettings } from '@/common/http/request'
 import { fakePushSdk } from '@/common/phone/testing/fakePhone'
-import { answerDialog, demo, settled, shownDialog, signIn, useSettings } from '@/common/testing/harness'
+import {
+  answerDialog,
+  demo,
+  waitUntilSettled,
+  getTopmostDialogProps,
+  signIn,
+  useSettings,
+} from '@/common/testing/harness'
 import { httpInterceptor } from '@/vantix/frame/httpInterceptor'
 import { allowAction, checkPnPermission } from './pushPermission'
 
@@ -13,7 +20,7 @@ function browser(permission: NotificationPermission, answer = permission, settin
   vi.useFakeTimers({ toFake: ['setTimeout'] })
   vi.stubGlobal('Notification', { permission, requestPermission: vi.fn(async () => answer) })
   useSettings({ APP_ONE_SINAL_ID: 'app-1', MAIN_WEB_HOST: 'localhost', ...settings })
-  setPageRules(httpInterceptor)
+  setPageRequestSettings(httpInterceptor)
   signIn('groundstaff')
   return sdk
 }
@@ -21,7 +28,7 @@ function browser(permission: NotificationPermission, answer = permission, settin
 test('a browser that has the permission is registered by a plain form', async () => {
   browser('granted')
   checkPnPermission()
-  await settled()
+  await waitUntilSettled()
   const form = { desktop_id: '', device_id: 'browser-7', appId: 'app-1', 'api-token': 'demo-token-3', 'user-id': '3' }
   expect(demo.sent(REGISTRATION).map(({ body, headers }) => [body, headers])).toEqual([[form, {}]])
 })
@@ -35,9 +42,9 @@ test.each([
   browser(permission, permission, settings)
   checkPnPermission()
   vi.advanceTimersByTime(4999)
-  expect(shownDialog()).toBeUndefined()
+  expect(getTopmostDialogProps()).toBeUndefined()
   vi.advanceTimersByTime(1)
-  expect(shownDialog()).toEqual(dialog)
+  expect(getTopmostDialogProps()).toEqual(dialog)
 })
 
 test('a denial is explained, and the registration runs all the same', async () => {
@@ -45,9 +52,9 @@ test('a denial is explained, and the registration runs all the same', async () =
   checkPnPermission()
   vi.advanceTimersByTime(5000)
   await answerDialog(true)
-  expect(shownDialog()).toEqual({ denied: true })
+  expect(getTopmostDialogProps()).toEqual({ denied: true })
   await answerDialog(true)
-  expect([shownDialog(), demo.sent(REGISTRATION).length]).toEqual([undefined, 1])
+  expect([getTopmostDialogProps(), demo.sent(REGISTRATION).length]).toEqual([undefined, 1])
 })
 
 test('another host asks the main one, and believes nobody else', async () => {

@@ -1,5 +1,5 @@
 // Asking a browser's user to allow push messages.
-import { askNotificationPermission, notificationPermission } from '@/common/phone/webPush'
+import { askNotificationPermission, getNotificationPermission } from '@/common/phone/webPush'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
 import { isMainWebHost, registerForPush } from './pushRegistration'
 
@@ -7,8 +7,8 @@ const INVITATION_DELAY = 5000
 
 /** Once a page: registers a browser that has the permission, and invites one that was never asked. */
 export function checkPnPermission(): void {
-  if (notificationPermission() === 'granted') registerForPush()
-  else setTimeout(() => notificationPermission() === 'default' && openPnCheckPopup(), INVITATION_DELAY)
+  if (getNotificationPermission() === 'granted') registerForPush()
+  else setTimeout(() => getNotificationPermission() === 'default' && openPnCheckPopup(), INVITATION_DELAY)
 }
 
 export async function allowAction(): Promise<void> {

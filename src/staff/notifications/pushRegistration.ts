@@ -1,6 +1,6 @@
 // Making this browser known to the push service and to the main API. Failures go to the console only.
-import { isNoError, messageOf } from '@/common/http/reply'
-import { withPushSdk, type PushSdk } from '@/common/phone/webPush'
+import { isNoError, getReplyMessage } from '@/common/http/reply'
+import { runWithPushSdk, type PushSdk } from '@/common/phone/webPush'
 import { readSession } from '@/common/session/session'
 import type { SessionRecord } from '@/common/session/sessionRecord'
 import { settings } from '@/common/settings'
@@ -16,7 +16,7 @@ export const isMainWebHost = () =>
 export function registerForPush(): void {
   const user = readSession()
   if (!user || !settings.APP_ONE_SINAL_ID) return
-  if (isMainWebHost()) withPushSdk((sdk) => subscribe(sdk, user))
+  if (isMainWebHost()) runWithPushSdk((sdk) => subscribe(sdk, user))
   else askMainHost()
 }
 
@@ -47,7 +47,8 @@ async function tellMainApi(device_id: string, { desktop_id, api_token, id }: Ses
   })
   const response = await fetch(`${settings.SERVER_URL}webappregistered`, { method: 'POST', body })
   const reply: unknown = await response.json()
-  if (!response.ok || !isNoError(reply)) throw new Error(`The push registration failed. ${messageOf(reply) ?? ''}`)
+  if (!response.ok || !isNoError(reply))
+    throw new Error(`The push registration failed. ${getReplyMessage(reply) ?? ''}`)
 }
 
 /** The main host's page `iframe` posts whether the browser is subscribed there. */
@@ -59,5 +60,5 @@ function askMainHost(): void {
 }
 
 function hearMainHost({ origin, data }: MessageEvent): void {
-  if (origin === mainOrigin() && data === false) withPushSdk((sdk) => sdk.showNativePrompt())
+  if (origin === mainOrigin() && data === false) runWithPushSdk((sdk) => sdk.showNativePrompt())
 }

@@ -1,7 +1,7 @@
 import type { Nature } from '@/common/complaints/complaintRecord'
 import { DataService } from '@/common/http/DataService'
 import { Controller } from '@/common/screen/Controller'
-import { publicUpload } from '@/vantix/api/publicUpload'
+import { uploadPublicFile } from '@/vantix/api/publicUpload'
 import { AWS_FOLDER } from '@/vantix/records/constants'
 
 export interface Category extends Nature {
@@ -41,7 +41,7 @@ export class NewRequestController extends Controller {
     this.photo = file ? { file } : undefined
     const { photo } = this
     if (!photo) return
-    const reply = await this.newest('upload', publicUpload(photo.file, AWS_FOLDER.INSTRUCTION, 'capture-'))
+    const reply = await this.latestResult('upload', uploadPublicFile(photo.file, AWS_FOLDER.INSTRUCTION, 'capture-'))
     photo.url = reply?.data?.url
   }
 
@@ -49,7 +49,7 @@ export class NewRequestController extends Controller {
     const { kind } = this
     if (!kind) return
     const item = this.createItem(kind)
-    if (!(await this.send('log', () => DataService.postComplaintRequest('addComplaint', item)))) return
+    if (!(await this.sendWrite('log', () => DataService.postComplaintRequest('addComplaint', item)))) return
     // The place stays: one round through a building finds several things in it.
     this.clear()
     this.logged()

@@ -3,9 +3,9 @@ import { refusal } from '@demo/core/route'
 import { times } from '@demo/core/sample'
 import { NO_REPLY } from '@demo/createDemoSite'
 import { describe, expect, test } from 'vitest'
-import { namesOf, resetGlobalCons } from '@/common/society/globalCons'
-import { demo, expectLogged, settled, signIn, started, told, turn } from '@/common/testing/harness'
-import { hasChanges } from '@/common/ui/dialogs/backStack'
+import { getNames, resetGlobalCons } from '@/common/society/globalCons'
+import { demo, expectLogged, waitUntilSettled, signIn, started, told, waitOneTurn } from '@/common/testing/harness'
+import { hasUnsavedChanges } from '@/common/ui/dialogs/backStack'
 import { openPage, sitesOf } from '@/vantix/frame/testing/openPage'
 import { ServiceRequestsController } from './ServiceRequestsController'
 
@@ -25,7 +25,7 @@ function openTab() {
 
 function openRequest(tab: ServiceRequestsController, ask_otp: 0 | 1) {
   tab.open(tab.shown.find((record) => record.ask_otp === ask_otp)!)
-  return settled(tab.opened!)
+  return waitUntilSettled(tab.opened!)
 }
 
 const parts = (route: string) => demo.sent(route).map(({ body }) => Object.entries(body))
@@ -69,14 +69,14 @@ describe('the list', () => {
     const mend = demo.on('GET main/*', NO_REPLY)
     const tab = await openTab()
     mend()
-    await settled(tab.refresh())
-    expect(namesOf('complainttype')[201]).toBe('Plumbing')
+    await waitUntilSettled(tab.refresh())
+    expect(getNames('complainttype')[201]).toBe('Plumbing')
     expect(tab.complaintCategory).not.toEqual([])
     expect(tab.allComplaintStatus).not.toEqual([])
     expect(new Set(tab.commonAreas.map(({ type }) => type))).toEqual(new Set(['commonarea']))
 
     demo.on(LIST, refusal('Not now.'))
-    await settled(tab.refresh())
+    await waitUntilSettled(tab.refresh())
     expect(tab.shown).not.toEqual([])
   })
 
@@ -108,7 +108,7 @@ describe('an opened request', () => {
       demo.site.helpDesk.complaints.find(({ id }) => id === before.id)!,
       { amount: '250.00' },
     )
-    await settled(await Promise.all([request.updateStaffComplaints(), request.updateStaffComplaints()]))
+    await waitUntilSettled(await Promise.all([request.updateStaffComplaints(), request.updateStaffComplaints()]))
     expect(demo.bodies(CLOSE)).toEqual([
       { ...before, status: 'Closed', otp: '000000' },
       { ...before, status: 'Closed', otp: DEMO_OTP, amount: '250.00' },
@@ -124,7 +124,7 @@ describe('an opened request', () => {
       await usual()
       return NO_REPLY
     })
-    await settled(await request.updateStaffComplaints())
+    await waitUntilSettled(await request.updateStaffComplaints())
     expect([tab.complaintView, request.isClosed]).toEqual(['detail', true])
   })
 
@@ -132,7 +132,7 @@ describe('an opened request', () => {
     expectLogged(/changed in the meantime/)
     const request = await openRequest(await openTab(), 0)
     demo.site.helpDesk.complaints.find(({ id }) => id === request.staffComObj.id)!.status = 'Cancel'
-    await settled(await request.updateStaffComplaints())
+    await waitUntilSettled(await request.updateStaffComplaints())
     expect([request.staffComObj.status, demo.sent(CLOSE)]).toEqual(['Cancel', []])
     await request.updateStaffComplaints()
     expect(demo.sent(CLOSE)).toHaveLength(1)
@@ -144,7 +144,7 @@ describe('an opened request', () => {
     const release = demo.hold(CLOSE)
     void request.updateStaffComplaints()
     tab.open(tab.shown.find(({ id }) => id !== request.staffComObj.id)!)
-    await settled(release())
+    await waitUntilSettled(release())
     expect(demo.sent(CLOSE)[0]!.body).not.toHaveProperty('otp')
     expect(tab.complaintView).toBe('detail')
   })
@@ -152,7 +152,7 @@ describe('an opened request', () => {
   test('a closed one leaves the open ones at once, also after a refresh of the list', async () => {
     const tab = await openTab()
     const request = await openRequest(tab, 0)
-    await settled(tab.refresh())
+    await waitUntilSettled(tab.refresh())
     demo.on(CLOSE, (_, usual) => {
       demo.hold(LIST)
       return usual()
@@ -178,10 +178,10 @@ describe('an opened request', () => {
     request.remarks = 'New washer'
     const release = demo.hold(COMMENT)
     void request.addStaffComment()
-    await turn()
+    await waitOneTurn()
     const closing = request.updateStaffComplaints()
-    await turn()
-    expect([request.busy('close'), demo.sent(CLOSE)]).toEqual([true, []])
+    await waitOneTurn()
+    expect([request.isPending('close'), demo.sent(CLOSE)]).toEqual([true, []])
     release()
     await closing
     expect([request.isClosed, demo.sent(COMMENT).length]).toEqual([true, 1])
@@ -217,11 +217,11 @@ describe('an opened request', () => {
     mend()
 
     expect(await openRequest(tab, 1)).toMatchObject({ remarks: '', image: undefined })
-    expect(hasChanges()).toBe(true)
+    expect(hasUnsavedChanges()).toBe(true)
     const again = await openRequest(tab, 0)
     await Promise.all([again.addStaffComment(), again.addStaffComment()])
     expect(again.comments![0]).toMatchObject({ remarks: 'Washer ordered', img_src: expect.any(String) })
-    expect(hasChanges()).toBe(false)
+    expect(hasUnsavedChanges()).toBe(false)
 
     await again.addStaffComment()
     again.remarks = 'Done'
@@ -275,9 +275,9 @@ describe('a new request', () => {
 
     const release = demo.hold(UPLOAD)
     void form.setPhoto(PHOTO)
-    await turn()
+    await waitOneTurn()
     tab.back()
-    await settled(release())
+    await waitUntilSettled(release())
     expect(form.image).toBeUndefined()
   })
 })

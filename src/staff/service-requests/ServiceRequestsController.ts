@@ -1,12 +1,12 @@
 import type { InjectionKey } from 'vue'
 import type { Area, Complaint, Nature, StatusCount } from '@/common/complaints/complaintRecord'
-import { decodedList } from '@/common/format/decoded'
+import { parseJsonList } from '@/common/format/decoded'
 import { isSameId } from '@/common/format/lookupMaps'
 import { DataService } from '@/common/http/DataService'
-import { isList, rowsOf } from '@/common/http/reply'
+import { containsList, parseListReply } from '@/common/http/reply'
 import { Controller } from '@/common/screen/Controller'
 import { addConstantByType } from '@/common/society/globalCons'
-import { askOnceChanged, closeOnBack } from '@/common/ui/dialogs/backStack'
+import { askBeforeLeavingChanged, closeOnBack } from '@/common/ui/dialogs/backStack'
 import { Pages } from '@/common/ui/lists/Pages'
 import { DWLService } from '@/vantix/api/DWLService'
 import { NewRequestController, type Category } from './NewRequestController'
@@ -28,20 +28,20 @@ export class ServiceRequestsController extends Controller {
   commonAreas: Area[] = []
   opened?: RequestController
 
-  readonly pages = this.has(
+  readonly pages = this.addController(
     new Pages<Complaint>(
       (_, pageNo, per_page) => DataService.getRequest('staff/mycomplaints', { all: 1, pageNo, per_page }),
       { size: 50, append: true },
     ),
   )
-  readonly newRequest = this.has(new NewRequestController(() => this.leave('addComplaintForm')))
+  readonly newRequest = this.addController(new NewRequestController(() => this.leave('addComplaintForm')))
 
   /** By id. Each keeps what was typed for it, so that a look at another request loses nothing and mixes nothing up. */
   private readonly visited = new Map<number, RequestController>()
 
   constructor(
     /** The tab is not in front. */
-    private readonly behind = () => false,
+    private readonly isBehind = () => false,
   ) {
     super()
   }
@@ -58,18 +58,18 @@ export class ServiceRequestsController extends Controller {
   }
 
   override start(): void {
-    const { behind, newRequest } = this
+    const { isBehind, newRequest } = this
     // An opened request keeps what was typed for it, so going back loses nothing. Signing out would.
-    this.onEnd(closeOnBack(() => this.complaintView !== 'read', this.back, { behind, changed: () => false }))
+    this.onEnd(closeOnBack(() => this.complaintView !== 'read', this.back, { isBehind, hasChanges: () => false }))
     const hasUnsent = () => [...this.visited.values()].some(({ hasComment }) => hasComment)
     this.onEnd(
-      askOnceChanged(
+      askBeforeLeavingChanged(
         hasUnsent,
         () => {},
         () => true,
       ),
     )
-    const form = { behind, changed: () => newRequest.isFilled, locked: () => newRequest.busy('log') }
+    const form = { isBehind, hasChanges: () => newRequest.isFilled, isLocked: () => newRequest.isPending('log') }
     this.onEnd(closeOnBack(() => this.complaintView === 'addComplaintForm', this.back, form))
     this.refresh()
   }
@@ -84,7 +84,7 @@ export class ServiceRequestsController extends Controller {
     if (!this.complaintCategory.length) void this.getComplaintCategory()
   }
 
-  override readAgain(): void {
+  override reloadShownData(): void {
     void this.getStaffComplaints()
   }
 
@@ -102,7 +102,7 @@ export class ServiceRequestsController extends Controller {
     let before: number
     do {
       before = this.staffAllComplaints.length
-      await pages.more()
+      await pages.showMore()
     } while (
       pages.hasMore &&
       this.staffAllComplaints.length > before &&
@@ -113,7 +113,7 @@ export class ServiceRequestsController extends Controller {
 
   async getComplaintCategory(): Promise<void> {
     const categories = await this.lookUp<Category>('getcomplaintcategory')
-    this.complaintCategory = categories.map((one) => ({ ...one, sub_catagory: decodedList(one.sub_catagory) }))
+    this.complaintCategory = categories.map((one) => ({ ...one, sub_catagory: parseJsonList(one.sub_catagory) }))
   }
 
   getCommonArea(id: Complaint['constant_society_id']): string {
@@ -129,8 +129,8 @@ export class ServiceRequestsController extends Controller {
   }
 
   open(record: Complaint): void {
-    const hooks = { current: this.pages.current, closed: this.closed }
-    const request = this.visited.get(record.id) ?? this.has(new RequestController(record, hooks))
+    const hooks = { current: this.pages.loadCurrentVersion, closed: this.closed }
+    const request = this.visited.get(record.id) ?? this.addController(new RequestController(record, hooks))
     this.visited.set(record.id, request)
     request.staffComObj = record
     this.opened = request
@@ -167,8 +167,8 @@ export class ServiceRequestsController extends Controller {
   }
 
   private async getComplaintStatus(): Promise<void> {
-    const reply = await this.newest('statuses', DWLService.allComplaintCount())
-    if (reply && 'countByStatus' in reply) this.allComplaintStatus = decodedList(reply.countByStatus)
+    const reply = await this.latestResult('statuses', DWLService.allComplaintCount())
+    if (reply && 'countByStatus' in reply) this.allComplaintStatus = parseJsonList(reply.countByStatus)
   }
 
   private async getComplaintType(): Promise<void> {
@@ -176,6 +176,8 @@ export class ServiceRequestsController extends Controller {
   }
 
   private async lookUp<Row>(path: string): Promise<Row[]> {
-    return rowsOf<Row>(await this.read(path, DataService.getRequest(path), { accepted: isList })).rows
+    return parseListReply<Row>(
+      await this.acceptedReply(path, DataService.getRequest(path), { isAccepted: containsList }),
+    ).rows
   }
 }

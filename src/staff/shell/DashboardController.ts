@@ -1,8 +1,8 @@
 import { hasRight } from '@/common/rights/hasRight'
 import { Controller } from '@/common/screen/Controller'
-import { signedInUser } from '@/common/session/session'
-import { withdrawOldRemarks } from '@/common/toast'
-import { mayReplace } from '@/common/ui/dialogs/backStack'
+import { getSignedInUser } from '@/common/session/session'
+import { removeOldToasts } from '@/common/toast'
+import { confirmReplacing } from '@/common/ui/dialogs/backStack'
 import { isSetUp, session } from '@/vantix/frame/session'
 import type { View } from '../tabs'
 import { showInAddress, tabInAddress } from './address'
@@ -15,7 +15,7 @@ export class DashboardController extends Controller {
   choices = 0
   /** The person is in another app or browser tab. */
   isAway = document.hidden
-  readonly ppmViewObject = { self: true, user_id: signedInUser().id }
+  readonly ppmViewObject = { self: true, user_id: getSignedInUser().id }
 
   constructor(
     private readonly shell: LoginController,
@@ -36,7 +36,7 @@ export class DashboardController extends Controller {
 
   /** The onboarding is a desk's job; service requests and notifications work without it. */
   get awaitsOnboarding(): boolean {
-    return session.sitesAre === 'fresh' && !isSetUp(session.sites?.[this.shell.siteId ?? ''])
+    return session.siteState === 'fresh' && !isSetUp(session.sites?.[this.shell.siteId ?? ''])
   }
 
   override start(): void {
@@ -56,20 +56,20 @@ export class DashboardController extends Controller {
 
   /** The look-up also waits for the linked sites where none are stored: some of its calls want the site's uuid. */
   mayDraw(view: View): boolean {
-    const knowsSites = Boolean(session.sites) || session.sitesAre !== 'awaited'
+    const knowsSites = Boolean(session.sites) || session.siteState !== 'awaited'
     return view === 'workorder' || (this.shell.hasFirstScreen && (view !== 'qr' || knowsSites))
   }
 
   /** What a tap on the tab bar does. Only the look-up forgets what it shows, and so asks before a change is lost. */
   async choose(view: View): Promise<void> {
-    if (this.view === 'qr' && !(await mayReplace())) return
+    if (this.view === 'qr' && !(await confirmReplacing())) return
     this.show(view)
     this.choices++
   }
 
   /** Brings a tab to the front without its start, as an NFC tag does with the look-up. */
   show(view: View): void {
-    if (view !== this.view) withdrawOldRemarks()
+    if (view !== this.view) removeOldToasts()
     this.view = view
     if (this.shell.siteId) showInAddress(this.shell.siteId, view === 'workorder' ? null : view)
     this.firstScreenStands()

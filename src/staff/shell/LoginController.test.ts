@@ -1,7 +1,7 @@
 import { refusal, success } from '@demo/core/route'
 import { expect, test, vi } from 'vitest'
 import { fakePhone } from '@/common/phone/testing/fakePhone'
-import { demo, settled, shownDialog, signIn, started, useSettings } from '@/common/testing/harness'
+import { demo, waitUntilSettled, getTopmostDialogProps, signIn, started, useSettings } from '@/common/testing/harness'
 import { openPage, sitesOf } from '@/vantix/frame/testing/openPage'
 import { site } from '@/vantix/frame/siteCaches'
 import { enterSite } from './address'
@@ -23,7 +23,7 @@ async function open(hash = '#!/site/12/dashboard', permissions?: string[]) {
 
 async function theRest() {
   await vi.dynamicImportSettled()
-  await settled()
+  await waitUntilSettled()
 }
 
 test('nothing is asked for until the first screen is drawn, and then all of it once', async () => {
@@ -98,5 +98,5 @@ test.each([
   dashboard.firstScreenStands()
   await theRest()
   expect(demo.sent('GET main/appversion')).toHaveLength(1)
-  expect(shownDialog()).toEqual(prompt)
+  expect(getTopmostDialogProps()).toEqual(prompt)
 })

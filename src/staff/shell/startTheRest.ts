@@ -1,5 +1,5 @@
 // All that the page does besides drawing its first screen. This file is fetched once that screen is drawn.
-import { followBackButton } from '@/common/ui/dialogs/backButton'
+import { handleBackButton } from '@/common/ui/dialogs/backButton'
 import { checkAppUpdates } from '@/common/ui/updates/checkAppUpdates'
 import { LANG } from '@/common/language/texts'
 import { hideSplash, onDeviceReady } from '@/common/phone/device'
@@ -7,7 +7,7 @@ import { startPush } from '@/common/phone/push'
 import type { SessionRecord } from '@/common/session/sessionRecord'
 import { SocietyController } from '@/common/society/SocietyController'
 import { loadSite } from '@/vantix/frame/loadSite'
-import { mayEnd } from '@/vantix/frame/signOut'
+import { confirmLeavingPage } from '@/vantix/frame/signOut'
 import { startSession } from '@/vantix/frame/startSession'
 import { checkPnPermission } from '../notifications/pushPermission'
 
@@ -21,7 +21,7 @@ export function startTheRest(user: SessionRecord, settleSite: () => boolean): So
   void society.initGlobalConstant()
 
   hideSplash()
-  followBackButton(() => mayEnd(LANG.CLOSES_ONCE_SENT))
+  handleBackButton(() => confirmLeavingPage(LANG.CLOSES_ONCE_SENT))
   onDeviceReady(checkAppUpdates)
   void startPush()
 

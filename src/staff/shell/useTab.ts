@@ -11,7 +11,7 @@ interface TabHooks {
 }
 
 /** For a tab's view: tells it when it is chosen and left, and answers the main screen. */
-export function useTab(view: View, { chosen, left }: TabHooks = {}): DashboardController {
+export function useTabView(view: View, { chosen, left }: TabHooks = {}): DashboardController {
   const dashboard = inject(DASHBOARD)!
   watch(
     () => dashboard.choices,

@@ -1,29 +1,29 @@
 import { today } from '@/common/format/dates'
-import { amount, sum } from '@/common/format/money'
+import { parseAmount, sumAmounts } from '@/common/format/money'
 import { isSuccess, type ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { passes } from '@/common/ui/inputs/checks'
+import { validateForm } from '@/common/ui/inputs/checks'
 import { ItemService } from '../api/ItemService'
 import { StockService } from '../api/StockService'
-import { countTotals } from '../lines/amounts'
-import { checkDate, followDay } from '../lines/dateWindow'
-import { Lines, withoutLastDigit, type FilledLine, type Refusal } from '../lines/Lines'
+import { getCountTotals } from '../lines/amounts'
+import { checkDate, updateDateOnNewDay } from '../lines/dateWindow'
+import { DocumentLines, withoutLastDigit, type FilledLine, type Refusal } from '../lines/Lines'
 import { MOVEMENT_REPORT } from '../lines/movementReport'
-import { entryChoice, warehouseEntries } from '../lookups/itemLists'
+import { toEntryChoice, getWarehouseEntries } from '../lookups/itemLists'
 import { reasons } from '../lookups/lists'
-import { NodeList } from '../lookups/NodeList'
+import { NodeLookUp } from '../lookups/NodeList'
 import { defaultWarehouse } from '../lookups/warehouses'
-import { stockOf, type ItemEntry } from '../records/item'
+import { getStock, type ItemEntry } from '../records/item'
 import type { AdjustedLine, Adjustment } from '../records/transaction'
 
 const NO_TYPE: Refusal = { text: LANG.SELECT_ADJUST_TYPE_FIRST, quantity: 0, as: 'alert' }
 
 const oneEntry = (warehouse_id: string, item_uuid: string) =>
-  new NodeList(
+  new NodeLookUp(
     `entry ${warehouse_id} ${item_uuid}`,
     () => ItemService.getWarehouseItem({ warehouse_id, item_uuid }),
-    entryChoice,
+    toEntryChoice,
   )
 
 /** Corrects what the default warehouse is recorded to hold. */
@@ -31,12 +31,12 @@ export class AddAdjustmentController extends Controller {
   date = today()
   type?: Adjustment['type']
   reason?: string
-  readonly entries: NodeList<ItemEntry>
-  readonly lines: Lines<ItemEntry> = this.has(
-    new Lines<ItemEntry>({
+  readonly entries: NodeLookUp<ItemEntry>
+  readonly lines: DocumentLines<ItemEntry> = this.addController(
+    new DocumentLines<ItemEntry>({
       // None while the list reloads, since the quantities that were read earlier may be out of date.
       items: () => (this.entries.loading ? [] : this.entries.rows),
-      choiceOf: entryChoice,
+      choiceOf: toEntryChoice,
       mayRepeat: true,
       limit: (line, quantity) => quantity > 0 && this.refusalOf(line, quantity),
     }),
@@ -45,48 +45,49 @@ export class AddAdjustmentController extends Controller {
 
   constructor(private readonly only?: ItemEntry) {
     super()
-    this.entries = only ? oneEntry(this.warehouse_id, only.item.uuid) : warehouseEntries()
+    this.entries = only ? oneEntry(this.warehouse_id, only.item.uuid) : getWarehouseEntries()
     if (only) this.lines.resetItemList([{ item: only }])
   }
 
   override start(): void {
-    this.onEnd(followDay(this))
-    void reasons.need()
+    this.onEnd(updateDateOnNewDay(this))
+    void reasons.loadIfNeeded()
     void this.entries.reload()
   }
 
   get totals() {
-    const lines = this.lines.filled.map(this.lineOf)
-    return { ...countTotals(lines), 'Total Value': sum(lines.map(({ Value }) => Value)) }
+    const lines = this.lines.filledRows.map(this.lineOf)
+    return { ...getCountTotals(lines), 'Total Value': sumAmounts(lines.map(({ Value }) => Value)) }
   }
 
   lineOf({ item: entry, Quantity = 0 }: FilledLine<ItemEntry>): AdjustedLine {
     const { _ID, uuid, Name, 'Purchase Price': price } = entry.item
-    const fresh = this.entries.loading ? undefined : this.entries.find(uuid)
-    const Available = stockOf(fresh ?? entry, this.warehouse_id) ?? 0
-    const updated = sum([Available, this.type === 'reduce' ? -Quantity : Quantity])
-    const Value = sum([amount(price) * Quantity])
+    const fresh = this.entries.loading ? undefined : this.entries.findByUuid(uuid)
+    const Available = getStock(fresh ?? entry, this.warehouse_id) ?? 0
+    const updated = sumAmounts([Available, this.type === 'reduce' ? -Quantity : Quantity])
+    const Value = sumAmounts([parseAmount(price) * Quantity])
     return { _ID, item_id: uuid, item_uuid: uuid, Name, Quantity, Available, 'Updated Quantity': updated, Value }
   }
 
   /** Undefined: a check failed or the service refused, and the form stays as it is. */
   async adjustStock(): Promise<Adjustment | undefined> {
     const { type, warehouse_id } = this
-    if (!passes([checkDate(this.date), [!type, NO_TYPE.text, 'type'], ...this.lines.checks]) || !type) return undefined
+    if (!validateForm([checkDate(this.date), [!type, NO_TYPE.text, 'type'], ...this.lines.lineChecks]) || !type)
+      return undefined
     const body = () => {
-      const line_items = this.lines.filled.map(this.lineOf)
+      const line_items = this.lines.filledRows.map(this.lineOf)
       return { Date: this.date, type, Reason: this.reason, line_items, ...this.totals, warehouse_id }
     }
     const write = type === 'add' ? StockService.adjustStockAdd : StockService.adjustStockReduce
-    const accepted = (reply: ApiReply) => isSuccess(reply) && (type === 'add' || Boolean(reply.data))
-    const report = { ...MOVEMENT_REPORT, accepted, first: this.isStillHeld }
-    return (await this.send('save', () => write(body()), report)) && body()
+    const isAccepted = (reply: ApiReply) => isSuccess(reply) && (type === 'add' || Boolean(reply.data))
+    const report = { ...MOVEMENT_REPORT, isAccepted, beforeRequest: this.isStillHeld }
+    return (await this.sendWrite('save', () => write(body()), report)) && body()
   }
 
   /** Somebody else may have moved some since the list was read. */
   private async isStillHeld(): Promise<boolean> {
-    await this.entries.renewed()
-    return passes(this.lines.checks)
+    await this.entries.loadLatest()
+    return validateForm(this.lines.lineChecks)
   }
 
   /** An item may stand on several lines, which together cannot take more than there is. */
@@ -94,8 +95,8 @@ export class AddAdjustmentController extends Controller {
     if (!this.type) return NO_TYPE
     if (this.type === 'add') return false
     const isTwin = ({ key, item }: typeof line) => key !== line.key && item.item.uuid === line.item.item.uuid
-    const taken = sum(this.lines.filled.filter(isTwin).map(({ Quantity }) => Quantity))
-    const isTooLarge = (wanted: number) => sum([taken, wanted]) > this.lineOf(line).Available
+    const taken = sumAmounts(this.lines.filledRows.filter(isTwin).map(({ Quantity }) => Quantity))
+    const isTooLarge = (wanted: number) => sumAmounts([taken, wanted]) > this.lineOf(line).Available
     const text = LANG.ADJUST_ABOVE_AVAILABILITY
     return isTooLarge(quantity) && { text, quantity: withoutLastDigit(quantity, isTooLarge), as: 'alert' }
   }

@@ -1,6 +1,6 @@
 import { formatDate } from '@/common/format/dates'
 import { LANG } from '@/common/language/texts'
-import { signedInUser } from '@/common/session/session'
+import { getSignedInUser } from '@/common/session/session'
 import type { Column } from '@/common/ui/lists/Column'
 import { reasons, resolveEmployee } from '../lookups/lists'
 import type { Adjustment, Listed } from '../records/transaction'
@@ -8,7 +8,8 @@ import type { Adjustment, Listed } from '../records/transaction'
 export const ADJUST_TYPES = { add: LANG.ADD, reduce: LANG.REDUCE }
 
 /** The signed-in user is named from the session, since an administrator need not be among the employees. */
-const nameOf = (id: unknown) => (String(id) === String(signedInUser().id) ? signedInUser().name : resolveEmployee(id))
+const nameOf = (id: unknown) =>
+  String(id) === String(getSignedInUser().id) ? getSignedInUser().name : resolveEmployee(id)
 
 export const ADJUSTMENT_COLUMNS: Column<Listed<Adjustment>>[] = [
   { key: 'Sequence No', label: LANG.SEQUENCE_NO },
@@ -19,6 +20,6 @@ export const ADJUSTMENT_COLUMNS: Column<Listed<Adjustment>>[] = [
     text: ({ type }) => ADJUST_TYPES[type] ?? '',
     tone: ({ type }) => (type === 'add' ? 'success' : 'warning'),
   },
-  { key: 'Reason', label: LANG.REASON, text: (row) => reasons.nameOf(row.Reason) },
+  { key: 'Reason', label: LANG.REASON, text: (row) => reasons.getName(row.Reason) },
   { key: 'created_by', label: LANG.ADJUSTED_BY, text: (row) => nameOf(row.created_by) },
 ]

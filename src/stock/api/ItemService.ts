@@ -1,6 +1,6 @@
-import { now } from '@/common/format/dates'
+import { currentTimestamp } from '@/common/format/dates'
 import { InventoryService } from '@/vantix/api/InventoryService'
-import { del, get, maintenanceService, post, put } from '@/vantix/api/maintenanceService'
+import { deleteCall, get, maintenanceService, post, put } from '@/vantix/api/maintenanceService'
 import type { ByUuid, Category, Change, Paging, Period } from '@/vantix/records/node'
 import type { Availability, Item, ItemEntry, StockRecord } from '../records/item'
 import type { HistoryRow, LineChange } from '../records/transaction'
@@ -22,8 +22,12 @@ export const ItemService = {
   getItemGroupBySite,
   addItemGroupBySite,
   ...maintenanceService({
-    updateItem: put<Item, Change<Item>>('v3/item', (item) => ({ ...item, updated_at: now() }), 'updated_by'),
-    deleteItem: del<unknown, Item>('v3/item'),
+    updateItem: put<Item, Change<Item>>(
+      'v3/item',
+      (item) => ({ ...item, updated_at: currentTimestamp() }),
+      'updated_by',
+    ),
+    deleteItem: deleteCall<unknown, Item>('v3/item'),
     /** Not empty for an item that has transactions. */
     getItemNodeCount: get<unknown[], OfItem>('v3/item/node/count', 'site_uuid'),
 

@@ -1,4 +1,4 @@
-import { del, get, maintenanceService, post, put } from '@/vantix/api/maintenanceService'
+import { deleteCall, get, maintenanceService, post, put } from '@/vantix/api/maintenanceService'
 import type { Draft } from '@/vantix/records/node'
 import type { Warehouse } from '@/vantix/records/stock'
 
@@ -6,5 +6,5 @@ export const WarehouseService = maintenanceService({
   getAllWarehouseBySite: get<Warehouse[]>('v3/warehouse', 'uuid_as_site_id'),
   addWarehouse: post<Warehouse, Draft<Warehouse, 'Name'>>('v3/warehouse', 'created_by', 'uuid_as_site_id'),
   updateWarehouse: put<Warehouse, Warehouse>('v3/warehouse'),
-  deleteWarehouse: del<unknown, Warehouse>('v3/warehouse'),
+  deleteWarehouse: deleteCall<unknown, Warehouse>('v3/warehouse'),
 })

@@ -8,7 +8,7 @@ export interface StockScreen extends Screen {
   /** The header shows it, so a screen brings no `h1`. */
   title: string
   /** What it can do without. Any other screen is drawn once there is a site and, in the stock app, a warehouse. */
-  without?: 'site' | 'warehouse'
+  worksWithout?: 'site' | 'warehouse'
   /** A list beside its viewer: it is as high as the window, and does bring its `h1`. */
   panes?: boolean
 }

@@ -1,8 +1,8 @@
 import type { Component } from 'vue'
 import { createRouter, createWebHistory, type RouteRecordRaw } from 'vue-router'
-import { renewDaily } from '@/common/society/lookUp'
-import { guardRoutes } from '@/common/ui/dialogs/backHistory'
-import { dismissDialogs } from '@/common/ui/dialogs/openDialog'
+import { refreshListsDaily } from '@/common/society/lookUp'
+import { confirmRouteChanges } from '@/common/ui/dialogs/backHistory'
+import { closeDialogs } from '@/common/ui/dialogs/openDialog'
 import { mountApp } from '@/common/ui/mountApp'
 import { startSession } from '@/vantix/frame/startSession'
 import { COMMON, STOCK_CONSTANT } from '@/vantix/records/constants'
@@ -40,9 +40,9 @@ export function startApp({ shell, screens, home, formTypes, module }: App): void
     history: createWebHistory('#!'),
     routes: [...Object.entries(screens).map(routeOf), { path: '/:unknown(.*)', redirect: () => `/${home}` }],
   })
-  router.afterEach((to, from, failure) => !failure && to.path !== from.path && dismissDialogs())
-  guardRoutes(router)
+  router.afterEach((to, from, failure) => !failure && to.path !== from.path && closeDialogs())
+  confirmRouteChanges(router)
   mountApp(shell, router)
-  renewDaily()
+  refreshListsDaily()
   void startSession(undefined, module)
 }

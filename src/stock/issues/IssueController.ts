@@ -1,5 +1,5 @@
-import { rightsOn } from '@/common/rights/hasRight'
-import { signedInUser } from '@/common/session/session'
+import { getRights } from '@/common/rights/hasRight'
+import { getSignedInUser } from '@/common/session/session'
 import { Table } from '@/common/ui/lists/Table'
 import { IssueService } from '../api/IssueService'
 import { MovementList } from '../lists/MovementList'
@@ -8,9 +8,9 @@ import type { IssueBundle } from '../records/transaction'
 import { addReturn } from '../returns/addReturn'
 
 export class IssueController extends MovementList<IssueBundle> {
-  readonly mayIssue = rightsOn(signedInUser().permissions, 'INV_ISU').create
-  readonly mayReturn = rightsOn(signedInUser().permissions, 'INV_RET').create
-  readonly table = this.has(new Table(() => this.pages.rows, { count: Infinity }))
+  readonly mayIssue = getRights(getSignedInUser().permissions, 'INV_ISU').create
+  readonly mayReturn = getRights(getSignedInUser().permissions, 'INV_RET').create
+  readonly table = this.addController(new Table(() => this.pages.rows, { count: Infinity }))
 
   constructor() {
     super({ page: IssueService.getIssueOrders, wholePeriod: IssueService.getIssueBetweenDates })
@@ -18,7 +18,7 @@ export class IssueController extends MovementList<IssueBundle> {
 
   override start(): void {
     super.start()
-    void employees.need()
+    void employees.loadIfNeeded()
   }
 
   async returnIssue({ issue }: IssueBundle): Promise<void> {

@@ -1,8 +1,8 @@
-import { isList } from '@/common/http/reply'
+import { containsList } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
-import { rightsOn } from '@/common/rights/hasRight'
+import { getRights } from '@/common/rights/hasRight'
 import { Controller } from '@/common/screen/Controller'
-import { signedInUser } from '@/common/session/session'
+import { getSignedInUser } from '@/common/session/session'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
 import { Pages } from '@/common/ui/lists/Pages'
 import { Table } from '@/common/ui/lists/Table'
@@ -10,9 +10,9 @@ import { openImport } from '@/vantix/frame/adminPages'
 import { addAdjustment } from '../adjustments/addAdjustment'
 import { ItemService } from '../api/ItemService'
 import { PAGE_SIZES } from '../lists/MovementList'
-import { pageOfWhole } from '../lists/pageOfWhole'
+import { cutIntoPage } from '../lists/pageOfWhole'
 import { itemCategories } from '../lookups/lists'
-import { defaultWarehouse, onWarehouse } from '../lookups/warehouses'
+import { defaultWarehouse, onWarehouseChange } from '../lookups/warehouses'
 import type { Availability, ItemEntry } from '../records/item'
 import { viewItem } from './view/viewItem'
 
@@ -36,15 +36,15 @@ const TYPING_PAUSE = 50
 function load({ Available = 'all', category, everywhere }: ItemFilter, page_no: number, per_page: number) {
   const warehouse_id = defaultWarehouse()!.uuid
   const paging = { per_page, page_no }
-  if (everywhere) return pageOfWhole(ItemService.getItemFromAllWarehouse({ str: everywhere }), paging)
-  if (category) return pageOfWhole(ItemService.filterItemByCategory({ warehouse_id, category_id: category }), paging)
+  if (everywhere) return cutIntoPage(ItemService.getItemFromAllWarehouse({ str: everywhere }), paging)
+  if (category) return cutIntoPage(ItemService.filterItemByCategory({ warehouse_id, category_id: category }), paging)
   return LISTS[Available]({ warehouse_id, ...paging })
 }
 
 /** The items of the default warehouse. */
 export class ItemsController extends Controller {
-  readonly permissions = rightsOn(signedInUser().permissions, 'INV_ITM')
-  readonly pages = this.has(new Pages<ItemEntry, ItemFilter>(load, { size: PAGE_SIZES[0] }))
+  readonly permissions = getRights(getSignedInUser().permissions, 'INV_ITM')
+  readonly pages = this.addController(new Pages<ItemEntry, ItemFilter>(load, { size: PAGE_SIZES[0] }))
   /** Narrows the shown page by the search text. */
   readonly table: Table<ItemEntry> = new Table(() => this.pages.rows, { count: Infinity })
   itemFilter: ItemFilter = { Available: 'all' }
@@ -52,8 +52,8 @@ export class ItemsController extends Controller {
   availabilityCount?: Availability
 
   override start(): void {
-    this.onEnd(onWarehouse(this.begin))
-    void itemCategories.need()
+    this.onEnd(onWarehouseChange(this.begin))
+    void itemCategories.loadIfNeeded()
   }
 
   get isNarrowed(): boolean {
@@ -70,7 +70,7 @@ export class ItemsController extends Controller {
 
   search(text: string): void {
     this.table.setFilter(text)
-    if (this.allWarehouse) this.later('search', TYPING_PAUSE, this.searchAllWarehouse)
+    if (this.allWarehouse) this.runLater('search', TYPING_PAUSE, this.searchAllWarehouse)
   }
 
   setAllWarehouse(isOn: boolean): void {
@@ -120,7 +120,7 @@ export class ItemsController extends Controller {
 
   private filterHere(filter: ItemFilter): Promise<void> {
     this.allWarehouse = false
-    this.forget('search')
+    this.cancelPending('search')
     return this.show(filter)
   }
 
@@ -131,7 +131,7 @@ export class ItemsController extends Controller {
 
   private async loadCounts(): Promise<void> {
     const request = ItemService.getItemsAvailailityCountByWarehouse({ warehouse_id: defaultWarehouse()!.uuid })
-    const reply = await this.read('counts', request, { accepted: isList })
+    const reply = await this.acceptedReply('counts', request, { isAccepted: containsList })
     if (reply) this.availabilityCount = reply.data?.[0]
   }
 }

@@ -1,7 +1,7 @@
 import type { Amount } from '@/common/format/money'
-import { rightsOn } from '@/common/rights/hasRight'
-import { signedInUser } from '@/common/session/session'
-import { fileNameOf } from '@/common/ui/files/storedFiles'
+import { getRights } from '@/common/rights/hasRight'
+import { getSignedInUser } from '@/common/session/session'
+import { getNameFromAddress } from '@/common/ui/files/storedFiles'
 import { amountColumn } from '@/common/ui/lists/amountColumn'
 import type { Column } from '@/common/ui/lists/Column'
 import { Table } from '@/common/ui/lists/Table'
@@ -22,8 +22,8 @@ const FIRST_COLUMNS = new Map([
 
 function textOf(item: Item, key: string): string {
   const value = item[key] ?? item[FIRST_COLUMNS.get(key) ?? key] ?? ''
-  if (Array.isArray(value)) return value.map(String).map(fileNameOf).join(', ')
-  return NAMED_BY.get(key)?.nameOf(value) ?? String(value)
+  if (Array.isArray(value)) return value.map(String).map(getNameFromAddress).join(', ')
+  return NAMED_BY.get(key)?.getName(value) ?? String(value)
 }
 
 function columnOf(key: string): Column<Item> {
@@ -34,13 +34,13 @@ function columnOf(key: string): Column<Item> {
 
 /** All items of the site, in columns of the person's choice. */
 export class ItemsMultiViewController extends DeleteItemController {
-  readonly permissions = rightsOn(signedInUser().permissions, 'INV_ITM')
+  readonly permissions = getRights(getSignedInUser().permissions, 'INV_ITM')
   readonly table = new Table(() => siteItems.rows, { count: 20 })
   readonly chosen = new ChosenColumns('asset_table', () => siteItems.rows, [...FIRST_COLUMNS.keys()])
 
   override start(): void {
     void siteItems.reload()
-    for (const list of NAMED_BY.values()) void list.need()
+    for (const list of NAMED_BY.values()) void list.loadIfNeeded()
   }
 
   get columns(): Column<Item>[] {

@@ -1,19 +1,19 @@
-import { monthsBefore } from '@/common/format/calendarDays'
+import { subtractMonths } from '@/common/format/calendarDays'
 import { today } from '@/common/format/dates'
 import { LANG } from '@/common/language/texts'
-import { ask } from '@/common/ui/dialogs/ask'
-import { passes } from '@/common/ui/inputs/checks'
+import { askQuestion } from '@/common/ui/dialogs/ask'
+import { validateForm } from '@/common/ui/inputs/checks'
 import type { Answers, Fields } from '@/common/ui/inputs/fields'
 import { maintenanceService } from '@/vantix/api/maintenanceService'
-import { newWindow } from '@/vantix/api/newWindow'
+import { createWindowCall } from '@/vantix/api/newWindow'
 import type { PPMNode } from '@/vantix/records/node'
 import { siteItems } from '../lookups/itemLists'
 import { itemCategories } from '../lookups/lists'
 import { warehouses } from '../lookups/warehouses'
 
 const reports = maintenanceService({
-  transactions: newWindow<object>('v3/itemtransactionreport', 'site_id'),
-  summary: newWindow<object>('v3/inventory/warehouseitemsummary', 'site_id'),
+  transactions: createWindowCall<object>('v3/itemtransactionreport', 'site_id'),
+  summary: createWindowCall<object>('v3/inventory/warehouseitemsummary', 'site_id'),
 })
 
 const TYPES = [
@@ -25,29 +25,29 @@ const byId = (records: readonly PPMNode[]) => records.map(({ _ID, Name }) => ({ 
 
 const exportFields = () =>
   ({
-    type: { type: 'choice', label: LANG.REPORT, choices: TYPES, value: 'txn' },
+    type: { type: 'choice', label: LANG.REPORT, choices: TYPES, initialValue: 'txn' },
     warehouse: { type: 'choice', label: LANG.WAREHOUSE, choices: () => warehouses.choices },
-    from: { type: 'date', label: LANG.FROM, needed: true, value: monthsBefore(today(), 1) },
-    to: { type: 'date', label: LANG.TO, needed: true, value: today() },
+    from: { type: 'date', label: LANG.FROM, required: true, initialValue: subtractMonths(today(), 1) },
+    to: { type: 'date', label: LANG.TO, required: true, initialValue: today() },
     categories: {
       type: 'many',
       label: LANG.CATEGORIES,
       placeholder: LANG.SELECT_CATEGORIES,
       choices: () => byId(itemCategories.rows),
-      shown: ({ type }) => type === 'txn',
+      isVisible: ({ type }) => type === 'txn',
     },
     items: {
       type: 'many',
       label: LANG.ITEMS,
       placeholder: LANG.SELECT_ITEMS,
       choices: () => byId(siteItems.rows),
-      shown: ({ type, categories }) => type === 'txn' && !(categories as unknown[]).length,
+      isVisible: ({ type, categories }) => type === 'txn' && !(categories as unknown[]).length,
     },
   }) satisfies Fields
 
 export function exportItemsData(form: Answers<ReturnType<typeof exportFields>>): boolean {
   const { type, warehouse, categories, items } = form
-  if (!passes([[!warehouse, LANG.SELECT_WAREHOUSE, 'warehouse']])) return false
+  if (!validateForm([[!warehouse, LANG.SELECT_WAREHOUSE, 'warehouse']])) return false
   const period = { from: `${form.from} 00:00:00`, to: `${form.to} 23:59:59` }
   const chosen = categories.length ? { 'categories[]': categories } : { 'items[]': items }
   if (type === 'txn') reports.transactions({ view: 'export', warehouse, ...period, ...chosen })
@@ -57,5 +57,5 @@ export function exportItemsData(form: Answers<ReturnType<typeof exportFields>>):
 
 export function exportItems() {
   void siteItems.reload()
-  return ask({ heading: LANG.EXPORT, fields: exportFields(), ok: LANG.EXPORT, save: exportItemsData })
+  return askQuestion({ heading: LANG.EXPORT, fields: exportFields(), okLabel: LANG.EXPORT, onSave: exportItemsData })
 }

@@ -1,19 +1,20 @@
-import { amount, round } from '@/common/format/money'
+import { parseAmount, roundAmount } from '@/common/format/money'
 import { LANG } from '@/common/language/texts'
 import type { Tone } from '@/common/toast'
 import { amountColumn } from '@/common/ui/lists/amountColumn'
 import type { Column } from '@/common/ui/lists/Column'
 import { warehouses } from '../lookups/warehouses'
-import { stockOf, stockRecordOf, type ItemEntry, type StockRecord } from '../records/item'
+import { getStock, findStockRecord, type ItemEntry, type StockRecord } from '../records/item'
 
 /** At its sales price. None without a price, or without stock. */
-const valueOf = (entry: ItemEntry) => round(amount(entry.item['Sales Price']) * (stockOf(entry) ?? 0)) || undefined
+const valueOf = (entry: ItemEntry) =>
+  roundAmount(parseAmount(entry.item['Sales Price']) * (getStock(entry) ?? 0)) || undefined
 
 export function stockTone(record?: StockRecord): Tone {
-  const held = amount(record?.Stock)
+  const held = parseAmount(record?.Stock)
   if (held <= 0) return 'error'
-  if (held < amount(record?.['Min Stock'])) return 'warning'
-  return held > (amount(record?.['Max Stock']) || Infinity) ? 'info' : 'success'
+  if (held < parseAmount(record?.['Min Stock'])) return 'warning'
+  return held > (parseAmount(record?.['Max Stock']) || Infinity) ? 'info' : 'success'
 }
 
 const ABOUT: Column<ItemEntry>[] = [
@@ -31,14 +32,14 @@ export const WAREHOUSE_COLUMNS: Column<ItemEntry>[] = [
     key: 'Stock',
     label: LANG.STOCK,
     numeric: true,
-    text: (entry) => String(stockOf(entry) ?? 0),
-    tone: (entry) => stockTone(stockRecordOf(entry)),
+    text: (entry) => String(getStock(entry) ?? 0),
+    tone: (entry) => stockTone(findStockRecord(entry)),
   },
   PRICE,
   amountColumn('value', LANG.VALUE, valueOf),
 ]
 
-const heldAt = ({ warehouse, Stock }: StockRecord) => `${warehouses.nameOf(warehouse)}: ${amount(Stock)}`
+const heldAt = ({ warehouse, Stock }: StockRecord) => `${warehouses.getName(warehouse)}: ${parseAmount(Stock)}`
 
 export const EVERYWHERE_COLUMNS: Column<ItemEntry>[] = [
   ...ABOUT,

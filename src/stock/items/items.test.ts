@@ -1,14 +1,14 @@
 import { refusal } from '@demo/core/route'
 import { addMovement } from '@demo/stock/ledger'
 import { expect, test, vi } from 'vitest'
-import { demo, settled, started, told } from '@/common/testing/harness'
+import { demo, waitUntilSettled, started, told } from '@/common/testing/harness'
 import { AddItemController } from '@/vantix/items/AddItemController'
 import { BATCH_FIELDS } from '@/vantix/items/batch'
 import { AddAdjustmentController } from '../adjustments/AddAdjustmentController'
 import { MovementList } from '../lists/MovementList'
 import { siteEntries } from '../lookups/itemLists'
 import { defaultWarehouse, setDefaultWarehouse } from '../lookups/warehouses'
-import { inStock, named } from '../testing/inStock'
+import { openStockPage, named } from '../testing/inStock'
 import { heldAt } from '../testing/movements'
 import { ItemFormController } from './form/ItemFormController'
 import { ItemsController } from './ItemsController'
@@ -18,13 +18,13 @@ import { ViewItemController } from './view/ViewItemController'
 const calls = (path: string) => demo.requests.filter((call) => call.path === `ppm/v3/${path}`)
 
 async function entryOf(name: string) {
-  inStock()
-  await siteEntries.need()
-  return siteEntries.find(named('ITEM', name).uuid)!
+  openStockPage()
+  await siteEntries.loadIfNeeded()
+  return siteEntries.findByUuid(named('ITEM', name).uuid)!
 }
 
 test('paging stays within the filter that is shown', async () => {
-  inStock()
+  openStockPage()
   const list = await started(new ItemsController())
   await list.filterItemByAvialability('available')
   await list.pages.goTo(2)
@@ -32,11 +32,11 @@ test('paging stays within the filter that is shown', async () => {
 })
 
 test('all warehouses are searched once there is a text to find', async () => {
-  inStock()
+  openStockPage()
   const list = await started(new ItemsController())
   const before = demo.requests.length
   list.setAllWarehouse(true)
-  await settled()
+  await waitUntilSettled()
   expect(demo.requests.length).toBe(before)
   list.search('LED')
   await vi.waitFor(() => expect(calls('item/all/warehouse').map(({ query }) => query.str)).toEqual(['LED']))
@@ -64,7 +64,7 @@ test('a new item goes where it was saved with what was typed, also when its form
   void started(form)
   form.inv[0]!['Initial Stock'] = 7
   listed()
-  await settled()
+  await waitUntilSettled()
   Object.assign(form.batch, Object.fromEntries(Object.keys(BATCH_FIELDS).map((key) => [key, '2030-01-01'])))
   const arrive = demo.hold('POST document/v1/society/:id/publicupload')
   void form.uploadImage(new File(['x'], 'tube.png'))
@@ -81,7 +81,7 @@ test('a new item goes where it was saved with what was typed, also when its form
 })
 
 test('a first value counts as a change while it is typed, so that Back asks before dropping it', async () => {
-  inStock()
+  openStockPage()
   const form = await started(new ItemFormController())
   const states = [form.changed]
   for (const typed of ['P', '']) {
@@ -138,7 +138,7 @@ test('a reduction cannot pass the stock, and a refused one can be sent again', a
 
   demo.on('POST ppm/v3/stock/adjust/reduce', () => refusal('The store is closed.'))
   expect(await form.adjustStock()).toBeUndefined()
-  await settled()
+  await waitUntilSettled()
   expect(told().join()).toContain('The store is closed.')
   await form.adjustStock()
   expect(calls('stock/adjust/reduce')[1]!.body.line_items).toMatchObject([
@@ -147,7 +147,7 @@ test('a reduction cannot pass the stock, and a refused one can be sent again', a
 })
 
 test('the quick dialog hands each item on, and starts empty for the next', async () => {
-  inStock()
+  openStockPage()
   const added: string[] = []
   const form = await started(new AddItemController(({ Name }) => added.push(Name)))
   form.item.Name = 'Gasket'

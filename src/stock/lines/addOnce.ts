@@ -1,7 +1,7 @@
-import { amount, sum, type Amount } from '@/common/format/money'
+import { parseAmount, sumAmounts, type Amount } from '@/common/format/money'
 
 /** Adds `quantity` to a stored count in one write, whose first try may have got through though its answer was lost. */
-export function addOnce(quantity: number): (count: Amount) => number {
+export function createOneTimeAddition(quantity: number): (count: Amount) => number {
   let added: number | undefined
-  return (count) => (added = amount(count) === added ? added : sum([count, quantity]))
+  return (count) => (added = parseAmount(count) === added ? added : sumAmounts([count, quantity]))
 }

@@ -1,7 +1,7 @@
 import { LANG } from '@/common/language/texts'
-import { ask } from '@/common/ui/dialogs/ask'
+import { askQuestion } from '@/common/ui/dialogs/ask'
 // Were it loaded when it is needed, what is typed meanwhile would land in the line behind it.
 import '@/common/ui/dialogs/AskDialog.vue'
 
 /** A refusal that has to be acknowledged. */
-export const alertBox = (text: string) => ask({ heading: LANG.WARNING, lines: [text], cancel: false })
+export const showWarning = (text: string) => askQuestion({ heading: LANG.WARNING, lines: [text], cancelLabel: false })

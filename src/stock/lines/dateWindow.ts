@@ -24,5 +24,5 @@ interface DatedDocument {
 }
 
 /** For a document that may stay open overnight. One that was begun keeps the day on which the goods were counted. */
-export const followDay = (document: DatedDocument) =>
+export const updateDateOnNewDay = (document: DatedDocument) =>
   onNewDay((renewed) => document.lines.hasQuantities || Object.assign(document, renewed({ date: document.date })))

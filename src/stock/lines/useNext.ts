@@ -2,7 +2,7 @@ import { nextTick, onScopeDispose } from 'vue'
 import { useRouter } from 'vue-router'
 
 /** Leads on from a document that was saved, unless the person has left its page in the meantime. */
-export function useNext() {
+export function useNextPage() {
   const router = useRouter()
   let hasLeft = false
   onScopeDispose(() => (hasLeft = true))

@@ -4,8 +4,8 @@ import { Controller } from '@/common/screen/Controller'
 import { onNewDay } from '@/common/screen/onNewDay'
 import { Pages } from '@/common/ui/lists/Pages'
 import type { Paging, Period } from '@/vantix/records/node'
-import { defaultWarehouse, onWarehouse } from '../lookups/warehouses'
-import { pageOfWhole } from './pageOfWhole'
+import { defaultWarehouse, onWarehouseChange } from '../lookups/warehouses'
+import { cutIntoPage } from './pageOfWhole'
 
 type At = { warehouse_id: string }
 type Read<Given> = (given: At & Given) => Promise<unknown>
@@ -39,11 +39,11 @@ export class MovementList<Row> extends Controller {
   constructor(readonly calls: MovementCalls) {
     super()
     this.sizes = calls.sizes ?? PAGE_SIZES
-    this.pages = this.has(new Pages<Row, Filter>(this.ask, { size: this.sizes[0] }))
+    this.pages = this.addController(new Pages<Row, Filter>(this.ask, { size: this.sizes[0] }))
   }
 
   override start(): void {
-    this.onEnd(onWarehouse(() => this.search(this.filter)))
+    this.onEnd(onWarehouseChange(() => this.search(this.filter)))
     this.onEnd(onNewDay(this.followDay))
   }
 
@@ -84,6 +84,6 @@ export class MovementList<Row> extends Controller {
     const period = { ...at, from: from || today(), to: getYMD(addnoofdays(to || today(), 1)) }
     return 'ofPeriod' in calls
       ? calls.ofPeriod({ ...period, ...paging })
-      : pageOfWhole(calls.wholePeriod(period), paging)
+      : cutIntoPage(calls.wholePeriod(period), paging)
   }
 }

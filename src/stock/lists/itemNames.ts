@@ -1,12 +1,12 @@
-import { amount, type Amount } from '@/common/format/money'
+import { parseAmount, type Amount } from '@/common/format/money'
 import { LANG } from '@/common/language/texts'
 import type { Column } from '@/common/ui/lists/Column'
 import type { Adjustment, Listed, Return } from '../records/transaction'
 
 /** "Hard broom × 2, Alum × 1". The lines of an order on which nothing came are left out. */
-export const itemNames = (lines: readonly { Name: string; Quantity: Amount }[]) =>
+export const formatItemNames = (lines: readonly { Name: string; Quantity: Amount }[]) =>
   lines
-    .filter(({ Quantity }) => amount(Quantity))
+    .filter(({ Quantity }) => parseAmount(Quantity))
     .map(({ Name, Quantity }) => `${Name} × ${Quantity}`)
     .join(', ')
 
@@ -14,6 +14,6 @@ export const itemNames = (lines: readonly { Name: string; Quantity: Amount }[]) 
 export const ITEMS: Column<Listed<Adjustment | Return>> = {
   key: 'items',
   label: LANG.ITEMS,
-  text: (row) => (row.line_items ? itemNames(row.line_items) : String(row['Total Item'] ?? '')),
+  text: (row) => (row.line_items ? formatItemNames(row.line_items) : String(row['Total Item'] ?? '')),
   wide: true,
 }

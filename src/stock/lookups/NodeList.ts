@@ -1,16 +1,16 @@
-import { listIn } from '@/common/screen/Loaded'
-import { Kept } from '@/common/society/lookUp'
+import { getRowsIfList } from '@/common/screen/Loaded'
+import { CachedData } from '@/common/society/lookUp'
 import type { Choice } from '@/common/ui/inputs/fields'
 
 /** A list that forms choose from by uuid, kept while the page lasts. */
-export class NodeList<Row> extends Kept<readonly Row[]> {
+export class NodeLookUp<Row> extends CachedData<readonly Row[]> {
   constructor(
     name: string,
     request: () => Promise<unknown>,
-    private readonly choiceOf: (row: Row) => Choice,
+    private readonly toChoice: (row: Row) => Choice,
   ) {
     // Frozen, so that ten thousand rows are not watched for changes.
-    super(`stock ${name}`, request, (reply) => Object.freeze(listIn<Row>(reply)))
+    super(`stock ${name}`, request, (reply) => Object.freeze(getRowsIfList<Row>(reply)))
   }
 
   get rows(): readonly Row[] {
@@ -18,27 +18,30 @@ export class NodeList<Row> extends Kept<readonly Row[]> {
   }
 
   get choices(): Choice[] {
-    return this.rows.map(this.choiceOf)
+    return this.rows.map(this.toChoice)
   }
 
-  readonly find = (id: unknown): Row | undefined =>
-    this.rows.find((row) => String(this.choiceOf(row).value) === String(id))
+  readonly findByUuid = (id: unknown): Row | undefined =>
+    this.rows.find((row) => String(this.toChoice(row).value) === String(id))
 
-  readonly nameOf = (id: unknown): string => {
-    const row = this.find(id)
-    return row ? this.choiceOf(row).label : ''
+  readonly getName = (id: unknown): string => {
+    const row = this.findByUuid(id)
+    return row ? this.toChoice(row).label : ''
   }
 
   /** Reads it unless it is there. A failure is left in `failure`, which `ListFailures` shows. */
-  readonly need = async (): Promise<void> => {
+  readonly loadIfNeeded = async (): Promise<void> => {
     await Promise.allSettled([this.load()])
   }
 
   /** The row as the service has it now; see `current` in `common/http`. */
   async current(row: Row): Promise<Row> {
-    const { current } = await import('@/common/http/current')
-    return current(row, this.renewed(), (one) => this.choiceOf(one).value)
+    const { findCurrentVersion } = await import('@/common/http/current')
+    return findCurrentVersion(row, this.loadLatest(), (one) => this.toChoice(one).value)
   }
 }
 
-export const byName = ({ uuid, Name }: { uuid: string; Name?: string }): Choice => ({ value: uuid, label: Name ?? '' })
+export const toNodeChoice = ({ uuid, Name }: { uuid: string; Name?: string }): Choice => ({
+  value: uuid,
+  label: Name ?? '',
+})

@@ -1,16 +1,16 @@
 // The items that a document's lines choose from. Stock moves, so a form reads its list anew: `changed()`.
 import { ItemService } from '../api/ItemService'
 import type { Item, ItemEntry } from '../records/item'
-import { byName, NodeList } from './NodeList'
+import { toNodeChoice, NodeLookUp } from './NodeList'
 import { defaultWarehouse } from './warehouses'
 
-export const entryChoice = ({ item }: ItemEntry) => byName(item)
+export const toEntryChoice = ({ item }: ItemEntry) => toNodeChoice(item)
 
-export const siteItems = new NodeList<Item>('items', ItemService.getAllItemBySite, byName)
+export const siteItems = new NodeLookUp<Item>('items', ItemService.getAllItemBySite, toNodeChoice)
 
 /** With their taxes, and their stock in every warehouse. */
-export const siteEntries = new NodeList('entries', ItemService.getItemWithAllNodesBySite, entryChoice)
+export const siteEntries = new NodeLookUp('entries', ItemService.getItemWithAllNodesBySite, toEntryChoice)
 
 /** With their taxes, and their stock in that warehouse. */
-export const warehouseEntries = (warehouse_id = defaultWarehouse()?.uuid ?? '') =>
-  new NodeList(`entries ${warehouse_id}`, () => ItemService.getAllItemWithNodes({ warehouse_id }), entryChoice)
+export const getWarehouseEntries = (warehouse_id = defaultWarehouse()?.uuid ?? '') =>
+  new NodeLookUp(`entries ${warehouse_id}`, () => ItemService.getAllItemWithNodes({ warehouse_id }), toEntryChoice)

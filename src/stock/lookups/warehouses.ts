@@ -1,13 +1,13 @@
 import { shallowRef, watch, type ShallowRef } from 'vue'
-import { stored } from '@/common/session/stored'
+import { storedValue } from '@/common/session/stored'
 import { appCache } from '@/common/society/appCache'
 import type { Warehouse } from '@/vantix/records/stock'
 import { WarehouseService } from '../api/WarehouseService'
-import { byName, NodeList } from './NodeList'
+import { toNodeChoice, NodeLookUp } from './NodeList'
 
-export const storedWarehouse = stored<Warehouse>('warehouse')
+export const storedWarehouse = storedValue<Warehouse>('warehouse')
 
-export const warehouses = new NodeList<Warehouse>('warehouses', WarehouseService.getAllWarehouseBySite, byName)
+export const warehouses = new NodeLookUp<Warehouse>('warehouses', WarehouseService.getAllWarehouseBySite, toNodeChoice)
 
 export const activeWarehouses = () => warehouses.rows.filter(({ Active }) => Active)
 
@@ -27,7 +27,7 @@ export function setDefaultWarehouse(warehouse: Warehouse | undefined): void {
 }
 
 /** In a controller's `start()`: `this.onEnd(onWarehouse(this.load))`. Runs now, and whenever another is chosen. */
-export const onWarehouse = (run: (warehouse_id: string) => unknown): (() => void) =>
+export const onWarehouseChange = (run: (warehouse_id: string) => unknown): (() => void) =>
   watch(
     () => defaultWarehouse()?.uuid,
     (uuid) => uuid && run(uuid),
@@ -38,5 +38,5 @@ export const onWarehouse = (run: (warehouse_id: string) => unknown): (() => void
 export async function loadWarehouses(): Promise<void> {
   await warehouses.reload()
   if (warehouses.failure) return
-  setDefaultWarehouse(warehouses.find(defaultWarehouse()?.uuid) ?? activeWarehouses().at(-1))
+  setDefaultWarehouse(warehouses.findByUuid(defaultWarehouse()?.uuid) ?? activeWarehouses().at(-1))
 }

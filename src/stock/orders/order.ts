@@ -1,9 +1,9 @@
 // Stored receipts and issues, which are listed and shown alike.
 import { formatDate } from '@/common/format/dates'
-import { amount, sum } from '@/common/format/money'
+import { parseAmount, sumAmounts } from '@/common/format/money'
 import { LANG } from '@/common/language/texts'
 import type { Column } from '@/common/ui/lists/Column'
-import { itemNames } from '../lists/itemNames'
+import { formatItemNames } from '../lists/itemNames'
 import { resolveEmployee } from '../lookups/lists'
 import type { IssueBundle, PricedLine, PricedTotals, ReceiptBundle, Stored, StoredLine } from '../records/transaction'
 
@@ -15,14 +15,14 @@ export interface Order {
   lines: StoredLine<PricedLine>[]
 }
 
-export const receiptOrder = ({ receive, vendor, item }: ReceiptBundle): Order => ({
+export const toReceiptOrder = ({ receive, vendor, item }: ReceiptBundle): Order => ({
   head: receive,
   code: receive['Receive Code'],
   party: vendor?.[0]?.Name ?? LANG.NOT_AVAILABLE_SHORT,
   lines: item ?? [],
 })
 
-export const issueOrder = ({ issue, employee, item }: IssueBundle): Order => ({
+export const toIssueOrder = ({ issue, employee, item }: IssueBundle): Order => ({
   head: issue,
   code: issue['Issue Code'],
   party: resolveEmployee(employee?.[0]?.user_id),
@@ -31,12 +31,12 @@ export const issueOrder = ({ issue, employee, item }: IssueBundle): Order => ({
 
 /** A stored line names its tax only by uuid, so the rate that was charged is read from its amounts. */
 export function taxPercent({ Tax, Amount, 'Total Price': price }: PricedLine): number {
-  if (!Tax || !amount(price)) return 0
-  return Math.round(sum([(sum([Amount, -amount(price)]) / amount(price)) * 100]))
+  if (!Tax || !parseAmount(price)) return 0
+  return Math.round(sumAmounts([(sumAmounts([Amount, -parseAmount(price)]) / parseAmount(price)) * 100]))
 }
 
 /** A list's own columns stand before the items. */
-export const orderColumns = <Row>(
+export const createOrderColumns = <Row>(
   orderOf: (row: Row) => Order,
   party: string,
   ...own: Column<Row>[]
@@ -45,5 +45,5 @@ export const orderColumns = <Row>(
   { key: 'date', label: LANG.DATE, text: (row) => formatDate(orderOf(row).head.Date), sort: false },
   { key: 'party', label: party, text: (row) => orderOf(row).party, sort: false },
   ...own,
-  { key: 'items', label: LANG.ITEMS, text: (row) => itemNames(orderOf(row).lines), wide: true, sort: false },
+  { key: 'items', label: LANG.ITEMS, text: (row) => formatItemNames(orderOf(row).lines), wide: true, sort: false },
 ]

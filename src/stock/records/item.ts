@@ -1,4 +1,4 @@
-import { amount, type Amount } from '@/common/format/money'
+import { parseAmount, type Amount } from '@/common/format/money'
 import type { ByUuid, Category, PPMNode, StoredList } from '@/vantix/records/node'
 import type { Batch, Tax, Unit } from '@/vantix/records/stock'
 
@@ -47,11 +47,11 @@ export interface ItemEntry {
 /** How many items are in each state. */
 export type Availability = Record<'available' | 'max_stock' | 'under_threshold' | 'out_of_stock', Amount>
 
-export const stockRecordOf = ({ stock }: ItemEntry, warehouse?: string) =>
+export const findStockRecord = ({ stock }: ItemEntry, warehouse?: string) =>
   stock?.find((one) => !warehouse || !one.warehouse || one.warehouse === warehouse)
 
 /** Undefined without a stock record. An entry of the whole site has several, so name the warehouse there. */
-export function stockOf(entry: ItemEntry, warehouse?: string): number | undefined {
-  const record = stockRecordOf(entry, warehouse)
-  return record && amount(record.Stock)
+export function getStock(entry: ItemEntry, warehouse?: string): number | undefined {
+  const record = findStockRecord(entry, warehouse)
+  return record && parseAmount(record.Stock)
 }

@@ -1,8 +1,8 @@
 import { refusal } from '@demo/core/route'
 import { linesOf } from '@demo/stock/ledger'
 import { expect, test } from 'vitest'
-import { answerDialog, demo, settled, shownDialog, started, told } from '@/common/testing/harness'
-import { inStock } from '../testing/inStock'
+import { answerDialog, demo, waitUntilSettled, getTopmostDialogProps, started, told } from '@/common/testing/harness'
+import { openStockPage } from '../testing/inStock'
 import { heldAt, sent } from '../testing/movements'
 import { AddReturnController } from './AddReturnController'
 
@@ -21,15 +21,15 @@ test.each([
   [25, 2],
   [999, undefined],
 ])('of 3 that can come back, %i becomes %s', async (typed, left) => {
-  inStock()
+  openStockPage()
   const { form, type } = await openReturn()
   type(typed)
-  expect(shownDialog()?.lines).toEqual(['Return quantity is above Returnable Quantity.'])
+  expect(getTopmostDialogProps()?.lines).toEqual(['Return quantity is above Returnable Quantity.'])
   expect(form.lines.rows[0]!.Quantity).toBe(left)
 })
 
 test('a return raises the stock and the issued line, and the next one is offered only the rest', async () => {
-  inStock()
+  openStockPage()
   const { form, line, type } = await openReturn()
   const held = heldAt('Main store', line.Name)
   type(2)
@@ -44,7 +44,7 @@ test('a return raises the stock and the issued line, and the next one is offered
 })
 
 test('what a colleague has returned meanwhile is not returned again', async () => {
-  inStock()
+  openStockPage()
   const { form, line, type } = await openReturn()
   type(2)
   line.Return = 3
@@ -61,7 +61,7 @@ test('what a colleague has returned meanwhile is not returned again', async () =
 })
 
 test('a refused return leaves the issue alone, and a line that could not be raised is named', async () => {
-  inStock()
+  openStockPage()
   const { form, line, type } = await openReturn()
   type(1)
   demo.on('POST ppm/v3/stock/return', refusal('Closed'))
@@ -70,14 +70,14 @@ test('a refused return leaves the issue alone, and a line that could not be rais
   demo.on('POST ppm/v3/stock/return', () => ({ status: 'success', data: { uuid: 'stored' } }))
   demo.on('PUT ppm/v3/lineitem', refusal('Locked'))
   const stored = form.returnStock()
-  await settled()
-  expect(shownDialog()?.lines).toContain(line.Name)
+  await waitUntilSettled()
+  expect(getTopmostDialogProps()?.lines).toContain(line.Name)
   await answerDialog()
   expect(await stored).toEqual({ uuid: 'stored' })
 })
 
 test('the lines of one issue are not returned against another', async () => {
-  inStock()
+  openStockPage()
   const { form, type } = await openReturn()
   type(1)
   form.issueOrderSelected(demo.site.graph.all('ISSUE')[1]!.uuid)

@@ -1,8 +1,8 @@
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { toast } from '@/common/toast'
-import { ask } from '@/common/ui/dialogs/ask'
-import { ownSiteRecord } from '@/vantix/api/AuthService'
+import { askQuestion } from '@/common/ui/dialogs/ask'
+import { storedOwnSite } from '@/vantix/api/AuthService'
 import { ItemService } from '../api/ItemService'
 import { storedWarehouse } from '../lookups/warehouses'
 
@@ -17,12 +17,18 @@ export class SetupController extends Controller {
   async resetInventoryConfirm(type: Reset): Promise<void> {
     const { heading, text } = RESETS[type]
     const lines = [text, LANG.CHANGES_CANT_BE_RESTORED]
-    await ask({ heading, lines, ok: LANG.RESET, danger: true, save: () => this.resetInventory(type) })
+    await askQuestion({
+      heading,
+      lines,
+      okLabel: LANG.RESET,
+      isDangerous: true,
+      onSave: () => this.resetInventory(type),
+    })
   }
 
   private async resetInventory(type: Reset): Promise<boolean> {
-    if (!(await this.send('reset', () => ItemService.resetInventory({ [type]: true })))) return false
-    ownSiteRecord.remove()
+    if (!(await this.sendWrite('reset', () => ItemService.resetInventory({ [type]: true })))) return false
+    storedOwnSite.remove()
     storedWarehouse.remove()
     toast('warning', LANG.REDIRECTING_TO_HOME)
     // Not a timer of this screen: the page must start again even if the person has gone on to another.

@@ -9,9 +9,9 @@ import {
   answerDialog,
   demo,
   expectLogged,
-  leftFor,
-  settled,
-  shownDialog,
+  openedAddresses,
+  waitUntilSettled,
+  getTopmostDialogProps,
   started,
   told,
 } from '@/common/testing/harness'
@@ -20,7 +20,7 @@ import { SiteShell } from '../frame/SiteShell'
 import { defaultWarehouse } from '../lookups/warehouses'
 import { MENU } from '../routes'
 import { GetStartedController } from '../setup/GetStartedController'
-import { inStock, named, openApp } from '../testing/inStock'
+import { openStockPage, named, openApp } from '../testing/inStock'
 import { WarehouseSetupController } from '../warehouses/WarehouseSetupController'
 import { StockShellController } from './StockShellController'
 
@@ -57,9 +57,9 @@ test.each<[string, () => unknown, string?]>([
 })
 
 test('who may not read locations sees no screen, and the menu follows the rights', async () => {
-  const { permissions } = inStock('stock', ['INV_ITM.R', 'PPM_LOC.C'])
+  const { permissions } = openStockPage('stock', ['INV_ITM.R', 'PPM_LOC.C'])
   const shell = await started(new StockShellController())
-  expect([shell.canShow({ without: 'site' }), demo.requests]).toEqual([false, []])
+  expect([shell.canShow({ worksWithout: 'site' }), demo.requests]).toEqual([false, []])
   const links = menuFor(MENU, permissions).flatMap(({ items }) => items.flatMap((item) => item.links))
   expect(links.map(({ title }) => title)).toEqual(['Dashboard', 'Item List'])
 })
@@ -69,11 +69,11 @@ test('somebody without any permission leaves the purchase app', async () => {
   openApp('purchase', [])
   await started(new SiteShell())
   await vi.advanceTimersByTimeAsync(5000)
-  expect([leftFor, demo.requests]).toEqual([['http://localhost/'], []])
+  expect([openedAddresses, demo.requests]).toEqual([['http://localhost/'], []])
 })
 
 test('a warehouse is deleted only when it is empty, and a default one gives way to another', async () => {
-  inStock()
+  openStockPage()
   expectLogged(/Not authorised/)
   const setup = await started(new WarehouseSetupController(() => {}))
   const { Name } = defaultWarehouse()!
@@ -112,15 +112,15 @@ test('what a first warehouse still lacks is offered again, and nothing is made t
   ]
   void new GetStartedController(() => {}).getStarted()
   void answerDialog({ Name: 'Depot' })
-  await settled()
+  await waitUntilSettled()
   for (const missing of ['TRA', 'Mechanical']) {
-    await settled()
-    expect(shownDialog()?.lines).toContain(missing)
+    await waitUntilSettled()
+    expect(getTopmostDialogProps()?.lines).toContain(missing)
     stops.shift()!()
     void answerDialog({})
-    await settled()
+    await waitUntilSettled()
   }
-  await settled()
+  await waitUntilSettled()
   expect(all('ITEM_CATEGORY').filter(({ Name }) => Name === 'Mechanical')).toHaveLength(1)
   const sequences = demo.requests.filter(({ path }) => path === 'ppm/site/12/createsequence')
   expect(sequences.map(({ body }) => body.initial).join()).toBe('REC,ISS,TRA,ADJ,RET,PRO,PRQ,TRA,Mec')
@@ -132,10 +132,10 @@ test('an item category that was refused gets no numbers', async () => {
   demo.on('POST ppm/v3/category/item', refusal('Locked'))
   void new GetStartedController(() => {}).getStarted()
   void answerDialog({ Name: 'Depot' })
-  await settled()
-  await settled()
+  await waitUntilSettled()
+  await waitUntilSettled()
   await answerDialog()
-  await settled()
+  await waitUntilSettled()
   expect(demo.requests.filter(({ path, body }) => path.endsWith('createsequence') && body.initial === 'Mec')).toEqual(
     [],
   )

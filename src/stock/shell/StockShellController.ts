@@ -1,6 +1,6 @@
 import type { InjectionKey } from 'vue'
 import { hasRight } from '@/common/rights/hasRight'
-import { signedInUser } from '@/common/session/session'
+import { getSignedInUser } from '@/common/session/session'
 import { openSupportDesk } from '@/vantix/frame/adminPages'
 import type { StockScreen } from '../frame/contents'
 import { SiteShell } from '../frame/SiteShell'
@@ -10,15 +10,15 @@ export const SHELL: InjectionKey<StockShellController> = Symbol()
 
 /** Admits the user, and sees to it that the screens have a site and a warehouse to work on. */
 export class StockShellController extends SiteShell {
-  override readonly isAdmitted = hasRight(signedInUser().permissions, 'PPM_LOC', 'R')
+  override readonly isAdmitted = hasRight(getSignedInUser().permissions, 'PPM_LOC', 'R')
 
   get failure(): string | undefined {
     return this.reason ?? warehouses.failure
   }
 
-  canShow({ without }: Pick<StockScreen, 'without'> = {}): boolean {
+  canShow({ worksWithout }: Pick<StockScreen, 'worksWithout'> = {}): boolean {
     if (!this.isAdmitted) return false
-    return without === 'site' || Boolean(this.site && (without === 'warehouse' || defaultWarehouse()))
+    return worksWithout === 'site' || Boolean(this.site && (worksWithout === 'warehouse' || defaultWarehouse()))
   }
 
   /** Where a screen that cannot be shown leads instead, once that is known. */
@@ -28,7 +28,7 @@ export class StockShellController extends SiteShell {
   }
 
   updateDefaultWarehouse(uuid: string): void {
-    setDefaultWarehouse(warehouses.find(uuid))
+    setDefaultWarehouse(warehouses.findByUuid(uuid))
   }
 
   openTicketModal(): void {

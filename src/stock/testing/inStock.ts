@@ -1,7 +1,7 @@
 import { LAKEVIEW_UUID } from '@demo/maintenance/sites'
-import { setPageRules } from '@/common/http/request'
-import { atAddress, demo, signIn } from '@/common/testing/harness'
-import { ownSiteRecord } from '@/vantix/api/AuthService'
+import { setPageRequestSettings } from '@/common/http/request'
+import { openAddress, demo, signIn } from '@/common/testing/harness'
+import { storedOwnSite } from '@/vantix/api/AuthService'
 import { httpInterceptor } from '@/vantix/frame/httpInterceptor'
 import type { Warehouse } from '@/vantix/records/stock'
 import { setDefaultWarehouse } from '../lookups/warehouses'
@@ -12,15 +12,15 @@ export const named = (label: string, name: string) => demo.site.graph.named(labe
 /** A first visit, on which nothing is stored but the session. */
 export function openApp(app: 'stock' | 'purchase' = 'stock', permissions?: string[]) {
   const user = signIn('admin', permissions && { permissions })
-  atAddress(`${app}/index.html#!/`)
-  setPageRules(httpInterceptor)
+  openAddress(`${app}/index.html#!/`)
+  setPageRequestSettings(httpInterceptor)
   return user
 }
 
 /** A page whose start is over, with the main store as its warehouse. */
-export function inStock(app: 'stock' | 'purchase' = 'stock', permissions?: string[]) {
+export function openStockPage(app: 'stock' | 'purchase' = 'stock', permissions?: string[]) {
   const user = openApp(app, permissions)
-  ownSiteRecord.set({ uuid: LAKEVIEW_UUID, site_id: user.societyId })
+  storedOwnSite.set({ uuid: LAKEVIEW_UUID, site_id: user.societyId })
   setDefaultWarehouse({ ...named('WAREHOUSE', 'Main store') } as unknown as Warehouse)
   return user
 }

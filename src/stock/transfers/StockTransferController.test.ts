@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import { answerDialog, settled, shownDialog, started, told } from '@/common/testing/harness'
-import { inStock, named } from '../testing/inStock'
+import { answerDialog, waitUntilSettled, getTopmostDialogProps, started, told } from '@/common/testing/harness'
+import { openStockPage, named } from '../testing/inStock'
 import { heldAt, sent } from '../testing/movements'
 import { StockTransferController } from './StockTransferController'
 
@@ -8,12 +8,12 @@ const TAPE = 'Insulation tape'
 const store = (name: string) => named('WAREHOUSE', name).uuid
 
 async function openTransfer() {
-  inStock()
+  openStockPage()
   const went: string[] = []
   const transfer = await started(new StockTransferController((path) => went.push(path), named('ITEM', TAPE).uuid))
   transfer.reason = 'a reason'
   await transfer.setWarehouses(store('Main store'), store('Plant room'))
-  await settled()
+  await waitUntilSettled()
   const type = (at: number, quantity: number) => transfer.lines.updateAmount(transfer.lines.rows[at]!, quantity)
   return { transfer, went, type, held: heldAt('Main store', TAPE) }
 }
@@ -36,7 +36,7 @@ test('swapping keeps the quantity, and saving waits for the new source to refuse
   type(0, 2)
   void transfer.switchWarehouse()
   await transfer.transferStock()
-  expect(transfer.lineOf(transfer.lines.filled[0]!)).toMatchObject({
+  expect(transfer.lineOf(transfer.lines.filledRows[0]!)).toMatchObject({
     Quantity: 2,
     sourceStock: 0,
     destinationStock: held,
@@ -48,8 +48,8 @@ test('the source cannot be the destination too', async () => {
   const { transfer, type } = await openTransfer()
   type(0, 1)
   await transfer.setWarehouses(transfer.source, transfer.source)
-  expect(shownDialog()?.lines).toEqual(['You have selected same warehouse for source and destination.'])
+  expect(getTopmostDialogProps()?.lines).toEqual(['You have selected same warehouse for source and destination.'])
   await answerDialog()
   await transfer.transferStock()
-  expect(shownDialog()?.lines).toEqual(['Please select Reason, Source and Destination warehouse.'])
+  expect(getTopmostDialogProps()?.lines).toEqual(['Please select Reason, Source and Destination warehouse.'])
 })

@@ -1,17 +1,17 @@
 import { today } from '@/common/format/dates'
-import { sum } from '@/common/format/money'
+import { sumAmounts } from '@/common/format/money'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { passes } from '@/common/ui/inputs/checks'
+import { validateForm } from '@/common/ui/inputs/checks'
 import { ItemService } from '../api/ItemService'
 import { StockService } from '../api/StockService'
-import { alertBox } from '../lines/alertBox'
-import { followDay } from '../lines/dateWindow'
-import { Lines, type FilledLine, type Refusal } from '../lines/Lines'
+import { showWarning } from '../lines/alertBox'
+import { updateDateOnNewDay } from '../lines/dateWindow'
+import { DocumentLines, type FilledLine, type Refusal } from '../lines/Lines'
 import { MOVEMENT_REPORT } from '../lines/movementReport'
-import { entryChoice } from '../lookups/itemLists'
+import { toEntryChoice } from '../lookups/itemLists'
 import { reasons } from '../lookups/lists'
-import { NodeList } from '../lookups/NodeList'
+import { NodeLookUp } from '../lookups/NodeList'
 import { warehouses } from '../lookups/warehouses'
 import type { ItemEntry } from '../records/item'
 import type { Transfer } from '../records/transaction'
@@ -27,16 +27,16 @@ export class StockTransferController extends Controller {
   source?: string
   destination?: string
   reason?: string
-  readonly lines: Lines<ItemEntry> = this.has(
-    new Lines<ItemEntry>({
+  readonly lines: DocumentLines<ItemEntry> = this.addController(
+    new DocumentLines<ItemEntry>({
       items: () => this.entries?.rows ?? [],
-      choiceOf: entryChoice,
+      choiceOf: toEntryChoice,
       mayRepeat: true,
       limit: this.checkQuantity,
     }),
   )
-  private readonly atSource = this.has(new WarehouseStocks(() => this.source, this.itemUuids))
-  private readonly atDestination = this.has(new WarehouseStocks(() => this.destination, this.itemUuids))
+  private readonly atSource = this.addController(new WarehouseStocks(() => this.source, this.itemUuids))
+  private readonly atDestination = this.addController(new WarehouseStocks(() => this.destination, this.itemUuids))
 
   constructor(
     private readonly go: (path: string) => unknown,
@@ -47,18 +47,22 @@ export class StockTransferController extends Controller {
   }
 
   override start(): void {
-    this.onEnd(followDay(this))
-    void warehouses.need()
-    void reasons.need()
+    this.onEnd(updateDateOnNewDay(this))
+    void warehouses.loadIfNeeded()
+    void reasons.loadIfNeeded()
     this.atSource.start()
     this.atDestination.start()
   }
 
   /** The source's items. */
-  get entries(): NodeList<ItemEntry> | undefined {
+  get entries(): NodeLookUp<ItemEntry> | undefined {
     const warehouse_id = this.source
     if (!warehouse_id) return undefined
-    return new NodeList(`items ${warehouse_id}`, () => ItemService.getAllItemByWarehouse({ warehouse_id }), entryChoice)
+    return new NodeLookUp(
+      `items ${warehouse_id}`,
+      () => ItemService.getAllItemByWarehouse({ warehouse_id }),
+      toEntryChoice,
+    )
   }
 
   lineOf(row: FilledLine<ItemEntry>): Transfer['line_items'][number] {
@@ -70,7 +74,7 @@ export class StockTransferController extends Controller {
   async setWarehouses(source: string | undefined, destination: string | undefined): Promise<void> {
     const isSame = source && source === destination
     const isNewSource = source !== this.source
-    if (isSame) void alertBox(LANG.SAME_WAREHOUSE_ON_BOTH_SIDES)
+    if (isSame) void showWarning(LANG.SAME_WAREHOUSE_ON_BOTH_SIDES)
     Object.assign(this, { source, destination: isSame ? undefined : destination })
     if (isNewSource) await this.getWarehouseItems()
   }
@@ -81,16 +85,16 @@ export class StockTransferController extends Controller {
 
   async transferStock(): Promise<void> {
     const { date, source, destination, reason } = this
-    if (!source || !destination || !reason) return void alertBox(LANG.SELECT_REASON_SOURCE_DESTINATION)
+    if (!source || !destination || !reason) return void showWarning(LANG.SELECT_REASON_SOURCE_DESTINATION)
     const first = async () => {
       await Promise.all([this.atSource.renewed(), this.atDestination.renewed()])
-      return passes([[!date, LANG.FILL_IN_THIS_FIELD, 'Date'], ...this.lines.checks])
+      return validateForm([[!date, LANG.FILL_IN_THIS_FIELD, 'Date'], ...this.lines.lineChecks])
     }
     const store = () => {
-      const line_items = this.lines.filled.map(this.lineOf)
+      const line_items = this.lines.filledRows.map(this.lineOf)
       return StockService.transferStock({ Date: date, source, destination, Reason: reason, line_items })
     }
-    if (!(await this.send('save', store, { ...MOVEMENT_REPORT, first }))) return
+    if (!(await this.sendWrite('save', store, { ...MOVEMENT_REPORT, beforeRequest: first }))) return
     this.clearFormData()
     this.go('/items')
   }
@@ -102,17 +106,19 @@ export class StockTransferController extends Controller {
 
   private async getWarehouseItems(): Promise<void> {
     await this.entries?.reload()
-    const item = this.preset ? this.entries?.find(this.preset) : undefined
-    if (item && !this.lines.filled.length) this.lines.resetItemList([{ item }])
+    const item = this.preset ? this.entries?.findByUuid(this.preset) : undefined
+    if (item && !this.lines.filledRows.length) this.lines.resetItemList([{ item }])
   }
 
   private itemUuids(): string[] {
-    return this.lines.filled.map(uuidOf)
+    return this.lines.filledRows.map(uuidOf)
   }
 
   /** An item may stand on several lines, which share its stock. */
   private checkQuantity(row: FilledLine<ItemEntry>): Refusal | undefined {
-    const wanted = sum(this.lines.filled.filter((line) => uuidOf(line) === uuidOf(row)).map(({ Quantity }) => Quantity))
+    const wanted = sumAmounts(
+      this.lines.filledRows.filter((line) => uuidOf(line) === uuidOf(row)).map(({ Quantity }) => Quantity),
+    )
     return row.Quantity && wanted > (this.atSource.of(uuidOf(row)) ?? Infinity) ? TOO_MANY : undefined
   }
 }

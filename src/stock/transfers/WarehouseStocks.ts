@@ -1,6 +1,6 @@
 import { watch } from 'vue'
-import { amount } from '@/common/format/money'
-import { quietly } from '@/common/http/quietly'
+import { parseAmount } from '@/common/format/money'
+import { ignoreFailure } from '@/common/http/quietly'
 import { isSuccess } from '@/common/http/reply'
 import { Controller } from '@/common/screen/Controller'
 import { ItemService } from '../api/ItemService'
@@ -19,7 +19,7 @@ export class WarehouseStocks extends Controller {
 
   override start(): void {
     const now = { flush: 'sync' } as const
-    this.onEnd(watch(this.warehouse, this.readAgain, now))
+    this.onEnd(watch(this.warehouse, this.reloadShownData, now))
     this.onEnd(watch(this.items, this.readMissing, now))
   }
 
@@ -29,12 +29,12 @@ export class WarehouseStocks extends Controller {
   }
 
   async renewed(): Promise<void> {
-    this.readAgain()
+    this.reloadShownData()
     await Promise.all(this.asked.values())
   }
 
-  override readAgain(): void {
-    this.forget(...this.asked.keys())
+  override reloadShownData(): void {
+    this.cancelPending(...this.asked.keys())
     this.asked.clear()
     this.held = {}
     this.readMissing()
@@ -50,9 +50,9 @@ export class WarehouseStocks extends Controller {
   }
 
   private async readOne(warehouse_id: string, item_id: string): Promise<void> {
-    const request = quietly(ItemService.getItemStockAtWarehouse({ warehouse_id, item_id }))
-    const counted = request.then((reply) => (isSuccess(reply) ? amount(reply?.data?.[0]?.Stock) : 0))
-    const stock = await this.newest(item_id, counted)
+    const request = ignoreFailure(ItemService.getItemStockAtWarehouse({ warehouse_id, item_id }))
+    const counted = request.then((reply) => (isSuccess(reply) ? parseAmount(reply?.data?.[0]?.Stock) : 0))
+    const stock = await this.latestResult(item_id, counted)
     if (stock !== undefined) this.held[item_id] = stock
   }
 }

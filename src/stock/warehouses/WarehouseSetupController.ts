@@ -1,10 +1,10 @@
-import { sum } from '@/common/format/money'
-import { rowsOrThrow, type ApiReply } from '@/common/http/reply'
+import { sumAmounts } from '@/common/format/money'
+import { getRowsOrThrow, type ApiReply } from '@/common/http/reply'
 import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { passes } from '@/common/ui/inputs/checks'
-import { isStored } from '@/vantix/frame/askAndStore'
+import { validateForm } from '@/common/ui/inputs/checks'
+import { isSavedReply } from '@/vantix/frame/askAndStore'
 import { warningDelete } from '@/vantix/frame/warningDelete'
 import type { Warehouse } from '@/vantix/records/stock'
 import { ItemService } from '../api/ItemService'
@@ -55,9 +55,11 @@ export class WarehouseSetupController extends Controller {
 
   /** What a deleted warehouse holds can be neither issued nor moved. */
   private async isEmpty({ uuid, Name }: Warehouse): Promise<boolean> {
-    const asked = ItemService.getItemsAvailailityCountByWarehouse({ warehouse_id: uuid }, { unannounced: true })
-    const [{ available, max_stock, under_threshold } = {}] = rowsOrThrow<Partial<Availability>>(await asked)
-    return passes([[sum([available, max_stock, under_threshold]), fill(LANG.WAREHOUSE_HOLDS_STOCK, { name: Name })]])
+    const asked = ItemService.getItemsAvailailityCountByWarehouse({ warehouse_id: uuid }, { isSilent: true })
+    const [{ available, max_stock, under_threshold } = {}] = getRowsOrThrow<Partial<Availability>>(await asked)
+    return validateForm([
+      [sumAmounts([available, max_stock, under_threshold]), fill(LANG.WAREHOUSE_HOLDS_STOCK, { name: Name })],
+    ])
   }
 
   updateDefaultWarehouse(warehouse: Warehouse): void {
@@ -76,6 +78,7 @@ export class WarehouseSetupController extends Controller {
     request: () => Promise<ApiReply>,
     first?: () => Promise<boolean>,
   ): Promise<void> {
-    if (await this.send(uuid, request, { accepted: isStored, repeatable: true, first })) await loadWarehouses()
+    if (await this.sendWrite(uuid, request, { isAccepted: isSavedReply, isRepeatable: true, beforeRequest: first }))
+      await loadWarehouses()
   }
 }

@@ -1,6 +1,6 @@
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { ask } from '@/common/ui/dialogs/ask'
+import { askQuestion } from '@/common/ui/dialogs/ask'
 
 export interface Alert {
   name: string
@@ -9,14 +9,14 @@ export interface Alert {
 }
 
 const askAlert = (heading: string, alert?: Alert) =>
-  ask({
+  askQuestion({
     heading,
     fields: {
-      name: { type: 'text', label: LANG.NAME, value: alert?.name, needed: true },
-      alertToEmail: { type: 'email', label: LANG.EMAIL, value: alert?.alertToEmail },
-      alertToPhone: { type: 'phone', label: LANG.PHONE, value: alert?.alertToPhone },
+      name: { type: 'text', label: LANG.NAME, initialValue: alert?.name, required: true },
+      alertToEmail: { type: 'email', label: LANG.EMAIL, initialValue: alert?.alertToEmail },
+      alertToPhone: { type: 'phone', label: LANG.PHONE, initialValue: alert?.alertToPhone },
     },
-    ok: LANG.SAVE,
+    okLabel: LANG.SAVE,
   })
 
 /** Alerts of a schedule, newest first. No service takes them, so they last as long as the screen. */

@@ -1,7 +1,7 @@
 import type { Contract, ContractBundle, ContractRow } from '@/vantix/records/contract'
 import type { ByUuid, Change, Draft, Period, Rejudged } from '@/vantix/records/node'
 import type { StatusCount } from '@/vantix/records/workOrder'
-import { del, get, maintenanceService, post, put } from './maintenanceService'
+import { deleteCall, get, maintenanceService, post, put } from './maintenanceService'
 import { only } from './shapes'
 
 /** From "0000-00-00" for all time. */
@@ -24,7 +24,7 @@ export const AMCService = maintenanceService({
   /** A renewal is a new contract too. */
   addAmc: post<Contract, Draft<Contract, 'Name'>>('v3/amc', 'site_uuid', 'created_by'),
   updateAmc: put<Contract, Change<Contract>>('v3/amc', 'site_uuid', 'updated_by'),
-  deleteAmc: del<unknown, ByUuid>('v3/amc', only('uuid')),
+  deleteAmc: deleteCall<unknown, ByUuid>('v3/amc', only('uuid')),
   /** After a change of "To" or `_auto_status_open`. */
   actionAmcUpdate: post<Rejudged, Change<Contract>>('v3/action/amcupdate'),
 })

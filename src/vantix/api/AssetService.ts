@@ -1,12 +1,16 @@
 import { get, maintenanceService, post } from './maintenanceService'
-import { newWindow } from './newWindow'
+import { createWindowCall } from './newWindow'
 
 type OfAsset = { asset_id: number }
 type Export = { fields?: readonly string[] } | void
 
 /** The export, and the asset calls of the per-society task screens. All others are in `AssetsService`. */
 export const AssetService = maintenanceService({
-  exportAll: newWindow<Export>('v3/asset/all/export', (given) => ({ fields: given?.fields?.join() ?? '' }), 'site_id'),
+  exportAll: createWindowCall<Export>(
+    'v3/asset/all/export',
+    (given) => ({ fields: given?.fields?.join() ?? '' }),
+    'site_id',
+  ),
 
   getAllAssets: get<unknown[]>('v1/society/{site}/assets'),
   getAssetRepairCost: get<unknown, OfAsset>('v1/society/{site}/assetrepaircost'),

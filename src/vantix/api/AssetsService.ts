@@ -1,4 +1,4 @@
-import { formOf } from '@/common/http/formOf'
+import { toFormData } from '@/common/http/formOf'
 import type { ApiReply } from '@/common/http/reply'
 import { request } from '@/common/http/request'
 import type { Asset, AssetDisplay, AssetRow, Efficiency } from '@/vantix/records/asset'
@@ -24,7 +24,7 @@ function settingsAsText(asset: Change<Asset>) {
 
 const markDeleted = (asset: Change<Asset>) => ({ ...asset, flag_deleted: true })
 
-const postForm = (address: string, values: object) => request<ApiReply>('POST', address, { body: formOf(values) })
+const postForm = (address: string, values: object) => request<ApiReply>('POST', address, { body: toFormData(values) })
 
 // prettier-ignore
 export const AssetsService = maintenanceService({

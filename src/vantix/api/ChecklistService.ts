@@ -1,7 +1,7 @@
 import type { SiteUuid } from '@/common/session/sessionRecord'
 import type { ByUuid, Change, Draft, PPMNode } from '@/vantix/records/node'
 import { CONTEXT } from './context'
-import { del, get, maintenanceService, post, put } from './maintenanceService'
+import { deleteCall, get, maintenanceService, post, put } from './maintenanceService'
 
 export type Checklist = PPMNode
 
@@ -14,5 +14,5 @@ export const ChecklistService = maintenanceService({
   getChecklists: get<Checklist[], OfSite>('v3/checklist', orOwnSite),
   addChecklist: post<Checklist, Draft<Checklist, 'Name'>>('v3/checklist', 'created_by', 'updated_by', 'uuid_as_site_id'),
   updateChecklist: put<Checklist, Change<Checklist>>('v3/checklist', 'updated_by', 'uuid_as_site_id'),
-  deleteChecklist: del<unknown, ByUuid>('v3/checklist'),
+  deleteChecklist: deleteCall<unknown, ByUuid>('v3/checklist'),
 })

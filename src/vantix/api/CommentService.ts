@@ -1,6 +1,6 @@
 import type { CommentTag, PPMComment } from '@/vantix/records/comment'
 import type { Paging } from '@/vantix/records/node'
-import { del, get, maintenanceService, post, put } from './maintenanceService'
+import { deleteCall, get, maintenanceService, post, put } from './maintenanceService'
 import { only, whenSet } from './shapes'
 
 export interface CommentQuery extends Partial<Paging> {
@@ -19,6 +19,6 @@ export const CommentService = maintenanceService({
   get: get<PPMComment[], CommentQuery>('v3/comments', newestFive, whenSet('tag')),
   create: post<PPMComment, Pick<PPMComment, 'ref_uuid' | 'type' | 'comment' | 'tag' | 'data'>>('v3/comment'),
   update: put<PPMComment, Pick<PPMComment, 'id' | 'comment' | 'data'>>('v3/comment', only('id', 'comment', 'data')),
-  delete: del<unknown, { id: number }>('v3/comment', only('id')),
-  deleteMany: del<unknown, object>('v3/comments'),
+  delete: deleteCall<unknown, { id: number }>('v3/comment', only('id')),
+  deleteMany: deleteCall<unknown, object>('v3/comments'),
 })

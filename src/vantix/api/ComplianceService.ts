@@ -10,8 +10,8 @@ import type {
 import type { ByUuid, Change, Draft, Period, Rejudged } from '@/vantix/records/node'
 import type { Schedule } from '@/vantix/records/pm'
 import type { StatusCount } from '@/vantix/records/workOrder'
-import { del, get, mainService, maintenanceService, post, put } from './maintenanceService'
-import { newWindow } from './newWindow'
+import { deleteCall, get, mainService, maintenanceService, post, put } from './maintenanceService'
+import { createWindowCall } from './newWindow'
 import { only, whenSet } from './shapes'
 
 export interface ComplianceFilter extends Partial<Period> {
@@ -43,7 +43,7 @@ export const ComplianceService = {
 
     addCompliance: post<Compliance, Draft<Compliance, 'Name'>>('v3/compliance', 'site_uuid', 'created_by'),
     updateCompliance: put<Compliance, Change<Compliance>>('v3/compliance', 'site_uuid', 'updated_by'),
-    deleteCompliance: del<unknown, ByUuid>('v3/compliance', only('uuid')),
+    deleteCompliance: deleteCall<unknown, ByUuid>('v3/compliance', only('uuid')),
     /** After a change of "Due Date" or `_auto_status_open`. */
     actionComplianceUpdate: post<Rejudged, Change<Compliance>>('v3/action/complianceupdate'),
 
@@ -58,7 +58,7 @@ export const ComplianceService = {
     /** The item's uuid goes in `pm_uuid`. */
     addSchedule: post<Schedule, Draft<Schedule, 'pm_uuid' | 'cron' | 'active' | 'created_by'>>('v3/schedule/compliance'),
     updateSchedule: put<Schedule, Change<Schedule>>('v3/schedule'),
-    deleteSchedule: del<unknown, ByUuid>('v3/schedule', only('uuid')),
+    deleteSchedule: deleteCall<unknown, ByUuid>('v3/schedule', only('uuid')),
 
     getMasterCompliances: get<MasterRow[]>('v3/mcs', 'site_id'),
     getMasterCompliance: get<WithAsset<{ mc: MasterCompliance }>, ByUuid>('v3/mc', only('uuid'), 'site_id'),
@@ -69,9 +69,9 @@ export const ComplianceService = {
     updateMc: put<MasterCompliance, Change<MasterCompliance>>('v3/mc', 'site_uuid', 'updated_by'),
     updateMasterCompliance: post<MasterCompliance, Change<MasterCompliance>>('v3/mc'),
     /** Takes the whole record. */
-    deleteMc: del<unknown, MasterCompliance>('v3/mc', 'site_uuid', 'updated_by'),
+    deleteMc: deleteCall<unknown, MasterCompliance>('v3/mc', 'site_uuid', 'updated_by'),
   }),
   ...mainService({
-    exportMc: newWindow<Period>('getcustomreport', 'site_id'),
+    exportMc: createWindowCall<Period>('getcustomreport', 'site_id'),
   }),
 }

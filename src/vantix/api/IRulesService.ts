@@ -1,6 +1,6 @@
 import type { InstructionRule, InstructionType } from '@/vantix/records/instruction'
 import type { Draft } from '@/vantix/records/node'
-import { del, get, maintenanceService, post, put } from './maintenanceService'
+import { deleteCall, get, maintenanceService, post, put } from './maintenanceService'
 import { only } from './shapes'
 
 /** `id` is the rule's. */
@@ -13,7 +13,7 @@ export const IRulesService = maintenanceService({
   getByInstruction: get<{ rules: InstructionRule[] }[], { id: number }>('v3/instruction/irules', only('id'), 'site_id'),
   create: post<InstructionRule, NewRule>('v3/irule', 'created_by', 'site_uuid'),
   update: put<InstructionRule, Draft<InstructionRule, 'id'>>('v3/irule', 'updated_by'),
-  delete: del<unknown, InstructionRule>('v3/irules'),
+  delete: deleteCall<unknown, InstructionRule>('v3/irules'),
   associate: post<unknown, Link>('v3/instruction/irule/associate'),
   dissociate: post<unknown, Link>('v3/instruction/irule/dissociate'),
 })

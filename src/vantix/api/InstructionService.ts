@@ -1,6 +1,6 @@
 import type { Instruction, InstructionOwner } from '@/vantix/records/instruction'
 import type { Draft } from '@/vantix/records/node'
-import { del, get, maintenanceService, post, put } from './maintenanceService'
+import { deleteCall, get, maintenanceService, post, put } from './maintenanceService'
 
 export type NewInstruction = Draft<Instruction, 'title' | 'type'>
 
@@ -22,5 +22,5 @@ export const InstructionService = maintenanceService({
   createInstructionWithWo: createFor('wo_uuid', 'WO'),
   createInstructionWithChecklist: createFor('cl_uuid', 'CL'),
   updateInstruction: put<Instruction, Known>('v3/inst'),
-  deleteInstruction: del<unknown, Known>('v3/inst'),
+  deleteInstruction: deleteCall<unknown, Known>('v3/inst'),
 })

@@ -1,6 +1,6 @@
 import { withQuery } from '@/common/http/address'
 import { CONTEXT } from './context'
-import { del, get, post, put, serviceAt } from './maintenanceService'
+import { deleteCall, get, post, put, serviceAt } from './maintenanceService'
 import { only } from './shapes'
 
 /** The IoT service knows texts only. */
@@ -18,7 +18,7 @@ type Entry = OfDevice & { data: object }
 type LogCall = Entry & { conf: LogConfig }
 
 /** The IoT service may say true where the others say "success". */
-export const isLogged = ({ status }: { status?: string | boolean }) => status === 'success' || status === true
+export const isIotSuccess = ({ status }: { status?: string | boolean }) => status === 'success' || status === true
 
 export const convertStrings = (record: object): Reading =>
   Object.fromEntries(Object.entries(record).map(([key, value]) => [key, String(value ?? '')]))
@@ -43,11 +43,11 @@ export const IotService = iotService({
   getAssetReadings: get<{ efficiency?: Reading[] }, OfDevice>('v1/readings?limit=10', 'site'),
   addAssetReading: post<unknown, Entry>('v1/reading', stamped),
   updateAssetReading: put<unknown, Entry>('v1/reading', stamped),
-  deleteReading: del<unknown, OfDevice & { _ID: string }>(({ _ID, device }) => ofDevice('reading', { _ID, device }), only()),
+  deleteReading: deleteCall<unknown, OfDevice & { _ID: string }>(({ _ID, device }) => ofDevice('reading', { _ID, device }), only()),
 
   /** Here `data` is the filter. */
   getLogs: get<Record<string, Reading[]>, LogCall>(logPath('get'), unstamped),
   addLog: post<unknown, LogCall>(logPath('post'), unstamped),
   updateLog: put<unknown, LogCall>(logPath('put'), stamped),
-  deleteLog: del<unknown, LogCall>(logPath('delete'), stamped),
+  deleteLog: deleteCall<unknown, LogCall>(logPath('delete'), stamped),
 })

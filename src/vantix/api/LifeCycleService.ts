@@ -2,7 +2,7 @@ import type { ApiReply } from '@/common/http/reply'
 import { request } from '@/common/http/request'
 import type { LifeCycle, WorkAnalysis } from '@/vantix/records/asset'
 import type { Change } from '@/vantix/records/node'
-import { del, get, maintenanceService, post, put, row } from './maintenanceService'
+import { deleteCall, get, maintenanceService, post, put, row } from './maintenanceService'
 
 type OfAsset = { asset_uuid: string }
 
@@ -12,8 +12,8 @@ export const LifeCycleService = maintenanceService({
   update: put<LifeCycle, Change<LifeCycle>>('v3/asset/lifecycle'),
   /** An update that nobody asked for. */
   refresh: row<Change<LifeCycle>, Promise<ApiReply<LifeCycle>>>('v3/asset/lifecycle', [], (address, body) =>
-    request('PUT', address, { body, unasked: true }),
+    request('PUT', address, { body, isAutomatic: true }),
   ),
-  delete: del<unknown, LifeCycle>('v3/asset/lifecycle'),
+  delete: deleteCall<unknown, LifeCycle>('v3/asset/lifecycle'),
   assetWoSummary: get<WorkAnalysis[], OfAsset>('v3/asset/lifecycle/wosummary', 'site_id'),
 })

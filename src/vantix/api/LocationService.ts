@@ -1,7 +1,7 @@
 import type { AssetRow } from '@/vantix/records/asset'
 import type { Location, LocationRow } from '@/vantix/records/location'
 import type { ByUuid, Change, Draft } from '@/vantix/records/node'
-import { del, get, maintenanceService, post, put } from './maintenanceService'
+import { deleteCall, get, maintenanceService, post, put } from './maintenanceService'
 import { only } from './shapes'
 
 export const LocationService = maintenanceService({
@@ -11,5 +11,5 @@ export const LocationService = maintenanceService({
   getAssets: get<AssetRow[], ByUuid>('v3/location/assets', only('uuid'), 'uuid_as_site_id'),
   addLocation: post<Location, Draft<Location, 'Name'>>('v3/location', 'uuid_as_site_id', 'created_by'),
   updateLocation: put<Location, Change<Location>>('v3/location', 'uuid_as_site_id'),
-  delete: del<unknown, ByUuid>('v3/location', only('uuid')),
+  delete: deleteCall<unknown, ByUuid>('v3/location', only('uuid')),
 })

@@ -2,8 +2,8 @@ import type { Asset } from '@/vantix/records/asset'
 import type { ByUuid, Change, Draft, Paging, Period, PPMNode } from '@/vantix/records/node'
 import type { PM, PMDisplay, PMRow, Schedule } from '@/vantix/records/pm'
 import type { CalendarRow, WorkOrder } from '@/vantix/records/workOrder'
-import { del, get, maintenanceService, post, put } from './maintenanceService'
-import { newWindow } from './newWindow'
+import { deleteCall, get, maintenanceService, post, put } from './maintenanceService'
+import { createWindowCall } from './newWindow'
 import { only, whenSet } from './shapes'
 
 export interface PMFilter extends Partial<Paging> {
@@ -46,9 +46,9 @@ export const PMService = maintenanceService({
   updatePM: put<PM, Change<PM>>('v3/pm', 'site_uuid', 'updated_by'),
   /** Copies the PM with its instructions, and nothing else. */
   clonePM: post<PM, Draft<PM, 'Name'>>('v3/pm/clone', 'site_uuid', 'created_by'),
-  deletePM: del<unknown, ByUuid>('v3/pm'),
+  deletePM: deleteCall<unknown, ByUuid>('v3/pm'),
   bulkUpdatePm: put<unknown, Picked & { fields_update_config: unknown }>('v3/pm/bulkupdate'),
-  bulkDeletePm: del<unknown, Picked>('v3/pm/bulkdelete'),
+  bulkDeletePm: deleteCall<unknown, Picked>('v3/pm/bulkdelete'),
   pmBulkUpdate: put<unknown, object>('v3/pm/bulk/update'),
   /** The service calls the key `uuid`, and wants the `_ID` in it. */
   createWoFromPm: post<{ wo: MadeFromPm }, Pick<PM, '_ID'>>('v3/action/createwofrompm', ({ _ID }) => ({ uuid: _ID })),
@@ -60,12 +60,12 @@ export const PMService = maintenanceService({
   getSchedule: get<Schedule[], OfPm>('v3/schedule/pm'),
   addSchedule: post<Schedule, Draft<Schedule, 'pm_uuid' | 'cron' | 'active'>>('v3/schedule/pm', 'created_by'),
   updateSchedule: put<Schedule, Change<Schedule>>('v3/schedule'),
-  deleteSchedule: del<unknown, ByUuid>('v3/schedule', only('uuid')),
+  deleteSchedule: deleteCall<unknown, ByUuid>('v3/schedule', only('uuid')),
 
   /** The work orders of one PM, between two times. */
-  downloadWoReport: newWindow<Period & ByUuid>('v3/pmworkorderreport?view=download', 'site_id'),
-  downloadMultipleWoReport: newWindow<ReportQuery>('v3/multiplepmworkorderreport?view=download', 'site_id'),
+  downloadWoReport: createWindowCall<Period & ByUuid>('v3/pmworkorderreport?view=download', 'site_id'),
+  downloadMultipleWoReport: createWindowCall<ReportQuery>('v3/multiplepmworkorderreport?view=download', 'site_id'),
   /** All work orders between two days. */
-  downloadWOReport: newWindow<Period>('v3/workorder/export', 'site_id'),
-  exportAllPms: newWindow<void>('v3/export/pm', 'site_id'),
+  downloadWOReport: createWindowCall<Period>('v3/workorder/export', 'site_id'),
+  exportAllPms: createWindowCall<void>('v3/export/pm', 'site_id'),
 })

@@ -1,6 +1,6 @@
 import { withQuery } from '@/common/http/address'
-import { toMinute, type When } from '@/common/format/dates'
-import { del, get, maintenanceService, post, put } from './maintenanceService'
+import { formatToMinute, type DateValue } from '@/common/format/dates'
+import { deleteCall, get, maintenanceService, post, put } from './maintenanceService'
 import { only, whenSet } from './shapes'
 
 /** A point of a device's time series, with one value for each field id. */
@@ -22,8 +22,8 @@ export interface SeriesQuery {
   device?: number
   /** Field ids. */
   fields?: readonly (number | string)[]
-  from?: When
-  to?: When
+  from?: DateValue
+  to?: DateValue
   /** A number of points, or "ALL". */
   limit?: number | string
   page?: number
@@ -38,7 +38,7 @@ type PointIds = { type: string; ids: readonly string[] }
 const DATA = 'v1/site/{site}/iot/data'
 
 function seriesQuery({ fields, from, to, ...rest }: SeriesQuery) {
-  const query = { ...rest, fields: fields?.join(), from: toMinute(from), to: toMinute(to) }
+  const query = { ...rest, fields: fields?.join(), from: formatToMinute(from), to: formatToMinute(to) }
   return whenSet('device', 'fields', 'from', 'to', 'limit', 'page')(query)
 }
 
@@ -49,5 +49,5 @@ export const PPMIotService = maintenanceService({
   getData: get<DataPoint[], SeriesQuery>(DATA, seriesQuery),
   addDatas: post<Stored, Points>(ofDevice, only('data')),
   updateDatas: put<Stored, Points>(ofDevice, only('data')),
-  deleteDatas: del<Stored, PointIds>(ofIds, only()),
+  deleteDatas: deleteCall<Stored, PointIds>(ofIds, only()),
 })

@@ -1,6 +1,6 @@
 import type { ByUuid, Change } from '@/vantix/records/node'
 import type { Part, WoOrder, WoOrderItem, WoPart } from '@/vantix/records/procurement'
-import { del, get, maintenanceService, post, put } from './maintenanceService'
+import { deleteCall, get, maintenanceService, post, put } from './maintenanceService'
 
 type OfWo = { wo_uuid: string }
 type OfPo = { po_uuid: string }
@@ -12,13 +12,13 @@ export const PartsService = maintenanceService({
   getPartsAssociatedWithWo: get<WoPart[], OfWo>('v3/wo/parts'),
   /** These two take a work order's part or an order's item, whole. */
   updateAssocPart: put<unknown, ByUuid>('v3/part'),
-  deletePart: del<unknown, ByUuid>('v3/part'),
+  deletePart: deleteCall<unknown, ByUuid>('v3/part'),
 })
 
 export const WoOrderService = maintenanceService({
   createPO: post<WoOrder, OfWo>('v3/po', 'created_by'),
   updatePo: put<unknown, Change<WoOrder>>('v3/po'),
   getPoByWo: get<WoOrder[], OfWo>('v3/po/wo'),
-  deletePo: del<unknown, WoOrder>('v3/po'),
+  deletePo: deleteCall<unknown, WoOrder>('v3/po'),
   getPartsByPo: get<WoOrderItem[], OfPo>('v3/po/parts'),
 })

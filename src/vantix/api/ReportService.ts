@@ -1,6 +1,6 @@
-import { at } from '@/common/http/address'
+import { encodedPath } from '@/common/http/address'
 import type { CustomReport, ReportComponent } from '@/vantix/records/report'
-import { del, get, getBare, mainService, post, put } from './maintenanceService'
+import { deleteCall, get, getBare, mainService, post, put } from './maintenanceService'
 import { whenSet } from './shapes'
 
 type ReportDraft = Partial<CustomReport>
@@ -10,7 +10,7 @@ const { addReport, updateReport, ...calls } = mainService({
   getAllDSRComponents: getBare<ReportComponent[]>('getdsrcomponents'),
   addReport: post<CustomReport, ReportDraft>('customreport'),
   updateReport: put<CustomReport, ReportDraft>('customreport'),
-  deleteReport: del<unknown, CustomReport>(({ id }) => at`customreport?id=${id}`),
+  deleteReport: deleteCall<unknown, CustomReport>(({ id }) => encodedPath`customreport?id=${id}`),
 })
 
 export const ReportService = {

@@ -1,4 +1,4 @@
-import { at } from '@/common/http/address'
+import { encodedPath } from '@/common/http/address'
 import type { SiteId } from '@/common/session/sessionRecord'
 import type { Draft } from '@/vantix/records/node'
 import { get, maintenanceService, post, put } from './maintenanceService'
@@ -16,9 +16,9 @@ export interface Sequence {
 
 export const SequenceService = maintenanceService({
   getSequence: get<Sequence[]>('site/{site}/sequenceconfiguration'),
-  createSequence: put<Sequence, Sequence>(({ site_id }) => at`site/${site_id}/createsequence`),
+  createSequence: put<Sequence, Sequence>(({ site_id }) => encodedPath`site/${site_id}/createsequence`),
   updateSequence: post<Sequence, Draft<Sequence, 'site_id' | 'type'>>(
-    ({ site_id }) => at`site/${site_id}/sequenceconfiguration`,
+    ({ site_id }) => encodedPath`site/${site_id}/sequenceconfiguration`,
   ),
   generateSequence: post<unknown, { type: string }>('site/{site}/generatesequence'),
 })

@@ -1,7 +1,7 @@
 import type { ApiReply } from '@/common/http/reply'
 import { request } from '@/common/http/request'
 import type { SiteId } from '@/common/session/sessionRecord'
-import { activeSiteId, linkedSites, type LinkedSite, type SiteRecord } from './AuthService'
+import { getActiveSiteId, storedLinkedSites, type LinkedSite, type SiteRecord } from './AuthService'
 import { get, getBare, mainService, maintenanceService, post } from './maintenanceService'
 
 export interface SiteSettings {
@@ -38,6 +38,6 @@ export const SiteService = {
   ...mainService({
     getLinkedSite: get<Record<string, LinkedSite>>('linkedsites'),
   }),
-  getSocietyId: activeSiteId,
-  getAllStoredSites: linkedSites.get,
+  getSocietyId: getActiveSiteId,
+  getAllStoredSites: storedLinkedSites.get,
 }

@@ -1,6 +1,6 @@
 import type { Vendor } from '@/vantix/records/asset'
 import type { ByUuid, Change, Draft, Paging } from '@/vantix/records/node'
-import { del, get, maintenanceService, post, put } from './maintenanceService'
+import { deleteCall, get, maintenanceService, post, put } from './maintenanceService'
 
 export const VENDORS_A_PAGE = 20
 
@@ -14,7 +14,7 @@ export const VendorService = maintenanceService({
   addVendorV2: post<Vendor, Draft<Vendor, 'Name'>>('v3/vendor'),
   cloneVendor: post<Vendor, object>('v3/vendor/clone'),
   updateVendor: put<Vendor, Change<Vendor>>('v3/vendor'),
-  deleteVendor: del<unknown, ByUuid>('v3/vendor'),
+  deleteVendor: deleteCall<unknown, ByUuid>('v3/vendor'),
   associateVendorToAsset: post<unknown, object>('v3/vendor/asset'),
   /** Takes the record of the asset. */
   dissociateVendor: post<unknown, ByUuid & { vendor_uuid: string }>('v3/vendor/dissociate/asset'),

@@ -9,8 +9,8 @@ import type {
   WorkOrderStatus,
 } from '@/vantix/records/workOrder'
 import { CONTEXT } from './context'
-import { del, get, maintenanceService, post, put } from './maintenanceService'
-import { only, whenSet, without } from './shapes'
+import { deleteCall, get, maintenanceService, post, put } from './maintenanceService'
+import { only, whenSet, createFieldRemover } from './shapes'
 
 export interface WorkOrderFilter {
   /** Only what is assigned to the signed-in user. */
@@ -54,7 +54,7 @@ type Rows = WorkOrderRow[]
 // prettier-ignore
 export const WorkOrderService = maintenanceService({
   getWoByFilter: get<Rows, ListQuery>('v3/workorder/filter', filtered, 'site_id'),
-  getWoStatCount: get<StatusCount[], CountQuery>('v3/workorder/stats', filtered, without('Status'), 'site_id'),
+  getWoStatCount: get<StatusCount[], CountQuery>('v3/workorder/stats', filtered, createFieldRemover('Status'), 'site_id'),
   filterWoOnStr: get<Rows, TextQuery>('v3/workorder/filter/str', 'site_id'),
   getWorkOrderByAsset: get<Rows, Of<'asset_uuid'>>('v3/workorder/asset?per_page=5', 'site_id'),
   getWorkOrderByLocation: get<Rows, Of<'location_uuid'>>('v3/workorder/location?per_page=5', 'site_id'),
@@ -72,8 +72,8 @@ export const WorkOrderService = maintenanceService({
 
   addWorkOrder: post<WorkOrder, NewWorkOrder>('v3/workorder', 'site_uuid', 'created_by'),
   addBreakdown: post<WorkOrder, NewWorkOrder>('v3/breakdown', 'site_uuid', 'created_by'),
-  updateWorkOrder: put<WorkOrder, Change<WorkOrder>>('v3/workorder', without('instruction'), 'site_uuid', 'updated_by'),
-  deleteWorkOrder: del<unknown, ByUuid>('v3/workorder', only('uuid')),
+  updateWorkOrder: put<WorkOrder, Change<WorkOrder>>('v3/workorder', createFieldRemover('instruction'), 'site_uuid', 'updated_by'),
+  deleteWorkOrder: deleteCall<unknown, ByUuid>('v3/workorder', only('uuid')),
 
   assignWorkOrder: post<unknown, Assignment>('v3/workorder/assign', 'site_id'),
   deassignWorkOrder: post<unknown, Assignment>('v3/workorder/deassign', 'site_id'),

@@ -1,8 +1,8 @@
 import { readSession } from '@/common/session/session'
-import { activeSiteId, getActiveSite } from './AuthService'
+import { getActiveSiteId, getActiveSite } from './AuthService'
 
 // Read at each call, since the linked sites arrive while the page starts. What is not known goes out empty.
-const siteId = () => activeSiteId() ?? ''
+const siteId = () => getActiveSiteId() ?? ''
 const siteUuid = () => getActiveSite()?.ppm_site?.uuid ?? ''
 const userId = () => readSession()?.id ?? ''
 const token = () => readSession()?.api_token ?? ''

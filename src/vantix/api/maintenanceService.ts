@@ -49,7 +49,7 @@ const verb =
 export const get = verb('GET')
 export const post = verb('POST')
 export const put = verb('PUT')
-export const del = verb('DELETE')
+export const deleteCall = verb('DELETE')
 
 /** A read whose reply has no envelope. A refusal still comes in one: take lists out with `rowsOf`. */
 export const getBare = <Reply, Given = void>(path: Path<Given>, ...steps: Step<Given>[]) =>

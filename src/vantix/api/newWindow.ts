@@ -7,7 +7,8 @@ const openOnSite = (address: string, query: object) =>
   openWithSession(address, query as Query, { ...CONTEXT.session(), ...CONTEXT['site-id']() })
 
 /** A table's row for a download or a report, which opens in a new window. */
-export const newWindow = <Given = void>(path: Path<Given>, ...steps: Step<Given>[]) => row(path, steps, openOnSite)
+export const createWindowCall = <Given = void>(path: Path<Given>, ...steps: Step<Given>[]) =>
+  row(path, steps, openOnSite)
 
 /** The same for an address that is in no table. */
 export const openNewTab = (address: string) => openOnSite(address, CONTEXT.site_id())

@@ -1,5 +1,5 @@
-import { uploadedAddress, type UploadReply } from '@/common/files/FileUpload'
-import { formOf } from '@/common/http/formOf'
+import { getUploadedAddress, type UploadReply } from '@/common/files/FileUpload'
+import { toFormData } from '@/common/http/formOf'
 import { isNoError, type ApiReply } from '@/common/http/reply'
 import { request, type RequestOptions } from '@/common/http/request'
 import { row, serviceAt } from './maintenanceService'
@@ -8,7 +8,7 @@ type Parts = { name: string; type: string; file: File | string }
 
 const upload = (path: string) =>
   row<Parts, Promise<UploadReply>>(path, [], (address, parts, options) =>
-    request('POST', address, { body: formOf(parts as Parts), ...options }),
+    request('POST', address, { body: toFormData(parts as Parts), ...options }),
   )
 
 const documentService = serviceAt('DRS_SERV_URL', 'session')
@@ -19,13 +19,13 @@ const { store } = documentService({ store: upload('v1/society/{site}/publicuploa
  * Stores a file, or a data URL with a `name`, in one of the folders of `AWS_FOLDER`.
  * The reply is a success exactly when it holds the `url`.
  */
-export async function publicUpload(
+export async function uploadPublicFile(
   file: File | string,
   folder: string,
   name = (file as File).name,
   options?: RequestOptions,
 ): Promise<ApiReply<{ url: string }>> {
   const reply = await store({ name, type: folder, file }, options)
-  const url = isNoError(reply) && uploadedAddress(reply)
+  const url = isNoError(reply) && getUploadedAddress(reply)
   return url ? { ...reply, status: 'success', data: { url } } : { ...reply, status: 'error', data: undefined }
 }

@@ -1,8 +1,8 @@
 import { CEDAR_UUID, LAKEVIEW_UUID as site_uuid } from '@demo/maintenance/sites'
 import { describe, expect, expectTypeOf, test, vi } from 'vitest'
 import type { SiteId } from '@/common/session/sessionRecord'
-import { atAddress, demo, told } from '@/common/testing/harness'
-import { linkedSites } from './AuthService'
+import { openAddress, demo, told } from '@/common/testing/harness'
+import { storedLinkedSites } from './AuthService'
 import { AMCService } from './AMCService'
 import { AssetService } from './AssetService'
 import { AssetsService } from './AssetsService'
@@ -22,7 +22,7 @@ import { LocationService } from './LocationService'
 import { openNewTab } from './newWindow'
 import { PMService } from './PMService'
 import { PPMIotService } from './PPMIotService'
-import { publicUpload } from './publicUpload'
+import { uploadPublicFile } from './publicUpload'
 import { ReportService } from './ReportService'
 import { SequenceService } from './SequenceService'
 import { SiteService } from './SiteService'
@@ -87,7 +87,7 @@ test.each(CALLS.map(([call, sent, body]) => ({ call, sent, body })))('$sent', as
 test('the site is read at each call, and no record is stamped in place', async () => {
   onSite('admin')
   const change = Object.freeze({ uuid: demo.site.graph.named('WORKORDER', 'Descale the chiller').uuid, Name: 'New' })
-  atAddress('vantix/index.html#!/site/27/work-order')
+  openAddress('vantix/index.html#!/site/27/work-order')
   await WorkOrderService.updateWorkOrder(change)
 
   const [{ body, headers }] = demo.requests as [(typeof demo.requests)[0]]
@@ -110,7 +110,7 @@ test("a site's number and its uuid do not pass for each other, as the type check
 
 test('own work orders are listed right after a sign-in, before the linked sites are stored', async () => {
   onSite('groundstaff')
-  linkedSites.remove()
+  storedLinkedSites.remove()
   const { data, metadata } = await WorkOrderService.getWoByFilter({ ...ORDERS, Status: 'OPEN', isSelf: true })
   expect(data?.[0]).toMatchObject({ wo: { Name: 'Weekly check of the fire pump' }, as: { Name: 'Fire pump' } })
   expect(metadata).toMatchObject({ count: 15, total_page: 2 })
@@ -146,7 +146,7 @@ describe('the public upload', () => {
   ])('reads %j', async (answer, status, url) => {
     onSite('admin')
     demo.on(UPLOAD, answer)
-    const reply = await publicUpload(file('a.png'), 'asset')
+    const reply = await uploadPublicFile(file('a.png'), 'asset')
     expect([reply.status, reply.data?.url]).toEqual([status, url])
     expect(demo.sent(UPLOAD)).toMatchObject([{ query: { 'user-id': '1' }, body: { name: 'a.png', type: 'asset' } }])
   })

@@ -9,7 +9,7 @@ export const only =
   (record: object) =>
     keep(record, (key) => keys.includes(key))
 
-export const without =
+export const createFieldRemover =
   (...keys: string[]) =>
   (record: object) =>
     keep(record, (key) => !keys.includes(key))

@@ -1,12 +1,12 @@
 import { Controller } from '@/common/screen/Controller'
-import { listIn, Loaded } from '@/common/screen/Loaded'
+import { getRowsIfList, LoadedRecord } from '@/common/screen/Loaded'
 import { AssetsService } from '../api/AssetsService'
 import type { AssetRow } from '../records/asset'
 
 /** An asset on a page of its own, which a shared link opens. */
 export class AssetPageController extends Controller {
   /** No row when there is no such asset, or no longer. */
-  readonly found = this.has(new Loaded(this.getAsset, listIn<AssetRow>))
+  readonly found = this.addController(new LoadedRecord(this.getAsset, getRowsIfList<AssetRow>))
 
   constructor(private readonly sequence: string) {
     super()

@@ -1,6 +1,6 @@
-import { isList, rowsOf, type ApiReply } from '@/common/http/reply'
+import { containsList, parseListReply, type ApiReply } from '@/common/http/reply'
 import { Controller } from '@/common/screen/Controller'
-import { assetLabel, type AssetDisplay } from '../records/asset'
+import { getAssetLabel, type AssetDisplay } from '../records/asset'
 
 /** The assets that the service finds for what is being typed. */
 export class AssetTypeahead<T extends AssetDisplay> extends Controller {
@@ -12,18 +12,18 @@ export class AssetTypeahead<T extends AssetDisplay> extends Controller {
   }
 
   get choices() {
-    return this.found.map((asset) => ({ value: asset.uuid, label: assetLabel(asset), asset }))
+    return this.found.map((asset) => ({ value: asset.uuid, label: getAssetLabel(asset), asset }))
   }
 
   type(text: string): void {
     this.text = text
-    this.forget('search')
-    if (text.trim()) this.later('search', 300, this.search)
+    this.cancelPending('search')
+    if (text.trim()) this.runLater('search', 300, this.search)
     else this.found = []
   }
 
   private async search(): Promise<void> {
-    const reply = await this.read('search', this.find(this.text.trim()), { accepted: isList })
-    if (reply) this.found = rowsOf<T>(reply).rows
+    const reply = await this.acceptedReply('search', this.find(this.text.trim()), { isAccepted: containsList })
+    if (reply) this.found = parseListReply<T>(reply).rows
   }
 }

@@ -1,8 +1,17 @@
 import { NO_REPLY } from '@demo/createDemoSite'
 import { refusal, success } from '@demo/core/route'
 import { expect, test, vi } from 'vitest'
-import { copy } from '@/common/screen/copy'
-import { answerDialog, demo, expectLogged, settled, shownDialog, signIn, started, turn } from '@/common/testing/harness'
+import { deepCopy } from '@/common/screen/copy'
+import {
+  answerDialog,
+  demo,
+  expectLogged,
+  waitUntilSettled,
+  getTopmostDialogProps,
+  signIn,
+  started,
+  waitOneTurn,
+} from '@/common/testing/harness'
 import { openPage, sitesOf } from '../frame/testing/openPage'
 import { QrConfigController, type SaveAccess } from '../qr/QrConfigController'
 import type { Asset } from '../records/asset'
@@ -21,13 +30,13 @@ async function openViewer() {
   openPage('vantix/#!/site/12/location', sitesOf({ 3: true, 12: true }))
   const stored = demo.site.graph.named('ASSET', 'Fire pump')
   const hooks = { saved: vi.fn(), deleted: vi.fn() }
-  const viewer = await started(new AssetViewController({ asset: copy(stored) as Asset }, hooks))
+  const viewer = await started(new AssetViewController({ asset: deepCopy(stored) as Asset }, hooks))
   return { viewer, stored, hooks }
 }
 
 test('info fields are collected, outlast an edit of the name and a refusal, and go out with the whole record', async () => {
   const { viewer, stored } = await openViewer()
-  const before = copy(stored)
+  const before = deepCopy(stored)
   await viewer.updateObject({ Make: 'Hydra' }, MAKE)
   await viewer.updateObject({ Condition: 'Poor' }, CONDITION)
   expect(bodies()).toEqual([])
@@ -82,7 +91,7 @@ test("the whole record goes out with a colleague's values, pictures and settings
 test("a switch keeps a colleague's new name, though the name goes with it", async () => {
   const { viewer, stored } = await openViewer()
   stored.Name = 'Main pump'
-  await viewer.editor.commit({ _track_uptime: true })
+  await viewer.editor.saveChange({ _track_uptime: true })
   expect(stored).toMatchObject({ Name: 'Main pump', _track_uptime: true })
 })
 
@@ -91,17 +100,17 @@ test('a change whose answer was lost is shown as it was stored, beside what is n
   await viewer.updateObject({ Make: 'Hydra' }, MAKE)
   expectLogged(/unreachable/)
   demo.on(PUT, (_, usual) => (usual(), NO_REPLY))
-  await viewer.editor.commit({ _access_config_accessibility: 'public' })
-  await settled()
+  await viewer.editor.saveChange({ _access_config_accessibility: 'public' })
+  await waitUntilSettled()
   expect(viewer.asset).toMatchObject({ _access_config_accessibility: 'public', Make: 'Hydra' })
 })
 
 test('a viewer that opens while the one before still saves shows what was saved', async () => {
   const { viewer, stored } = await openViewer()
-  const asset = copy(stored) as Asset
+  const asset = deepCopy(stored) as Asset
   const release = demo.hold(PUT)
   const saving = viewer.editor.save({ Description: 'New' })
-  await turn()
+  await waitOneTurn()
   const next = new AssetViewController({ asset }, {})
   const shown = started(next)
   release()
@@ -114,7 +123,7 @@ test('a detached field, a new location and a picture are saved at once', async (
   await viewer.updateObject({ Make: null })
   await viewer.updateObject({ location: demo.site.graph.named('LOCATION', 'Basement').uuid })
   await viewer.uploadImage(new File(['x'], 'new pump.png'))
-  await settled()
+  await waitUntilSettled()
   expect(stored).not.toHaveProperty('Make')
   expect(stored['Display Image']).toContain('uploads/')
   expect(viewer.standing.location?.Name).toBe('Basement')
@@ -153,7 +162,7 @@ test('a refused delete leaves no mark that the next save would carry', async () 
 test('access settings keep the order of the features, and are not taken for stored when refused', async () => {
   const { viewer, stored } = await openViewer()
   void viewer.openAccessSettings()
-  const config = new QrConfigController(viewer.asset, shownDialog()!.save as SaveAccess)
+  const config = new QrConfigController(viewer.asset, getTopmostDialogProps()!.onSave as SaveAccess)
   config.accessibility = 'public'
   config.allowed.push('workorders', 'complaints')
 

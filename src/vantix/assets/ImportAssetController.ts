@@ -1,6 +1,6 @@
 import { download } from '@/common/files/download'
 import { tableToExcel } from '@/common/files/tableToExcel'
-import { isSuccess, messageOf } from '@/common/http/reply'
+import { isSuccess, getReplyMessage } from '@/common/http/reply'
 import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
@@ -37,11 +37,14 @@ export class ImportAssetController extends Controller {
     const { file } = this
     if (!file) return
     this.outcome = undefined
-    const reply = await this.send('import', () => AssetsService.importAssets({ file }), { accepted: () => true })
+    const reply = await this.sendWrite('import', () => AssetsService.importAssets({ file }), { isAccepted: () => true })
     if (!reply) return
     const rows: unknown[] = Array.isArray(reply.data) ? reply.data : []
     if (!isSuccess(reply)) {
-      this.outcome = { tone: 'error', lines: rows.length ? rows.map(String) : [messageOf(reply) || LANG.NOT_ACCEPTED] }
+      this.outcome = {
+        tone: 'error',
+        lines: rows.length ? rows.map(String) : [getReplyMessage(reply) || LANG.NOT_ACCEPTED],
+      }
       return
     }
     this.file = undefined

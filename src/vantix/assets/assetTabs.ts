@@ -1,18 +1,18 @@
 import { h } from 'vue'
 import { LANG } from '@/common/language/texts'
 import EmptyState from '@/common/ui/EmptyState.vue'
-import { later } from '@/common/ui/later'
+import { loadViewLater } from '@/common/ui/later'
 import type { ViewerTab } from '../viewer/ViewerTab'
 import ObjWos from '../work-orders/ObjWos.vue'
 import AssetInfo from './AssetInfo.vue'
 import type { AssetViewController } from './AssetViewController'
 
-const AssetPms = later(() => import('./AssetPms.vue'))
-const AssociateVendor = later(() => import('../vendors/AssociateVendor.vue'))
-const LogViewer = later(() => import('../log-books/LogViewer.vue'))
-const ReadingList = later(() => import('../readings/ReadingList.vue'))
-const ChildAsset = later(() => import('./relations/ChildAsset.vue'))
-const LifeCycle = later(() => import('./life/LifeCycle.vue'))
+const AssetPms = loadViewLater(() => import('./AssetPms.vue'))
+const AssociateVendor = loadViewLater(() => import('../vendors/AssociateVendor.vue'))
+const LogViewer = loadViewLater(() => import('../log-books/LogViewer.vue'))
+const ReadingList = loadViewLater(() => import('../readings/ReadingList.vue'))
+const ChildAsset = loadViewLater(() => import('./relations/ChildAsset.vue'))
+const LifeCycle = loadViewLater(() => import('./life/LifeCycle.vue'))
 
 export const ASSET_TABS: ViewerTab<AssetViewController>[] = [
   { key: 'info', label: LANG.INFO, kept: true, panel: (viewer) => h(AssetInfo, { viewer }) },

@@ -1,8 +1,16 @@
 import { refusal, success } from '@demo/core/route'
 import { growSite } from '@demo/maintenance/sampleGraph'
 import { expect, test } from 'vitest'
-import { copy } from '@/common/screen/copy'
-import { answerDialog, demo, expectLogged, settled, shownDialog, started, told } from '@/common/testing/harness'
+import { deepCopy } from '@/common/screen/copy'
+import {
+  answerDialog,
+  demo,
+  expectLogged,
+  waitUntilSettled,
+  getTopmostDialogProps,
+  started,
+  told,
+} from '@/common/testing/harness'
 import { onSite } from '../api/testing/onSite'
 import { site } from '../frame/siteCaches'
 import type { Asset } from '../records/asset'
@@ -14,7 +22,7 @@ import { AssetTabViewController } from './relations/AssetTabViewController'
 import { ChildAssetController } from './relations/ChildAssetController'
 
 const ADD = 'POST ppm/v3/asset'
-const named = <T = Asset>(Name: string, label = 'ASSET') => copy(demo.site.graph.named(label, Name)) as T
+const named = <T = Asset>(Name: string, label = 'ASSET') => deepCopy(demo.site.graph.named(label, Name)) as T
 const namesOf = (assets: Asset[] = []) => assets.map(({ Name }) => Name)
 
 function openList() {
@@ -37,7 +45,7 @@ test('the list pages to its end, adds up its filters and clears them', async () 
   const list = await openList()
   const { pages } = list
   expect(pages.rows).toHaveLength(20)
-  while (pages.hasMore) await pages.more()
+  while (pages.hasMore) await pages.showMore()
   expect(pages.rows).toHaveLength(pages.count!)
 
   const category = named('Pumps', 'CATEGORY').uuid
@@ -107,12 +115,12 @@ test('children are linked and unlinked, the list follows, and no relative is off
   await answerDialog(named('Transformer'))
   expect(listed()).toEqual(['Generator engine', 'Transformer'])
   await family.dissociate(named('Transformer'))
-  await settled()
-  expect([listed(), namesOf(family.children.all)]).toEqual([['Generator engine'], ['Generator engine']])
+  await waitUntilSettled()
+  expect([listed(), namesOf(family.children.allRows)]).toEqual([['Generator engine'], ['Generator engine']])
 
   const engine = await started(new ChildAssetController({ formData: named('Generator engine') }))
   void engine.addChild()
-  const offered = shownDialog()!.list as (text: string) => Promise<Asset[]>
+  const offered = getTopmostDialogProps()!.list as (text: string) => Promise<Asset[]>
   expect([await offered('generator'), await offered('battery')]).toEqual([[], []])
   expect(namesOf(await offered('transformer'))).toEqual(['Transformer'])
   await answerDialog()
@@ -120,8 +128,8 @@ test('children are linked and unlinked, the list follows, and no relative is off
   // It lies in the engine, which lies in the generator: as its child, the generator would take all three off the list.
   const battery = await started(new ChildAssetController({ formData: named('Starter battery') }))
   void battery.addChild()
-  await settled()
-  expect(await (shownDialog()!.list as typeof offered)('generator')).toEqual([])
+  await waitUntilSettled()
+  expect(await (getTopmostDialogProps()!.list as typeof offered)('generator')).toEqual([])
 
   // A colleague may have made it one of the line since it was offered.
   expectLogged(/Look at it again/)
@@ -153,10 +161,10 @@ test('a vendor takes an asset once, and keeps one whose unlinking is refused', a
   await tab.associate(named('Sump pump'))
   const mend = demo.on('POST ppm/v3/vendor/dissociate/asset', refusal('No.'))
   await tab.dissociate(named('Sump pump'))
-  expect(namesOf(tab.linked.all)).toEqual(['Sump pump'])
+  expect(namesOf(tab.linked.allRows)).toEqual(['Sump pump'])
   mend()
   await tab.dissociate(named('Sump pump'))
-  expect([tab.linked.all, demo.site.graph.linked(vendor, 'ASSET')]).toEqual([[], []])
+  expect([tab.linked.allRows, demo.site.graph.linked(vendor, 'ASSET')]).toEqual([[], []])
 })
 
 test('"All" replaces the labels unless it is refused, and names need labels of some size', async () => {
@@ -186,6 +194,6 @@ test.each([
   const upload = new ImportAssetController()
   upload.take(new File(['x'], 'assets.xlsx'))
   await upload.submit()
-  await settled()
+  await waitUntilSettled()
   expect([upload.outcome, Boolean(upload.file)]).toEqual([{ tone, lines }, tone === 'error'])
 })

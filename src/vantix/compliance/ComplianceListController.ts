@@ -8,7 +8,7 @@ export class ComplianceListController extends RenewableList<ComplianceRow, Compl
     super(['ALL', ...COMPLIANCESTATUS], 'ALL')
   }
 
-  recordOf({ compliance }: ComplianceRow): Compliance {
+  getRecord({ compliance }: ComplianceRow): Compliance {
     return compliance
   }
 

@@ -1,10 +1,10 @@
 import { LANG } from '@/common/language/texts'
 import { ComplianceService } from '../api/ComplianceService'
-import { isStored } from '../frame/askAndStore'
+import { isSavedReply } from '../frame/askAndStore'
 import { site } from '../frame/siteCaches'
 import type { Compliance, ComplianceBundle } from '../records/compliance'
 import { COMPLIANCESTATUS, FORM_TYPE } from '../records/constants'
-import { withoutIdentity, type ByUuid, type Period } from '../records/node'
+import { removeIdentity, type ByUuid, type Period } from '../records/node'
 import { askRenewal } from '../renewables/askRenewal'
 import type { RenewableKind, RenewableProps } from '../renewables/renewable'
 import { RenewableViewer } from '../renewables/RenewableViewer'
@@ -46,7 +46,7 @@ export class ComplianceViewController extends RenewableViewer<Compliance, Compli
 
   override async load(): Promise<ComplianceBundle | undefined> {
     const bundle = await super.load()
-    if (bundle && !this.attributes) this.attributes = this.has(new Attributes(this.values.uuid))
+    if (bundle && !this.attributes) this.attributes = this.addController(new Attributes(this.values.uuid))
     if (bundle) this.attributes!.take(bundle.attribute)
     return bundle
   }
@@ -67,16 +67,16 @@ export class ComplianceViewController extends RenewableViewer<Compliance, Compli
 
   private async renew({ from, to }: Period): Promise<boolean> {
     const add = async () => {
-      await this.readAnew()
+      await this.reloadRecord()
       return ComplianceService.addCompliance({
-        ...withoutIdentity(this.values),
+        ...removeIdentity(this.values),
         from_date: from,
         'Due Date': to,
         master_compliance_uuid: this.values.master_compliance_uuid || this.props.master?.uuid,
         Status: 'ACTIVE',
       })
     }
-    const reply = await this.send('renew', add, { accepted: isStored })
+    const reply = await this.sendWrite('renew', add, { isAccepted: isSavedReply })
     if (reply) this.props.onRenewed?.(this.editor.record)
     return Boolean(reply)
   }

@@ -3,7 +3,15 @@ import { NO_REPLY } from '@demo/createDemoSite'
 import { expect, test, vi } from 'vitest'
 import { addnoofdays, getYMD } from '@/common/format/calendarDays'
 import { today } from '@/common/format/dates'
-import { answerDialog, demo, expectLogged, settled, shownDialog, started, told } from '@/common/testing/harness'
+import {
+  answerDialog,
+  demo,
+  expectLogged,
+  waitUntilSettled,
+  getTopmostDialogProps,
+  started,
+  told,
+} from '@/common/testing/harness'
 import { onSite } from '../api/testing/onSite'
 import { loadSite } from '../frame/loadSite'
 import type { Asset } from '../records/asset'
@@ -66,7 +74,7 @@ test('only a new due date has the status judged anew', async () => {
   const { master, item } = await openMaster()
   await item.setFromDate(inDays(-5))
   await item.onBlur('Due Date', inDays(200))
-  await settled()
+  await waitUntilSettled()
   expect(demo.bodies('POST ppm/v3/action/complianceupdate')).toEqual([
     { uuid: item.values.uuid, 'Due Date': inDays(200), updated_at: expect.any(String) },
   ])
@@ -124,8 +132,8 @@ test('a master whose dialog was left while it was saved is not renamed by the ne
   onSite('admin')
   const list = await started(new ComplianceMultiViewController())
   const save = (Name: string) => {
-    const dialog = shownDialog() as { save: (answers: object) => Promise<boolean> }
-    return dialog.save({ Name, start: today(), due: today() })
+    const dialog = getTopmostDialogProps() as { onSave: (answers: object) => Promise<boolean> }
+    return dialog.onSave({ Name, start: today(), due: today() })
   }
   void list.add()
   const left = save('Gas pipe')
@@ -136,7 +144,7 @@ test('a master whose dialog was left while it was saved is not renamed by the ne
 
 test("a master's links send its whole record, and anything else only itself", async () => {
   const { master } = await openMaster()
-  await master.editor.commit({ _auto_status_open: '-168' })
+  await master.editor.saveChange({ _auto_status_open: '-168' })
   await master.associateAsset(demo.site.graph.named('ASSET', 'Lift A') as Asset)
   expect(demo.bodies('PUT ppm/v3/mc').map(({ Name, _auto_status_open }) => [Name, _auto_status_open])).toEqual([
     [undefined, '-168'],
@@ -165,10 +173,10 @@ test('the list searches with blanks, and a deletion takes its row and its count'
   expect(others.map(({ Name }) => Name)).toEqual([FIRE, FIRE])
 
   const open = list.counts!.OPEN!
-  const viewer = await started(new ComplianceViewController({ formData: first!, onDeleted: list.deleted }))
+  const viewer = await started(new ComplianceViewController({ formData: first!, onDeleted: list.onDeleted }))
   void viewer.delete()
   await answerDialog({})
-  expect([list.pages.rows.map(list.recordOf), list.counts!.OPEN]).toEqual([others, open - 1])
+  expect([list.pages.rows.map(list.getRecord), list.counts!.OPEN]).toEqual([others, open - 1])
 })
 
 test("an item that is added for an asset is that asset's, and active", async () => {

@@ -1,7 +1,7 @@
 import { watch } from 'vue'
 import { LANG } from '@/common/language/texts'
-import { rightsOn } from '@/common/rights/hasRight'
-import { signedInUser } from '@/common/session/session'
+import { getRights } from '@/common/rights/hasRight'
+import { getSignedInUser } from '@/common/session/session'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
 import { AMCService } from '../api/AMCService'
 import { openImport } from '../frame/adminPages'
@@ -12,7 +12,7 @@ import { RenewableList, type StatusSearch } from '../renewables/RenewableList'
 const ALL_TIME = { from: '0000-00-00' }
 
 export class AMCMultiViewController extends RenewableList<ContractRow, Contract> {
-  readonly rights = rightsOn(signedInUser().permissions, 'PPM_AMC')
+  readonly rights = getRights(getSignedInUser().permissions, 'PPM_AMC')
   view: 'list' | 'calendar' = 'list'
   /** Rises with each contract that is added here, so that the calendar is read again. */
   added = 0
@@ -26,7 +26,7 @@ export class AMCMultiViewController extends RenewableList<ContractRow, Contract>
     this.onEnd(watch(() => this.view, this.close))
   }
 
-  recordOf({ amc }: ContractRow): Contract {
+  getRecord({ amc }: ContractRow): Contract {
     return amc
   }
 

@@ -4,7 +4,7 @@ import { getYMD } from '@/common/format/calendarDays'
 import { formatDate } from '@/common/format/dates'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { listIn, Loaded } from '@/common/screen/Loaded'
+import { getRowsIfList, LoadedRecord } from '@/common/screen/Loaded'
 import { AMCService } from '../api/AMCService'
 import type { Contract, ContractRow } from '../records/contract'
 
@@ -33,8 +33,10 @@ function eventOf({ Name, Type, Vendor, Asset, From, To }: Contract): CalendarEve
 }
 
 export class AmcCalenderViewCompController extends Controller {
-  readonly period: CalendarPeriod = this.has(new CalendarPeriod(() => this.contracts.load()))
-  readonly contracts = this.has(new Loaded(() => AMCService.getAmcByDates(this.period.days), listIn<ContractRow>))
+  readonly period: CalendarPeriod = this.addController(new CalendarPeriod(() => this.contracts.load()))
+  readonly contracts = this.addController(
+    new LoadedRecord(() => AMCService.getAmcByDates(this.period.days), getRowsIfList<ContractRow>),
+  )
 
   override start(): void {
     this.period.reload()

@@ -1,7 +1,7 @@
 import { getYMD } from '@/common/format/calendarDays'
 import { formatDate } from '@/common/format/dates'
 import type { Contract } from '../records/contract'
-import { withoutIdentity, type Period } from '../records/node'
+import { removeIdentity, type Period } from '../records/node'
 import type { Links } from '../renewables/renewable'
 
 /** How a contract names its asset and its vendor. */
@@ -25,7 +25,7 @@ export const nextPeriod = ({ From, To }: Pick<Contract, 'From' | 'To'>): Period 
 
 /** The renewed contract. Where its `links` could not be read, it keeps the parties that the old one names. */
 export const successorOf = (contract: Contract, { from, to }: Period, links?: Links) => ({
-  ...withoutIdentity(contract),
+  ...removeIdentity(contract),
   ...(links && partiesOf(links)),
   Status: 'ACTIVE',
   From: from,

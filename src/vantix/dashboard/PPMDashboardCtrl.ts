@@ -1,6 +1,6 @@
-import { decoded } from '@/common/format/decoded'
+import { parseJsonObject } from '@/common/format/decoded'
 import { Controller } from '@/common/screen/Controller'
-import { listIn, Loaded } from '@/common/screen/Loaded'
+import { getRowsIfList, LoadedRecord } from '@/common/screen/Loaded'
 import { AssetService } from '../api/AssetService'
 import { DashboardService } from '../api/legacy/DashboardService'
 
@@ -11,13 +11,13 @@ interface LegacyAsset {
 }
 
 const assetsIn = (reply: unknown) =>
-  listIn<LegacyAsset>(reply)?.map((asset) => ({ ...asset, data: decoded(asset.data) }))
+  getRowsIfList<LegacyAsset>(reply)?.map((asset) => ({ ...asset, data: parseJsonObject(asset.data) }))
 
 /** What the older, per-society calls say of the site's tasks and assets. */
 export class PPMDashboardCtrl extends Controller {
-  readonly assets = this.has(new Loaded(() => AssetService.getAllAssets(), assetsIn))
-  readonly summary = this.has(
-    new Loaded(
+  readonly assets = this.addController(new LoadedRecord(() => AssetService.getAllAssets(), assetsIn))
+  readonly summary = this.addController(
+    new LoadedRecord(
       () => DashboardService.getSummary(),
       ({ data }) => (data?.all ? data : undefined),
       {},

@@ -1,5 +1,5 @@
 import { addnoofdays, getYMD } from '@/common/format/calendarDays'
-import { isList, rowsOf, type ApiReply } from '@/common/http/reply'
+import { containsList, parseListReply, type ApiReply } from '@/common/http/reply'
 import { Controller } from '@/common/screen/Controller'
 import { DashboardService, type Days } from '../api/legacy/DashboardService'
 
@@ -34,7 +34,9 @@ export class PeriodFigures extends Controller {
   }
 
   private async alone(request: () => Promise<ApiReply>): Promise<unknown[] | undefined> {
-    const reply = this.loading ? undefined : await this.read('figures', request(), { accepted: isList })
-    return reply && rowsOf(reply).rows
+    const reply = this.loading
+      ? undefined
+      : await this.acceptedReply('figures', request(), { isAccepted: containsList })
+    return reply && parseListReply(reply).rows
   }
 }

@@ -1,5 +1,5 @@
-import { current } from '@/common/http/current'
-import { rowsOrThrow } from '@/common/http/reply'
+import { findCurrentVersion } from '@/common/http/current'
+import { getRowsOrThrow } from '@/common/http/reply'
 import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
@@ -28,13 +28,13 @@ export class EscalationController extends Controller {
   constructor(private readonly props: EscalationProps) {
     super()
     const { escalation } = props
-    this.levels = this.has(new WholeList(() => EscalationService.getLevels(escalation)))
-    this.editor = this.has(
+    this.levels = this.addController(new WholeList(() => EscalationService.getLevels(escalation)))
+    this.editor = this.addController(
       new RecordEditor(
         escalation,
         (change) => EscalationService.updateEscalation({ ...this.editor.record, ...change }),
         this.stamp,
-        (record) => current(record, EscalationService.getEscalations()),
+        (record) => findCurrentVersion(record, EscalationService.getEscalations()),
       ),
     )
   }
@@ -44,46 +44,46 @@ export class EscalationController extends Controller {
   }
 
   get mayAddLevel(): boolean {
-    return !this.levels.loading && !this.levels.failed && !this.busy('levels')
+    return !this.levels.loading && !this.levels.failed && !this.isPending('levels')
   }
 
   async deleteEscalation(): Promise<void> {
     const { record } = this.editor
     if (!(await warningDelete(record))) return
-    if (await this.send('delete', () => EscalationService.deleteEscalation(record))) this.props.onDelete?.(record)
+    if (await this.sendWrite('delete', () => EscalationService.deleteEscalation(record))) this.props.onDelete?.(record)
   }
 
   async addLevel(): Promise<void> {
     if (!this.mayAddLevel) return
     const add = () => {
-      const level = this.levels.all.length + 1
+      const level = this.levels.allRows.length + 1
       const draft = { escalation_uuid: this.editor.record.uuid, level, Name: `Level ${level}`, delay: '60' }
       return EscalationService.addLevel(draft)
     }
-    if (await this.send('levels', add, { first: this.hasRoom })) await this.levels.reload()
+    if (await this.sendWrite('levels', add, { beforeRequest: this.hasRoom })) await this.levels.reload()
   }
 
   /** A new level is numbered by the list, so that must be up to date. */
   private async hasRoom(): Promise<boolean> {
-    this.levels.all = rowsOrThrow(await EscalationService.getLevels(this.editor.record))
-    const isFull = this.levels.all.length >= MAX_ESCALATION_LEVELS
+    this.levels.allRows = getRowsOrThrow(await EscalationService.getLevels(this.editor.record))
+    const isFull = this.levels.allRows.length >= MAX_ESCALATION_LEVELS
     if (isFull) toast('warning', fill(LANG.MAXIMUM_LEVELS, { count: MAX_ESCALATION_LEVELS }))
     return !isFull
   }
 
   async deleteLevel(level: EscalationLevel): Promise<void> {
     if (!(await warningDelete(level))) return
-    if (!(await this.send(`delete ${level.uuid}`, () => EscalationService.deleteLevel(level)))) return
-    this.levels.all = this.levels.all.filter(({ uuid }) => uuid !== level.uuid)
+    if (!(await this.sendWrite(`delete ${level.uuid}`, () => EscalationService.deleteLevel(level)))) return
+    this.levels.allRows = this.levels.allRows.filter(({ uuid }) => uuid !== level.uuid)
     await this.levels.reload()
     await this.reorderLevels()
   }
 
   /** By place in the list, which also closes a gap that a refused renumbering has left. */
   private async reorderLevels(): Promise<void> {
-    const saves = this.levels.all.flatMap(({ uuid, level }, at) => {
+    const saves = this.levels.allRows.flatMap(({ uuid, level }, at) => {
       const save = () => EscalationService.updateLevel({ uuid, level: at + 1 })
-      return Number(level) === at + 1 ? [] : this.send(`number ${uuid} ${at}`, save)
+      return Number(level) === at + 1 ? [] : this.sendWrite(`number ${uuid} ${at}`, save)
     })
     if (saves.length) await Promise.all(saves).then(this.levels.reload)
   }

@@ -10,8 +10,8 @@ import { EscalationsController } from './EscalationsController'
 async function openMatrix(name = 'Critical equipment') {
   onSite('admin')
   const list = await started(new EscalationsController())
-  const escalation = list.pages.all.find(({ Name }) => Name === name)!
-  const matrix = await started(new EscalationController({ escalation, onSaved: list.saved }))
+  const escalation = list.pages.allRows.find(({ Name }) => Name === name)!
+  const matrix = await started(new EscalationController({ escalation, onSaved: list.onSaved }))
   return { list, matrix, escalation }
 }
 
@@ -21,14 +21,14 @@ test('a new matrix is inactive, and the list follows the switch only once it is 
   const { list, matrix, escalation } = await openMatrix()
   void list.add()
   await answerDialog({ Name: 'Lifts', type: 'AMC' })
-  expect(list.pages.all.at(-1)).toMatchObject({ Name: 'Lifts', type: 'AMC', active: false })
+  expect(list.pages.allRows.at(-1)).toMatchObject({ Name: 'Lifts', type: 'AMC', active: false })
 
-  const isActive = () => list.pages.all.find(({ uuid }) => uuid === escalation.uuid)!.active
+  const isActive = () => list.pages.allRows.find(({ uuid }) => uuid === escalation.uuid)!.active
   const mend = demo.on('PUT ppm/v3/escalation', refusal('No.'))
-  await matrix.editor.commit({ active: false })
+  await matrix.editor.saveChange({ active: false })
   expect(isActive()).toBe(true)
   mend()
-  await matrix.editor.commit({ active: false })
+  await matrix.editor.saveChange({ active: false })
   expect(isActive()).toBe(false)
 })
 
@@ -51,10 +51,10 @@ test('no level is added to a list that did not load', async () => {
 test('the levels after a deleted one move up', async () => {
   const { matrix } = await openMatrix()
   await matrix.addLevel()
-  void matrix.deleteLevel(matrix.levels.all[1]!)
+  void matrix.deleteLevel(matrix.levels.allRows[1]!)
   await answerDialog({})
   expect(levelSaves().map(({ level }) => level)).toEqual([2, 3])
-  expect(matrix.levels.all.map(({ level, Name }) => `${level} ${Name}`)).toEqual([
+  expect(matrix.levels.allRows.map(({ level, Name }) => `${level} ${Name}`)).toEqual([
     '1 Supervisor',
     '2 Head office',
     '3 Level 4',
@@ -62,14 +62,14 @@ test('the levels after a deleted one move up', async () => {
 })
 
 test('a level holds each user once, and null when the last has left', async () => {
-  const level = (await openMatrix()).matrix.levels.all[1]!
+  const level = (await openMatrix()).matrix.levels.allRows[1]!
   const box = new EscalationLevelController(level)
   await Promise.all([box.addUser(7), box.addUser(7), box.addUser(undefined), box.removeUser(1), box.removeUser(7)])
   expect(levelSaves().map(({ user_ids }) => user_ids)).toEqual([[1, 7], [7], null])
 })
 
 test('a delay is a preset or typed, and Custom empties it', async () => {
-  const level = (await openMatrix()).matrix.levels.all[0]!
+  const level = (await openMatrix()).matrix.levels.allRows[0]!
   const presetOf = (delay: string) => new EscalationLevelController({ ...level, delay }).preset
   expect(['60', '45', ''].map(presetOf)).toEqual(['60', '', ''])
 

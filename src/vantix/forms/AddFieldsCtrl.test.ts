@@ -1,7 +1,7 @@
 import { refusal } from '@demo/core/route'
 import { NO_REPLY } from '@demo/createDemoSite'
 import { expect, onTestFinished, test } from 'vitest'
-import { answerDialog, demo, expectLogged, settled, started } from '@/common/testing/harness'
+import { answerDialog, demo, expectLogged, waitUntilSettled, started } from '@/common/testing/harness'
 import { onSite } from '../api/testing/onSite'
 import { loadSite } from '../frame/loadSite'
 import { site } from '../frame/siteCaches'
@@ -28,7 +28,7 @@ test('a field that holds a value, be it zero or "off", cannot be attached over i
     dialog.choose(fieldNamed(name))
     dialog.attach()
   }
-  await settled()
+  await waitUntilSettled()
   expect(closedWith).toEqual(['Manuals'])
 })
 
@@ -51,7 +51,7 @@ test('a new field starts blank whatever was chosen, survives a refusal, and then
   await dialog.createField()
   expect(closedWith).toEqual([])
   mend()
-  await settled(await dialog.createField())
+  await waitUntilSettled(await dialog.createField())
 
   const field = { name: 'Phase', col_name: 'Phase', type: 'dropdown', option: ['Single', 'Three'] }
   const body = { ...field, is_system: 0, is_enable: 1, form_type: 'ASSET_FORM', data: { tag: 'asset_common_property' } }
@@ -65,7 +65,7 @@ test('a new field whose answer was lost is in the list, so that nobody adds it t
   dialog.newField()
   dialog.draft!.col_name = 'Phase'
   demo.on(`POST ${FIELD}`, (_, usual) => (usual(), NO_REPLY))
-  await settled(await dialog.createField())
+  await waitUntilSettled(await dialog.createField())
   expect(dialog.fields.filter(({ name }) => name === 'Phase')).toHaveLength(1)
 })
 

@@ -1,11 +1,11 @@
 import type { ApiReply } from '@/common/http/reply'
 import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
-import { rightsOn, type Rights } from '@/common/rights/hasRight'
+import { getRights, type Rights } from '@/common/rights/hasRight'
 import { Controller } from '@/common/screen/Controller'
-import { signedInUser } from '@/common/session/session'
-import { passes, type Check } from '@/common/ui/inputs/checks'
-import { fieldOf, site } from '../frame/siteCaches'
+import { getSignedInUser } from '@/common/session/session'
+import { validateForm, type Check } from '@/common/ui/inputs/checks'
+import { findFormField, site } from '../frame/siteCaches'
 import { checkRequiredFields } from '../frame/UtilService'
 import { searchAsset } from '../pickers/pickAsset'
 import type { PickedEmployee } from '../pickers/pickAssignee'
@@ -18,7 +18,7 @@ import type { Values } from './fieldValues'
 export interface FormKind {
   formType: string
   /** The module whose create or update right enables the inputs. */
-  right: Parameters<typeof rightsOn>[1]
+  right: Parameters<typeof getRights>[1]
   /** Required fields. One that the site's form does not hold is not asked for. */
   required: readonly string[]
   /** System fields that are neither shown nor sent. */
@@ -40,7 +40,7 @@ export abstract class AddForm<T> extends Controller implements FieldHost {
     protected readonly entered: Values = {},
   ) {
     super()
-    this.permissions = rightsOn(signedInUser().permissions, kind.right)
+    this.permissions = getRights(getSignedInUser().permissions, kind.right)
   }
 
   /** Sends the checked values, with whatever its service wants beside them. */
@@ -64,7 +64,7 @@ export abstract class AddForm<T> extends Controller implements FieldHost {
 
   get fields(): PPMField[] {
     const shown = Object.entries(this.values).filter(([name, value]) => name !== 'Sequence No' && value !== null)
-    return shown.flatMap(([name]) => fieldOf(name, this.formType) ?? [])
+    return shown.flatMap(([name]) => findFormField(name, this.formType) ?? [])
   }
 
   onBlur(key: string, value: unknown): void {
@@ -106,7 +106,7 @@ export abstract class AddForm<T> extends Controller implements FieldHost {
       fill(LANG.FILL_THESE_FIELDS, { names: missing.join(', ') }),
       missing[0],
     ]
-    if (!passes([isIncomplete, ...this.checks()])) return undefined
-    return (await this.send('add', () => this.create(values)))?.data
+    if (!validateForm([isIncomplete, ...this.checks()])) return undefined
+    return (await this.sendWrite('add', () => this.create(values)))?.data
   }
 }

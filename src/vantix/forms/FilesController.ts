@@ -1,10 +1,10 @@
 import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { ask } from '@/common/ui/dialogs/ask'
-import { fileNameOf } from '@/common/ui/files/storedFiles'
+import { askQuestion } from '@/common/ui/dialogs/ask'
+import { getNameFromAddress } from '@/common/ui/files/storedFiles'
 import { toast } from '@/common/toast'
-import { listOf, toStoredList, type StoredList } from '../records/node'
+import { parseStoredList, toStoredList, type StoredList } from '../records/node'
 import { uploadDocument } from './uploadDocument'
 
 export interface FilesProps {
@@ -27,7 +27,7 @@ export class FilesController extends Controller {
   }
 
   get addresses(): string[] {
-    return listOf(this.props.files)
+    return parseStoredList(this.props.files)
   }
 
   async uploadImage(file: File): Promise<void> {
@@ -38,8 +38,13 @@ export class FilesController extends Controller {
   }
 
   async deleteImage(address: string): Promise<void> {
-    const question = { heading: LANG.REMOVE_FILE_QUESTION, lines: [fileNameOf(address)], ok: LANG.REMOVE, danger: true }
-    if (!this.props.draft && !(await ask(question))) return
+    const question = {
+      heading: LANG.REMOVE_FILE_QUESTION,
+      lines: [getNameFromAddress(address)],
+      okLabel: LANG.REMOVE,
+      isDangerous: true,
+    }
+    if (!this.props.draft && !(await askQuestion(question))) return
     const first = this.addresses.indexOf(address)
     this.changed(toStoredList(this.addresses.filter((_, at) => at !== first)))
   }

@@ -1,15 +1,15 @@
-import { isList, rowsOf, type ApiReply } from '@/common/http/reply'
+import { containsList, parseListReply, type ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { ask } from '@/common/ui/dialogs/ask'
+import { askQuestion } from '@/common/ui/dialogs/ask'
 import { Table } from '@/common/ui/lists/Table'
 import { FormService } from '../api/FormService'
-import { activeSiteId } from '../api/AuthService'
+import { getActiveSiteId } from '../api/AuthService'
 import { FORM_TYPE } from '../records/constants'
 import type { StoredForm } from '../records/form'
 import { warningDelete } from '../frame/warningDelete'
 
-const WITH_DATA = { accepted: ({ data }: ApiReply) => Boolean(data) }
+const WITH_DATA = { isAccepted: ({ data }: ApiReply) => Boolean(data) }
 
 export class TemplateController extends Controller {
   forms: StoredForm[] = []
@@ -21,43 +21,43 @@ export class TemplateController extends Controller {
     void this.getAllForm()
   }
 
-  override readAgain(): void {
+  override reloadShownData(): void {
     void this.getAllForm()
   }
 
   async getAllForm(): Promise<void> {
     const request = FormService.getAllForm({ type: Object.values(FORM_TYPE) })
-    const outcome = await this.outcomeOf('forms', request, isList)
+    const outcome = await this.replyOrReason('forms', request, containsList)
     if (!outcome) return
     this.reason = outcome.reason
-    if (outcome.reply) this.forms = rowsOf<StoredForm>(outcome.reply).rows
+    if (outcome.reply) this.forms = parseListReply<StoredForm>(outcome.reply).rows
   }
 
   /** The dialog comes back for the next template: blank, so that another press does not add the same one again. */
   async addTemplate(): Promise<void> {
-    const isAdded = await ask({
+    const isAdded = await askQuestion({
       heading: LANG.ADD_A_NEW_TEMPLATE,
       fields: {
-        Name: { type: 'text', label: LANG.NAME, needed: true },
-        type: { type: 'text', label: LANG.TYPE, needed: true },
+        Name: { type: 'text', label: LANG.NAME, required: true },
+        type: { type: 'text', label: LANG.TYPE, required: true },
       },
-      ok: LANG.ADD,
-      cancel: LANG.CLOSE,
-      save: this.createForm,
+      okLabel: LANG.ADD,
+      cancelLabel: LANG.CLOSE,
+      onSave: this.createForm,
     })
     if (isAdded) await this.addTemplate()
   }
 
   async deleteForm(form: StoredForm): Promise<void> {
     if (!(await warningDelete({ Name: form.name }))) return
-    if (await this.send(`delete ${form.id}`, () => FormService.deleteForm(form), WITH_DATA)) {
+    if (await this.sendWrite(`delete ${form.id}`, () => FormService.deleteForm(form), WITH_DATA)) {
       this.forms = this.forms.filter(({ id }) => id !== form.id)
     }
   }
 
   private async createForm(form: { Name: string; type: string }): Promise<boolean> {
-    const create = () => FormService.createForm({ ...form, society_id: activeSiteId()! })
-    const reply = await this.send(`create ${form.Name}`, create, WITH_DATA)
+    const create = () => FormService.createForm({ ...form, society_id: getActiveSiteId()! })
+    const reply = await this.sendWrite(`create ${form.Name}`, create, WITH_DATA)
     if (reply?.data) this.forms.unshift(reply.data)
     return Boolean(reply)
   }

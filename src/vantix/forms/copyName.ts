@@ -5,7 +5,7 @@ function countedOn(name: string): string {
 }
 
 /** What a copy is called until somebody names it. */
-export const proposedName = (source: string) => (/ COPY( |$)/.test(source) ? countedOn(source) : `${source} COPY`)
+export const proposeCopyName = (source: string) => (/ COPY( |$)/.test(source) ? countedOn(source) : `${source} COPY`)
 
-export const unusedName = (name: string, taken: readonly string[]): string =>
-  taken.includes(name) ? unusedName(countedOn(name), taken) : name
+export const findUnusedName = (name: string, taken: readonly string[]): string =>
+  taken.includes(name) ? findUnusedName(countedOn(name), taken) : name

@@ -1,4 +1,4 @@
-import { decoded } from '@/common/format/decoded'
+import { parseJsonObject } from '@/common/format/decoded'
 import type { PPMField } from '../records/form'
 import type { FieldSettings } from '../records/node'
 
@@ -6,14 +6,14 @@ import type { FieldSettings } from '../records/node'
 export type Values = Record<string, unknown>
 
 /** Zero and "off" are values too. */
-export const isFilled = (value: unknown) => value != null && value !== ''
+export const hasValue = (value: unknown) => value != null && value !== ''
 
 export const isSameValue = (one: unknown, other: unknown) =>
   JSON.stringify(one ?? null) === JSON.stringify(other ?? null)
 
 /** The settings that a record keeps for its fields, by field id. */
 export function settingsOf({ _custom_field_config: stored }: Values): Record<string, FieldSettings> {
-  return decoded<Record<string, FieldSettings>>(stored) ?? {}
+  return parseJsonObject<Record<string, FieldSettings>>(stored) ?? {}
 }
 
 /** The service computes this field's value for this record. */

@@ -1,7 +1,7 @@
-import { formatDate, toDate, type When } from '@/common/format/dates'
-import { round } from '@/common/format/money'
+import { formatDate, toDate, type DateValue } from '@/common/format/dates'
+import { roundAmount } from '@/common/format/money'
 import { settings } from '@/common/settings'
-import { rulesOf, type FieldRule, type PPMField } from '../records/form'
+import { parseRules, type FieldRule, type PPMField } from '../records/form'
 
 type Values = Record<string, unknown>
 
@@ -12,7 +12,7 @@ export const checkRequiredFields = (required: readonly string[], data: Values): 
 /** A copy of the record with what the field's rules compute from it, and without its empty values. */
 export function getFieldValues(field: Pick<PPMField, 'data'>, data: Values): Values {
   const values = { ...data }
-  for (const rule of rulesOf(field)) {
+  for (const rule of parseRules(field)) {
     if (rule.action === 'update:number') values[rule.what] = calculate(rule, values)
     if (rule.action === 'update:date') values[rule.what] = hoursBetween(rule, values)
   }
@@ -31,13 +31,13 @@ function calculate({ how }: FieldRule, values: Values): number | undefined {
   const operators = how.flatMap((word) => OPERATORS[word] ?? [])
   const [first = NaN, ...others] = operandsOf(how, values).map((value) => parseFloat(String(value)))
   const result = others.reduce((sum, operand, at) => operators[at]?.(sum, operand) ?? sum, first)
-  return Number.isFinite(result) ? round(result, 6) : undefined
+  return Number.isFinite(result) ? roundAmount(result, 6) : undefined
 }
 
 function hoursBetween({ how }: FieldRule, values: Values): unknown {
   const operands = operandsOf(how, values)
   if (!how.includes('-')) return operands[0]
-  const [end, start] = operands.map((value) => toDate(value as When))
+  const [end, start] = operands.map((value) => toDate(value as DateValue))
   return end && start && Math.trunc((end.getTime() - start.getTime()) / 3_600_000)
 }
 
@@ -62,7 +62,7 @@ const SPANS = [
 ] as const
 
 /** The time from start to end, broken down. A year counts 365 days, a month 30. */
-export function dateAndTimeDiff(start: When, end: When) {
+export function dateAndTimeDiff(start: DateValue, end: DateValue) {
   let rest = Number(toDate(end)) - Number(toDate(start))
   const tat = {} as Record<(typeof SPANS)[number][0], number>
   for (const [unit, length] of SPANS) {
@@ -72,4 +72,4 @@ export function dateAndTimeDiff(start: When, end: When) {
   return { year: tat.years, month: tat.months, day: tat.days, hours: tat.hours, minute: tat.minutes, tat }
 }
 
-export const convertDateToTime = (date: When) => formatDate(date, 'HH:mm')
+export const convertDateToTime = (date: DateValue) => formatDate(date, 'HH:mm')

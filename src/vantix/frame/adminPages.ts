@@ -1,4 +1,4 @@
-import { at } from '@/common/http/address'
+import { encodedPath } from '@/common/http/address'
 import { LANG } from '@/common/language/texts'
 import { settings } from '@/common/settings'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
@@ -8,7 +8,7 @@ const openAdminPage = (heading: string, route: string) =>
   openDialog(
     () => import('./AdminPageDialog.vue'),
     { heading, address: settings.DWL_UI_URL + route },
-    { size: 'lg', stay: true },
+    { size: 'lg', ignoresOutsideClick: true },
   )
 
 export const openSupportDesk = () =>
@@ -16,4 +16,4 @@ export const openSupportDesk = () =>
 
 /** The spreadsheet import, with the form of this name chosen: "Amc Import". */
 export const openImport = (heading: string, form: string) =>
-  openAdminPage(heading, at`#/import?id=${form}&hideModule=0&hideHeader=true`)
+  openAdminPage(heading, encodedPath`#/import?id=${form}&hideModule=0&hideHeader=true`)

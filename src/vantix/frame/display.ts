@@ -1,5 +1,5 @@
 // Stored values as they are shown. What the administration app shows alike is in common/format.
-import { formatDate, relativeTime, serverTime, toDate, type When } from '@/common/format/dates'
+import { formatDate, formatRelativeTime, parseServerTime, toDate, type DateValue } from '@/common/format/dates'
 import { isSameId } from '@/common/format/lookupMaps'
 import { titlecase } from '@/common/format/wording'
 import { readSession } from '@/common/session/session'
@@ -17,7 +17,7 @@ export function resolveEmployee(id: Id): string {
 }
 
 /** The name alone, for initials and narrow places. */
-export const employeeName = (id: Id) => site.employees[id ?? '']?.name ?? unknownId(id)
+export const getEmployeeName = (id: Id) => site.employees[id ?? '']?.name ?? unknownId(id)
 
 /** By the team's `_ID`. */
 export function resolveTeam(id: Id): string {
@@ -33,17 +33,18 @@ const unknownId = (id: Id) => (/^(0|system)$/i.test(String(id)) ? 'SYSTEM' : Str
 export const decorate = (key: string) => titlecase(key.replace(/^_/, '').toLowerCase()).replace('_', ' ')
 
 /** Times since 1970 arrive as numbers or as their text, and in seconds when they have ten digits. */
-export function epochTime(when: When): When {
+export function parseEpochTime(when: DateValue): DateValue {
   if (when instanceof Date || !/^\d+$/.test(String(when))) return when
   return Number(when) * (String(when).length === 10 ? 1000 : 1)
 }
 
-export const fromNow = (when: When) => relativeTime(epochTime(when))
+export const fromNow = (when: DateValue) => formatRelativeTime(parseEpochTime(when))
 
-export const timestamp = (when: When, pattern: string) => formatDate(epochTime(when), pattern)
+export const timestamp = (when: DateValue, pattern: string) => formatDate(parseEpochTime(when), pattern)
 
 /** The services write their times in UTC. `keepTime` is for those that a client wrote, which are local. */
-export const dateToISO = (when: When, keepTime = false) => (keepTime ? toDate : serverTime)(when)?.toISOString()
+export const dateToISO = (when: DateValue, keepTime = false) =>
+  (keepTime ? toDate : parseServerTime)(when)?.toISOString()
 
 export const onlyAssetLogs = (assets: readonly AssetDisplay[] = []) =>
   assets.filter(({ log, d_logs }) => log && !d_logs)

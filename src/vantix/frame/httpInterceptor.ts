@@ -1,19 +1,23 @@
-import { messageOf, type ApiReply } from '@/common/http/reply'
-import type { PageRules } from '@/common/http/request'
+import { getReplyMessage, type ApiReply } from '@/common/http/reply'
+import type { PageRequestSettings } from '@/common/http/request'
 import { toast } from '@/common/toast'
-import { sessionValues } from '../api/AuthService'
+import { getSessionParameters } from '../api/AuthService'
 
 /** On the maintenance side the session travels in a header, and every refusal and every write's message is a toast. */
-export const httpInterceptor: PageRules = {
-  session() {
-    const values = sessionValues()
+export const httpInterceptor: PageRequestSettings = {
+  getSessionParameters() {
+    const values = getSessionParameters()
     return values ? { headers: { 'dwl-auth': JSON.stringify(values) } } : {}
   },
-  announce(reply, method, call) {
+  showReplyMessage(reply, method, call) {
     const { status } = reply as ApiReply
     if (status !== 'error' && method === 'GET') return
-    toast(status === 'error' || status === 'warning' || status === 'info' ? status : 'success', messageOf(reply), {
-      about: call,
-    })
+    toast(
+      status === 'error' || status === 'warning' || status === 'info' ? status : 'success',
+      getReplyMessage(reply),
+      {
+        actionId: call,
+      },
+    )
   },
 }

@@ -1,12 +1,12 @@
-import { beforehand } from '@/common/http/current'
+import { readBeforeWrite } from '@/common/http/current'
 import type { ApiReply } from '@/common/http/reply'
-import { mayHaveArrived } from '@/common/http/unexpected'
+import { mayHaveSucceeded } from '@/common/http/unexpected'
 
 /** For a form whose entry must not be stored twice: after a lost answer, the next save first looks whether it is there. */
-export function onceStored() {
+export function createOneTimeWrite() {
   let isInDoubt = false
   return async <T>(write: () => Promise<T>, isStored: () => Promise<boolean>): Promise<T | ApiReply> => {
-    const isThere = isInDoubt && (await beforehand(isStored()))
+    const isThere = isInDoubt && (await readBeforeWrite(isStored()))
     // Also while it is out: a form may be left then, and opened anew.
     isInDoubt = !isThere
     if (isThere) return { status: 'success' }
@@ -15,14 +15,14 @@ export function onceStored() {
       isInDoubt = false
       return reply
     } catch (error) {
-      isInDoubt = mayHaveArrived(error)
+      isInDoubt = mayHaveSucceeded(error)
       throw error
     }
   }
 }
 
 /** One of the entries has these values under the same keys. Numbers may come back as texts, and with decimals. */
-export const isAmong = (entries: readonly object[], values: object) =>
+export const containsEntry = (entries: readonly object[], values: object) =>
   entries.some((entry) =>
     Object.entries(values).every(([key, value]) => {
       const stored = (entry as Record<string, unknown>)[key] ?? ''

@@ -47,8 +47,8 @@ export type Caches = ReturnType<typeof nothingYet>
 export const site = shallowReactive(nothingYet())
 
 /** The values whose last load failed, for a screen that would else show them as an empty list. */
-export const unread = shallowReactive(new Set<keyof Caches>())
+export const failedCaches = shallowReactive(new Set<keyof Caches>())
 
 /** The field of a record's key: the one of that form type, where several share the name. */
-export const fieldOf = (name: string, formType: string): PPMField | undefined =>
+export const findFormField = (name: string, formType: string): PPMField | undefined =>
   site.allFields[`${name}_${formType}`] ?? site.allFields[name]

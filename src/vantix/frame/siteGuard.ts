@@ -3,12 +3,12 @@ import { getFirstSite } from '../api/AuthService'
 import { isSetUp, session } from './session'
 
 /** Where the maintenance page goes instead of an address whose site it cannot work on; undefined to let it pass. */
-export function siteGuard({ path, fullPath, matched, params }: RouteLocationNormalized): string | undefined {
+export function getRedirectForSite({ path, fullPath, matched, params }: RouteLocationNormalized): string | undefined {
   const first = getFirstSite()
   const home = first && `/site/${first.id}`
   if (!path.startsWith('/site/')) return home && home + fullPath
   if (!matched.some(({ meta }) => meta.screen)) return home
-  if (session.sitesAre !== 'fresh') return undefined
+  if (session.siteState !== 'fresh') return undefined
 
   const site = session.sites?.[String(params.siteId)]
   if (!site) return home

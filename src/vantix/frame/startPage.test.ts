@@ -1,14 +1,14 @@
 import { expect, test, vi } from 'vitest'
 import { readSession, SESSION_KEY } from '@/common/session/session'
-import { atAddress, leftFor, signIn, turn, useSettings } from '@/common/testing/harness'
+import { openAddress, openedAddresses, signIn, waitOneTurn, useSettings } from '@/common/testing/harness'
 import { startPage } from './startPage'
 
 async function open(admitsGroundStaff = false) {
-  atAddress('vantix/#!/site/12/pm')
+  openAddress('vantix/#!/site/12/pm')
   const app = vi.fn(async () => {})
   startPage({ rules: {}, admitsGroundStaff, app })
-  await turn()
-  return app.mock.calls.length ? 'app' : leftFor[0]?.replace('http://localhost', '')
+  await waitOneTurn()
+  return app.mock.calls.length ? 'app' : openedAddresses[0]?.replace('http://localhost', '')
 }
 
 test('a record without permissions is removed on the way to the sign-in page', async () => {

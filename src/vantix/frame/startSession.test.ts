@@ -1,10 +1,18 @@
 import { httpError, refusal, success } from '@demo/core/route'
 import { NO_REPLY } from '@demo/createDemoSite'
 import { expect, test, vi } from 'vitest'
-import { readSession, refreshSession } from '@/common/session/session'
+import { readSession, updateSession } from '@/common/session/session'
 import type { SiteId } from '@/common/session/sessionRecord'
-import { demo, expectLogged, leftFor, settled, signIn, told, turn } from '@/common/testing/harness'
-import { linkedSites } from '../api/AuthService'
+import {
+  demo,
+  expectLogged,
+  openedAddresses,
+  waitUntilSettled,
+  signIn,
+  told,
+  waitOneTurn,
+} from '@/common/testing/harness'
+import { storedLinkedSites } from '../api/AuthService'
 import { session } from './session'
 import { signOut } from './signOut'
 import { startSession } from './startSession'
@@ -22,18 +30,18 @@ function start() {
 
 test('the record and the sites are refreshed, and then the site loads', async () => {
   const user = signIn('supervisor')
-  refreshSession({ ...user, permissions: ['PPM_LOC.R'] })
-  const loadSite = await settled(start())
+  updateSession({ ...user, permissions: ['PPM_LOC.R'] })
+  const loadSite = await waitUntilSettled(start())
   expect(readSession()?.permissions).toEqual(user.permissions)
   expect(session.user).toEqual(readSession())
-  expect(linkedSites.get()?.[12]?.name).toBe('Lakeview Residency')
+  expect(storedLinkedSites.get()?.[12]?.name).toBe('Lakeview Residency')
   expect(loadSite).toHaveBeenCalledOnce()
 })
 
 test('a profile that is no whole record still takes rights away', async () => {
   const { api_token } = signIn('supervisor')
   demo.on(PROFILE, success({ permissions: ['COM.R'] }))
-  await settled(start())
+  await waitUntilSettled(start())
   expect(readSession()).toMatchObject({ api_token, permissions: ['COM.R'] })
   expect(session.user).toEqual(readSession())
 })
@@ -49,9 +57,9 @@ test.each([
   expectLogged(/getUserProfileData/)
   signIn('supervisor')
   demo.on(PROFILE, answer)
-  await settled(start())
-  expect(leftFor).toEqual(signsOut ? ['http://localhost/login.html'] : [])
-  expect([readSession(), linkedSites.get(), session.user].map(Boolean)).toEqual(Array(3).fill(!signsOut))
+  await waitUntilSettled(start())
+  expect(openedAddresses).toEqual(signsOut ? ['http://localhost/login.html'] : [])
+  expect([readSession(), storedLinkedSites.get(), session.user].map(Boolean)).toEqual(Array(3).fill(!signsOut))
 })
 
 test.each([NO_REPLY, { status: 'error', data: [] }] as const)(
@@ -60,21 +68,21 @@ test.each([NO_REPLY, { status: 'error', data: [] }] as const)(
     expectLogged(/linkedsites/)
     signIn('supervisor')
     demo.on(SITES, answer)
-    expect(await settled(start())).toHaveBeenCalledOnce()
-    expect(linkedSites.get()).toEqual(sitesOf({ 12: true }))
+    expect(await waitUntilSettled(start())).toHaveBeenCalledOnce()
+    expect(storedLinkedSites.get()).toEqual(sitesOf({ 12: true }))
   },
 )
 
 test('without the right to read locations the user is warned, and the site is left empty', async () => {
   signIn('supervisor', { permissions: ['PPM_WRK.CRUD'] })
-  expect(await settled(start())).toHaveBeenCalledWith(false)
+  expect(await waitUntilSettled(start())).toHaveBeenCalledWith(false)
   expect(told()).toEqual(['warning: You Are not authorized here!'])
 })
 
 test('somebody without a society has no linked sites, which is no failure to load them', async () => {
-  refreshSession({ ...signIn('supervisor'), societyId: 0 as SiteId })
-  await settled(start())
-  expect([session.sitesAre, demo.sent(SITES)]).toEqual(['fresh', []])
+  updateSession({ ...signIn('supervisor'), societyId: 0 as SiteId })
+  await waitUntilSettled(start())
+  expect([session.siteState, demo.sent(SITES)]).toEqual(['fresh', []])
 })
 
 test('a sign-out holds without a network, and late replies do not bring the session back', async () => {
@@ -83,13 +91,13 @@ test('a sign-out holds without a network, and late replies do not bring the sess
   const releases = [demo.hold(PROFILE), demo.hold(SITES)]
   demo.on('GET main/logout', NO_REPLY)
   const loadSite = start()
-  await turn()
+  await waitOneTurn()
   await Promise.all([signOut(), signOut()])
   releases.forEach((release) => release())
-  await settled()
+  await waitUntilSettled()
 
   expect(demo.sent('GET main/logout').map(({ query }) => query['api-token'])).toEqual([api_token])
-  expect([readSession(), linkedSites.get(), session.user]).toEqual([undefined, undefined, undefined])
+  expect([readSession(), storedLinkedSites.get(), session.user]).toEqual([undefined, undefined, undefined])
   expect(loadSite).not.toHaveBeenCalled()
-  expect(leftFor).toEqual(['http://localhost/login.html'])
+  expect(openedAddresses).toEqual(['http://localhost/login.html'])
 })

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { answerDialog, shownDialog } from '@/common/testing/harness'
+import { answerDialog, getTopmostDialogProps } from '@/common/testing/harness'
 import { warningDelete } from './warningDelete'
 
 test.each([
@@ -9,7 +9,7 @@ test.each([
   [[{}], 'Lift has child Asset(s).', undefined, undefined],
 ])('with the children %j it says "%s", and the answer %j means %j', async (_children, line, answer, meaning) => {
   const asked = warningDelete({ Name: 'Lift', _children })
-  expect(shownDialog()?.lines).toContain(line)
+  expect(getTopmostDialogProps()?.lines).toContain(line)
   await answerDialog(answer)
   expect(await asked).toEqual(meaning)
 })

@@ -3,17 +3,17 @@ import { isSameId } from '@/common/format/lookupMaps'
 import { isSuccess } from '@/common/http/reply'
 import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
-import { rightsOn } from '@/common/rights/hasRight'
+import { getRights } from '@/common/rights/hasRight'
 import { Controller } from '@/common/screen/Controller'
 import { readSession } from '@/common/session/session'
-import { ask } from '@/common/ui/dialogs/ask'
+import { askQuestion } from '@/common/ui/dialogs/ask'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
 import { CameraService } from '@/common/ui/files/CameraService'
 import { toast } from '@/common/toast'
 import { InstructionService, type NewInstruction } from '../api/InstructionService'
 import { isSameValue } from '../forms/fieldValues'
 import { isOpen, type Instruction, type InstructionOwner } from '../records/instruction'
-import { editsOf, type FileField, type InstructionEdits } from './InstructionEdits'
+import { getInstructionEdits, type FileField, type InstructionEdits } from './InstructionEdits'
 import { DEFAULT_GROUP, groupsOf, progressOf, type Group } from './instructionList'
 import type { InstructionForm } from './InstructionTypeController'
 import { selectChecklist } from './selectChecklist'
@@ -33,7 +33,7 @@ const CREATE = {
 }
 
 export class InstructionController extends Controller {
-  readonly rights = rightsOn(readSession()?.permissions, 'PPM_IST')
+  readonly rights = getRights(readSession()?.permissions, 'PPM_IST')
   readonly edits: InstructionEdits
   building: boolean
   /** Our own copy of what the service has accepted: the host's list follows too late for two replies in a row. */
@@ -46,7 +46,7 @@ export class InstructionController extends Controller {
     super()
     // A checklist is never answered, only built.
     this.building = props.addTo === 'cl' && this.rights.update
-    this.edits = editsOf(props.parent.uuid, props.addTo.toUpperCase() as InstructionOwner)
+    this.edits = getInstructionEdits(props.parent.uuid, props.addTo.toUpperCase() as InstructionOwner)
   }
 
   override start(): void {
@@ -110,7 +110,10 @@ export class InstructionController extends Controller {
   async openInsTypeModal(instruction?: Instruction): Promise<void> {
     const save = (form: InstructionForm) => this.addInstructionToParent(form, instruction)
     const given = { instruction, groups: this.groupNames, onSelectType: save, onBulkIns: this.addBulkIns }
-    await openDialog(() => import('./InstructionType.vue'), given, { stay: true, size: instruction && 'lg' })
+    await openDialog(() => import('./InstructionType.vue'), given, {
+      ignoresOutsideClick: true,
+      size: instruction && 'lg',
+    })
   }
 
   /** False when it was not saved. */
@@ -128,8 +131,8 @@ export class InstructionController extends Controller {
   }
 
   async addChecklistAsInstructions(): Promise<void> {
-    if (this.busy('checklist')) return
-    await this.newest(
+    if (this.isPending('checklist')) return
+    await this.latestResult(
       'checklist',
       selectChecklist().then((checklist) => checklist && this.copyFrom(checklist.uuid)),
     )
@@ -143,8 +146,11 @@ export class InstructionController extends Controller {
 
   async deleteInstruction(instruction: Instruction): Promise<void> {
     const lines = [fill(LANG.WILL_BE_DELETED_PERMANENTLY, { name: instruction.title })]
-    if (!(await ask({ heading: LANG.DELETE_INSTRUCTION, lines, ok: LANG.DELETE, danger: true }))) return
-    const reply = await this.send(`delete ${instruction.id}`, () => InstructionService.deleteInstruction(instruction))
+    if (!(await askQuestion({ heading: LANG.DELETE_INSTRUCTION, lines, okLabel: LANG.DELETE, isDangerous: true })))
+      return
+    const reply = await this.sendWrite(`delete ${instruction.id}`, () =>
+      InstructionService.deleteInstruction(instruction),
+    )
     if (!reply) return
     this.edits.discard(instruction)
     this.setList(this.insList.filter(({ id }) => id !== instruction.id))
@@ -169,7 +175,7 @@ export class InstructionController extends Controller {
     const change: Partial<Instruction> = Object.fromEntries(changed)
     // Neither an answer nor an asset's field suits another type.
     if (change.type) Object.assign(change, { result: '', data: null })
-    const reply = await this.send(`save ${id}`, () => InstructionService.updateInstruction({ id, ...change }))
+    const reply = await this.sendWrite(`save ${id}`, () => InstructionService.updateInstruction({ id, ...change }))
     if (reply) this.merge(id, change)
     return Boolean(reply)
   }
@@ -195,7 +201,7 @@ export class InstructionController extends Controller {
 
   private async create(name: string, draft: NewInstruction): Promise<Instruction | undefined> {
     const { addTo, parent } = this.props
-    return (await this.send(name, () => CREATE[addTo](draft, parent.uuid)))?.data
+    return (await this.sendWrite(name, () => CREATE[addTo](draft, parent.uuid)))?.data
   }
 
   private merge(id: number, change: Partial<Instruction>): void {

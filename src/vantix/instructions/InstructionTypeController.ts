@@ -1,7 +1,7 @@
 import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { passes } from '@/common/ui/inputs/checks'
+import { validateForm } from '@/common/ui/inputs/checks'
 import type { Instruction, InstructionType } from '../records/instruction'
 import { DEFAULT_GROUP } from './instructionList'
 import { RulesController } from './rules/RulesController'
@@ -37,7 +37,7 @@ export class InstructionTypeController extends Controller {
   ) {
     super()
     const { title, type, group, options } = props.instruction ?? { group: DEFAULT_GROUP }
-    this.rules = props.instruction && this.has(new RulesController(props.instruction))
+    this.rules = props.instruction && this.addController(new RulesController(props.instruction))
     this.title = title ?? ''
     this.type = type
     this.group = group
@@ -64,20 +64,20 @@ export class InstructionTypeController extends Controller {
   async addType(): Promise<void> {
     const { title, type, group } = this
     const options = type === 'dropdown' ? this.options.map((option) => option.trim()) : undefined
-    const isSound = passes([
+    const isSound = validateForm([
       [!type, LANG.SELECT_TYPE_FIRST, 'type'],
       [options && options.length < 2, LANG.SELECT_DROPDOWN_OPTIONS, 'options'],
       [options?.includes(''), LANG.FILL_OR_REMOVE_FIELDS, 'options'],
     ])
     if (!isSound || !type || this.loading) return
     const saving = this.props.onSelectType({ title, type, group, ...(options && { options }) })
-    if (await this.newest('save', saving)) this.close()
+    if (await this.latestResult('save', saving)) this.close()
   }
 
   /** What could not be added stays in the field, so that a second try adds nothing twice. */
   async addBulkIns(): Promise<void> {
     if (this.loading) return
-    const left = await this.newest('save', this.props.onBulkIns(this.bulkText.split('\n')))
+    const left = await this.latestResult('save', this.props.onBulkIns(this.bulkText.split('\n')))
     if (left?.length) this.bulkText = left.join('\n')
     else if (left) this.close()
   }

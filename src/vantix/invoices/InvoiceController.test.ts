@@ -21,7 +21,7 @@ test('a new invoice needs a number and an amount, and is created once with its t
   await form.onBlur('Vendor', Vendor)
   await Promise.all([form.save(), form.save()])
   expect([sent('POST'), sent('PUT')]).toMatchObject([[{ 'Invoice No': '0042', Total: 1205.3, Vendor }], []])
-  expect([Boolean(form.values.uuid), form.editor.unsaved]).toEqual([true, []])
+  expect([Boolean(form.values.uuid), form.editor.unsavedKeys]).toEqual([true, []])
 })
 
 test('neither a field that saves itself nor a refused save loses what was typed', async () => {
@@ -35,7 +35,7 @@ test('neither a field that saves itself nor a refused save loses what was typed'
   demo.on('PUT ppm/v3/invoice', refusal('Locked'))
   await form.save()
   expect(sent('PUT')[1]).toMatchObject({ Amount: 500, Tax: null, Total: 500, 'Invoice No': expect.any(String) })
-  expect(form.editor.unsaved).toEqual(['Amount', 'Tax'])
+  expect(form.editor.unsavedKeys).toEqual(['Amount', 'Tax'])
 })
 
 test('the total counts what a colleague has added meanwhile, and nothing stays unsaved', async () => {
@@ -45,5 +45,5 @@ test('the total counts what a colleague has added meanwhile, and nothing stays u
   Object.assign(stored, { Amount: 1000, Tax: 180, 'Other Charges': null, Total: 1180 })
   form.editor.edit({ Amount: 2000 })
   await form.save()
-  expect([sent('PUT')[0]!.Total, form.values.Total, form.editor.unsaved]).toEqual([2180, 2180, []])
+  expect([sent('PUT')[0]!.Total, form.values.Total, form.editor.unsavedKeys]).toEqual([2180, 2180, []])
 })

@@ -1,7 +1,7 @@
 import { Controller } from '@/common/screen/Controller'
-import { listIn, Loaded } from '@/common/screen/Loaded'
+import { getRowsIfList, LoadedRecord } from '@/common/screen/Loaded'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
-import { matches } from '@/common/ui/lists/matches'
+import { containsText } from '@/common/ui/lists/matches'
 import { InvoiceService } from '../api/InvoiceService'
 import type { InvoiceBundle } from '../records/procurement'
 
@@ -18,7 +18,7 @@ function invoicesOf({ poUuid, vendorUuid }: InvoiceOwner) {
 }
 
 export class InvoicesController extends Controller {
-  readonly list = this.has(new Loaded(() => invoicesOf(this.owner), listIn<InvoiceBundle>))
+  readonly list = this.addController(new LoadedRecord(() => invoicesOf(this.owner), getRowsIfList<InvoiceBundle>))
   search = ''
 
   constructor(private readonly owner: InvoiceOwner) {
@@ -30,12 +30,12 @@ export class InvoicesController extends Controller {
   }
 
   get rows(): InvoiceBundle[] {
-    return this.list.value?.filter((row) => matches(row, this.search)) ?? []
+    return this.list.value?.filter((row) => containsText(row, this.search)) ?? []
   }
 
   /** Without a row, a new invoice. */
   async open(row?: InvoiceBundle): Promise<void> {
     const props = { ...this.owner, uuid: row?.invoice.uuid, onSaved: this.list.load }
-    await openDialog(() => import('./InvoiceDialog.vue'), props, { size: 'lg', stay: true })
+    await openDialog(() => import('./InvoiceDialog.vue'), props, { size: 'lg', ignoresOutsideClick: true })
   }
 }

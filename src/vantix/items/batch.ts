@@ -10,9 +10,9 @@ export const BATCH_FIELDS = {
 } satisfies Fields
 
 /** An item has a first batch as soon as anything is entered for one. */
-export const isBegun = (batch: Batch) => Object.values(batch).some(Boolean)
+export const isBatchStarted = (batch: Batch) => Object.values(batch).some(Boolean)
 
-export function checkBatch(batch: Batch): Check {
+export function createBatchCheck(batch: Batch): Check {
   const missing = Object.keys(BATCH_FIELDS).find((key) => !batch[key as keyof Batch])
-  return [isBegun(batch) && missing, LANG.BATCH_FIELDS_MANDATORY, missing]
+  return [isBatchStarted(batch) && missing, LANG.BATCH_FIELDS_MANDATORY, missing]
 }

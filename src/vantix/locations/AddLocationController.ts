@@ -8,7 +8,7 @@ import { site } from '../frame/siteCaches'
 import { FORM_TYPE } from '../records/constants'
 import type { PPMField } from '../records/form'
 import type { Location } from '../records/location'
-import { choicesOf } from '../records/node'
+import { toNodeChoices } from '../records/node'
 
 export class AddLocationController extends AddForm<Location> {
   override readonly instruction = LANG.FILL_INFORMATION_CLICK_ADD
@@ -22,7 +22,7 @@ export class AddLocationController extends AddForm<Location> {
   }
 
   get parents() {
-    return choicesOf(site.locations)
+    return toNodeChoices(site.locations)
   }
 
   /** A location is sent with null for a field that was taken off again. */

@@ -1,6 +1,6 @@
 import { markRaw } from 'vue'
 import type { ApiReply } from '@/common/http/reply'
-import { rightsOn } from '@/common/rights/hasRight'
+import { getRights } from '@/common/rights/hasRight'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
 import { WholeList } from '@/common/ui/lists/WholeList'
 import { LocationService } from '../api/LocationService'
@@ -19,20 +19,20 @@ async function readEntries() {
 }
 
 export class LocationMultiViewController extends RecordList<LocationEntry, Location> {
-  readonly pages = this.has(new WholeList(readEntries))
-  readonly labels = this.has(new PrintQrController())
+  readonly pages = this.addController(new WholeList(readEntries))
+  readonly labels = this.addController(new PrintQrController())
 
   override start(): void {
     super.start()
     void this.pages.reload()
   }
 
-  recordOf({ location }: LocationEntry): Location {
+  getRecord({ location }: LocationEntry): Location {
     return location
   }
 
   get rights() {
-    return rightsOn(session.user?.permissions, 'PPM_LOC')
+    return getRights(session.user?.permissions, 'PPM_LOC')
   }
 
   async add(): Promise<void> {
@@ -40,26 +40,26 @@ export class LocationMultiViewController extends RecordList<LocationEntry, Locat
     if (!location) return
     // The reply to a read that is out would lack it.
     if (this.pages.loading) await this.pages.reload()
-    else this.pages.all.unshift({ location, assets_count: 0, within: [] })
+    else this.pages.allRows.unshift({ location, assets_count: 0, within: [] })
   }
 
-  override saved(location: Location): void {
-    super.saved(location)
+  override onSaved(location: Location): void {
+    super.onSaved(location)
     site.locations &&= markRaw(site.locations.map((held) => (held.uuid === location.uuid ? location : held)))
   }
 
   /** Reloads the list, in which the locations that lay in this one now stand at the top level. */
   async deleteLocation({ uuid }: Location): Promise<void> {
-    this.deleted({ uuid })
+    this.onDeleted({ uuid })
     await this.pages.reload()
   }
 
   async printQr(): Promise<void> {
-    this.labels.renew(site.locations)
-    await openDialog(() => import('./PrintQr.vue'), { labels: this.labels }, { size: 'lg', stay: true })
+    this.labels.updateRecords(site.locations)
+    await openDialog(() => import('./PrintQr.vue'), { labels: this.labels }, { size: 'lg', ignoresOutsideClick: true })
   }
 
   protected override get loadedRows(): LocationEntry[] {
-    return everyEntry(this.pages.all)
+    return everyEntry(this.pages.allRows)
   }
 }

@@ -1,7 +1,7 @@
-import { current } from '@/common/http/current'
-import { rightsOn } from '@/common/rights/hasRight'
+import { findCurrentVersion } from '@/common/http/current'
+import { getRights } from '@/common/rights/hasRight'
 import { Controller } from '@/common/screen/Controller'
-import { signedInUser } from '@/common/session/session'
+import { getSignedInUser } from '@/common/session/session'
 import { LocationService } from '../api/LocationService'
 import { openQrConfig } from '../qr/openQrConfig'
 import type { Location, LocationRow } from '../records/location'
@@ -14,7 +14,7 @@ export interface LocationViewHooks {
 }
 
 export class LocationViewController extends Controller {
-  readonly rights = rightsOn(signedInUser().permissions, 'PPM_LOC')
+  readonly rights = getRights(getSignedInUser().permissions, 'PPM_LOC')
   readonly editor: RecordEditor<Location>
 
   constructor(
@@ -22,7 +22,7 @@ export class LocationViewController extends Controller {
     private readonly hooks: LocationViewHooks,
   ) {
     super()
-    this.editor = this.has(
+    this.editor = this.addController(
       new RecordEditor(
         location,
         (change) => LocationService.updateLocation({ ...this.editor.record, ...change }),
@@ -38,16 +38,16 @@ export class LocationViewController extends Controller {
 
   private async latest(location: Location): Promise<Location> {
     const found = LocationService.getByUuid({ uuid: location.uuid })
-    return (await current<LocationRow>({ location }, found, (row) => row.location.uuid)).location
+    return (await findCurrentVersion<LocationRow>({ location }, found, (row) => row.location.uuid)).location
   }
 
   async openAccessSettings(): Promise<void> {
-    await openQrConfig(this.location, (access) => this.editor.commit(access))
+    await openQrConfig(this.location, (access) => this.editor.saveChange(access))
   }
 
   async deleteLocation(): Promise<void> {
     const { record } = this.editor
     if (!(await warningDelete({ Name: record.Name }))) return
-    if (await this.send('delete', () => LocationService.delete(record))) this.hooks.deleted?.(record)
+    if (await this.sendWrite('delete', () => LocationService.delete(record))) this.hooks.deleted?.(record)
   }
 }

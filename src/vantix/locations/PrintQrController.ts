@@ -1,8 +1,8 @@
 import { site } from '../frame/siteCaches'
-import { locationLabelText, type AccessType } from '../qr/labelText'
+import { getLocationLabelText, type AccessType } from '../qr/labelText'
 import { PrintList } from '../qr/PrintList'
 import type { Location } from '../records/location'
-import { choicesOf } from '../records/node'
+import { toNodeChoices } from '../records/node'
 
 export class PrintQrController extends PrintList<Location> {
   access: AccessType = 'private'
@@ -10,11 +10,11 @@ export class PrintQrController extends PrintList<Location> {
   chosen?: string
 
   get choices() {
-    return choicesOf(site.locations?.toSorted((one, other) => Number(one.seq) - Number(other.seq) || 0))
+    return toNodeChoices(site.locations?.toSorted((one, other) => Number(one.seq) - Number(other.seq) || 0))
   }
 
   textOf(location: Location): string {
-    return locationLabelText(location, this.access)
+    return getLocationLabelText(location, this.access)
   }
 
   addChosen(): void {

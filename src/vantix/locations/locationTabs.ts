@@ -1,11 +1,11 @@
 import { h } from 'vue'
 import { LANG } from '@/common/language/texts'
-import { later } from '@/common/ui/later'
+import { loadViewLater } from '@/common/ui/later'
 import type { Location } from '../records/location'
 import type { ViewerTab } from '../viewer/ViewerTab'
 import ObjWos from '../work-orders/ObjWos.vue'
 
-const ObjAssets = later(() => import('../assets/relations/ObjAssets.vue'))
+const ObjAssets = loadViewLater(() => import('../assets/relations/ObjAssets.vue'))
 
 const config = { parent_type: 'LOCATION' } as const
 

@@ -4,7 +4,7 @@ import { answerDialog, demo, started, told, useSettings } from '@/common/testing
 import { addLayer } from '@/common/ui/dialogs/backStack'
 import { onSite } from '../api/testing/onSite'
 import { loadSite } from '../frame/loadSite'
-import { locationLabelText } from '../qr/labelText'
+import { getLocationLabelText } from '../qr/labelText'
 import type { PPMField } from '../records/form'
 import type { Location } from '../records/location'
 import { AddLocationController } from './AddLocationController'
@@ -17,7 +17,7 @@ async function openList() {
   // The list starts before the site is loaded, as when it is the first screen of a page.
   const page = await started(new LocationMultiViewController())
   await loadSite()
-  const find = (name: string) => everyEntry(page.pages.all).find(({ location }) => location.Name === name)?.location
+  const find = (name: string) => everyEntry(page.pages.allRows).find(({ location }) => location.Name === name)?.location
   return { page, find, offered: () => page.labels.choices.map(({ label }) => label) }
 }
 
@@ -68,7 +68,7 @@ test('list and labels follow what the viewer has stored or deleted', async () =>
     return page.labels.printList.map(({ Name }) => Name)
   }
   void page.open(room)
-  const viewer = await started(new LocationViewController(room, { saved: page.saved, deleted: page.deleteLocation }))
+  const viewer = await started(new LocationViewController(room, { saved: page.onSaved, deleted: page.deleteLocation }))
 
   const mend = demo.on('PUT ppm/v3/location', refusal('No.'))
   await viewer.editor.save({ Name: 'Pump hall' })
@@ -92,7 +92,7 @@ test('another location replaces a viewer in which something was typed only once 
   const { page, find } = await openList()
   const [tower, basement] = [find('Tower A')!, find('Basement')!]
   await page.open(tower)
-  onTestFinished(addLayer(page.close, { changed: () => true }).remove)
+  onTestFinished(addLayer(page.close, { hasChanges: () => true }).remove)
   for (const [answer, shown] of [
     [undefined, tower],
     [{}, basement],
@@ -119,6 +119,6 @@ test('the print list takes a location twice, gives up the first, and is replaced
 test('a label is private or public', () => {
   useSettings({ PUBLIC_UI_URI: '../public/' })
   onSite('admin')
-  expect(locationLabelText({ uuid: 'u1' }, 'private')).toBe('LOCATION::u1')
-  expect(locationLabelText({ uuid: 'u1' }, 'public')).toBe('../public/-/12=LC=u1')
+  expect(getLocationLabelText({ uuid: 'u1' }, 'private')).toBe('LOCATION::u1')
+  expect(getLocationLabelText({ uuid: 'u1' }, 'public')).toBe('../public/-/12=LC=u1')
 })

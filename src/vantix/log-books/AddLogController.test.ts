@@ -4,8 +4,8 @@ import { expect, test, vi } from 'vitest'
 import { demo, expectLogged, started, told } from '@/common/testing/harness'
 import { addLayer } from '@/common/ui/dialogs/backStack'
 import { FormService } from '../api/FormService'
-import { isLogged } from '../api/IotService'
-import { readForm } from '../records/form'
+import { isIotSuccess } from '../api/IotService'
+import { parseForm } from '../records/form'
 import { atSite } from '../work-orders/testing/atSite'
 import { AddLogController } from './AddLogController'
 
@@ -15,10 +15,10 @@ const generator = () => demo.site.graph.named('ASSET', 'Diesel generator')
 
 async function entryForm(id: number, data: object = {}) {
   await atSite('groundstaff')
-  const book = readForm((await FormService.getFormsByIds({ form_ids: [id] })).data!.find((form) => form.id === id)!)
+  const book = parseForm((await FormService.getFormsByIds({ form_ids: [id] })).data!.find((form) => form.id === id)!)
   const outcomes: boolean[] = []
   const props = { parentObj: generator(), form: { ...book, data: { ...book.data, ...data } } }
-  const open = () => started(new AddLogController(props, ({ response }) => outcomes.push(isLogged(response))))
+  const open = () => started(new AddLogController(props, ({ response }) => outcomes.push(isIotSuccess(response))))
   return { log: await open(), outcomes, openAnew: open }
 }
 
@@ -30,15 +30,15 @@ async function loseAnswer(_: unknown, usual: () => unknown) {
 test('a meter reading is filed under the configured unit, once, and a refused one stays in the form', async () => {
   const { log, outcomes } = await entryForm(POWER_BOOK)
   expect(log.previousLog).toMatch(/Grid: 48210 \| Dg: 1284$/)
-  const { typed } = addLayer(() => {})
+  const { inputTracker } = addLayer(() => {})
   const input = document.body.appendChild(document.createElement('input'))
-  typed.notice({ type: 'focusin', target: input } as never)
+  inputTracker.trackInput({ type: 'focusin', target: input } as never)
   input.value = '0'
 
   Object.assign(log.values, { grid: 48_300, dg: 0, date_time: '2026-03-02T09:15' })
   await Promise.all([log.save(), log.save()])
   expect(told()).toEqual(['error: A reading cannot be lower than the one before.'])
-  expect(typed.changed, 'closing the form still asks').toBe(true)
+  expect(inputTracker.hasChanges, 'closing the form still asks').toBe(true)
 
   log.onBlur('dg', 1290)
   await log.save()

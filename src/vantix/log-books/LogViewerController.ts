@@ -1,10 +1,10 @@
 import { isSameId } from '@/common/format/lookupMaps'
 import { Controller } from '@/common/screen/Controller'
-import { listIn, Loaded } from '@/common/screen/Loaded'
+import { getRowsIfList, LoadedRecord } from '@/common/screen/Loaded'
 import { FormService } from '../api/FormService'
 import { FORM_TYPE } from '../records/constants'
-import { readForm, type PPMForm, type StoredForm } from '../records/form'
-import { listOf } from '../records/node'
+import { parseForm, type PPMForm, type StoredForm } from '../records/form'
+import { parseStoredList } from '../records/node'
 
 export interface LogViewerProps {
   /** The object whose books are shown. */
@@ -14,13 +14,15 @@ export interface LogViewerProps {
 }
 
 const booksIn = (reply: unknown) =>
-  listIn<StoredForm>(reply)
-    ?.map(readForm)
+  getRowsIfList<StoredForm>(reply)
+    ?.map(parseForm)
     .sort((one, other) => one.id - other.id)
 
 /** The site's log books, of which one is open for an object. */
 export class LogViewerController extends Controller {
-  readonly books = this.has(new Loaded(() => FormService.getAllForm({ type: [FORM_TYPE.LOG] }), booksIn))
+  readonly books = this.addController(
+    new LoadedRecord(() => FormService.getAllForm({ type: [FORM_TYPE.LOG] }), booksIn),
+  )
   chosen?: PPMForm
 
   constructor(private readonly props: LogViewerProps) {
@@ -32,13 +34,14 @@ export class LogViewerController extends Controller {
   }
 
   isAttached({ id }: PPMForm): boolean {
-    return listOf(this.props.formData._log_forms).some((one) => isSameId(one, id))
+    return parseStoredList(this.props.formData._log_forms).some((one) => isSameId(one, id))
   }
 
   /** Choosing a book also attaches it to the object. */
   choose(book: PPMForm): void {
     const { formData, updateObject } = this.props
-    if (!this.isAttached(book)) updateObject({ _log_forms: [...new Set([...listOf(formData._log_forms), book.id])] })
+    if (!this.isAttached(book))
+      updateObject({ _log_forms: [...new Set([...parseStoredList(formData._log_forms), book.id])] })
     this.chosen = book
   }
 }

@@ -1,6 +1,14 @@
 import { refusal, success } from '@demo/core/route'
 import { expect, test } from 'vitest'
-import { answerDialog, demo, expectLogged, settled, shownDialog, started, told } from '@/common/testing/harness'
+import {
+  answerDialog,
+  demo,
+  expectLogged,
+  waitUntilSettled,
+  getTopmostDialogProps,
+  started,
+  told,
+} from '@/common/testing/harness'
 import { atSite } from '../work-orders/testing/atSite'
 import { LogViewerController } from './LogViewerController'
 import type { MeterChange } from './meterRecords'
@@ -34,8 +42,8 @@ test('a meter change ends on the reading that is newest as it is saved, and the 
   const { book, changes } = await openBook('Power readings')
   expect(changes).toEqual([])
   void book.changeMeter()
-  await settled()
-  const { change } = shownDialog() as { change: MeterChange }
+  await waitUntilSettled()
+  const { change } = getTopmostDialogProps() as { change: MeterChange }
   expect(change.old_meter_grid_end).toBe(48_210)
   demo.on(`GET ${UNIT}/reading`, success([{ grid: 48_300 }]))
   await answerDialog({ ...change, grid_start: 5, dg_start: 7 })

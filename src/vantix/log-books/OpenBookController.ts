@@ -1,12 +1,12 @@
-import { toMinute } from '@/common/format/dates'
+import { formatToMinute } from '@/common/format/dates'
 import { withQuery, type Query } from '@/common/http/address'
-import { beforehand } from '@/common/http/current'
-import { isNoError, messageOf, Refused, rowsOrThrow, type ApiReply } from '@/common/http/reply'
+import { readBeforeWrite } from '@/common/http/current'
+import { isNoError, getReplyMessage, RefusedError, getRowsOrThrow, type ApiReply } from '@/common/http/reply'
 import { request, type Method } from '@/common/http/request'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { laidOver } from '@/common/screen/laidOver'
-import { Loaded } from '@/common/screen/Loaded'
+import { mergeChanges } from '@/common/screen/laidOver'
+import { LoadedRecord } from '@/common/screen/Loaded'
 import { toast } from '@/common/toast'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
 import { Table } from '@/common/ui/lists/Table'
@@ -41,10 +41,10 @@ export class OpenBookController extends Controller {
   view: 'view' | 'config' = 'view'
   /** Undefined for an IoT book. */
   readonly meter?: MeterBook
-  readonly config = this.has(new Loaded(this.requestConfig, this.configIn))
+  readonly config = this.addController(new LoadedRecord(this.requestConfig, this.configIn))
   /** Newest first. */
-  readonly entries = this.has(new Loaded(this.requestEntries, this.entriesIn))
-  readonly table = this.has(new Table(() => this.entries.value ?? []))
+  readonly entries = this.addController(new LoadedRecord(this.requestEntries, this.entriesIn))
+  readonly table = this.addController(new Table(() => this.entries.value ?? []))
 
   constructor(private readonly props: OpenBookProps) {
     super()
@@ -81,20 +81,24 @@ export class OpenBookController extends Controller {
 
   async deleteEntry(entry: Entry): Promise<void> {
     const post = () => this.call('POST', this.meter?.api?.delete, this.unit, { body: entry })
-    if (await this.send('delete', post, { accepted: isNoError, failure: reasonOf })) await this.entries.load()
+    if (await this.sendWrite('delete', post, { isAccepted: isNoError, failureText: reasonOf }))
+      await this.entries.load()
   }
 
   async saveConfig(settings: MeterSettings): Promise<void> {
     const shown = this.config.value!
     const post = async () => {
-      const reply = await beforehand(this.requestConfig())
+      const reply = await readBeforeWrite(this.requestConfig())
       const now = this.configIn(reply)
       // What is set up must not be replaced by a new record.
-      if (shown.id && !now.id) throw new Refused(messageOf(reply))
-      const body = configRecord(now, laidOver(now.data!, shown.data, settings), this.props.object)
+      if (shown.id && !now.id) throw new RefusedError(getReplyMessage(reply))
+      const body = configRecord(now, mergeChanges(now.data!, shown.data, settings), this.props.object)
       return this.call('POST', this.meter?.config_api[body.id ? 'update' : 'save'], body.unit_no, { body })
     }
-    const reply = await this.send('config', post, { accepted: isStored, failure: LANG.CONFIGURATIONS_NOT_SAVED })
+    const reply = await this.sendWrite('config', post, {
+      isAccepted: isStored,
+      failureText: LANG.CONFIGURATIONS_NOT_SAVED,
+    })
     if (!reply) return
     this.config.value = this.configIn(reply)
     this.view = 'view'
@@ -105,7 +109,7 @@ export class OpenBookController extends Controller {
     const entries = await this.entries.load()
     if (!entries) return
     const change = newMeterChange(this.config.value!, entries[0])
-    if (!(await openDialog(() => import('./ChangeMeter.vue'), { change, save: this.saveChange }))) return
+    if (!(await openDialog(() => import('./ChangeMeter.vue'), { change, onSave: this.saveChange }))) return
     await this.load()
     this.view = 'config'
   }
@@ -119,16 +123,16 @@ export class OpenBookController extends Controller {
   private async saveChange(change: MeterChange): Promise<boolean> {
     const post = async () => {
       // Somebody may have taken a reading while the new meter's were typed.
-      const [latest] = rowsOrThrow<Entry>(await beforehand(this.requestEntries()))
+      const [latest] = getRowsOrThrow<Entry>(await readBeforeWrite(this.requestEntries()))
       const body = {
         ...change,
         ...lastReadings(latest),
-        meter_changed_date: toMinute(change.meter_changed_date),
-        reading_start_date: toMinute(change.reading_start_date),
+        meter_changed_date: formatToMinute(change.meter_changed_date),
+        reading_start_date: formatToMinute(change.reading_start_date),
       }
       return this.call('POST', this.meter?.api?.change, change.unit_no ?? this.unit, { body })
     }
-    return Boolean(await this.send('change', post, { accepted: isStored, failure: reasonOf }))
+    return Boolean(await this.sendWrite('change', post, { isAccepted: isStored, failureText: reasonOf }))
   }
 
   /** A reply without a record says that the meter is not set up yet, in whatever words. */

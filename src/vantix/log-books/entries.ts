@@ -1,10 +1,10 @@
 import { request } from '@/common/http/request'
 import type { ApiReply } from '@/common/http/reply'
-import { listIn } from '@/common/screen/Loaded'
+import { getRowsIfList } from '@/common/screen/Loaded'
 import { CONTEXT } from '../api/context'
 import { IotService, type LogConfig } from '../api/IotService'
 import type { PPMForm } from '../records/form'
-import { listOf } from '../records/node'
+import { parseStoredList } from '../records/node'
 import { bookAddress, meterBookOf, type Entry } from './logBook'
 
 export const NO_ADDRESS: ApiReply<never> = { status: 'error' }
@@ -23,6 +23,6 @@ export async function requestEntries(
 
 /** Newest first. */
 export function entriesIn(form: PPMForm, reply: ApiReply): Entry[] | undefined {
-  if (meterBookOf(form)) return listIn<Entry>(reply)
-  return listOf((reply.data as Record<string, Entry[]> | undefined)?.[String(form.data?.type)])
+  if (meterBookOf(form)) return getRowsIfList<Entry>(reply)
+  return parseStoredList((reply.data as Record<string, Entry[]> | undefined)?.[String(form.data?.type)])
 }

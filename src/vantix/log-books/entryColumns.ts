@@ -1,8 +1,8 @@
-import { serverTime, type When } from '@/common/format/dates'
+import { parseServerTime, type DateValue } from '@/common/format/dates'
 import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
 import type { Column } from '@/common/ui/lists/Column'
-import { isFilled } from '../forms/fieldValues'
+import { hasValue } from '../forms/fieldValues'
 import { timestamp } from '../frame/display'
 import { isWater, type Entry, type MeterConfig } from './logBook'
 
@@ -11,10 +11,10 @@ const TIME = 'DD MMM, h:mm a'
 const time = (key: string, label: string, pattern = TIME): Column<Entry> => ({
   key,
   label,
-  text: (entry) => timestamp(entry[key] as When, pattern),
+  text: (entry) => timestamp(entry[key] as DateValue, pattern),
 })
 
-const oneDecimal = (value: unknown) => (isFilled(value) && !isNaN(Number(value)) ? Number(value).toFixed(1) : '')
+const oneDecimal = (value: unknown) => (hasValue(value) && !isNaN(Number(value)) ? Number(value).toFixed(1) : '')
 
 const meter = (key: 'grid' | 'dg', label: string): Column<Entry>[] => [
   { key, label, numeric: true, text: (entry) => oneDecimal(entry[key]) },
@@ -28,7 +28,7 @@ const IOT_COLUMNS: Column<Entry>[] = [
     key: 'Duration',
     label: LANG.DURATION,
     numeric: true,
-    text: ({ Duration }) => (isFilled(Duration) ? fill(LANG.COUNT_OF_HRS, { count: String(Duration) }) : ''),
+    text: ({ Duration }) => (hasValue(Duration) ? fill(LANG.COUNT_OF_HRS, { count: String(Duration) }) : ''),
   },
   time('Time', LANG.TIME),
 ]
@@ -37,12 +37,16 @@ const IOT_COLUMNS: Column<Entry>[] = [
 const meterColumns = (config: MeterConfig): Column<Entry>[] => [
   time('date_time', LANG.READING_TIME),
   ...(isWater(config) ? meter('grid', LANG.UNIT) : [...meter('grid', LANG.GRID_METER), ...meter('dg', LANG.DG_METER)]),
-  { key: 'created_at', label: LANG.CREATED_AT, text: (entry) => timestamp(serverTime(entry.created_at as When), TIME) },
+  {
+    key: 'created_at',
+    label: LANG.CREATED_AT,
+    text: (entry) => timestamp(parseServerTime(entry.created_at as DateValue), TIME),
+  },
   { key: 'tag', label: LANG.TAG, text: ({ tag }) => (tag ? `[${tag}]` : '') },
 ]
 
 /** Books differ in their fields, so a column that no entry fills is left out. The first one opens the entry. */
 export const entryColumns = (entries: readonly Entry[], config?: MeterConfig) =>
   (config ? meterColumns(config) : IOT_COLUMNS).filter(
-    ({ key }, at) => at === 0 || entries.some((entry) => isFilled(entry[key])),
+    ({ key }, at) => at === 0 || entries.some((entry) => hasValue(entry[key])),
   )

@@ -1,11 +1,11 @@
-import { rowsOrThrow } from '@/common/http/reply'
+import { getRowsOrThrow } from '@/common/http/reply'
 import { DWLService, type SiteUser } from '../api/DWLService'
 import { site } from '../frame/siteCaches'
 
 /** The flat numbers of the site's users. They are read once a page. */
 export async function loadUnits(): Promise<string[]> {
   if (!site.UNIT_DISPLAY) {
-    const users = rowsOrThrow<SiteUser>(await DWLService.getAllUsers())
+    const users = getRowsOrThrow<SiteUser>(await DWLService.getAllUsers())
     site.UNIT_DISPLAY = [...new Set(users.flatMap(({ flat_no }) => flat_no || []))]
   }
   return site.UNIT_DISPLAY

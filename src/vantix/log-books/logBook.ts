@@ -1,8 +1,8 @@
 // A log book is a form whose `data` says where its entries go: to the meter service, or to the IoT service.
-import { formatDate, toDate, toMinute, type When } from '@/common/format/dates'
-import { decoded } from '@/common/format/decoded'
+import { formatDate, toDate, formatToMinute, type DateValue } from '@/common/format/dates'
+import { parseJsonObject } from '@/common/format/decoded'
 import { isServiceAddress } from '@/common/http/address'
-import { activeSiteId } from '../api/AuthService'
+import { getActiveSiteId } from '../api/AuthService'
 import { getUrl } from '../frame/UtilService'
 import type { PPMForm } from '../records/form'
 
@@ -34,7 +34,7 @@ export interface MeterConfig {
 /** What is stored for the object lies over what the book starts with. */
 export const configOf = (book: MeterBook, stored?: MeterConfig): MeterConfig => ({
   ...stored,
-  data: { ...book.config, ...decoded<MeterSettings>(stored?.data) },
+  data: { ...book.config, ...parseJsonObject<MeterSettings>(stored?.data) },
 })
 
 export const isWater = (config?: MeterConfig) => config?.data?.reading_type === 'water'
@@ -43,22 +43,22 @@ export const meterBookOf = ({ data }: PPMForm) => (data?.config_api ? (data as u
 
 /** Undefined for an address outside the services: the session would travel to it. */
 export function bookAddress(template: string | undefined, UNIT: string | number): string | undefined {
-  const address = template && getUrl(template, { UNIT, SOCIETYID: activeSiteId() ?? '' })
+  const address = template && getUrl(template, { UNIT, SOCIETYID: getActiveSiteId() ?? '' })
   return address && isServiceAddress(address) ? address : undefined
 }
 
 export const emptyEntry = ({ fields }: PPMForm): Entry => ({
   ...Object.fromEntries(fields.filter((field) => field.is_system).map((field) => [field.col_name, ''])),
-  date_time: toMinute(new Date()),
+  date_time: formatToMinute(new Date()),
 })
 
 /** An entry as it travels. The meter service takes local times, the IoT service milliseconds. */
 export function prepared(entry: Entry, form: PPMForm): Entry {
-  const timeOf = (when: When) =>
+  const timeOf = (when: DateValue) =>
     meterBookOf(form) ? formatDate(when, 'YYYY-MM-DD HH:mm:ss') : String(toDate(when)?.getTime() ?? '')
   const values = form.fields.map(({ col_name, type }) => {
     const value = entry[col_name] ?? ''
-    if (type === 'date' || type === 'datetime') return [col_name, timeOf(value as When)]
+    if (type === 'date' || type === 'datetime') return [col_name, timeOf(value as DateValue)]
     return [col_name, type === 'number' ? String(value) : value]
   })
   return { ...entry, ...Object.fromEntries(values) }

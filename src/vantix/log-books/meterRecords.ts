@@ -1,5 +1,5 @@
 // What the meter service is sent when a meter is set up or exchanged.
-import { toMinute } from '@/common/format/dates'
+import { formatToMinute } from '@/common/format/dates'
 import type { Entry, MeterConfig, MeterSettings } from './logBook'
 
 const FIRST_READING_DAY = '2021-01-01'
@@ -25,8 +25,8 @@ export const lastReadings = (latest?: Entry) => ({
 export type MeterChange = ReturnType<typeof newMeterChange>
 
 export const newMeterChange = ({ id, unit_no, meter_no }: MeterConfig, latest?: Entry) => ({
-  meter_changed_date: toMinute(new Date()),
-  reading_start_date: toMinute(new Date()),
+  meter_changed_date: formatToMinute(new Date()),
+  reading_start_date: formatToMinute(new Date()),
   meter_no,
   ...lastReadings(latest),
   dg_start: 0,

@@ -1,7 +1,7 @@
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { ask } from '@/common/ui/dialogs/ask'
-import { matches } from '@/common/ui/lists/matches'
+import { askQuestion } from '@/common/ui/dialogs/ask'
+import { containsText } from '@/common/ui/lists/matches'
 
 /** A sketch of an inventory list: two samples, and whatever is added while it is shown. */
 export class InventoryController extends Controller {
@@ -13,14 +13,17 @@ export class InventoryController extends Controller {
   ]
 
   get rows() {
-    return this.entries.filter((entry) => matches(entry, this.search))
+    return this.entries.filter((entry) => containsText(entry, this.search))
   }
 
   async addInventory(): Promise<void> {
-    const entry = await ask({
+    const entry = await askQuestion({
       heading: LANG.ADDING_INVENTORY,
-      fields: { name: { type: 'text', label: LANG.NAME, needed: true }, status: { type: 'text', label: LANG.STATUS } },
-      ok: LANG.ADD,
+      fields: {
+        name: { type: 'text', label: LANG.NAME, required: true },
+        status: { type: 'text', label: LANG.STATUS },
+      },
+      okLabel: LANG.ADD,
     })
     if (entry) this.entries.unshift(entry)
   }

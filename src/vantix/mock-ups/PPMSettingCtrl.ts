@@ -1,8 +1,8 @@
 import { formatDate } from '@/common/format/dates'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { ask } from '@/common/ui/dialogs/ask'
-import { matches } from '@/common/ui/lists/matches'
+import { askQuestion } from '@/common/ui/dialogs/ask'
+import { containsText } from '@/common/ui/lists/matches'
 import { PERIODS } from '../dashboard/PeriodFigures'
 
 /** A sketch of a settings page, over sample rows. It sends nothing. */
@@ -17,7 +17,7 @@ export class PPMSettingCtrl extends Controller {
   ]
 
   get rows() {
-    return this.settings.filter(({ role }) => matches(role, this.search))
+    return this.settings.filter(({ role }) => containsText(role, this.search))
   }
 
   get date(): string {
@@ -30,13 +30,13 @@ export class PPMSettingCtrl extends Controller {
   }
 
   async addSetting(): Promise<void> {
-    const setting = await ask({
+    const setting = await askQuestion({
       heading: LANG.ADD_SETTING,
       fields: {
-        role: { type: 'text', label: LANG.ROLE, needed: true },
+        role: { type: 'text', label: LANG.ROLE, required: true },
         description: { type: 'lines', label: LANG.DESCRIPTION },
       },
-      ok: LANG.SUBMIT_REQUEST,
+      okLabel: LANG.SUBMIT_REQUEST,
     })
     if (setting) this.settings.unshift(setting)
   }

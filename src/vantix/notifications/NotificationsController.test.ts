@@ -11,13 +11,13 @@ test('each page goes below the last, and one that failed is asked for again', as
 
   expectLogged(/unreachable/)
   const mend = demo.on(LIST, NO_REPLY)
-  await pn.more()
+  await pn.showMore()
   expect([pn.reason, told()]).toEqual([expect.stringContaining("can't be reached"), []])
   expect(pn.rows).toHaveLength(10)
 
   mend()
-  await pn.more()
-  await pn.more()
+  await pn.showMore()
+  await pn.showMore()
   expect(demo.sent(LIST).map(({ query }) => query.page_no)).toEqual(['1', '2', '2', '3'])
   expect(pn.rows).toEqual(demo.site.notifications)
   expect(pn.hasMore, 'the service does not tell where the list ends').toBe(true)

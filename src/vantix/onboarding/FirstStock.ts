@@ -1,10 +1,10 @@
 import type { ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { signedInUser } from '@/common/session/session'
-import { stored } from '@/common/session/stored'
-import { ask } from '@/common/ui/dialogs/ask'
-import { followUp } from '@/common/ui/dialogs/followUp'
+import { getSignedInUser } from '@/common/session/session'
+import { storedValue } from '@/common/session/stored'
+import { askQuestion } from '@/common/ui/dialogs/ask'
+import { sendFollowUpWrites } from '@/common/ui/dialogs/followUp'
 import type { LinkedSite } from '../api/AuthService'
 import { CategoryService } from '../api/CategoryService'
 import { FormService } from '../api/FormService'
@@ -25,16 +25,16 @@ export class FirstStock extends Controller {
   }
 
   async askForWarehouse(): Promise<void> {
-    const isCreated = await ask({
+    const isCreated = await askQuestion({
       heading: LANG.NEW_WAREHOUSE,
       fields: {
-        Name: { type: 'text', label: LANG.NAME, value: this.site.name },
+        Name: { type: 'text', label: LANG.NAME, initialValue: this.site.name },
         Address: { type: 'lines', label: LANG.ADDRESS },
         Description: { type: 'lines', label: LANG.DESCRIPTION },
       },
-      ok: LANG.SAVE,
-      cancel: LANG.CLOSE,
-      save: this.createWarehouse,
+      okLabel: LANG.SAVE,
+      cancelLabel: LANG.CLOSE,
+      onSave: this.createWarehouse,
     })
     if (isCreated) location.hash = '#!/setup/warehouse'
   }
@@ -42,26 +42,29 @@ export class FirstStock extends Controller {
   async createDefaultCategories(): Promise<void> {
     const create = async (Name: string) => {
       const add = () => CategoryService.addItemCategory({ Name, Description: 'Default Category' })
-      const category = (await this.send(`category ${Name}`, add))?.data
+      const category = (await this.sendWrite(`category ${Name}`, add))?.data
       if (!category) return
-      await followUp([{ name: Name, write: () => createSequence(category.Name) }], LANG.CATEGORY_WITHOUT_NUMBERS)
+      await sendFollowUpWrites(
+        [{ name: Name, write: () => createSequence(category.Name) }],
+        LANG.CATEGORY_WITHOUT_NUMBERS,
+      )
     }
     await Promise.all(['Electrical', 'Mechanical'].map(create))
   }
 
   private async createWarehouse(form: Draft<Warehouse, 'Name'>): Promise<boolean> {
     const { addWarehouse, site } = this
-    const body = { ...form, created_by: signedInUser().id, site_id: site.ppm_site?.uuid, Active: true }
-    const warehouse = addWarehouse && (await this.send('warehouse', () => addWarehouse(body)))?.data
+    const body = { ...form, created_by: getSignedInUser().id, site_id: site.ppm_site?.uuid, Active: true }
+    const warehouse = addWarehouse && (await this.sendWrite('warehouse', () => addWarehouse(body)))?.data
     if (!warehouse) return false
 
-    stored<Warehouse>('warehouse').set(warehouse)
+    storedValue<Warehouse>('warehouse').set(warehouse)
     const types = Object.values(STOCK_CONSTANT.FORM_TYPE)
     const writes = [
       () => FormService.cloneAllForms({ types }),
       ...Object.entries(STOCK_SEQUENCES).map((sequence) => () => createSequence(...sequence)),
     ].map((write) => ({ write }))
-    await followUp(writes, LANG.WAREHOUSE_WITHOUT_NUMBERS)
+    await sendFollowUpWrites(writes, LANG.WAREHOUSE_WITHOUT_NUMBERS)
     return true
   }
 }

@@ -1,7 +1,7 @@
 import { OAKWOOD } from '@demo/accounts/people'
 import { refusal, success, type Call } from '@demo/core/route'
 import { expect, test } from 'vitest'
-import { stored } from '@/common/session/stored'
+import { storedValue } from '@/common/session/stored'
 import { answerDialog, demo, started } from '@/common/testing/harness'
 import { onSite } from '../api/testing/onSite'
 import type { Warehouse } from '../records/stock'
@@ -48,7 +48,7 @@ test('for stock, a site with a record gets its warehouse, and numbers for docume
   await answerDialog({ Name: 'Store' })
 
   const site_id = demo.site.siteRecords[1]!.uuid
-  expect(stored('warehouse').get()).toEqual({ Name: 'Store', created_by: 1, site_id, Active: true })
+  expect(storedValue('warehouse').get()).toEqual({ Name: 'Store', created_by: 1, site_id, Active: true })
   const initials = demo.bodies('PUT ppm/site/27/createsequence').map(({ initial }) => initial)
   expect(initials).toEqual(['Ele', 'REC', 'ISS', 'TRA', 'ADJ', 'RET', 'PRO', 'PRQ'])
   expect(location.hash).toBe('#!/setup/warehouse')
@@ -59,5 +59,5 @@ test.each([
   [27, false],
 ])("the record of site %i is left for the stock app, which works on the user's own: %s", async (site, isKept) => {
   await (await open(site, { service: 'VANTIX' })).onGetStarted()
-  expect(Boolean(stored('ppm_site').get())).toBe(isKept)
+  expect(Boolean(storedValue('ppm_site').get())).toBe(isKept)
 })

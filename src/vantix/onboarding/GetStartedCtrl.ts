@@ -1,10 +1,10 @@
 import { isSameId } from '@/common/format/lookupMaps'
-import { isList, rowsOf, type ApiReply } from '@/common/http/reply'
-import { at } from '@/common/http/address'
+import { containsList, parseListReply, type ApiReply } from '@/common/http/reply'
+import { encodedPath } from '@/common/http/address'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { signedInUser } from '@/common/session/session'
-import { getActiveSite, ownSiteRecord, type LinkedSite, type SiteRecord } from '../api/AuthService'
+import { getSignedInUser } from '@/common/session/session'
+import { getActiveSite, storedOwnSite, type LinkedSite, type SiteRecord } from '../api/AuthService'
 import { SiteService } from '../api/SiteService'
 import { FirstStock, type AddWarehouse } from './FirstStock'
 
@@ -35,8 +35,10 @@ export class GetStartedCtrl extends Controller {
     this.setupMessages = [LANG.GETTING_STARTED]
     this.failed = false
 
-    const reply = await this.read('site', SiteService.getSiteBySiteId({ site_id: site.id }), { accepted: isList })
-    const [record] = rowsOf<SiteRecord>(reply).rows
+    const reply = await this.acceptedReply('site', SiteService.getSiteBySiteId({ site_id: site.id }), {
+      isAccepted: containsList,
+    })
+    const [record] = parseListReply<SiteRecord>(reply).rows
     const { service } = this.props
     if (!reply) return this.stop()
     if (!record) return this.addSite(site)
@@ -45,7 +47,7 @@ export class GetStartedCtrl extends Controller {
 
     this.setupMessages.push(LANG.CONFIGURED_ALREADY)
     // Stored only for the user's own society, since that is how the stock and purchase apps read it.
-    if (isSameId(site.id, signedInUser().societyId)) ownSiteRecord.set(record)
+    if (isSameId(site.id, getSignedInUser().societyId)) storedOwnSite.set(record)
     this.reload(site)
   }
 
@@ -64,13 +66,13 @@ export class GetStartedCtrl extends Controller {
   }
 
   private async setUpStock(site: LinkedSite): Promise<void> {
-    const stock = this.has(new FirstStock(site, this.props.addWarehouse))
+    const stock = this.addController(new FirstStock(site, this.props.addWarehouse))
     await Promise.all([stock.askForWarehouse(), stock.createDefaultCategories()])
     this.loading_message = undefined
   }
 
   private async step(name: string, request: () => Promise<ApiReply>): Promise<boolean> {
-    const reply = await this.send(name, request)
+    const reply = await this.sendWrite(name, request)
     if (!reply) this.stop()
     return Boolean(reply)
   }
@@ -83,8 +85,8 @@ export class GetStartedCtrl extends Controller {
   /** Reloads the page: the router learns only at its start that the site is set up, and would turn back until then. */
   private reload({ id }: LinkedSite): void {
     this.loading_message = LANG.REDIRECTING
-    this.later('reload', 2000, () => {
-      history.replaceState(null, '', at`#!/site/${id}`)
+    this.runLater('reload', 2000, () => {
+      history.replaceState(null, '', encodedPath`#!/site/${id}`)
       location.reload()
     })
   }

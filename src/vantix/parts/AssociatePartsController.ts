@@ -1,6 +1,6 @@
 import { Controller } from '@/common/screen/Controller'
-import { listIn, Loaded } from '@/common/screen/Loaded'
-import { matches } from '@/common/ui/lists/matches'
+import { getRowsIfList, LoadedRecord } from '@/common/screen/Loaded'
+import { containsText } from '@/common/ui/lists/matches'
 import { PartsService } from '../api/PartsService'
 import { addItem } from '../items/addItem'
 import type { Part } from '../records/procurement'
@@ -9,7 +9,9 @@ const MOST_SHOWN = 50
 
 export class AssociatePartsController extends Controller {
   // Frozen, so that thousands of items are not watched for changes.
-  readonly offered = this.has(new Loaded(PartsService.getAllParts, (reply) => Object.freeze(listIn<Part>(reply))))
+  readonly offered = this.addController(
+    new LoadedRecord(PartsService.getAllParts, (reply) => Object.freeze(getRowsIfList<Part>(reply))),
+  )
   search = ''
   chosen?: Part
   private created: Part[] = []
@@ -23,7 +25,7 @@ export class AssociatePartsController extends Controller {
   }
 
   get found(): Part[] {
-    return [...this.created, ...(this.offered.value ?? [])].filter((part) => matches(part, this.search))
+    return [...this.created, ...(this.offered.value ?? [])].filter((part) => containsText(part, this.search))
   }
 
   get shown(): Part[] {
@@ -33,7 +35,7 @@ export class AssociatePartsController extends Controller {
   addPart(): Promise<unknown> {
     // One that a later search hides would be added unseen.
     const part = this.shown.find(({ uuid }) => uuid === this.chosen?.uuid)
-    return this.busy('add') ? Promise.resolve() : this.newest('add', this.add(part))
+    return this.isPending('add') ? Promise.resolve() : this.latestResult('add', this.add(part))
   }
 
   async createPart(): Promise<void> {

@@ -1,7 +1,7 @@
-import { current } from '@/common/http/current'
-import { isList, type ApiReply } from '@/common/http/reply'
+import { findCurrentVersion } from '@/common/http/current'
+import { containsList, type ApiReply } from '@/common/http/reply'
 import { Controller } from '@/common/screen/Controller'
-import { isStored } from '../frame/askAndStore'
+import { isSavedReply } from '../frame/askAndStore'
 import type { ByUuid } from '../records/node'
 import { RecordEditor } from '../viewer/RecordEditor'
 
@@ -24,18 +24,18 @@ export class EditedRows<Row extends ByUuid> extends Controller {
 
   async load(): Promise<void> {
     this.reason = undefined
-    const outcome = await this.outcomeOf('rows', this.calls.read(), isList)
+    const outcome = await this.replyOrReason('rows', this.calls.read(), containsList)
     this.reason = outcome?.reason
     if (outcome?.reply) this.value = outcome.reply.data?.map(this.renewed) ?? []
   }
 
-  override readAgain(): void {
+  override reloadShownData(): void {
     void this.load()
   }
 
   /** Stores a new row. Undefined: it was refused. */
   async add(request: () => Promise<ApiReply<Row>>): Promise<RecordEditor<Row> | undefined> {
-    const row = (await this.send('add', request, { accepted: isStored }))?.data
+    const row = (await this.sendWrite('add', request, { isAccepted: isSavedReply }))?.data
     if (!row) return undefined
     if (this.value) this.value.unshift(this.editorOf(row))
     else await this.load()
@@ -43,13 +43,13 @@ export class EditedRows<Row extends ByUuid> extends Controller {
   }
 
   async remove({ record }: RecordEditor<Row>): Promise<void> {
-    if (!(await this.send(record.uuid, () => this.calls.remove(record), { accepted: isStored }))) return
+    if (!(await this.sendWrite(record.uuid, () => this.calls.remove(record), { isAccepted: isSavedReply }))) return
     this.value = this.value?.filter((row) => row.record.uuid !== record.uuid)
   }
 
   /** What was refused, and is on screen all the same. */
   get unsaved(): RecordEditor<Row>[] {
-    return this.value?.filter((row) => !row.loading && row.unsaved.length) ?? []
+    return this.value?.filter((row) => !row.loading && row.unsavedKeys.length) ?? []
   }
 
   saveAgain(): void {
@@ -68,7 +68,7 @@ export class EditedRows<Row extends ByUuid> extends Controller {
       row,
       (change) => this.calls.update({ ...editor.record, ...change }),
       undefined,
-      (now) => current(now, this.calls.read()),
+      (now) => findCurrentVersion(now, this.calls.read()),
     )
     return editor
   }

@@ -8,14 +8,14 @@ import { pickPart } from './pickPart'
 
 /** The parts and purchase orders of one work order, shared by its buttons and its two lists. */
 export class Procurement extends Controller {
-  readonly woParts = this.has(
+  readonly woParts = this.addController(
     new EditedRows<WoPart>({
       read: () => PartsService.getPartsAssociatedWithWo({ wo_uuid: this.wo_uuid }),
       update: PartsService.updateAssocPart,
       remove: PartsService.deletePart,
     }),
   )
-  readonly orders = this.has(
+  readonly orders = this.addController(
     new EditedRows<WoOrder>({
       read: () => WoOrderService.getPoByWo({ wo_uuid: this.wo_uuid }),
       update: WoOrderService.updatePo,

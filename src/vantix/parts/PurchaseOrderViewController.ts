@@ -1,4 +1,4 @@
-import { amount, sum, type Amount } from '@/common/format/money'
+import { parseAmount, sumAmounts, type Amount } from '@/common/format/money'
 import { Controller } from '@/common/screen/Controller'
 import { PartsService, WoOrderService } from '../api/PartsService'
 import type { Part, WoOrderItem } from '../records/procurement'
@@ -6,14 +6,15 @@ import type { Edits, RecordEditor } from '../viewer/RecordEditor'
 import { EditedRows } from './EditedRows'
 import { pickPart } from './pickPart'
 
-const totalOf = ({ qty, price }: { qty?: Amount; price?: Amount }) => sum([amount(qty) * amount(price)])
+const totalOf = ({ qty, price }: { qty?: Amount; price?: Amount }) =>
+  sumAmounts([parseAmount(qty) * parseAmount(price)])
 
 /** Somebody else may have changed the other factor. */
 const withTotal = (item: WoOrderItem) => ({ ...item, total: totalOf(item) })
 
 /** The items of one of a work order's purchase orders. */
 export class PurchaseOrderViewController extends Controller {
-  readonly items = this.has(
+  readonly items = this.addController(
     new EditedRows<WoOrderItem>({
       read: () => WoOrderService.getPartsByPo({ po_uuid: this.po_uuid }),
       update: (item) => PartsService.updateAssocPart(withTotal(item)),
@@ -26,7 +27,7 @@ export class PurchaseOrderViewController extends Controller {
   }
 
   get total(): number {
-    return sum(this.items.value?.map(({ values }) => values.total) ?? [])
+    return sumAmounts(this.items.value?.map(({ values }) => values.total) ?? [])
   }
 
   async editItem(item: RecordEditor<WoOrderItem>, edits: Edits<WoOrderItem>): Promise<boolean> {
@@ -41,7 +42,7 @@ export class PurchaseOrderViewController extends Controller {
   }
 
   addItem(part?: Part) {
-    const total = part?.price == null ? null : amount(part.price)
+    const total = part?.price == null ? null : parseAmount(part.price)
     return this.items.add(() => PartsService.addItemToPo({ ...part, po_uuid: this.po_uuid, qty: 1, total }))
   }
 }

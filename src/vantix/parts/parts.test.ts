@@ -1,6 +1,6 @@
 import { refusal } from '@demo/core/route'
 import { expect, test } from 'vitest'
-import { answerDialog, demo, settled, shownDialog, started, told } from '@/common/testing/harness'
+import { answerDialog, demo, waitUntilSettled, getTopmostDialogProps, started, told } from '@/common/testing/harness'
 import { atSite, storedOrder } from '../work-orders/testing/atSite'
 import { AssociatePartsController } from './AssociatePartsController'
 import { Procurement } from './Procurement'
@@ -39,9 +39,9 @@ test('a part is added once and on top; a refused quantity stays marked, and a re
 test('a new order opens, and its total follows its own items', async () => {
   const { procurement, picker } = await openParts()
   void procurement.startOrder()
-  await settled()
+  await waitUntilSettled()
   const order = procurement.orders.value![0]!
-  expect(shownDialog()?.order).toBe(order)
+  expect(getTopmostDialogProps()?.order).toBe(order)
   await answerDialog()
 
   const view = await started(new PurchaseOrderViewController(order.record.uuid))

@@ -1,9 +1,9 @@
 import { watch } from 'vue'
 import { isSameId } from '@/common/format/lookupMaps'
 import { LANG } from '@/common/language/texts'
-import { rightsOn } from '@/common/rights/hasRight'
+import { getRights } from '@/common/rights/hasRight'
 import { Controller } from '@/common/screen/Controller'
-import { signedInUser } from '@/common/session/session'
+import { getSignedInUser } from '@/common/session/session'
 import { toast } from '@/common/toast'
 import { EmployeeService } from '../api/EmployeeService'
 import { warningDelete } from '../frame/warningDelete'
@@ -19,13 +19,13 @@ export interface TeamViewerProps {
 }
 
 export class TeamViewerController extends Controller {
-  readonly rights = rightsOn(signedInUser().permissions, 'PPM_EMP')
+  readonly rights = getRights(getSignedInUser().permissions, 'PPM_EMP')
   readonly editor: RecordEditor<Team>
 
   constructor(private readonly props: TeamViewerProps) {
     super()
     const saved = () => props.onSaved?.(this.editor.record)
-    this.editor = this.has(new RecordEditor<Team>(props.object, EmployeeService.updateTeam, saved))
+    this.editor = this.addController(new RecordEditor<Team>(props.object, EmployeeService.updateTeam, saved))
   }
 
   /** The list reads the teams again after a lost answer, which tells whether a member was added. */
@@ -43,14 +43,14 @@ export class TeamViewerController extends Controller {
     const { uuid, user_id } = employee
     if (this.team.employees.some((member) => isSameId(member.user_id, user_id)))
       return toast('info', LANG.ALREADY_ASSOCIATED)
-    await this.editor.commit(
+    await this.editor.saveChange(
       ({ employees }) => ({ employees: [...employees, { uuid, user_id }] }),
       () => EmployeeService.updateTeam({ uuid: this.team.uuid, user_id }),
     )
   }
 
   async removeMember({ user_id }: EmployeeNode): Promise<void> {
-    await this.editor.commit(
+    await this.editor.saveChange(
       ({ employees }) => ({ employees: employees.filter((member) => member.user_id !== user_id) }),
       () => EmployeeService.removeEmployee({ uuid: this.team.uuid, user_id }),
     )
@@ -59,6 +59,6 @@ export class TeamViewerController extends Controller {
   async deleteTeam(): Promise<void> {
     const { team } = this
     if (!(await warningDelete(team))) return
-    if (await this.send('delete', () => EmployeeService.deleteTeam(team))) this.props.onDeleted?.(team)
+    if (await this.sendWrite('delete', () => EmployeeService.deleteTeam(team))) this.props.onDeleted?.(team)
   }
 }

@@ -1,7 +1,7 @@
 import { refusal } from '@demo/core/route'
 import { NO_REPLY } from '@demo/createDemoSite'
 import { expect, test } from 'vitest'
-import { answerDialog, demo, expectLogged, settled, started, told } from '@/common/testing/harness'
+import { answerDialog, demo, expectLogged, waitUntilSettled, started, told } from '@/common/testing/harness'
 import { onSite } from '../api/testing/onSite'
 import { loadSite } from '../frame/loadSite'
 import { site } from '../frame/siteCaches'
@@ -19,9 +19,9 @@ async function openTeam() {
   onSite('admin')
   await loadSite()
   const list = await started(new TeamController())
-  const object = list.pages.all.find(({ Name }) => Name === 'Electrical')!
+  const object = list.pages.allRows.find(({ Name }) => Name === 'Electrical')!
   void list.open(object)
-  const viewer = await started(new TeamViewerController({ object, onSaved: list.saved, onDeleted: list.deleteTeam }))
+  const viewer = await started(new TeamViewerController({ object, onSaved: list.onSaved, onDeleted: list.deleteTeam }))
   return { list, viewer, members: () => site.teams[object._ID]?.employees.map(({ user_id }) => user_id) }
 }
 
@@ -44,7 +44,7 @@ test('a refused employee stays in the form; an accepted one is listed and the fo
 
   form.staff.group_id = 3
   await form.save()
-  await settled()
+  await waitUntilSettled()
   const sent = { name: 'Asha Rao', phone_no: '9000000001', group_id: 3, slot_start: '09:00', slot_end: '17:30' }
   expect(demo.sent('POST main/addStaff').at(-1)!.body).toEqual(sent)
   expect([form.staff, Object.values(site.employees).at(-1)?.name]).toEqual([blank, 'Asha Rao'])
@@ -55,7 +55,7 @@ test('after a lost answer, the form tells whether the employee was added', async
   const form = await openForm()
   Object.assign(form.staff, { name: 'Asha Rao', phone_no: '9000000001', group_id: 3 })
   demo.on('POST main/addStaff', (_, usual) => (usual(), NO_REPLY))
-  await settled(await form.save())
+  await waitUntilSettled(await form.save())
   expect(form.duplicateWarning).toContain('already exist')
 })
 
@@ -85,7 +85,7 @@ test('teams are added and deleted, and a list that could not be read says so', a
   void list.addTeam()
   await answerDialog({ Name: 'Garden', Description: '' })
   expect(demo.sent('POST ppm/v3/team')[0]!.body).not.toHaveProperty('Description')
-  expect(list.pages.all.at(-1)).toMatchObject({ Name: 'Garden', employees: [] })
+  expect(list.pages.allRows.at(-1)).toMatchObject({ Name: 'Garden', employees: [] })
 
   void viewer.deleteTeam()
   await answerDialog({})

@@ -1,4 +1,4 @@
 import { site } from '../frame/siteCaches'
-import { choicesOf } from '../records/node'
+import { toNodeChoices } from '../records/node'
 
-export const categoryChoices = () => choicesOf(site.ppmCategory)
+export const getCategoryChoices = () => toNodeChoices(site.ppmCategory)

@@ -1,7 +1,7 @@
 import { refusal } from '@demo/core/route'
 import { expect, test } from 'vitest'
-import { answerDialog, demo, expectLogged, shownDialog, started, useSettings } from '@/common/testing/harness'
-import type { Offer } from '@/common/ui/dialogs/choose'
+import { answerDialog, demo, expectLogged, getTopmostDialogProps, started, useSettings } from '@/common/testing/harness'
+import type { ChoiceOptions } from '@/common/ui/dialogs/choose'
 import { ChooseController } from '@/common/ui/dialogs/ChooseController'
 import { onSite } from '../api/testing/onSite'
 import { loadSite } from '../frame/loadSite'
@@ -10,7 +10,7 @@ import { pickAssignee, pickEmployee } from './pickAssignee'
 
 /** What the open picker shows for a search text. */
 async function offered(search = '') {
-  const offer = shownDialog() as unknown as Offer<Record<string, unknown>>
+  const offer = getTopmostDialogProps() as unknown as ChoiceOptions<Record<string, unknown>>
   return (await started(Object.assign(new ChooseController(offer), { search }))).shown
 }
 
@@ -41,7 +41,7 @@ test('a picker that is opened after the staff failed to load asks for them again
   const mend = demo.on('GET main/nonresidents', refusal('Closed.'))
   await loadSite()
   void pickEmployee()
-  const offer = shownDialog() as unknown as Offer<unknown>
+  const offer = getTopmostDialogProps() as unknown as ChoiceOptions<unknown>
   expect((await started(new ChooseController(offer))).reason).toBeTruthy()
   mend()
   expect(await offered()).not.toEqual([])

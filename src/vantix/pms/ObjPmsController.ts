@@ -1,6 +1,6 @@
-import { isList, rowsOf } from '@/common/http/reply'
+import { containsList, parseListReply } from '@/common/http/reply'
 import { Controller } from '@/common/screen/Controller'
-import { matches } from '@/common/ui/lists/matches'
+import { containsText } from '@/common/ui/lists/matches'
 import { EscalationService } from '../api/EscalationService'
 import { PMService } from '../api/PMService'
 import { site } from '../frame/siteCaches'
@@ -30,7 +30,7 @@ export class ObjPmsController extends Controller {
   }
 
   get rows(): PMRow[] {
-    return (this.pms ?? []).filter((row) => matches(row, this.props.search ?? ''))
+    return (this.pms ?? []).filter((row) => containsText(row, this.props.search ?? ''))
   }
 
   get mayLink(): boolean {
@@ -48,7 +48,7 @@ export class ObjPmsController extends Controller {
     void this.load()
   }
 
-  override readAgain(): void {
+  override reloadShownData(): void {
     void this.load()
   }
 
@@ -56,10 +56,10 @@ export class ObjPmsController extends Controller {
     const { uuid } = this.props.object
     const isAsset = this.props.viewData.type === 'asset'
     const asked = isAsset ? PMService.getPMByAsset({ asset_uuid: uuid }) : EscalationService.getAssociatedPms({ uuid })
-    const outcome = await this.outcomeOf('pms', asked, isList)
+    const outcome = await this.replyOrReason('pms', asked, containsList)
     if (!outcome) return
     this.reason = outcome.reason
-    if (outcome.reply) this.pms = rowsOf<PMRow>(outcome.reply).rows
+    if (outcome.reply) this.pms = parseListReply<PMRow>(outcome.reply).rows
   }
 
   /** The PM may have gone to another asset, so the list is read again after a change. */
@@ -69,14 +69,14 @@ export class ObjPmsController extends Controller {
 
   async associatePm(): Promise<void> {
     const { chosen } = this
-    if (!chosen || !(await this.send(`link ${chosen}`, () => EscalationService.associatePm(this.linkTo(chosen)))))
+    if (!chosen || !(await this.sendWrite(`link ${chosen}`, () => EscalationService.associatePm(this.linkTo(chosen)))))
       return
     if (this.chosen === chosen) this.chosen = undefined
     await this.load()
   }
 
   async dissociatePm({ pm }: PMRow): Promise<void> {
-    if (await this.send(`unlink ${pm.uuid}`, () => EscalationService.dissociatePm(this.linkTo(pm.uuid))))
+    if (await this.sendWrite(`unlink ${pm.uuid}`, () => EscalationService.dissociatePm(this.linkTo(pm.uuid))))
       await this.load()
   }
 

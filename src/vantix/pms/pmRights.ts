@@ -1,4 +1,4 @@
-import { rightsOn } from '@/common/rights/hasRight'
+import { getRights } from '@/common/rights/hasRight'
 import { session } from '../frame/session'
 
-export const pmRights = () => rightsOn(session.user?.permissions, 'PPM_PMS')
+export const getPmRights = () => getRights(session.user?.permissions, 'PPM_PMS')

@@ -2,7 +2,7 @@ import { describe, expect, test, vi } from 'vitest'
 import { refusal, success } from '@demo/core/route'
 import { NO_REPLY } from '@demo/createDemoSite'
 import { LANG } from '@/common/language/texts'
-import { answerDialog, demo, expectLogged, settled, started, told } from '@/common/testing/harness'
+import { answerDialog, demo, expectLogged, waitUntilSettled, started, told } from '@/common/testing/harness'
 import type { PM, PMRow } from '../records/pm'
 import { AddScheduleController } from '../schedules/AddScheduleController'
 import { atSite } from '../work-orders/testing/atSite'
@@ -25,7 +25,7 @@ test('the list is filtered by the service, and loses a deleted PM', async () => 
   expect(list.pages.rows.map(({ pm }) => pm.Name)).toEqual(['Test the transformer oil'])
   await list.clearFilters()
   const count = list.pages.count!
-  list.deleted(stored(PUMP))
+  list.onDeleted(stored(PUMP))
   expect([list.pages.rows.length, list.pages.count]).toEqual([count - 1, count - 1])
 })
 
@@ -35,7 +35,7 @@ describe('a copy', () => {
     Object.assign(stored(PUMP), { _log_forms: [901] })
     const form = await started(new AddPmsController(named('ASSET', asset), () => {}))
     form.isCopy = true
-    form.updateNewObject(form.pms.all.find(({ Name }) => Name === PUMP)!)
+    form.updateNewObject(form.pms.allRows.find(({ Name }) => Name === PUMP)!)
     return form
   }
 
@@ -98,7 +98,7 @@ describe('the editor', () => {
     const dialog = await started(new AddScheduleController({ activePm: viewer.row, options: { isNew: true } }))
     demo.on('POST ppm/v3/schedule/pm', (_, usual) => (usual(), NO_REPLY))
     await dialog.updateScheduleExpression(dialog.forms[1]!)
-    await settled()
+    await waitUntilSettled()
     expect(viewer.row.schedules).toMatchObject([{ cron: '0 9 * * 1' }, { cron: '0 9 * * *' }])
     expect(dialog.forms.map(({ stored }) => stored?.cron)).toEqual(['0 9 * * 1', undefined, '0 9 * * *'])
   })
@@ -108,7 +108,7 @@ describe('the editor', () => {
     await atSite('admin')
     const viewer = await started(new EditPmsController({ pm: { pm: stored(PUMP) } }))
     demo.on('GET ppm/v3/pm/all', success([]))
-    await settled(await viewer.removeEmployee(11))
+    await waitUntilSettled(await viewer.removeEmployee(11))
     expect([demo.bodies('PUT ppm/v3/pm'), told()]).toEqual([[], [`error: ${LANG.RECORD_HAS_GONE}`]])
   })
 
@@ -132,9 +132,9 @@ test('the calendar shows what is still to be made only on request, and does not 
   await atSite('admin')
   const due = await started(new CalenderViewCompController())
   due.period.move(2)
-  expect((await settled(due)).events).toEqual([])
+  expect((await waitUntilSettled(due)).events).toEqual([])
   due.filter({ future_wo: true })
-  due.eventClicked((await settled(due)).events[0]!)
+  due.eventClicked((await waitUntilSettled(due)).events[0]!)
   expect(told()).toEqual(['warning: Work order not yet created'])
 })
 
@@ -142,7 +142,7 @@ describe('the bulk tools', () => {
   test('make a PM for each pair of a found asset and a checklist', async () => {
     await atSite('admin')
     const setup = await started(new SetupPmController(() => {}))
-    setup.assets.toggle(setup.assets.all[0]!)
+    setup.assets.toggle(setup.assets.allRows[0]!)
     setup.assets.search = 'roof tank'
     setup.assets.selectAll(true)
     setup.checklists.toggle(named('CHECKLIST', 'Pump inspection') as unknown as PM)

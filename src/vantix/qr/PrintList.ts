@@ -19,7 +19,7 @@ export class PrintList<T extends ByUuid> extends Controller {
   }
 
   /** Takes over new names, and drops what has been deleted since it was chosen. */
-  renew(all: readonly T[] | undefined): void {
+  updateRecords(all: readonly T[] | undefined): void {
     if (all) this.printList = this.printList.flatMap(({ uuid }) => all.find((record) => record.uuid === uuid) ?? [])
   }
 }

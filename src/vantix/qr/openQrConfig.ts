@@ -3,4 +3,4 @@ import type { QrAccess } from '../records/node'
 import type { SaveAccess } from './QrConfigController'
 
 export const openQrConfig = (object: QrAccess, save: SaveAccess) =>
-  openDialog(() => import('./QrConfig.vue'), { object, save }, { stay: true })
+  openDialog(() => import('./QrConfig.vue'), { object, onSave: save }, { ignoresOutsideClick: true })

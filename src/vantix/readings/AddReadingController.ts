@@ -1,16 +1,16 @@
-import { rightsOn } from '@/common/rights/hasRight'
+import { getRights } from '@/common/rights/hasRight'
 import { Controller } from '@/common/screen/Controller'
-import { signedInUser } from '@/common/session/session'
-import { passes } from '@/common/ui/inputs/checks'
-import { convertStrings, IotService, isLogged } from '../api/IotService'
+import { getSignedInUser } from '@/common/session/session'
+import { validateForm } from '@/common/ui/inputs/checks'
+import { convertStrings, IotService, isIotSuccess } from '../api/IotService'
 import type { FieldHost } from '../forms/fieldHost'
 import type { Values } from '../forms/fieldValues'
-import { isAmong, onceStored } from '../frame/onceStored'
-import { fieldOf, site } from '../frame/siteCaches'
+import { containsEntry, createOneTimeWrite } from '../frame/onceStored'
+import { findFormField, site } from '../frame/siteCaches'
 import { getFieldValues } from '../frame/UtilService'
 import { FORM_TYPE } from '../records/constants'
-import { rulesOf, type PPMField, type PPMForm } from '../records/form'
-import { listOf } from '../records/node'
+import { parseRules, type PPMField, type PPMForm } from '../records/form'
+import { parseStoredList } from '../records/node'
 import { readingBody, readingChecks } from './reading'
 
 export interface AddReadingProps {
@@ -22,9 +22,9 @@ export interface AddReadingProps {
 
 export class AddReadingController extends Controller implements FieldHost {
   readonly formType = FORM_TYPE.READING
-  readonly permissions = rightsOn(signedInUser().permissions, 'PPM_WRK')
+  readonly permissions = getRights(getSignedInUser().permissions, 'PPM_WRK')
   private entered: Values
-  private readonly once = onceStored()
+  private readonly once = createOneTimeWrite()
 
   constructor(private readonly props: AddReadingProps) {
     super()
@@ -38,7 +38,7 @@ export class AddReadingController extends Controller implements FieldHost {
   }
 
   get fields(): PPMField[] {
-    return Object.keys(this.values).flatMap((key) => (key !== 'Sequence No' && fieldOf(key, this.formType)) || [])
+    return Object.keys(this.values).flatMap((key) => (key !== 'Sequence No' && findFormField(key, this.formType)) || [])
   }
 
   private get form(): PPMForm | undefined {
@@ -55,7 +55,7 @@ export class AddReadingController extends Controller implements FieldHost {
     const before = getFieldValues(field, this.values)
     this.entered[key] = value
     const values = getFieldValues(field, this.values)
-    for (const { what } of rulesOf(field)) {
+    for (const { what } of parseRules(field)) {
       const isComputed = what in before && String(before[what]) === String(this.entered[what])
       if (what in values || isComputed) this.entered[what] = values[what] ?? ''
     }
@@ -66,13 +66,16 @@ export class AddReadingController extends Controller implements FieldHost {
   }
 
   async save(): Promise<boolean> {
-    if (!passes(readingChecks(this.values))) return false
+    if (!validateForm(readingChecks(this.values))) return false
     const data = readingBody(this.values)
     const write = data._ID ? IotService.updateAssetReading : IotService.addAssetReading
     const device = this.props.parentObj._ID
     const isStored = async () =>
-      isAmong(listOf((await IotService.getAssetReadings({ device })).data?.efficiency), convertStrings(data))
+      containsEntry(
+        parseStoredList((await IotService.getAssetReadings({ device })).data?.efficiency),
+        convertStrings(data),
+      )
     const store = () => this.once(() => write({ device, data }), isStored)
-    return Boolean(await this.send('save', store, { accepted: isLogged, repeatable: true }))
+    return Boolean(await this.sendWrite('save', store, { isAccepted: isIotSuccess, isRepeatable: true }))
   }
 }

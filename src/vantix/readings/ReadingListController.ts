@@ -1,30 +1,30 @@
 import { LANG } from '@/common/language/texts'
-import { rightsOn } from '@/common/rights/hasRight'
+import { getRights } from '@/common/rights/hasRight'
 import { Controller } from '@/common/screen/Controller'
-import { Loaded } from '@/common/screen/Loaded'
-import { signedInUser } from '@/common/session/session'
+import { LoadedRecord } from '@/common/screen/Loaded'
+import { getSignedInUser } from '@/common/session/session'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
 import { exportList } from '@/common/ui/lists/exportList'
 import { AssetsService } from '../api/AssetsService'
-import { IotService, isLogged, type Reading } from '../api/IotService'
+import { IotService, isIotSuccess, type Reading } from '../api/IotService'
 import { timestamp } from '../frame/display'
 import { warningDelete } from '../frame/warningDelete'
 import type { Efficiency } from '../records/asset'
-import { listOf } from '../records/node'
+import { parseStoredList } from '../records/node'
 import { newReading, READING_COLUMNS } from './reading'
 
 /** An asset's latest run-time readings, and the efficiency that the service computes from them. */
 export class ReadingListController extends Controller {
-  readonly rights = rightsOn(signedInUser().permissions, 'PPM_WRK')
+  readonly rights = getRights(getSignedInUser().permissions, 'PPM_WRK')
   /** Newest first. */
-  readonly readings = this.has(
-    new Loaded(
+  readonly readings = this.addController(
+    new LoadedRecord(
       () => IotService.getAssetReadings({ device: this.asset._ID }),
-      ({ data }) => listOf(data?.efficiency),
+      ({ data }) => parseStoredList(data?.efficiency),
     ),
   )
-  readonly efficiency = this.has(
-    new Loaded(
+  readonly efficiency = this.addController(
+    new LoadedRecord(
       () => AssetsService.getAssetEfficiency(this.asset),
       ({ data }): Efficiency => data?.summary ?? {},
     ),
@@ -53,7 +53,7 @@ export class ReadingListController extends Controller {
   async deleteReading({ _ID, 'Start Time': start }: Reading): Promise<void> {
     if (!(await warningDelete({ Name: `${LANG.READING} ${timestamp(start, 'DD MMM, h:mm a')}` }))) return
     const remove = () => IotService.deleteReading({ device: this.asset._ID, _ID: _ID! })
-    if (await this.send(`delete ${_ID}`, remove, { accepted: isLogged })) await this.load()
+    if (await this.sendWrite(`delete ${_ID}`, remove, { isAccepted: isIotSuccess })) await this.load()
   }
 
   download(): Promise<void> {

@@ -1,12 +1,12 @@
 // A run-time reading: one period in which an asset ran.
-import { toDate, toMinute, type When } from '@/common/format/dates'
+import { toDate, formatToMinute, type DateValue } from '@/common/format/dates'
 import { num } from '@/common/format/numbers'
 import { LANG } from '@/common/language/texts'
 import type { Tone } from '@/common/toast'
 import type { Check } from '@/common/ui/inputs/checks'
 import type { Column } from '@/common/ui/lists/Column'
 import type { Reading } from '../api/IotService'
-import { isFilled, type Values } from '../forms/fieldValues'
+import { hasValue, type Values } from '../forms/fieldValues'
 import { decorate, timestamp } from '../frame/display'
 import type { Efficiency } from '../records/asset'
 
@@ -25,18 +25,18 @@ export const READING_COLUMNS: Column<Reading>[] = [
 
 /** The meter starts where it was left by the newest reading that tells so. Some tell hours alone. */
 export const newReading = (newestFirst: readonly Reading[]): Values => ({
-  'Start Time': toMinute(new Date()),
+  'Start Time': formatToMinute(new Date()),
   'Start Unit': newestFirst.map((reading) => num(reading['End Unit'])).find(Number.isFinite) ?? 0,
 })
 
-const timeOf = (value: unknown) => toDate(value as When)?.getTime()
+const timeOf = (value: unknown) => toDate(value as DateValue)?.getTime()
 
 export function readingChecks(reading: Values): Check[] {
   const [start, end] = [timeOf(reading['Start Time']), timeOf(reading['End Time'])]
   return [
     [!start || !end, LANG.START_AND_END_NEEDED, start ? 'End Time' : 'Start Time'],
     [start! > end!, LANG.END_BEFORE_START, 'End Time'],
-    [!isFilled(reading.Duration), LANG.DURATION_NEEDED, 'Duration'],
+    [!hasValue(reading.Duration), LANG.DURATION_NEEDED, 'Duration'],
     [Number(reading.Duration) < 0, LANG.DURATION_NEGATIVE, 'Duration'],
     [Number(reading['Total Unit']) < 0, LANG.TOTAL_UNIT_NEGATIVE, 'Total Unit'],
   ]

@@ -42,7 +42,7 @@ export interface AssetDisplay {
 }
 
 /** "Lift A [14]", since several assets may share a name. */
-export function assetLabel({ Name, seq, 'Sequence No': number = seq }: AssetDisplay): string {
+export function getAssetLabel({ Name, seq, 'Sequence No': number = seq }: AssetDisplay): string {
   return number ? `${Name} [${number}]` : Name
 }
 

@@ -1,4 +1,4 @@
-import { decoded, decodedList } from '@/common/format/decoded'
+import { parseJsonObject, parseJsonList } from '@/common/format/decoded'
 
 export type FieldType =
   | 'text'
@@ -35,7 +35,7 @@ export interface PPMField {
   data?: { tag?: string; is_mandatory?: boolean; action_event?: FieldRule[] } | null
 }
 
-export const holdsFiles = (field?: PPMField) => field?.type === 'file' || field?.type === 'picture'
+export const isFileField = (field?: PPMField) => field?.type === 'file' || field?.type === 'picture'
 
 /** Sets the field `what` from the field names and operators of `how`: ['End', '-', 'Start']. */
 export interface FieldRule {
@@ -44,8 +44,8 @@ export interface FieldRule {
   how: string[]
 }
 
-export const rulesOf = ({ data }: Pick<PPMField, 'data'>) =>
-  decodedList<FieldRule>(data?.action_event).map((rule) => ({ ...rule, how: decodedList<string>(rule.how) }))
+export const parseRules = ({ data }: Pick<PPMField, 'data'>) =>
+  parseJsonList<FieldRule>(data?.action_event).map((rule) => ({ ...rule, how: parseJsonList<string>(rule.how) }))
 
 export interface PPMForm {
   id: number
@@ -63,17 +63,17 @@ export type StoredField = Omit<PPMField, 'option'> & { option?: string | string[
 
 export type StoredForm = Omit<PPMForm, 'fields' | 'mf'> & { fields?: StoredField[] | null }
 
-export const readField = (field: StoredField): PPMField => ({
+export const parseField = (field: StoredField): PPMField => ({
   ...field,
   option: readChoices(field.option),
   is_system: Number(field.is_system ?? 0) as 0 | 1,
   ...(field.is_enable != null && { is_enable: Number(field.is_enable) as 0 | 1 }),
 })
 
-export function readForm(form: StoredForm): PPMForm {
-  const fields = decodedList<StoredField>(form.fields).map(readField)
+export function parseForm(form: StoredForm): PPMForm {
+  const fields = parseJsonList<StoredField>(form.fields).map(parseField)
   return { ...form, fields, mf: Object.fromEntries(fields.map((field) => [field.name, field])) }
 }
 
 /** One field with unreadable choices must not cost the site all its forms. */
-const readChoices = (option: StoredField['option']) => (decoded(option) ? decodedList<string>(option) : null)
+const readChoices = (option: StoredField['option']) => (parseJsonObject(option) ? parseJsonList<string>(option) : null)

@@ -36,18 +36,18 @@ export interface QrAccess {
 /** The graph stores no empty list: one that has lost its last entry is the empty text. Some hold a single id as it is. */
 export type StoredList<T> = T[] | ''
 
-export function listOf<T>(stored: StoredList<T> | null | undefined): T[] {
+export function parseStoredList<T>(stored: StoredList<T> | null | undefined): T[] {
   const isSingle = typeof stored === 'number' || (typeof stored === 'string' && stored)
   return Array.isArray(stored) ? stored : isSingle ? [stored as T] : []
 }
 
 export const toStoredList = <T>(list: T[]): StoredList<T> => (list.length ? list : '')
 
-export const withId = (ids: StoredList<number> | undefined, id: number) =>
-  listOf(ids).some((one) => isSameId(one, id)) ? listOf(ids) : [...listOf(ids), id]
+export const addId = (ids: StoredList<number> | undefined, id: number) =>
+  parseStoredList(ids).some((one) => isSameId(one, id)) ? parseStoredList(ids) : [...parseStoredList(ids), id]
 
-export const withoutId = (ids: StoredList<number> | undefined, id: number) =>
-  toStoredList(listOf(ids).filter((one) => !isSameId(one, id)))
+export const removeId = (ids: StoredList<number> | undefined, id: number) =>
+  toStoredList(parseStoredList(ids).filter((one) => !isSameId(one, id)))
 
 export type ByUuid = { uuid: string }
 
@@ -57,7 +57,7 @@ export type Draft<T, Needed extends keyof T = never> = Partial<T> & Required<Pic
 /**
  * What a copy or a renewal takes over from its source. The ids are left out, or saving it would overwrite the source.
  */
-export function withoutIdentity<T extends PPMNode>(source: T): Draft<T, 'Name'> {
+export function removeIdentity<T extends PPMNode>(source: T): Draft<T, 'Name'> {
   const { _ID, _LABELS, uuid, created_at, updated_at, updated_by, ...values } = source
   return values as unknown as Draft<T, 'Name'>
 }
@@ -66,7 +66,7 @@ export function withoutIdentity<T extends PPMNode>(source: T): Draft<T, 'Name'> 
 export type Change<T> = ByUuid & { [Key in keyof T]?: T[Key] | null }
 
 /** Records as the choices of a select. */
-export const choicesOf = (records: readonly PPMNode[] = []) =>
+export const toNodeChoices = (records: readonly PPMNode[] = []) =>
   records.map(({ uuid, Name }) => ({ value: uuid, label: Name ?? '' }))
 
 export type Category = PPMNode

@@ -1,10 +1,10 @@
 import { watch } from 'vue'
-import { isList, rowsOf, type ApiReply } from '@/common/http/reply'
+import { containsList, parseListReply, type ApiReply } from '@/common/http/reply'
 import { Pages } from '@/common/ui/lists/Pages'
 import type { StatusCount } from '../records/workOrder'
 import { RecordList } from '../viewer/RecordList'
 import type { Links, Renewable } from './renewable'
-import { statusMark } from './statusMarks'
+import { getStatusMark } from './statusMarks'
 
 export interface StatusSearch {
   status: string
@@ -12,7 +12,7 @@ export interface StatusSearch {
 }
 
 /** A reply that does not tell how many pages there are is the last. */
-export async function toldPages(pending: Promise<ApiReply>): Promise<ApiReply> {
+export async function addPageCount(pending: Promise<ApiReply>): Promise<ApiReply> {
   const reply = await pending
   // An empty list may come bare.
   return Array.isArray(reply) ? reply : { metadata: { total_page: 1 }, ...reply }
@@ -20,10 +20,10 @@ export async function toldPages(pending: Promise<ApiReply>): Promise<ApiReply> {
 
 /** The base of a list that is filtered by status, counted by status, and searched by the service. */
 export abstract class RenewableList<Row extends object, T extends Renewable> extends RecordList<Row, T> {
-  readonly pages = this.has(
-    new Pages<Row, StatusSearch>((search, page) => toldPages(this.readPage(search, page)), {
+  readonly pages = this.addController(
+    new Pages<Row, StatusSearch>((search, page) => addPageCount(this.readPage(search, page)), {
       append: true,
-      key: (row) => this.recordOf(row).uuid,
+      key: (row) => this.getRecord(row).uuid,
     }),
   )
   text = ''
@@ -46,7 +46,7 @@ export abstract class RenewableList<Row extends object, T extends Renewable> ext
     super.start()
     void this.pages.search({ status: this.status, str: '' })
     void this.updateStatus()
-    const searchSoon = () => this.asked !== this.searched && this.later('search', 300, this.search)
+    const searchSoon = () => this.asked !== this.searched && this.runLater('search', 300, this.search)
     this.onEnd(watch(() => this.text, searchSoon))
   }
 
@@ -55,19 +55,19 @@ export abstract class RenewableList<Row extends object, T extends Renewable> ext
     return this.text.trim()
   }
 
-  override readAgain(): void {
-    super.readAgain()
+  override reloadShownData(): void {
+    super.reloadShownData()
     void this.updateStatus()
   }
 
-  get chips() {
+  get statusChips() {
     const countOf = (status: string) => (this.counts ? (this.counts[status] ?? 0) : null)
-    return this.statuses.map((key) => ({ key, ...statusMark(key), count: key === 'ALL' ? undefined : countOf(key) }))
+    return this.statuses.map((key) => ({ key, ...getStatusMark(key), count: key === 'ALL' ? undefined : countOf(key) }))
   }
 
   search(): Promise<void> {
-    this.forget('search')
-    this.closeUntouched()
+    this.cancelPending('search')
+    this.closeIfUnchanged()
     this.searched = this.asked
     return this.pages.search({ status: this.status, str: this.searched })
   }
@@ -78,25 +78,25 @@ export abstract class RenewableList<Row extends object, T extends Renewable> ext
   }
 
   async updateStatus(): Promise<void> {
-    const outcome = await this.outcomeOf('counts', this.readCounts(), isList)
+    const outcome = await this.replyOrReason('counts', this.readCounts(), containsList)
     if (!outcome) return
-    const { rows } = rowsOf<StatusCount>(outcome.reply)
+    const { rows } = parseListReply<StatusCount>(outcome.reply)
     this.counts = outcome.reply && Object.fromEntries(rows.map(({ Status, count }) => [Status, Number(count) || 0]))
   }
 
   /** By the time a renewal is answered, another record may be open. */
-  async renewed({ uuid }: T): Promise<void> {
-    if (this.openUuid === uuid) this.closeUntouched()
+  async onRenewed({ uuid }: T): Promise<void> {
+    if (this.openUuid === uuid) this.closeIfUnchanged()
     await Promise.all([this.pages.reload(), this.updateStatus()])
   }
 
-  override saved(record: T, { asset, category }: Links = {}): void {
-    super.saved(record)
-    Object.assign(this.rowOf(record.uuid) ?? {}, asset && { as: asset }, category && { category })
+  override onSaved(record: T, { asset, category }: Links = {}): void {
+    super.onSaved(record)
+    Object.assign(this.findRow(record.uuid) ?? {}, asset && { as: asset }, category && { category })
   }
 
-  override deleted(record: T): void {
-    super.deleted(record)
+  override onDeleted(record: T): void {
+    super.onDeleted(record)
     void this.updateStatus()
   }
 }

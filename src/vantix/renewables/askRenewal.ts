@@ -1,6 +1,6 @@
 import { LANG } from '@/common/language/texts'
-import { ask } from '@/common/ui/dialogs/ask'
-import { passes } from '@/common/ui/inputs/checks'
+import { askQuestion } from '@/common/ui/dialogs/ask'
+import { validateForm } from '@/common/ui/inputs/checks'
 import type { Period } from '../records/node'
 
 interface Renewal {
@@ -15,18 +15,18 @@ interface Renewal {
 }
 
 export async function askRenewal({ name, lead, until, preset, notes, renew }: Renewal): Promise<void> {
-  const date = { type: 'date', needed: LANG.PROVIDE_BOTH_DATES } as const
-  await ask({
+  const date = { type: 'date', required: LANG.PROVIDE_BOTH_DATES } as const
+  await askQuestion({
     heading: `${LANG.RENEW} [${name}]`,
     lines: [lead],
     fields: {
-      from: { ...date, label: LANG.FROM, value: preset?.from },
-      to: { ...date, label: until, value: preset?.to },
+      from: { ...date, label: LANG.FROM, initialValue: preset?.from },
+      to: { ...date, label: until, initialValue: preset?.to },
     },
     note: notes.map((note) => `${note}.`).join(' '),
-    ok: LANG.RENEW,
-    cancel: LANG.CLOSE,
-    save: ({ from, to }) =>
-      passes([[!from || !to, LANG.PROVIDE_BOTH_DATES, from ? 'to' : 'from']]) && renew({ from, to }),
+    okLabel: LANG.RENEW,
+    cancelLabel: LANG.CLOSE,
+    onSave: ({ from, to }) =>
+      validateForm([[!from || !to, LANG.PROVIDE_BOTH_DATES, from ? 'to' : 'from']]) && renew({ from, to }),
   })
 }

@@ -1,6 +1,6 @@
 // What contracts and compliance items have in common: they fall due, move through statuses, and are renewed.
 import type { ApiReply } from '@/common/http/reply'
-import type { rightsOn } from '@/common/rights/hasRight'
+import type { getRights } from '@/common/rights/hasRight'
 import type { AssetDisplay, Vendor } from '../records/asset'
 import type { ByUuid, Category, Change, PPMNode, Rejudged } from '../records/node'
 
@@ -17,7 +17,7 @@ export interface Links {
 
 export interface RenewableKind<T, Bundle> {
   formType: string
-  right: Parameters<typeof rightsOn>[1]
+  right: Parameters<typeof getRights>[1]
   statuses: readonly string[]
   /** The key of the day on which it falls due. */
   dueKey: string

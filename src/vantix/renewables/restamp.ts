@@ -3,7 +3,7 @@ import type { PPMNode } from '../records/node'
 import type { RecordEditor } from '../viewer/RecordEditor'
 
 /** Takes the time and the author of an update from its reply, where that tells them. */
-export function restamp<T extends PPMNode>(editor: RecordEditor<T>, { data }: ApiReply): void {
+export function applyUpdateStamp<T extends PPMNode>(editor: RecordEditor<T>, { data }: ApiReply): void {
   const { updated_at, updated_by } = { ...editor.record, ...(data as Partial<PPMNode>) }
   editor.load({ ...editor.record, updated_at, updated_by })
 }

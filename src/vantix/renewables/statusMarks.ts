@@ -10,4 +10,4 @@ const MARKS = new Map<string, { label: string; tone?: Tone }>([
   ['CANCELLED', { label: LANG.CANCELLED }],
 ])
 
-export const statusMark = (status: string) => MARKS.get(status) ?? { label: status }
+export const getStatusMark = (status: string) => MARKS.get(status) ?? { label: status }

@@ -3,7 +3,7 @@ import { today } from '@/common/format/dates'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
-import { passes, type Check } from '@/common/ui/inputs/checks'
+import { validateForm, type Check } from '@/common/ui/inputs/checks'
 import { PMService } from '../api/PMService'
 import { isBackOffice } from '../frame/isBackOffice'
 
@@ -27,14 +27,14 @@ export class ExportWOReportController extends Controller {
 
   downloadByPm(): void {
     const { from, to, category_uuid, future_wo } = this.form
-    if (!passes([...this.periodChecks, [!category_uuid, LANG.SELECT_ANY_CATEGORY, 'category_uuid']])) return
+    if (!validateForm([...this.periodChecks, [!category_uuid, LANG.SELECT_ANY_CATEGORY, 'category_uuid']])) return
     const period = { from: `${from} 00:00:00`, to: `${to} 23:59:59` }
     PMService.downloadMultipleWoReport({ ...period, category_uuid, future_wo: future_wo ? 1 : 0 })
   }
 
   downloadRaw(): void {
     const { from, to } = this.form
-    if (passes(this.periodChecks)) PMService.downloadWOReport({ from, to })
+    if (validateForm(this.periodChecks)) PMService.downloadWOReport({ from, to })
   }
 
   private get periodChecks(): Check[] {

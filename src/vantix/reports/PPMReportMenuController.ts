@@ -7,8 +7,8 @@ import { ExportWOReportController } from './ExportWOReportController'
 import { ReportsViewController, type Template } from './ReportsViewController'
 
 export class PPMReportMenuController extends Controller {
-  readonly list = this.has(new ReportsViewController())
-  readonly exports = this.has(new ExportWOReportController())
+  readonly list = this.addController(new ReportsViewController())
+  readonly exports = this.addController(new ExportWOReportController())
   /** A reload returns to the template that was open. */
   view: 'cards' | 'list' = this.list.openUuid ? 'list' : 'cards'
   dsr: Period & { id?: number } = thisMonth()
@@ -18,7 +18,7 @@ export class PPMReportMenuController extends Controller {
   }
 
   get dsrTemplates(): Template[] {
-    return this.list.pages.all.filter(({ type }) => type === 'DSR')
+    return this.list.pages.allRows.filter(({ type }) => type === 'DSR')
   }
 
   show(view: 'cards' | 'list'): void {

@@ -1,14 +1,14 @@
-import { decodedList } from '@/common/format/decoded'
+import { parseJsonList } from '@/common/format/decoded'
 import { isSameId } from '@/common/format/lookupMaps'
-import { current } from '@/common/http/current'
-import { Outdated } from '@/common/http/reply'
+import { findCurrentVersion } from '@/common/http/current'
+import { OutdatedError } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { copy } from '@/common/screen/copy'
-import { listIn, Loaded } from '@/common/screen/Loaded'
+import { deepCopy } from '@/common/screen/copy'
+import { getRowsIfList, LoadedRecord } from '@/common/screen/Loaded'
 import { toast } from '@/common/toast'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
-import { passes } from '@/common/ui/inputs/checks'
+import { validateForm } from '@/common/ui/inputs/checks'
 import type { Choice } from '@/common/ui/inputs/fields'
 import { ReportService } from '../api/ReportService'
 import { warningDelete } from '../frame/warningDelete'
@@ -45,21 +45,24 @@ const plain = (components: HeldComponent[]): ReportComponent[] => components.map
 const held = ({ data, ...template }: CustomReport): Held => ({
   ...template,
   uuid: String(template.id),
-  data: identified(decodedList(data)),
+  data: identified(parseJsonList(data)),
 })
 
-const latest = (report: Held) => current<CustomReport>(report, ReportService.getReports(), ({ id }) => id).then(held)
+const latest = (report: Held) =>
+  findCurrentVersion<CustomReport>(report, ReportService.getReports(), ({ id }) => id).then(held)
 
 /** The editor of a report template. Each change is saved at once. A component is named by its place. */
 export class ReportViewController extends Controller {
   readonly editor: RecordEditor<Held>
-  readonly resources = this.has(new ResourceLists())
-  readonly catalogue = this.has(new Loaded(() => ReportService.getAllDSRComponents(), listIn<ReportComponent>))
+  readonly resources = this.addController(new ResourceLists())
+  readonly catalogue = this.addController(
+    new LoadedRecord(() => ReportService.getAllDSRComponents(), getRowsIfList<ReportComponent>),
+  )
   period = thisMonth()
 
   constructor(private readonly props: ReportViewProps) {
     super()
-    this.editor = this.has(new RecordEditor(held(props.object), this.write, this.stamp, latest))
+    this.editor = this.addController(new RecordEditor(held(props.object), this.write, this.stamp, latest))
   }
 
   override start(): void {
@@ -77,14 +80,14 @@ export class ReportViewController extends Controller {
 
   async addComponent(): Promise<void> {
     const entry = await openDialog(() => import('./SelectComponent.vue'), { catalogue: this.catalogue })
-    if (entry) await this.editor.commit(({ data }) => ({ data: identified([...data, copy(entry)]) }))
+    if (entry) await this.editor.saveChange(({ data }) => ({ data: identified([...data, deepCopy(entry)]) }))
   }
 
   async removeComponent(at: number): Promise<void> {
     const { uuid } = this.components[at]!
-    await this.editor.commit(({ data }) => {
+    await this.editor.saveChange(({ data }) => {
       const rest = data.filter((component) => component.uuid !== uuid)
-      if (rest.length === data.length) throw new Outdated(LANG.RECORD_HAS_CHANGED)
+      if (rest.length === data.length) throw new OutdatedError(LANG.RECORD_HAS_CHANGED)
       return { data: identified(rest) }
     })
   }
@@ -95,7 +98,7 @@ export class ReportViewController extends Controller {
 
   /** Without a change, the parameter is removed. */
   changeParam(at: number, key: string, change?: Partial<DisplayParam>): Promise<void> {
-    const params = decodedList(this.components[at]?.display_params)
+    const params = parseJsonList(this.components[at]?.display_params)
     const edited = (param: DisplayParam) => (change ? { ...param, ...change } : [])
     return this.change(at, { display_params: params.flatMap((param) => (param.key === key ? edited(param) : param)) })
   }
@@ -104,7 +107,7 @@ export class ReportViewController extends Controller {
     const listed = this.resourcesOf(at)
     const isListed = listed.some(({ resource_no }) => isSameId(resource_no, choice?.value))
     if (
-      !passes([
+      !validateForm([
         [!choice, LANG.FIRST_SELECT],
         [isListed, LANG.RESOURCE_EXISTS],
       ])
@@ -121,14 +124,14 @@ export class ReportViewController extends Controller {
   }
 
   resourcesOf(at: number): Resource[] {
-    return decodedList(this.components[at]?.option?.resources)
+    return parseJsonList(this.components[at]?.option?.resources)
   }
 
   async deleteReport(): Promise<void> {
     const { template } = this
     const { uuid, ...report } = template
     if (!(await warningDelete({ Name: report.name }))) return
-    if (await this.send('delete', () => ReportService.deleteReport(report))) this.props.onDeleted?.(template)
+    if (await this.sendWrite('delete', () => ReportService.deleteReport(report))) this.props.onDeleted?.(template)
   }
 
   private setResources(at: number, resources: Resource[]): Promise<void> {

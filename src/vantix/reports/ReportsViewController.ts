@@ -1,8 +1,8 @@
 import { isSuccess, type ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
-import { rightsOn } from '@/common/rights/hasRight'
-import { signedInUser } from '@/common/session/session'
-import { ask } from '@/common/ui/dialogs/ask'
+import { getRights } from '@/common/rights/hasRight'
+import { getSignedInUser } from '@/common/session/session'
+import { askQuestion } from '@/common/ui/dialogs/ask'
 import { WholeList } from '@/common/ui/lists/WholeList'
 import { ReportService } from '../api/ReportService'
 import type { CustomReport } from '../records/report'
@@ -14,7 +14,7 @@ export type Template = CustomReport & { uuid: string }
 const FIELDS = {
   name: { type: 'text', label: `${LANG.NAME} *` },
   description: { type: 'text', label: LANG.DESCRIPTION },
-  type: { type: 'choice', label: `${LANG.TYPE} *`, choices: [{ value: 'DSR', label: 'DSR' }], value: 'DSR' },
+  type: { type: 'choice', label: `${LANG.TYPE} *`, choices: [{ value: 'DSR', label: 'DSR' }], initialValue: 'DSR' },
 } as const
 
 async function readTemplates(): Promise<ApiReply<Template[]>> {
@@ -24,21 +24,21 @@ async function readTemplates(): Promise<ApiReply<Template[]>> {
 }
 
 export class ReportsViewController extends RecordList<Template, Template> {
-  readonly rights = rightsOn(signedInUser().permissions, 'PPM_PMS')
-  readonly pages = this.has(new WholeList(readTemplates))
+  readonly rights = getRights(getSignedInUser().permissions, 'PPM_PMS')
+  readonly pages = this.addController(new WholeList(readTemplates))
 
   override start(): void {
     super.start()
     this.pages.start()
   }
 
-  recordOf(template: Template): Template {
+  getRecord(template: Template): Template {
     return template
   }
 
   async add(): Promise<void> {
-    const question = { heading: LANG.ADD_REPORT, lines: [LANG.REPORT_TEMPLATE], ok: LANG.ADD_REPORT }
-    if (!(await ask({ ...question, fields: FIELDS, save: this.create }))) return
+    const question = { heading: LANG.ADD_REPORT, lines: [LANG.REPORT_TEMPLATE], okLabel: LANG.ADD_REPORT }
+    if (!(await askQuestion({ ...question, fields: FIELDS, onSave: this.create }))) return
     // The search may not match the new template.
     this.pages.search = ''
     await this.pages.reload()
@@ -46,6 +46,6 @@ export class ReportsViewController extends RecordList<Template, Template> {
 
   private create(draft: Partial<CustomReport>) {
     const accepted = (reply: ApiReply) => isSuccess(reply) && Boolean(reply.data)
-    return this.send('add', () => ReportService.saveReport(draft), { accepted })
+    return this.sendWrite('add', () => ReportService.saveReport(draft), { isAccepted: accepted })
   }
 }

@@ -1,4 +1,4 @@
-import { rowsOf } from '@/common/http/reply'
+import { parseListReply } from '@/common/http/reply'
 import { Controller } from '@/common/screen/Controller'
 import type { Choice } from '@/common/ui/inputs/fields'
 import { AssetsService } from '../api/AssetsService'
@@ -46,6 +46,6 @@ export class ResourceLists extends Controller {
   }
 
   private async load(kind: string, request: Promise<unknown>): Promise<void> {
-    this.lists[kind] = rowsOf<Row>(await this.read(kind, request)).rows
+    this.lists[kind] = parseListReply<Row>(await this.acceptedReply(kind, request)).rows
   }
 }

@@ -1,9 +1,9 @@
 // What each type of component can be told, and when it has been told enough.
 import { Activity, ClipboardList, FileText, MessageSquare, Package, Users, Zap, type IconNode } from 'lucide'
-import { decodedList } from '@/common/format/decoded'
+import { parseJsonList } from '@/common/format/decoded'
 import { LANG } from '@/common/language/texts'
 import type { Field, Fields } from '@/common/ui/inputs/fields'
-import { choicesOf } from '@/common/ui/inputs/selection'
+import { toChoices } from '@/common/ui/inputs/selection'
 import { site } from '../frame/siteCaches'
 import type { ReportComponent } from '../records/report'
 import type { ResourceKind } from './ResourceLists'
@@ -20,7 +20,7 @@ interface Panel {
 const choice = (label: string, labels: Record<string, string>): Field => ({
   type: 'choice',
   label,
-  choices: choicesOf(labels),
+  choices: toChoices(labels),
 })
 
 const summary: Field = { type: 'checkbox', label: LANG.DISPLAY_SUMMARY }
@@ -87,11 +87,11 @@ export const withOptions = ({ option: before }: ReportComponent, { summary, date
 
 export function areOptionsReady({ type, option }: ReportComponent): boolean {
   const isNamed = type === 'inventory' ? option?.warehouse : type !== 'wolist' || option?.key?.trim()
-  return Boolean(decodedList(option?.resources).length && isNamed)
+  return Boolean(parseJsonList(option?.resources).length && isNamed)
 }
 
 export function areParamsReady({ display_params }: ReportComponent): boolean {
-  const params = decodedList(display_params)
+  const params = parseJsonList(display_params)
   return params.length > 0 && params.every(({ name }) => name?.trim())
 }
 

@@ -7,8 +7,8 @@ import { openNewTab } from '../api/newWindow'
 import type { Period } from '../records/node'
 
 export const PERIOD_FIELDS = {
-  from: { type: 'date', label: LANG.FROM, needed: true },
-  to: { type: 'date', label: LANG.TO, needed: true },
+  from: { type: 'date', label: LANG.FROM, required: true },
+  to: { type: 'date', label: LANG.TO, required: true },
 } as const
 
 export const thisMonth = (): Period => ({ from: getYMD(new Date().setDate(1)), to: today() })

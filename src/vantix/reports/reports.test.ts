@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { copy } from '@/common/screen/copy'
+import { deepCopy } from '@/common/screen/copy'
 import { demo, expectLogged, started, told } from '@/common/testing/harness'
 import { atSite } from '../work-orders/testing/atSite'
 import { optionValuesOf, withOptions } from './components'
@@ -24,7 +24,7 @@ test.each([
 test('a resource is listed once, and another kind of resource empties the list, which is saved with a warning', async () => {
   await atSite('admin')
   const list = await started(new ReportsViewController())
-  const report = await started(new ReportViewController({ object: list.pages.all[0]! }))
+  const report = await started(new ReportViewController({ object: list.pages.allRows[0]! }))
   await report.addResource(2, { label: 'Again', value: String(report.resourcesOf(2)[0]!.resource_no) })
   expect(told()).toEqual(['warning: Already exists'])
 
@@ -43,8 +43,8 @@ test('a resource is listed once, and another kind of resource empties the list, 
 test("a component keeps what a colleague has changed in another, and isn't removed in its place", async () => {
   await atSite('admin')
   const list = await started(new ReportsViewController())
-  const [object] = list.pages.all
-  const [mine, theirs] = [object!, copy(object!)].map((one) => new ReportViewController({ object: one }))
+  const [object] = list.pages.allRows
+  const [mine, theirs] = [object!, deepCopy(object!)].map((one) => new ReportViewController({ object: one }))
   await theirs!.change(0, { heading: 'Power' })
   await mine!.change(1, { heading: 'Water' })
   expect(mine!.components.map(({ heading }) => heading).slice(0, 2)).toEqual(['Power', 'Water'])

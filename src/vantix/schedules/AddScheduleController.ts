@@ -1,11 +1,11 @@
 import { watch } from 'vue'
-import { current } from '@/common/http/current'
+import { findCurrentVersion } from '@/common/http/current'
 import { isSuccess, type ApiReply } from '@/common/http/reply'
 import { Controller } from '@/common/screen/Controller'
-import { copy } from '@/common/screen/copy'
-import { laidOver } from '@/common/screen/laidOver'
-import { signedInUser } from '@/common/session/session'
-import { holdWhile } from '@/common/ui/dialogs/backStack'
+import { deepCopy } from '@/common/screen/copy'
+import { mergeChanges } from '@/common/screen/laidOver'
+import { getSignedInUser } from '@/common/session/session'
+import { askBeforeLeavingWhile } from '@/common/ui/dialogs/backStack'
 import { ComplianceService } from '../api/ComplianceService'
 import { PMService } from '../api/PMService'
 import type { Schedule } from '../records/pm'
@@ -51,7 +51,7 @@ export class AddScheduleController extends Controller {
     const chosen = () => this.forms.map(({ values }) => ({ ...values }))
     if (!activePm.pm) return this.onEnd(watch(chosen, (schedules) => (activePm.schedules = schedules)))
     this.onEnd(watch(() => activePm.schedules, this.follow))
-    this.onEnd(holdWhile(() => this.isToBeSaved))
+    this.onEnd(askBeforeLeavingWhile(() => this.isToBeSaved))
   }
 
   isUnsaved({ values, stored }: ScheduleForm): boolean {
@@ -59,7 +59,7 @@ export class AddScheduleController extends Controller {
   }
 
   isBusy({ key }: ScheduleForm): boolean {
-    return this.busy(`schedule ${key}`)
+    return this.isPending(`schedule ${key}`)
   }
 
   addSchedule(): void {
@@ -73,8 +73,10 @@ export class AddScheduleController extends Controller {
 
     const service = type === 'COMPLIANCE' ? ComplianceService : PMService
     const typed = { ...form.values }
-    const added = { ...typed, active: true, pm_uuid: pm.uuid, created_by: signedInUser().id }
-    const reply = await this.send(`schedule ${form.key}`, () => service.addSchedule(added), { accepted: hasUuid })
+    const added = { ...typed, active: true, pm_uuid: pm.uuid, created_by: getSignedInUser().id }
+    const reply = await this.sendWrite(`schedule ${form.key}`, () => service.addSchedule(added), {
+      isAccepted: hasUuid,
+    })
     if (reply) this.accept(form, typed, { ...added, uuid: reply.data!.uuid })
   }
 
@@ -86,7 +88,7 @@ export class AddScheduleController extends Controller {
   }
 
   async deleteSchedule({ key, values }: ScheduleForm): Promise<void> {
-    if (!(await this.send(`schedule ${key}`, () => PMService.deleteSchedule({ uuid: values.uuid! })))) return
+    if (!(await this.sendWrite(`schedule ${key}`, () => PMService.deleteSchedule({ uuid: values.uuid! })))) return
     this.forms = this.forms.filter((form) => form.key !== key)
     this.tellHost()
   }
@@ -99,17 +101,18 @@ export class AddScheduleController extends Controller {
     let changed = stored
     const save = async () => {
       // No call reads those of a compliance item alone.
-      const now = type === 'COMPLIANCE' ? stored : await current(stored, PMService.getSchedule({ pm_uuid: pm!.uuid }))
-      changed = laidOver(now, valuesOf(stored), typed as Schedule)
+      const now =
+        type === 'COMPLIANCE' ? stored : await findCurrentVersion(stored, PMService.getSchedule({ pm_uuid: pm!.uuid }))
+      changed = mergeChanges(now, valuesOf(stored), typed as Schedule)
       return PMService.updateSchedule(changed)
     }
-    const reply = await this.send(`schedule ${form.key}`, save, { repeatable: true })
+    const reply = await this.sendWrite(`schedule ${form.key}`, save, { isRepeatable: true })
     if (reply) this.accept(form, typed, { ...changed, updated_at: reply.data?.updated_at ?? changed.updated_at })
   }
 
   /** What was typed while the request was out stays in the form. */
   private accept(form: ScheduleForm, typed: ScheduleDraft, stored: ScheduleDraft): void {
-    form.values = laidOver(valuesOf(stored), typed, form.values)
+    form.values = mergeChanges(valuesOf(stored), typed, form.values)
     form.stored = stored
     this.tellHost()
   }
@@ -121,7 +124,7 @@ export class AddScheduleController extends Controller {
     for (const form of this.forms) {
       const stored = form.stored && now.get(form.stored.uuid)
       if (!stored) continue
-      form.values = laidOver(valuesOf(stored), valuesOf(form.stored!), form.values)
+      form.values = mergeChanges(valuesOf(stored), valuesOf(form.stored!), form.values)
       form.stored = stored
       now.delete(stored.uuid)
     }
@@ -137,4 +140,4 @@ export class AddScheduleController extends Controller {
   }
 }
 
-const valuesOf = (stored: ScheduleDraft) => ({ ...copy(stored), cron: stored.cron ?? '' })
+const valuesOf = (stored: ScheduleDraft) => ({ ...deepCopy(stored), cron: stored.cron ?? '' })

@@ -3,7 +3,7 @@ import { LANG } from '@/common/language/texts'
 import type { Schedule } from '../records/pm'
 
 /** "Mondays | At 09:00 AM, only on Monday". */
-export function scheduleText({ Name, cron }: Pick<Schedule, 'Name' | 'cron'>): string {
+export function formatSchedule({ Name, cron }: Pick<Schedule, 'Name' | 'cron'>): string {
   if (!cron) return LANG.SET_SCHEDULE
   return [Name, described(cron)].filter(Boolean).join(' | ')
 }

@@ -1,8 +1,8 @@
 import { describe, expect, test } from 'vitest'
 import { reactive } from 'vue'
 import { refusal } from '@demo/core/route'
-import { copy } from '@/common/screen/copy'
-import { demo, settled, started, told } from '@/common/testing/harness'
+import { deepCopy } from '@/common/screen/copy'
+import { demo, waitUntilSettled, started, told } from '@/common/testing/harness'
 import type { Schedule } from '../records/pm'
 import { atSite } from '../work-orders/testing/atSite'
 import { AddScheduleController } from './AddScheduleController'
@@ -97,14 +97,14 @@ describe('the schedule dialog', () => {
     await atSite('admin')
     const { graph } = demo.site
     const pm = graph.named('PM', 'Test the fire alarm')
-    const schedules = () => graph.all('SCHEDULE', { pm_uuid: pm.uuid }).map(copy) as unknown as Schedule[]
+    const schedules = () => graph.all('SCHEDULE', { pm_uuid: pm.uuid }).map(deepCopy) as unknown as Schedule[]
     const activePm = reactive<ScheduleHost>({ pm, schedules: schedules() })
     const dialog = await started(new AddScheduleController({ activePm }))
     const [form] = dialog.forms
     form!.values.Name = 'Mine'
     Object.assign(graph.all('SCHEDULE', { pm_uuid: pm.uuid })[0]!, { active: false, cron: '0 7 * * *' })
     activePm.schedules = schedules()
-    await settled()
+    await waitUntilSettled()
     expect(form!.values).toMatchObject({ Name: 'Mine', active: false, cron: '0 7 * * *' })
 
     // Nobody has told this page.
@@ -121,7 +121,7 @@ describe('the schedule dialog', () => {
     dialog.addSchedule()
     dialog.forms[0]!.values.cron = '0 6 * * 1'
     await dialog.updateScheduleExpression(dialog.forms[0]!)
-    await settled()
+    await waitUntilSettled()
     expect([dialog.mayAdd, activePm.schedules![0]!.cron, demo.requests]).toEqual([false, '0 6 * * 1', []])
   })
 })

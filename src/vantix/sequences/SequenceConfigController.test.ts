@@ -12,11 +12,11 @@ test.each([
   Object.assign(findUser(demo.site.users, 'admin'), { designation_name })
   onSite('admin')
   const config = await started(new SequenceConfigController())
-  const row = config.sequences.all[0]!
+  const row = config.sequences.allRows[0]!
   void config.edit({ ...row, sequence: 42 })
   await answerDialog({ sequence, initial: 'GRN', size: 6 })
 
   const { body } = demo.sent('POST ppm/site/:site/sequenceconfiguration')[0]!
   expect(body).toEqual({ site_id: 12, type: row.type, initial: 'GRN', size: 6, sequence: sent })
-  expect(config.sequences.all[0]).toMatchObject({ initial: 'GRN', size: 6 })
+  expect(config.sequences.allRows[0]).toMatchObject({ initial: 'GRN', size: 6 })
 })

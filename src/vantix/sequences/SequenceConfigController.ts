@@ -1,9 +1,9 @@
-import { current } from '@/common/http/current'
+import { findCurrentVersion } from '@/common/http/current'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { laidOver } from '@/common/screen/laidOver'
-import { withEmptied } from '@/common/society/jsonFields'
-import { ask } from '@/common/ui/dialogs/ask'
+import { mergeChanges } from '@/common/screen/laidOver'
+import { undefinedToNull } from '@/common/society/jsonFields'
+import { askQuestion } from '@/common/ui/dialogs/ask'
 import { Table } from '@/common/ui/lists/Table'
 import { WholeList } from '@/common/ui/lists/WholeList'
 import { SequenceService, type Sequence } from '../api/SequenceService'
@@ -25,23 +25,23 @@ export const numbered = ({ type }: Sequence) => DOCUMENTS[type as SequenceKind] 
 
 /** How the site numbers each type of document. */
 export class SequenceConfigController extends Controller {
-  readonly sequences = this.has(new WholeList(() => SequenceService.getSequence()))
-  readonly table = new Table(() => this.sequences.all, { count: Infinity })
+  readonly sequences = this.addController(new WholeList(() => SequenceService.getSequence()))
+  readonly table = new Table(() => this.sequences.allRows, { count: Infinity })
 
   override start(): void {
     void this.sequences.reload()
   }
 
   async edit(row: Sequence): Promise<void> {
-    await ask({
+    await askQuestion({
       heading: numbered(row),
       fields: {
-        sequence: { type: 'number', label: LANG.SEQUENCE, value: row.sequence, disabled: !isBackOffice() },
-        initial: { type: 'text', label: LANG.INITIAL, value: row.initial },
-        size: { type: 'number', label: LANG.SIZE, value: row.size },
+        sequence: { type: 'number', label: LANG.SEQUENCE, initialValue: row.sequence, disabled: !isBackOffice() },
+        initial: { type: 'text', label: LANG.INITIAL, initialValue: row.initial },
+        size: { type: 'number', label: LANG.SIZE, initialValue: row.size },
       },
-      ok: LANG.SAVE,
-      save: (form) => this.updateSequence(row, form),
+      okLabel: LANG.SAVE,
+      onSave: (form) => this.updateSequence(row, form),
     })
   }
 
@@ -50,11 +50,11 @@ export class SequenceConfigController extends Controller {
     const { sequence, ...settings } = form
     const isMoved = isBackOffice() && sequence !== undefined && sequence !== Number(row.sequence)
     const write = async () => {
-      const now = await current(row, SequenceService.getSequence(), ({ type }) => type)
-      const { sequence: read, ...changed } = laidOver(now, row, { ...row, ...withEmptied(settings) })
+      const now = await findCurrentVersion(row, SequenceService.getSequence(), ({ type }) => type)
+      const { sequence: read, ...changed } = mergeChanges(now, row, { ...row, ...undefinedToNull(settings) })
       return SequenceService.updateSequence({ ...changed, ...(isMoved && { sequence }) })
     }
-    const reply = await this.send(`save ${row.type}`, write)
+    const reply = await this.sendWrite(`save ${row.type}`, write)
     if (reply) void this.sequences.reload()
     return Boolean(reply)
   }

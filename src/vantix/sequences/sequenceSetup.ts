@@ -1,16 +1,16 @@
 import { LANG } from '@/common/language/texts'
-import { activeSiteId } from '../api/AuthService'
+import { getActiveSiteId } from '../api/AuthService'
 import { SequenceService } from '../api/SequenceService'
-import { askAndStore } from '../frame/askAndStore'
+import { askAndSave } from '../frame/askAndStore'
 import type { SequenceKind } from '../records/stock'
 
 /** An item category has a sequence too, whose type is its name. */
 export const createSequence = (type: string, initial = type.slice(0, 3)) =>
-  SequenceService.createSequence({ site_id: activeSiteId()!, type, initial })
+  SequenceService.createSequence({ site_id: getActiveSiteId()!, type, initial })
 
 /** The dialog that changes how documents of a kind are numbered. What is left empty stays as it is. */
 export const sequenceSetup = (type: SequenceKind) =>
-  askAndStore(
+  askAndSave(
     {
       heading: LANG.UPDATE_SEQUENCE,
       lines: [LANG.SEQUENCE_IS_AUTOMATIC],
@@ -21,5 +21,5 @@ export const sequenceSetup = (type: SequenceKind) =>
       },
     },
     ({ initial, ...numbers }) =>
-      SequenceService.updateSequence({ initial: initial || undefined, ...numbers, site_id: activeSiteId()!, type }),
+      SequenceService.updateSequence({ initial: initial || undefined, ...numbers, site_id: getActiveSiteId()!, type }),
   )

@@ -1,14 +1,14 @@
 import { Controller } from '@/common/screen/Controller'
 import { isNoError } from '@/common/http/reply'
-import { laidOver } from '@/common/screen/laidOver'
-import { Whole } from '@/common/screen/Whole'
-import { askOnceChanged } from '@/common/ui/dialogs/backStack'
+import { mergeChanges } from '@/common/screen/laidOver'
+import { WholeRecord } from '@/common/screen/Whole'
+import { askBeforeLeavingChanged } from '@/common/ui/dialogs/backStack'
 import { SiteService, type SiteSettings } from '../api/SiteService'
 
 /** Who hears of stock that runs low. The site's settings are written whole, so they are read again before. */
 export class InventorySettingsController extends Controller {
-  readonly settings = this.has(
-    new Whole(
+  readonly settings = this.addController(
+    new WholeRecord(
       () => SiteService.getPPMConfig(),
       (reply) => (typeof reply === 'object' ? (reply as SiteSettings) : undefined),
       {},
@@ -18,7 +18,7 @@ export class InventorySettingsController extends Controller {
 
   override start(): void {
     void this.settings.load()
-    this.onEnd(askOnceChanged(() => this.emails !== this.storedEmails, this.discard))
+    this.onEnd(askBeforeLeavingChanged(() => this.emails !== this.storedEmails, this.discard))
   }
 
   private get storedEmails(): string {
@@ -47,10 +47,10 @@ export class InventorySettingsController extends Controller {
       .filter(Boolean)
     let stored: SiteSettings = { ...known, report_emails: { ...known.report_emails, inventory_stock_alerts } }
     const write = async () => {
-      stored = laidOver(await this.settings.latest(), known, stored)
+      stored = mergeChanges(await this.settings.loadLatest(), known, stored)
       return SiteService.setPPMConfig(stored)
     }
-    if (!(await this.send('save', write, { accepted: isNoError }))) return
+    if (!(await this.sendWrite('save', write, { isAccepted: isNoError }))) return
     this.settings.value = stored
     if (this.typed === typed) this.discard()
   }

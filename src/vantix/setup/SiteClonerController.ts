@@ -23,8 +23,8 @@ export class SiteClonerController extends Controller {
 
   async cloneSite(): Promise<void> {
     if (!this.mayClone) return
-    const reply = await this.send('clone', () => SiteService.cloneSite(JSON.parse(this.inputJson)), {
-      accepted: isNoError,
+    const reply = await this.sendWrite('clone', () => SiteService.cloneSite(JSON.parse(this.inputJson)), {
+      isAccepted: isNoError,
     })
     if (reply) this.inputJson = this.validated = ''
   }

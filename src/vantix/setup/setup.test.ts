@@ -1,6 +1,6 @@
 import { httpError, refusal, success } from '@demo/core/route'
 import { expect, test, vi } from 'vitest'
-import { answerDialog, demo, expectLogged, shownDialog, started, turn } from '@/common/testing/harness'
+import { answerDialog, demo, expectLogged, getTopmostDialogProps, started, waitOneTurn } from '@/common/testing/harness'
 import { LANG } from '@/common/language/texts'
 import type { Question } from '@/common/ui/dialogs/ask'
 import { onSite } from '../api/testing/onSite'
@@ -22,21 +22,21 @@ test.each([
   await answerDialog({ Name: 'Garden', Remark: 'Lawns' })
   expect(demo.bodies(`POST ppm/v3/${path}`)).toMatchObject([{ Name: 'Garden', Remark: 'Lawns', type, created_by: 1 }])
 
-  void list.edit(list.categories.all.at(-1)!)
+  void list.edit(list.categories.allRows.at(-1)!)
   await answerDialog({ Name: 'Gardens', Remark: '' })
   expect(demo.bodies(`PUT ppm/v3/${path}`)[0]).not.toHaveProperty('created_by')
-  expect((cache ? site[cache] : list.table.matching).map(({ Name }) => Name)).toContain('Gardens')
+  expect((cache ? site[cache] : list.table.matchingRows).map(({ Name }) => Name)).toContain('Gardens')
 })
 
 test('an edit is stored while that of another category, whose form was discarded, is still on its way', async () => {
   onSite('admin')
   const list = await started(new ConstantListController('ppm-category'))
   const answer = demo.hold('PUT ppm/v3/category/ppm')
-  const saves = list.categories.all.slice(0, 2).map((category) => {
+  const saves = list.categories.allRows.slice(0, 2).map((category) => {
     void list.edit(category)
-    return (shownDialog()!.save as Question['save'])!({ Name: `${category.Name} 2`, Remark: '' })
+    return (getTopmostDialogProps()!.onSave as Question['onSave'])!({ Name: `${category.Name} 2`, Remark: '' })
   })
-  await turn()
+  await waitOneTurn()
   answer()
   await Promise.all(saves)
   expect(demo.bodies('PUT ppm/v3/category/ppm')).toHaveLength(2)
@@ -45,7 +45,7 @@ test('an edit is stored while that of another category, whose form was discarded
 async function openChecklists() {
   onSite('admin')
   const list = await started(new ChecklistsController())
-  return { list, pump: list.pages.all.find(({ Name }) => Name === 'Pump inspection')! }
+  return { list, pump: list.pages.allRows.find(({ Name }) => Name === 'Pump inspection')! }
 }
 
 const stepsOf = (ref_uuid?: string) => demo.site.graph.all('INSTRUCTION', { ref_uuid }).map(({ title }) => title)
@@ -75,7 +75,9 @@ test('a clone offers again the instructions that it lacks', async () => {
   const { list, pump } = await openChecklists()
   const mend = demo.on('POST ppm/v3/inst', ({ body }) => (body.type === 'number' ? refusal('No.') : success(body)))
   const cloned = list.clone(pump)
-  await vi.waitFor(() => expect(shownDialog()?.lines).toEqual([LANG.INSTRUCTIONS_NOT_COPIED, 'Motor current (A)']))
+  await vi.waitFor(() =>
+    expect(getTopmostDialogProps()?.lines).toEqual([LANG.INSTRUCTIONS_NOT_COPIED, 'Motor current (A)']),
+  )
   mend()
   await answerDialog({})
   await cloned

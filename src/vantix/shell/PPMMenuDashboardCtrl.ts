@@ -41,7 +41,7 @@ export class PPMMenuDashboardCtrl extends Controller {
   /** A site that is set up shows at once; for anything else the stored sites may be out of date. */
   get showsScreen(): boolean {
     const { screen } = this.route().meta
-    const isOnboarding = session.sitesAre === 'fresh' && Boolean(screen?.startsWith('get-started'))
+    const isOnboarding = session.siteState === 'fresh' && Boolean(screen?.startsWith('get-started'))
     return isSetUp(this.site) || isOnboarding
   }
 

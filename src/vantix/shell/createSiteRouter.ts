@@ -1,8 +1,8 @@
 import { createRouter, createWebHistory, type RouteRecordRaw } from 'vue-router'
-import { dismissDialogs } from '@/common/ui/dialogs/openDialog'
+import { closeDialogs } from '@/common/ui/dialogs/openDialog'
 import { getActiveSite } from '../api/AuthService'
 import { isSetUp } from '../frame/session'
-import { siteGuard } from '../frame/siteGuard'
+import { getRedirectForSite } from '../frame/siteGuard'
 import { HOME, SCREENS, SCREENS_WITHOUT_SITE, type Redirect, type Screen } from '../routes'
 
 declare module 'vue-router' {
@@ -37,13 +37,13 @@ export function createSiteRouter() {
       { path: '/:unknown(.*)', component: { render: () => null } },
     ],
   })
-  router.beforeEach(siteGuard)
-  router.afterEach((to, from) => to.path !== from.path && dismissDialogs())
+  router.beforeEach(getRedirectForSite)
+  router.afterEach((to, from) => to.path !== from.path && closeDialogs())
 
   /** Puts the address before the guard again, now that the linked sites are known. */
   async function settleSite(): Promise<boolean> {
     await router.isReady()
-    const better = siteGuard(router.currentRoute.value)
+    const better = getRedirectForSite(router.currentRoute.value)
     if (better) await router.replace(better)
     // What is loaded from here on belongs to this site, so an address of another one starts the page again.
     router.afterEach((to, from, failure) => !failure && to.params.siteId !== from.params.siteId && location.reload())

@@ -1,5 +1,5 @@
 import { Controller } from '@/common/screen/Controller'
-import { closeOnBack, mayLeave } from '@/common/ui/dialogs/backStack'
+import { closeOnBack, confirmLeaving } from '@/common/ui/dialogs/backStack'
 import { PPM } from '../api/legacy/constants'
 import { TaskCalendarController } from './calendar/TaskCalendarController'
 import { OccurrencesController } from './occurrences/OccurrencesController'
@@ -19,11 +19,11 @@ export class PPMTaskCtrl extends Controller {
   view: View = PPM.TASK_LIST
   /** The schedule of the update and detail views. */
   chosen?: Schedule
-  readonly lookups = this.has(new TaskLookups())
-  readonly updates = this.has(new TaskUpdates(this.lookups))
-  readonly occurrences = this.has(new OccurrencesController())
-  readonly schedules = this.has(new SchedulesController())
-  readonly calendar = this.has(new TaskCalendarController())
+  readonly lookups = this.addController(new TaskLookups())
+  readonly updates = this.addController(new TaskUpdates(this.lookups))
+  readonly occurrences = this.addController(new OccurrencesController())
+  readonly schedules = this.addController(new SchedulesController())
+  readonly calendar = this.addController(new TaskCalendarController())
 
   constructor(private readonly firstView?: unknown) {
     super()
@@ -45,7 +45,7 @@ export class PPMTaskCtrl extends Controller {
 
   /** Asks first when that would drop a half-written schedule. */
   async changeView(view: View): Promise<void> {
-    if (await mayLeave()) this.onClickOption(view)
+    if (await confirmLeaving()) this.onClickOption(view)
   }
 
   onClickOption(view: View, schedule?: Schedule): void {

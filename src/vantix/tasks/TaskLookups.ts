@@ -1,7 +1,7 @@
 import { isSameId } from '@/common/format/lookupMaps'
-import { isList, rowsOf } from '@/common/http/reply'
+import { containsList, parseListReply } from '@/common/http/reply'
 import { Controller } from '@/common/screen/Controller'
-import { signedInUser } from '@/common/session/session'
+import { getSignedInUser } from '@/common/session/session'
 import type { Choice } from '@/common/ui/inputs/fields'
 import { AssetService } from '../api/AssetService'
 import { CustomFormService } from '../api/legacy/CustomFormService'
@@ -27,7 +27,7 @@ export const byId = (rows: Named[]): Choice[] => rows.map(({ id, name }) => ({ v
 
 export const byName = (rows: Named[]): Choice[] => rows.map(({ name }) => ({ value: name, label: name }))
 
-export const isGroundStaff = () => signedInUser().role === 'groundstaff'
+export const isGroundStaff = () => getSignedInUser().role === 'groundstaff'
 
 /** The lists that the task screens choose from. One that fails to load stays as it was. */
 export class TaskLookups extends Controller {
@@ -42,8 +42,8 @@ export class TaskLookups extends Controller {
 
   load(...names: (keyof typeof SOURCES)[]): void {
     for (const name of names) {
-      void this.read<unknown>(name, SOURCES[name](), { accepted: isList }).then((reply) => {
-        if (reply) Object.assign(this, { [name]: rowsOf(reply).rows })
+      void this.acceptedReply<unknown>(name, SOURCES[name](), { isAccepted: containsList }).then((reply) => {
+        if (reply) Object.assign(this, { [name]: parseListReply(reply).rows })
       })
     }
   }
@@ -60,13 +60,13 @@ export class TaskLookups extends Controller {
 
   /** Ground staff are only served their own tasks. */
   assigneeName(userId?: number): string | undefined {
-    return isGroundStaff() ? signedInUser().name : this.staffOf(userId)?.name
+    return isGroundStaff() ? getSignedInUser().name : this.staffOf(userId)?.name
   }
 
   /** Who writes and whom it concerns, for the service's messages. Null stands for a task that was taken from somebody. */
   people(userId?: number | null) {
     const staff = userId === null ? { name: null, phone_no: null } : this.staffOf(userId)
-    return { updated_by: signedInUser().name, staff_name: staff?.name, staff_ph: staff?.phone_no }
+    return { updated_by: getSignedInUser().name, staff_name: staff?.name, staff_ph: staff?.phone_no }
   }
 
   private staffOf(userId?: number): Staff | undefined {

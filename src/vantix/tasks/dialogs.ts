@@ -1,26 +1,27 @@
 // The small dialogs of the task screens. Those that save stay open until `save` answers something truthy.
-import { formatDate, serverTime } from '@/common/format/dates'
+import { formatDate, parseServerTime } from '@/common/format/dates'
 import { toSentence } from '@/common/format/wording'
 import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
-import { ask, type Answers, type Fields } from '@/common/ui/dialogs/ask'
+import { askQuestion, type Answers, type Fields } from '@/common/ui/dialogs/ask'
 import { showDetail, showMessageOnly } from '@/common/ui/dialogs/details'
 import type { Schedule } from './records'
 import { byId, byName, type TaskLookups } from './TaskLookups'
 
 type Save<Entered> = (entered: Entered) => unknown
 
-export const openConfirm = (heading: string, text: string, save: () => unknown) => ask({ heading, lines: [text], save })
+export const openConfirm = (heading: string, text: string, save: () => unknown) =>
+  askQuestion({ heading, lines: [text], onSave: save })
 
 export const showMessage = (heading: string, list: unknown[]) =>
   showMessageOnly(heading, list.map(String).map(toSentence))
 
 function askName(heading: string, placeholder: string, save: Save<{ name: string; remark: string }>) {
   const fields = {
-    name: { type: 'text', label: LANG.NAME, placeholder, needed: true },
+    name: { type: 'text', label: LANG.NAME, placeholder, required: true },
     remark: { type: 'text', label: LANG.REMARKS, placeholder: LANG.ENTER_REMARKS },
   } satisfies Fields
-  return ask({ heading, fields, ok: LANG.SAVE, save })
+  return askQuestion({ heading, fields, okLabel: LANG.SAVE, onSave: save })
 }
 
 const askCategory = (heading: string, placeholder: string) => (type: string, save: Save<object>) =>
@@ -39,13 +40,13 @@ function staffFields(lookups: TaskLookups) {
       .map(({ id, name, designation_name }) => ({ value: id, label: designation_name ?? name }))
   const supervisors = () => byId(lookups.allStaff.filter(({ group_name }) => !/groundstaff/i.test(group_name ?? '')))
   return {
-    name: { type: 'text', label: LANG.STAFF_NAME, needed: true },
-    phone_no: { type: 'phone', label: LANG.MOBILE, needed: LANG.PHONE_NUMBER_IS_MISSING },
-    group_id: { type: 'search', label: LANG.STAFF_ROLE, needed: LANG.STAFF_ROLE_IS_MISSSING, choices: roles },
+    name: { type: 'text', label: LANG.STAFF_NAME, required: true },
+    phone_no: { type: 'phone', label: LANG.MOBILE, required: LANG.PHONE_NUMBER_IS_MISSING },
+    group_id: { type: 'search', label: LANG.STAFF_ROLE, required: LANG.STAFF_ROLE_IS_MISSSING, choices: roles },
     report_to: {
       type: 'search',
       label: LANG.SUPERVISOR,
-      needed: LANG.SUPERVISOR_IS_MISSSING,
+      required: LANG.SUPERVISOR_IS_MISSSING,
       choices: supervisors,
       get disabled() {
         return !lookups.allStaff.length
@@ -54,29 +55,29 @@ function staffFields(lookups: TaskLookups) {
     staff_type: {
       type: 'search',
       label: LANG.TECHNICIAN_TYPE,
-      needed: LANG.TECHNICIAN_TYPE_IS_MISSSING,
+      required: LANG.TECHNICIAN_TYPE_IS_MISSSING,
       choices: () => byId(lookups.staffType),
     },
     on_duty: {
       type: 'search',
       label: LANG.EMPLOYMENT_STATUS,
-      needed: LANG.EMPLOYMENT_STATUS_IS_MISSSING,
-      value: 'EMPLOYED',
+      required: LANG.EMPLOYMENT_STATUS_IS_MISSSING,
+      initialValue: 'EMPLOYED',
       choices: () => byName(lookups.empStatus),
     },
-    slot_start: { type: 'time', label: LANG.DUTY_START_TIME, needed: true, value: '09:00' },
-    slot_end: { type: 'time', label: LANG.DUTY_END_TIME, needed: true, value: '18:00' },
+    slot_start: { type: 'time', label: LANG.DUTY_START_TIME, required: true, initialValue: '09:00' },
+    slot_end: { type: 'time', label: LANG.DUTY_END_TIME, required: true, initialValue: '18:00' },
   } satisfies Fields
 }
 
 export type NewUser = Answers<ReturnType<typeof staffFields>>
 
 export const openAddStaff = (lookups: TaskLookups, save: Save<NewUser>) =>
-  ask({ heading: LANG.ADD_STAFF, fields: staffFields(lookups), ok: LANG.SAVE, save })
+  askQuestion({ heading: LANG.ADD_STAFF, fields: staffFields(lookups), okLabel: LANG.SAVE, onSave: save })
 
 export function showTaskDetails(schedule: Schedule, title: string, status: string) {
-  const planned = formatDate(serverTime(schedule.start_date))
-  const completed = status === 'Completed' ? formatDate(serverTime(schedule.completed_at)) : undefined
+  const planned = formatDate(parseServerTime(schedule.start_date))
+  const completed = status === 'Completed' ? formatDate(parseServerTime(schedule.completed_at)) : undefined
   const labels = {
     title: LANG.TASK,
     description: LANG.DESCRIPTION,

@@ -4,7 +4,7 @@ import type { Report } from '@/common/screen/Controller'
 
 /** How the writes of these screens are judged and told. */
 export const saying = (success?: string): Report<unknown> => ({
-  accepted: isNoError,
-  success,
-  unanswered: LANG.GETTING_SOME_PROBLEM_TRY_AGAIN,
+  isAccepted: isNoError,
+  successText: success,
+  fallbackText: LANG.GETTING_SOME_PROBLEM_TRY_AGAIN,
 })

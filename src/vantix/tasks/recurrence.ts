@@ -1,4 +1,4 @@
-import { getYMD, monthEnd } from '@/common/format/calendarDays'
+import { getYMD, getMonthEnd } from '@/common/format/calendarDays'
 import { toDate } from '@/common/format/dates'
 import type { Schedule } from './records'
 
@@ -25,7 +25,7 @@ const STEPS: Record<string, Step> = {
 export function stepped(date: Date, { no, type }: Step): Date {
   const next = new Date(date)
   if (type === 'd') next.setDate(date.getDate() + no)
-  else next.setMonth(date.getMonth() + no, Math.min(date.getDate(), monthEnd(date, no).getDate()))
+  else next.setMonth(date.getMonth() + no, Math.min(date.getDate(), getMonthEnd(date, no).getDate()))
   return next
 }
 

@@ -3,8 +3,17 @@ import { day } from '@demo/core/sample'
 import { NO_REPLY } from '@demo/createDemoSite'
 import { CHECKLIST_FORM } from '@demo/tasks/records'
 import { describe, expect, test, vi } from 'vitest'
-import { answerDialog, demo, expectLogged, settled, shownDialog, started, told, turn } from '@/common/testing/harness'
-import { addLayer, goBack, hasChanges } from '@/common/ui/dialogs/backStack'
+import {
+  answerDialog,
+  demo,
+  expectLogged,
+  waitUntilSettled,
+  getTopmostDialogProps,
+  started,
+  told,
+  waitOneTurn,
+} from '@/common/testing/harness'
+import { addLayer, closeTopmost, hasUnsavedChanges } from '@/common/ui/dialogs/backStack'
 import { PPM } from '../api/legacy/constants'
 import { TaskService } from '../api/legacy/TaskService'
 import { onSite } from '../api/testing/onSite'
@@ -93,11 +102,11 @@ test.each([
 
 test('the form that stands by itself is not left without a question once something is typed', async () => {
   const form = await started(new AddTaskController((await opened()).lookups, { short: { assignTo: false } }))
-  expect(hasChanges()).toBe(false)
+  expect(hasUnsavedChanges()).toBe(false)
   form.addtaskObj.name = 'Pump'
-  goBack()
+  closeTopmost()
   await answerDialog({})
-  expect([form.addtaskObj, hasChanges()]).toEqual([{ type: 'PLANNED' }, false])
+  expect([form.addtaskObj, hasUnsavedChanges()]).toEqual([{ type: 'PLANNED' }, false])
 })
 
 test('a new category is handed over with its type, and its name as `Name`', async () => {
@@ -149,12 +158,12 @@ test("what one tab of a task's dialog holds is not dropped unasked from another,
   const dialog = await started(new TaskDialogController(task, updates))
   task.cost = '450.00'
   dialog.draft = { ...dialog.draft, cost: 450 }
-  expect(hasChanges(), 'by the form itself').toBe(false)
+  expect(hasUnsavedChanges(), 'by the form itself').toBe(false)
   dialog.draft = { ...dialog.draft, remarks: 'Valve stuck' }
   dialog.show('photo')
-  expect(hasChanges()).toBe(true)
+  expect(hasUnsavedChanges()).toBe(true)
   await dialog.save()
-  expect(hasChanges()).toBe(false)
+  expect(hasUnsavedChanges()).toBe(false)
 })
 
 test("the task dialog's save keeps what a quick action and a colleague did meanwhile", async () => {
@@ -177,11 +186,11 @@ test('what a colleague has closed or handed on is shown first, and its question 
   void updates.assign(task)
   await TaskService.updateTask({ task_id, assign_to: 12 })
   await answerDialog({ staff: 3 })
-  expect([task.assign_to, Boolean(shownDialog())]).toEqual([12, true])
+  expect([task.assign_to, Boolean(getTopmostDialogProps())]).toEqual([12, true])
 
   await TaskService.updateTask({ task_id, status: 'DONE' })
   await answerDialog({ staff: 3 })
-  expect([task.status, shownDialog()]).toEqual(['DONE', undefined])
+  expect([task.status, getTopmostDialogProps()]).toEqual(['DONE', undefined])
   expect(lastBody('updatetaskstatus')).toEqual({ task_id, status: 'DONE' })
 })
 
@@ -208,9 +217,9 @@ test('a task closed while a form that was left still hands it on stays with whom
   const form = addLayer(() => form.remove())
   const handedOn = updates.updateTask(task, { assign_to: 12 })
   await vi.waitFor(() => expect(lastBody('updatetaskstatus')).toBeDefined())
-  await form.leave()
+  await form.askAndClose()
   const closed = updates.updateTask(task, { status: 'DONE' })
-  await turn()
+  await waitOneTurn()
   release()
   expect(await Promise.all([handedOn, closed])).toEqual([true, true])
   expect(lastBody('updatetaskstatus')).toMatchObject({ assign_to: 12, status: 'DONE' })
@@ -234,20 +243,20 @@ test('a task can be taken from somebody, and a schedule from its asset', async (
 test('the calendar follows a completion and a deletion', async () => {
   const { calendar } = await opened(PPM.CALENDAR)
   calendar.period.show('month', day(7))
-  await settled()
+  await waitUntilSettled()
   const weekly = () => calendar.on(day(7)).find(({ task_master_id }) => task_master_id === 3)
   const { task_master_id, date } = weekly()!
   void calendar.openChangeStatus(weekly()!)
   await TaskService.updateTask({ task_master_id, date, status: 'PENDING' })
   await answerDialog({})
-  await settled()
+  await waitUntilSettled()
   expect(weekly()?.status).toBe('DONE')
   const { data } = await TaskService.getAllTaskBetweenDates({ from: day(7), to: day(7) })
   expect((data as Occurrence[]).filter((task) => task.task_master_id === 3)).toHaveLength(1)
 
   void calendar.deleteTask(weekly()!)
   await answerDialog({})
-  await settled()
+  await waitUntilSettled()
   expect(calendar.occurrences.filter(({ task_master_id }) => task_master_id === 3)).toEqual([])
 })
 
@@ -260,5 +269,5 @@ test('only a sheet is imported, and its faults are listed', async () => {
 
   sheet.setFile(new File([''], 'with.error.XLSX'))
   await sheet.importTask()
-  expect(shownDialog()!.lines).toContain('Row 3 Missing Name ')
+  expect(getTopmostDialogProps()!.lines).toContain('Row 3 Missing Name ')
 })

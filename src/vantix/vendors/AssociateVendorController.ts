@@ -5,15 +5,15 @@ import { AssetsService } from '../api/AssetsService'
 import { VendorService } from '../api/VendorService'
 import { warningDelete } from '../frame/warningDelete'
 import { pickVendor } from '../pickers/pickVendor'
-import { readOnce } from '../pickers/readOnce'
+import { createCachedSearch } from '../pickers/readOnce'
 import type { Asset, Vendor } from '../records/asset'
 import { addVendor } from './addVendor'
 import { VendorRights } from './VendorRights'
 
 /** The vendors of one asset. */
 export class AssociateVendorController extends Controller {
-  readonly rights = this.has(new VendorRights())
-  readonly linked = this.has(
+  readonly rights = this.addController(new VendorRights())
+  readonly linked = this.addController(
     new WholeList<Vendor>(() => VendorService.getVendorsByAsset({ asset_uuid: this.props.formData.uuid })),
   )
 
@@ -27,30 +27,30 @@ export class AssociateVendorController extends Controller {
   }
 
   async associateVendor(): Promise<void> {
-    const search = readOnce(VendorService.getVendorBySite)
+    const search = createCachedSearch(VendorService.getVendorBySite)
     const vendor = await pickVendor({
       list: async (text) => (await search(text)).filter((vendor) => !this.isLinked(vendor)),
       add: this.rights.onVendors.create ? { label: LANG.VENDOR, create: this.addLinkedVendor } : undefined,
     })
     if (!vendor || this.isLinked(vendor)) return
     const link = () => AssetsService.associateVendorToAsset(this.assetWith(vendor))
-    if (await this.send(`link ${vendor.uuid}`, link)) this.linked.all.push(vendor)
+    if (await this.sendWrite(`link ${vendor.uuid}`, link)) this.linked.allRows.push(vendor)
   }
 
   async dissociateVendor(vendor: Vendor): Promise<void> {
     const unlink = () => VendorService.dissociateVendor(this.assetWith(vendor))
-    if (await this.send(`unlink ${vendor.uuid}`, unlink)) this.drop(vendor)
+    if (await this.sendWrite(`unlink ${vendor.uuid}`, unlink)) this.drop(vendor)
   }
 
   /** Deletes the vendor itself, not only its link. */
   async deleteVendor(vendor: Vendor): Promise<void> {
     if (!(await warningDelete(vendor))) return
-    if (await this.send(`delete ${vendor.uuid}`, () => VendorService.deleteVendor(vendor))) this.drop(vendor)
+    if (await this.sendWrite(`delete ${vendor.uuid}`, () => VendorService.deleteVendor(vendor))) this.drop(vendor)
   }
 
   private async addLinkedVendor(): Promise<Vendor | undefined> {
     const vendor = await addVendor({ asset: this.props.formData })
-    if (vendor) this.linked.all.unshift(vendor)
+    if (vendor) this.linked.allRows.unshift(vendor)
     return vendor
   }
 
@@ -59,10 +59,10 @@ export class AssociateVendorController extends Controller {
   }
 
   private isLinked({ uuid }: Vendor): boolean {
-    return this.linked.all.some((vendor) => vendor.uuid === uuid)
+    return this.linked.allRows.some((vendor) => vendor.uuid === uuid)
   }
 
   private drop({ uuid }: Vendor): void {
-    this.linked.all = this.linked.all.filter((vendor) => vendor.uuid !== uuid)
+    this.linked.allRows = this.linked.allRows.filter((vendor) => vendor.uuid !== uuid)
   }
 }

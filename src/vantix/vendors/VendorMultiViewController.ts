@@ -1,5 +1,5 @@
 import { watch } from 'vue'
-import { matches } from '@/common/ui/lists/matches'
+import { containsText } from '@/common/ui/lists/matches'
 import { Pages } from '@/common/ui/lists/Pages'
 import { VENDORS_A_PAGE, VendorService } from '../api/VendorService'
 import { warningDelete } from '../frame/warningDelete'
@@ -14,15 +14,18 @@ async function readVendors(text: string, page_no: number, per_page: number) {
   if (!text.trim()) return VendorService.getVendorBySite({ page_no, per_page })
   const reply = await VendorService.getVendorBySite()
   if (!Array.isArray(reply.data)) return reply
-  return { data: reply.data.filter(({ Name, Email }) => matches([Name, Email], text)), metadata: { total_page: 1 } }
+  return {
+    data: reply.data.filter(({ Name, Email }) => containsText([Name, Email], text)),
+    metadata: { total_page: 1 },
+  }
 }
 
 export class VendorMultiViewController extends RecordList<Vendor, Vendor> {
-  readonly pages = this.has(
+  readonly pages = this.addController(
     new Pages<Vendor, string>(readVendors, { size: VENDORS_A_PAGE, append: true, key: ({ uuid }) => uuid }),
   )
-  readonly rights = this.has(new VendorRights())
-  readonly columns = this.has(new ChosenColumns('vendor_table', () => this.pages.rows))
+  readonly rights = this.addController(new VendorRights())
+  readonly columns = this.addController(new ChosenColumns('vendor_table', () => this.pages.rows))
   text = ''
 
   constructor(public cardView = true) {
@@ -36,17 +39,17 @@ export class VendorMultiViewController extends RecordList<Vendor, Vendor> {
     this.onEnd(
       watch(
         () => this.text,
-        () => this.later('search', 300, this.search),
+        () => this.runLater('search', 300, this.search),
       ),
     )
   }
 
-  recordOf(vendor: Vendor): Vendor {
+  getRecord(vendor: Vendor): Vendor {
     return vendor
   }
 
   search(): Promise<void> {
-    this.forget('search')
+    this.cancelPending('search')
     return this.pages.search(this.text)
   }
 
@@ -56,6 +59,6 @@ export class VendorMultiViewController extends RecordList<Vendor, Vendor> {
 
   async deleteVendor(vendor: Vendor): Promise<void> {
     if (!(await warningDelete(vendor))) return
-    if (await this.send(`delete ${vendor.uuid}`, () => VendorService.deleteVendor(vendor))) this.deleted(vendor)
+    if (await this.sendWrite(`delete ${vendor.uuid}`, () => VendorService.deleteVendor(vendor))) this.onDeleted(vendor)
   }
 }

@@ -1,11 +1,11 @@
-import { rightsOn, type Rights } from '@/common/rights/hasRight'
+import { getRights, type Rights } from '@/common/rights/hasRight'
 import { Controller } from '@/common/screen/Controller'
-import { signedInUser } from '@/common/session/session'
+import { getSignedInUser } from '@/common/session/session'
 import { SiteService } from '../api/SiteService'
 
 /** A site that uses the vendors of another may see and link them, but not add, change or delete one. */
 export class VendorRights extends Controller {
-  readonly ofUser = rightsOn(signedInUser().permissions, 'PPM_VDR')
+  readonly ofUser = getRights(getSignedInUser().permissions, 'PPM_VDR')
   areShared = false
 
   override start(): void {
@@ -17,7 +17,7 @@ export class VendorRights extends Controller {
   }
 
   private async readSettings(): Promise<void> {
-    const settings = await this.read('settings', SiteService.getPPMConfig())
+    const settings = await this.acceptedReply('settings', SiteService.getPPMConfig())
     this.areShared = Boolean(Object(settings).vendor_ref_site_id)
   }
 }

@@ -1,10 +1,10 @@
-import { at } from '@/common/http/address'
-import { current } from '@/common/http/current'
+import { encodedPath } from '@/common/http/address'
+import { findCurrentVersion } from '@/common/http/current'
 import type { Rights } from '@/common/rights/hasRight'
 import { Controller } from '@/common/screen/Controller'
 import { settings } from '@/common/settings'
-import { holdWhile } from '@/common/ui/dialogs/backStack'
-import { activeSiteId } from '../api/AuthService'
+import { askBeforeLeavingWhile } from '@/common/ui/dialogs/backStack'
+import { getActiveSiteId } from '../api/AuthService'
 import { VendorService } from '../api/VendorService'
 import { uploadDocument } from '../forms/uploadDocument'
 import type { Vendor } from '../records/asset'
@@ -23,22 +23,22 @@ export class VendorViewController extends Controller {
 
   constructor(private readonly props: VendorViewProps) {
     super()
-    this.editor = this.has(
+    this.editor = this.addController(
       new RecordEditor(
         props.formData,
         (change) => VendorService.updateVendor({ ...this.editor.record, ...change }),
         () => props.onSaved?.(this.editor.record),
-        (vendor) => current(vendor, VendorService.getVendorBySite()),
+        (vendor) => findCurrentVersion(vendor, VendorService.getVendorBySite()),
       ),
     )
   }
 
   override start(): void {
-    this.onEnd(holdWhile(() => this.isRefused))
+    this.onEnd(askBeforeLeavingWhile(() => this.isRefused))
   }
 
   get isRefused(): boolean {
-    return !this.editor.loading && this.editor.unsaved.length > 0
+    return !this.editor.loading && this.editor.unsavedKeys.length > 0
   }
 
   get vendor(): Vendor {
@@ -51,7 +51,7 @@ export class VendorViewController extends Controller {
 
   /** Links to the list, since a single vendor has no address of its own. */
   get shareLink(): string {
-    return settings.PPM_UI_URI + at`#!/site/${activeSiteId() ?? ''}/vendor`
+    return settings.PPM_UI_URI + encodedPath`#!/site/${getActiveSiteId() ?? ''}/vendor`
   }
 
   /** Sends what was refused before, too. */

@@ -1,4 +1,4 @@
-import { rowsOrThrow } from '@/common/http/reply'
+import { getRowsOrThrow } from '@/common/http/reply'
 import { AssetsService } from '../api/AssetsService'
 import { LocationService } from '../api/LocationService'
 import type { Asset } from '../records/asset'
@@ -12,8 +12,8 @@ export interface ServedLocation {
 
 export async function locationsOfVendor(vendor_uuid: string): Promise<ServedLocation[]> {
   const [assets, locations] = await Promise.all([
-    AssetsService.getAssetByVendor({ vendor_uuid }).then(rowsOrThrow<Asset>),
-    LocationService.getAllLocations().then(rowsOrThrow<Location>),
+    AssetsService.getAssetByVendor({ vendor_uuid }).then(getRowsOrThrow<Asset>),
+    LocationService.getAllLocations().then(getRowsOrThrow<Location>),
   ])
   const namesAt = ({ uuid }: Location) => assets.filter(({ location }) => location === uuid).map(({ Name }) => Name)
   return locations.map((location) => ({ location, assets: namesAt(location) })).filter(({ assets }) => assets.length)

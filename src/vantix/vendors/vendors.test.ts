@@ -1,12 +1,12 @@
 import { refusal } from '@demo/core/route'
 import { expect, test } from 'vitest'
-import { answerDialog, demo, settled, shownDialog, started, told } from '@/common/testing/harness'
-import type { Offer } from '@/common/ui/dialogs/choose'
+import { answerDialog, demo, waitUntilSettled, getTopmostDialogProps, started, told } from '@/common/testing/harness'
+import type { ChoiceOptions } from '@/common/ui/dialogs/choose'
 import { onSite } from '../api/testing/onSite'
 import type { Asset, Vendor } from '../records/asset'
 import { AddVendorController } from './AddVendorController'
 import { AssociateVendorController } from './AssociateVendorController'
-import { proposedName, unusedName } from '../forms/copyName'
+import { proposeCopyName, findUnusedName } from '../forms/copyName'
 import { ChosenColumns } from '../viewer/ChosenColumns'
 import { VendorMultiViewController } from './VendorMultiViewController'
 
@@ -26,7 +26,7 @@ test.each([
   ['Pump Care COPY 3rd', [], 'Pump Care COPY 4'],
   ['Pump Care COPY east', [], 'Pump Care COPY east 1'],
 ])('a copy of "%s" beside %j is called "%s"', (source, taken, name) => {
-  expect(unusedName(proposedName(source), taken)).toBe(name)
+  expect(findUnusedName(proposeCopyName(source), taken)).toBe(name)
 })
 
 test('a copy needs a source, takes over its values and none of its identity', async () => {
@@ -76,7 +76,7 @@ test('the list pages by twenty, searches beyond its pages, and keeps a row whose
 test('the choice of columns is stored beside other preferences', () => {
   localStorage.setItem('user_preferences', '{"other":1}')
   const columns = new ChosenColumns('vendor_table', () => [vendorNamed('Clearbrook Water Care')])
-  expect(columns.offered).toEqual(['Name', 'Email', 'uuid'])
+  expect(columns.availableColumns).toEqual(['Name', 'Email', 'uuid'])
   columns.toggle('Email')
   columns.toggle('Name')
   expect(localStorage.getItem('user_preferences')).toBe('{"other":1,"vendor_table":["Email"]}')
@@ -94,8 +94,8 @@ test("another site's vendors are read-only, also from an asset", async () => {
 test('an asset is offered the vendors that it lacks, and its list follows only what was accepted', async () => {
   const tab = await openFirePump()
   void tab.associateVendor()
-  await settled()
-  const search = shownDialog()!.list as Exclude<Offer<Vendor>['list'], readonly Vendor[] | undefined>
+  await waitUntilSettled()
+  const search = getTopmostDialogProps()!.list as Exclude<ChoiceOptions<Vendor>['list'], readonly Vendor[] | undefined>
   expect(namesOf(await search('pumps'))).toEqual([])
   await answerDialog((await search('voltara'))[0])
   expect(namesOf(tab.linked.rows)).toEqual(['Aquaforce Pumps', 'Voltara Power'])

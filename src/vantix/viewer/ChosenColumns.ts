@@ -1,10 +1,10 @@
 import { Controller } from '@/common/screen/Controller'
-import { readJson } from '@/common/session/stored'
+import { readStoredJson } from '@/common/session/stored'
 
 /** A plain key, so that it outlasts a sign-out. */
 const PREFERENCES = 'user_preferences'
 
-const preferences = (): Record<string, unknown> => ({ ...(readJson(PREFERENCES) as object) })
+const preferences = (): Record<string, unknown> => ({ ...(readStoredJson(PREFERENCES) as object) })
 
 /** Which of the records' properties a table shows on this device, in the order in which they were switched on. */
 export class ChosenColumns extends Controller {
@@ -21,7 +21,7 @@ export class ChosenColumns extends Controller {
   }
 
   /** One that is shown stays on offer when no loaded record has it, or it could not be switched off. */
-  get offered(): string[] {
+  get availableColumns(): string[] {
     const held = this.records().flatMap((record) => Object.keys(record))
     return [...new Set([...held.filter((key) => !key.includes('_')), ...this.shown])]
   }

@@ -1,10 +1,10 @@
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { ask } from '@/common/ui/dialogs/ask'
+import { askQuestion } from '@/common/ui/dialogs/ask'
 import { Pages } from '@/common/ui/lists/Pages'
 import { CommentService, type CommentQuery } from '../api/CommentService'
 import type { CommentTag, PPMComment } from '../records/comment'
-import { listOf, type StoredList } from '../records/node'
+import { parseStoredList, type StoredList } from '../records/node'
 
 export interface CommentsProps {
   /** The uuid of the record that the thread belongs to. */
@@ -21,7 +21,7 @@ export interface CommentDraft {
 const blank = (): CommentDraft => ({ comment: '', attachments: [] })
 
 export const hasContent = ({ comment, attachments }: CommentDraft) =>
-  Boolean(comment.trim() || listOf(attachments).length)
+  Boolean(comment.trim() || parseStoredList(attachments).length)
 
 export class CommentsController extends Controller {
   /** Empty for both kinds. */
@@ -33,7 +33,7 @@ export class CommentsController extends Controller {
   boxNumber = 0
   /** The comments that are being edited, by id. */
   edits: Record<number, CommentDraft> = {}
-  readonly pages = this.has(
+  readonly pages = this.addController(
     new Pages<PPMComment, CommentQuery>(
       (query, page_no, per_page) => CommentService.get({ ...query, page_no, per_page }),
       { size: 5, append: true, key: ({ id }) => id },
@@ -57,7 +57,7 @@ export class CommentsController extends Controller {
   }
 
   loadMore(): Promise<void> {
-    return this.pagesShifted ? this.getComments() : this.pages.more()
+    return this.pagesShifted ? this.getComments() : this.pages.showMore()
   }
 
   showTag(tag: CommentTag | ''): Promise<void> {
@@ -73,7 +73,7 @@ export class CommentsController extends Controller {
   async create(): Promise<void> {
     if (!hasContent(this.draft)) return
     const { refUuid, type } = this.props
-    const reply = await this.send('create', () =>
+    const reply = await this.sendWrite('create', () =>
       CommentService.create({ ref_uuid: refUuid, type, tag: 'C', ...asSent(this.draft) }),
     )
     if (!reply) return
@@ -85,14 +85,14 @@ export class CommentsController extends Controller {
   }
 
   edit({ id, comment, data }: PPMComment): void {
-    this.edits[id] = { comment: comment ?? '', attachments: [...listOf(data?.attachments)] }
+    this.edits[id] = { comment: comment ?? '', attachments: [...parseStoredList(data?.attachments)] }
   }
 
   async update(id: number): Promise<void> {
     const edit = this.edits[id]
     if (!edit || !hasContent(edit)) return
     const change = { id, ...asSent(edit) }
-    const reply = await this.send(`update ${id}`, () => CommentService.update(change), { repeatable: true })
+    const reply = await this.sendWrite(`update ${id}`, () => CommentService.update(change), { isRepeatable: true })
     if (!reply) return
     this.pages.rows = this.pages.rows.map((row) => (row.id === id ? { ...row, ...change, ...reply.data } : row))
     this.cancel(id)
@@ -106,9 +106,16 @@ export class CommentsController extends Controller {
   }
 
   async delete({ id, comment }: PPMComment): Promise<void> {
-    if (!(await ask({ heading: LANG.DELETE_COMMENT, lines: comment ? [comment] : [], ok: LANG.DELETE, danger: true })))
+    if (
+      !(await askQuestion({
+        heading: LANG.DELETE_COMMENT,
+        lines: comment ? [comment] : [],
+        okLabel: LANG.DELETE,
+        isDangerous: true,
+      }))
+    )
       return
-    if (!(await this.send(`delete ${id}`, () => CommentService.delete({ id })))) return
+    if (!(await this.sendWrite(`delete ${id}`, () => CommentService.delete({ id })))) return
     this.pages.rows = this.without(id)
     this.pagesShifted = true
     if (!this.pages.rows.length && this.pages.hasMore) await this.getComments()

@@ -1,4 +1,4 @@
-import { current } from '@/common/http/current'
+import { findCurrentVersion } from '@/common/http/current'
 import type { Rights } from '@/common/rights/hasRight'
 import { Controller } from '@/common/screen/Controller'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
@@ -14,7 +14,7 @@ import { FORM_TYPE } from '../records/constants'
 import type { PPMField } from '../records/form'
 import type { Instruction } from '../records/instruction'
 import type { Location } from '../records/location'
-import { listOf, type PPMNode } from '../records/node'
+import { parseStoredList, type PPMNode } from '../records/node'
 
 export interface InfoProps {
   /** As it is to be shown, with what is not saved yet. */
@@ -51,7 +51,7 @@ export class InfoController extends Controller implements FieldHost {
 
   override start(): void {
     if (!this.isWorkOrder) return
-    this.instructions = listOf(this.values.instruction as Instruction[] | undefined)
+    this.instructions = parseStoredList(this.values.instruction as Instruction[] | undefined)
     void this.getAssociatedAsset()
   }
 
@@ -117,22 +117,22 @@ export class InfoController extends Controller implements FieldHost {
     const link = { asset_uuid: asset.uuid, Asset: asset.Name }
     const write = async () => {
       const order = WorkOrderService.getWoByUuid({ uuid: this.values.uuid })
-      const { wo } = await current({ wo: this.values }, order, ({ wo }) => wo.uuid)
+      const { wo } = await findCurrentVersion({ wo: this.values }, order, ({ wo }) => wo.uuid)
       return WorkOrderService.associateAssetWithWo({ ...wo, ...link })
     }
-    if (!(await this.send('asset', write, { repeatable: true }))) return
+    if (!(await this.sendWrite('asset', write, { isRepeatable: true }))) return
     this.linkedAsset = asset
     this.updateObject(link)
   }
 
   /** The picker knows only an asset's short form. */
   async openAssetView({ uuid }: AssetDisplay): Promise<void> {
-    const asset = (await this.newest('view', AssetsService.getAssetByUuid({ asset_uuid: uuid })))?.data?.[0]
+    const asset = (await this.latestResult('view', AssetsService.getAssetByUuid({ asset_uuid: uuid })))?.data?.[0]
     if (asset) await openAssetView({ asset })
   }
 
   private async getAssociatedAsset(): Promise<void> {
-    const reply = await this.newest('linked', WorkOrderService.getAssociatedAsset({ wo_uuid: this.values.uuid }))
+    const reply = await this.latestResult('linked', WorkOrderService.getAssociatedAsset({ wo_uuid: this.values.uuid }))
     this.linkedAsset ??= reply?.data?.[0]
   }
 }

@@ -9,4 +9,8 @@ export interface EditPmProps {
 
 /** Shows the PM editor in a dialog. `onChanged` hears of each change, and of the deletion without a row. */
 export const openPm = (editor: EditPmProps, onChanged: (row?: PMRow) => unknown) =>
-  openDialog(() => import('../pms/editor/PmDialog.vue'), { editor, onChanged }, { size: 'lg', stay: true })
+  openDialog(
+    () => import('../pms/editor/PmDialog.vue'),
+    { editor, onChanged },
+    { size: 'lg', ignoresOutsideClick: true },
+  )

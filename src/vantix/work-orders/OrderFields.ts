@@ -1,61 +1,61 @@
-import { now } from '@/common/format/dates'
-import { current } from '@/common/http/current'
+import { currentTimestamp } from '@/common/format/dates'
+import { findCurrentVersion } from '@/common/http/current'
 import type { ApiReply } from '@/common/http/reply'
 import type { RequestOptions } from '@/common/http/request'
 import { Controller } from '@/common/screen/Controller'
-import { signedInUser } from '@/common/session/session'
-import { withDecoded, withEncoded } from '@/common/society/jsonFields'
+import { getSignedInUser } from '@/common/session/session'
+import { parseJsonFields, stringifyJsonFields } from '@/common/society/jsonFields'
 import { WorkOrderService } from '../api/WorkOrderService'
-import { ANSWER, keeperOf, tryLater, type Unsent } from '../frame/unsent'
+import { ANSWER, getUnsentKeeper, scheduleRetry, type Unsent } from '../frame/unsent'
 import { toStoredList, type Change } from '../records/node'
 import type { WorkOrder, WorkOrderBundle } from '../records/workOrder'
-import { changesList, RecordEditor, type Edits } from '../viewer/RecordEditor'
-import { announce } from './news'
+import { isListChange, RecordEditor, type Edits } from '../viewer/RecordEditor'
+import { notifyWorkOrderListeners } from './news'
 
 /** Several people add to these JSON texts, as they do to a list. */
 const SHARED_TEXTS = ['_uh', '_log_forms_response']
 
 /** Decoded, the outcomes of the log books can be told apart when somebody else's have come. */
 export const orderIn = ({ wo, assigned }: WorkOrderBundle): WorkOrder => ({
-  ...withDecoded<WorkOrder>(wo, ['_log_forms_response']),
+  ...parseJsonFields<WorkOrder>(wo, ['_log_forms_response']),
   Assigned: toStoredList((assigned ?? []).map(({ user_id }) => user_id)),
 })
 
 export function readOrder({ uuid }: Pick<WorkOrder, 'uuid'>): Promise<WorkOrder> {
   const read = WorkOrderService.getWoByUuid({ uuid }, ANSWER)
-  return current<WorkOrderBundle>({ wo: { uuid } as WorkOrder }, read, ({ wo }) => wo.uuid).then(orderIn)
+  return findCurrentVersion<WorkOrderBundle>({ wo: { uuid } as WorkOrder }, read, ({ wo }) => wo.uuid).then(orderIn)
 }
 
 function latest(record: WorkOrder, change?: Change<WorkOrder>): Promise<WorkOrder> | undefined {
   // The viewer reads it again, too.
   if (!change) return undefined
-  const restsOnOthers = changesList(record, change) || SHARED_TEXTS.some((key) => key in change)
+  const restsOnOthers = isListChange(record, change) || SHARED_TEXTS.some((key) => key in change)
   return restsOnOthers ? readOrder(record) : undefined
 }
 
 const write = ({ uuid, ...change }: Change<WorkOrder>, options?: RequestOptions) =>
   WorkOrderService.updateWorkOrder(
-    { uuid, ...withEncoded(change, ['_log_forms_response']), updated_at: now() },
+    { uuid, ...stringifyJsonFields(change, ['_log_forms_response']), updated_at: currentTimestamp() },
     { ...ANSWER, ...options },
   )
 
 /** An order's own fields. All its viewers share them. */
-export const fieldsOf = (order: WorkOrder) => keeperOf(`order ${order.uuid}`, () => new OrderFields(order))
+export const fieldsOf = (order: WorkOrder) => getUnsentKeeper(`order ${order.uuid}`, () => new OrderFields(order))
 
 export class OrderFields extends Controller {
   readonly editor: RecordEditor<WorkOrder>
-  private readonly user = signedInUser()
+  private readonly user = getSignedInUser()
   /** Something was refused. */
   offersRetry = false
 
   constructor(order: WorkOrder) {
     super()
-    this.editor = this.has(new RecordEditor(order, write, this.saved, latest, tryLater))
+    this.editor = this.addController(new RecordEditor(order, write, this.saved, latest, scheduleRetry))
   }
 
   get unsent(): Unsent[] {
-    const { unsaved, unanswered, record } = this.editor
-    return unsaved.map((key) => ({ name: record.Name, waits: key in unanswered }))
+    const { unsavedKeys, lostEdits, record } = this.editor
+    return unsavedKeys.map((key) => ({ name: record.Name, waits: key in lostEdits }))
   }
 
   /** Shows the edits at once and sends them; without any, sends again what could not be saved. */
@@ -65,9 +65,9 @@ export class OrderFields extends Controller {
 
   async sendAgain(): Promise<void> {
     const { editor } = this
-    if (!Object.keys(editor.unanswered).length || editor.busy('save')) return
-    const writeUnasked = (change: Change<WorkOrder>) => write(change, { unasked: true })
-    this.noteRefusal(await editor.commit(() => editor.unanswered, writeUnasked))
+    if (!Object.keys(editor.lostEdits).length || editor.isPending('save')) return
+    const writeUnasked = (change: Change<WorkOrder>) => write(change, { isAutomatic: true })
+    this.noteRefusal(await editor.saveChange(() => editor.lostEdits, writeUnasked))
   }
 
   private noteRefusal(isSaved: boolean): boolean {
@@ -80,6 +80,6 @@ export class OrderFields extends Controller {
     // The service's stamp, which is in UTC like the loaded one; ours is local.
     const { updated_at } = (data ?? {}) as Partial<WorkOrder>
     if (updated_at) Object.assign(record, { updated_at, updated_by: this.user.id })
-    announce({ what: change.Status ? 'moved' : 'edited', wo: { ...record } })
+    notifyWorkOrderListeners({ what: change.Status ? 'moved' : 'edited', wo: { ...record } })
   }
 }

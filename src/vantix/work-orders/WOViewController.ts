@@ -1,5 +1,5 @@
 import { Controller } from '@/common/screen/Controller'
-import { listIn, Loaded } from '@/common/screen/Loaded'
+import { getRowsIfList, LoadedRecord } from '@/common/screen/Loaded'
 import { WorkOrderService } from '../api/WorkOrderService'
 import type { WorkOrder } from '../records/workOrder'
 
@@ -9,8 +9,11 @@ const PRINT_DELAY = 4000
 /** A work order on a page of its own, which a link opens or prints. */
 export class WOViewController extends Controller {
   /** A list of one, or an empty one. */
-  readonly found = this.has(
-    new Loaded(() => WorkOrderService.getWorkOrderBySequence({ sequence: this.sequence }), listIn<WorkOrder>),
+  readonly found = this.addController(
+    new LoadedRecord(
+      () => WorkOrderService.getWorkOrderBySequence({ sequence: this.sequence }),
+      getRowsIfList<WorkOrder>,
+    ),
   )
 
   constructor(
@@ -22,6 +25,6 @@ export class WOViewController extends Controller {
 
   override async start(): Promise<void> {
     const isAnswered = await this.found.load()
-    if (isAnswered && this.prints) this.later('print', PRINT_DELAY, () => window.print())
+    if (isAnswered && this.prints) this.runLater('print', PRINT_DELAY, () => window.print())
   }
 }

@@ -1,9 +1,17 @@
 import { NO_REPLY } from '@demo/createDemoSite'
 import { expect, test, vi } from 'vitest'
 import { reactive } from 'vue'
-import { answerDialog, demo, expectLogged, settled, shownDialog, started, told } from '@/common/testing/harness'
+import {
+  answerDialog,
+  demo,
+  expectLogged,
+  waitUntilSettled,
+  getTopmostDialogProps,
+  started,
+  told,
+} from '@/common/testing/harness'
 import { addLayer } from '@/common/ui/dialogs/backStack'
-import { askForOwnWorkOrders } from './list/firstPage'
+import { prefetchOwnWorkOrders } from './list/firstPage'
 import { atSite, storedOrder } from './testing/atSite'
 import { WorkOrderMultiViewController, type ListProps } from './WorkOrderMultiViewController'
 import { WorkOrderViewController } from './WorkOrderViewController'
@@ -31,11 +39,11 @@ test.each([
 
 test('the list takes over the page that was asked for early, and pages on to the last', async () => {
   await atSite('groundstaff')
-  askForOwnWorkOrders()
+  prefetchOwnWorkOrders()
   const list = await listOf(OWN)
   expect(list.pages.rows).toHaveLength(10)
 
-  await list.pages.more()
+  await list.pages.showMore()
   expect(queries(ROWS).map(({ page_no, user_id }) => [page_no, user_id])).toEqual([
     ['1', '3'],
     ['2', '3'],
@@ -51,7 +59,7 @@ test('the list shows a new order once its tab is in front again', async () => {
   demo.site.graph.add('WORKORDER', order.site_uuid!, { ...order, Name: 'Leak in the lobby' })
   const before = list.counts!.OPEN!
   props.behind = false
-  await settled()
+  await waitUntilSettled()
   expect([list.pages.rows[0]!.wo.Name, list.counts!.OPEN]).toEqual(['Leak in the lobby', before + 1])
 })
 
@@ -66,7 +74,7 @@ test('coming back brings the open order up to date, and lays no message over it 
   const comeBack = async () => {
     for (const behind of [true, false]) {
       props.behind = order.behind = behind
-      await settled()
+      await waitUntilSettled()
     }
   }
   const reconnect = demo.on('GET ppm/*', NO_REPLY)
@@ -83,14 +91,14 @@ test('an early request that failed is told in the list only, lets the page go on
   expectLogged(/unreachable/)
   await atSite('groundstaff')
   const mend = demo.on(ROWS, NO_REPLY)
-  askForOwnWorkOrders()
-  await settled()
+  prefetchOwnWorkOrders()
+  await waitUntilSettled()
   const stands = vi.fn()
   const list = await listOf(OWN, stands)
   expect([list.pages.failed, told().length, stands.mock.calls.length]).toEqual([true, 0, 1])
 
   mend()
-  await list.pages.more()
+  await list.pages.showMore()
   expect(list.pages.rows).toHaveLength(10)
 })
 
@@ -117,7 +125,7 @@ test('another search closes the open work order, unless something is typed into 
   const list = await listOf({ type: 'WORK_ORDER_FORM' })
   const { wo } = list.pages.rows[0]!
   await list.open(wo)
-  const typed = addLayer(list.close, { changed: () => true })
+  const typed = addLayer(list.close, { hasChanges: () => true })
   await list.filterWorkOrder({ Status: 'HOLD' })
   expect(list.openRecord).toEqual(wo)
   typed.remove()
@@ -131,9 +139,9 @@ test('a new work order opens, unless the next one is being added by then', async
   const { wo } = list.pages.rows[0]!
   for (const isNextBegun of [true, false]) {
     void list.add()
-    const next = isNextBegun && addLayer(() => {}, { changed: () => true })
+    const next = isNextBegun && addLayer(() => {}, { hasChanges: () => true })
     await answerDialog(wo)
-    expect([shownDialog(), list.openRecord?.uuid]).toEqual([undefined, isNextBegun ? undefined : wo.uuid])
+    expect([getTopmostDialogProps(), list.openRecord?.uuid]).toEqual([undefined, isNextBegun ? undefined : wo.uuid])
     if (next) next.remove()
   }
   list.close()
@@ -160,12 +168,12 @@ test('rows follow any viewer: a moved row stays in its place, a deleted one leav
     started(new WorkOrderViewController({ formData: list.pages.rows[at]!.wo, type: 'WORK_ORDER_FORM' }))
   const [moved, deleted] = [await viewerOf(0), await viewerOf(1)]
   await moved.moves.changeStatus('STARTED')
-  await moved.editor.commit({ Priority: 'Lowest' })
+  await moved.editor.saveChange({ Priority: 'Lowest' })
   await Promise.all([deleted.deleteWorkOrder(), answerDialog({})])
-  await settled(list)
+  await waitUntilSettled(list)
   expect(list.pages.rows[0]).toMatchObject({ wo: { Priority: 'Lowest' }, as: { Name: 'Fire pump' } })
   expect([list.counts?.OPEN, queries(ROWS).length]).toEqual([open - 2, 1])
 
-  while (list.pages.hasMore) await list.pages.more()
+  while (list.pages.hasMore) await list.pages.showMore()
   expect(list.pages.rows.map(({ wo }) => wo.Status)).toEqual(['STARTED', ...Array(open - 2).fill('OPEN')])
 })

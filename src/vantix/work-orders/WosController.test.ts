@@ -1,13 +1,13 @@
 import { refusal } from '@demo/core/route'
 import { expect, test } from 'vitest'
-import { copy } from '@/common/screen/copy'
-import { answerDialog, demo, settled, started } from '@/common/testing/harness'
+import { deepCopy } from '@/common/screen/copy'
+import { answerDialog, demo, waitUntilSettled, started } from '@/common/testing/harness'
 import type { PPMNode } from '../records/node'
 import { atSite } from './testing/atSite'
 import { WorkOrderViewController } from './WorkOrderViewController'
 import { WosController } from './WosController'
 
-const node = (label: string, name: string) => copy(demo.site.graph.named(label, name)) as unknown as PPMNode
+const node = (label: string, name: string) => deepCopy(demo.site.graph.named(label, name)) as unknown as PPMNode
 
 test.each([
   ['supervisor', 'ASSET', 'Fire pump', 'asset', undefined],
@@ -35,7 +35,7 @@ test('a row leaves when it was moved, detached or deleted, and not when that was
   const view = (wo = moved) => started(new WorkOrderViewController({ formData: wo!, type: 'WORK_ORDER_FORM' }))
   await (await view(moved)).moves.changeStatus('HOLD')
   await (await view(relinked)).details.associateAsset(node('ASSET', 'Lift A'))
-  await settled()
+  await waitUntilSettled()
   expect([has(moved), has(relinked)]).toEqual([false, false])
 
   const mend = demo.on('POST ppm/v3/workorder/dissociate/asset', refusal('No.'))

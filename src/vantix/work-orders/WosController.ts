@@ -2,8 +2,8 @@ import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
 import { hasRight } from '@/common/rights/hasRight'
 import { Controller } from '@/common/screen/Controller'
-import { signedInUser } from '@/common/session/session'
-import { ask } from '@/common/ui/dialogs/ask'
+import { getSignedInUser } from '@/common/session/session'
+import { askQuestion } from '@/common/ui/dialogs/ask'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
 import { Pages } from '@/common/ui/lists/Pages'
 import { WorkOrderService } from '../api/WorkOrderService'
@@ -11,7 +11,7 @@ import type { PPMNode } from '../records/node'
 import type { WorkOrder, WorkOrderRow } from '../records/workOrder'
 import { warningDelete } from '../frame/warningDelete'
 import { addWorkOrder } from './adding/addWorkOrder'
-import { announce, followWorkOrders, type WorkOrderNews } from './news'
+import { notifyWorkOrderListeners, onWorkOrderChange, type WorkOrderNews } from './news'
 
 export interface ObjWosProps {
   /** The asset, location or team. */
@@ -23,12 +23,12 @@ export interface ObjWosProps {
 
 /** The work orders of one object, five at a time. */
 export class WosController extends Controller {
-  private readonly user = signedInUser()
+  private readonly user = getSignedInUser()
   readonly maySwitchSelf = this.user.role !== 'groundstaff'
   readonly mayAdd = hasRight(this.user.permissions, 'PPM_WRK', 'C')
   isSelf = !this.maySwitchSelf
   status = 'OPEN'
-  readonly pages = this.has(
+  readonly pages = this.addController(
     new Pages<WorkOrderRow>((_, page) => this.getPage(page), { size: 5, append: true, key: ({ wo }) => wo.uuid }),
   )
 
@@ -42,7 +42,7 @@ export class WosController extends Controller {
 
   override start(): void {
     void this.pages.search()
-    this.onEnd(followWorkOrders(this.follow))
+    this.onEnd(onWorkOrderChange(this.follow))
   }
 
   setStatus(status: string): Promise<void> {
@@ -60,20 +60,22 @@ export class WosController extends Controller {
   }
 
   async open(wo: WorkOrder): Promise<void> {
-    await openDialog(() => import('./WorkOrderDialog.vue'), { wo }, { size: 'lg', stay: true })
+    await openDialog(() => import('./WorkOrderDialog.vue'), { wo }, { size: 'lg', ignoresOutsideClick: true })
   }
 
   async dissociate(wo: WorkOrder): Promise<void> {
     const question = fill(LANG.DISSOCIATE_QUESTION, { name: this.props.formData.Name })
-    if (!(await ask({ heading: wo.Name, lines: [question], ok: LANG.DISSOCIATE, danger: true }))) return
+    if (!(await askQuestion({ heading: wo.Name, lines: [question], okLabel: LANG.DISSOCIATE, isDangerous: true })))
+      return
     const body = { ...this.props.formData, workorder_uuid: wo.uuid }
-    if (await this.send(`dissociate ${wo.uuid}`, () => WorkOrderService.disassociateWoFromAsset(body))) this.drop(wo)
+    if (await this.sendWrite(`dissociate ${wo.uuid}`, () => WorkOrderService.disassociateWoFromAsset(body)))
+      this.drop(wo)
   }
 
   async deleteWo(wo: WorkOrder): Promise<void> {
     if (!(await warningDelete(wo))) return
-    if (await this.send(`delete ${wo.uuid}`, () => WorkOrderService.deleteWorkOrder(wo)))
-      announce({ what: 'deleted', wo })
+    if (await this.sendWrite(`delete ${wo.uuid}`, () => WorkOrderService.deleteWorkOrder(wo)))
+      notifyWorkOrderListeners({ what: 'deleted', wo })
   }
 
   private follow({ what, wo, asset }: WorkOrderNews): void {
@@ -85,7 +87,7 @@ export class WosController extends Controller {
 
   private drop({ uuid }: WorkOrder): void {
     this.pages.rows = this.pages.rows.filter(({ wo }) => wo.uuid !== uuid)
-    this.pages.rowLeft()
+    this.pages.noteRemovedRow()
   }
 
   private getPage(page_no: number): Promise<unknown> {

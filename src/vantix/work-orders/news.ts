@@ -11,10 +11,10 @@ export interface WorkOrderNews {
 const listeners = new Set<(news: WorkOrderNews) => unknown>()
 
 /** Tells a list or a count of each change to a work order on this page, until the returned function is called. */
-export function followWorkOrders(listener: (news: WorkOrderNews) => unknown): () => void {
+export function onWorkOrderChange(listener: (news: WorkOrderNews) => unknown): () => void {
   listeners.add(listener)
   return () => listeners.delete(listener)
 }
 
 /** Once the service has accepted the change. */
-export const announce = (news: WorkOrderNews) => listeners.forEach((listener) => listener(news))
+export const notifyWorkOrderListeners = (news: WorkOrderNews) => listeners.forEach((listener) => listener(news))

@@ -1,21 +1,21 @@
 // What holds for a work order on every screen.
-import { serverTime } from '@/common/format/dates'
+import { parseServerTime } from '@/common/format/dates'
 import { FORM_TYPE } from '../records/constants'
-import { listOf } from '../records/node'
+import { parseStoredList } from '../records/node'
 import type { WorkOrder, WorkOrderStatus } from '../records/workOrder'
 
 export type WorkOrderKind = typeof FORM_TYPE.WORK_ORDER | typeof FORM_TYPE.BREAKDOWN
 
 export const kindOf = (breakdown?: boolean): WorkOrderKind => (breakdown ? FORM_TYPE.BREAKDOWN : FORM_TYPE.WORK_ORDER)
 
-export const mayMove = (from: WorkOrderStatus | undefined, to: string) => listOf(from?.Allowed).includes(to)
+export const mayMove = (from: WorkOrderStatus | undefined, to: string) => parseStoredList(from?.Allowed).includes(to)
 
 export const isApproved = (wo: WorkOrder) => Boolean(wo.approved_by && wo.approved_at)
 
 const hasTimeLimit = (wo: WorkOrder) => Boolean(wo.wo_restriction && wo.wo_restriction_time)
 
 const restrictionMoment = (wo: WorkOrder) =>
-  Number(serverTime(wo.created_at)) + (wo.wo_restriction_time || 0) * 3_600_000
+  Number(parseServerTime(wo.created_at)) + (wo.wo_restriction_time || 0) * 3_600_000
 
 // The three screens judge a restriction each in its own way.
 

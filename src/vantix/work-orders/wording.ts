@@ -1,5 +1,5 @@
 import { ref } from 'vue'
-import { formatDate, relativeTime, toDate, today } from '@/common/format/dates'
+import { formatDate, formatRelativeTime, toDate, today } from '@/common/format/dates'
 import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
 import { onNewDay } from '@/common/screen/onNewDay'
@@ -19,7 +19,7 @@ export function dueFromNow(due: Due): string {
   void newDays.value
   const date = toDate(due)
   if (!date) return LANG.CANT_EVALUATE
-  if (!isDayOnly(due)) return fill(LANG.DUE_WHEN, { when: relativeTime(date) })
+  if (!isDayOnly(due)) return fill(LANG.DUE_WHEN, { when: formatRelativeTime(date) })
   // Our own texts, since `Intl.RelativeTimeFormat` has no Khmer and costs a slow phone a tenth of a second.
   const days = Math.round((Number(date) - Number(toDate(today()))) / 86_400_000)
   const near = [LANG.DUE_YESTERDAY, LANG.DUE_TODAY, LANG.DUE_TOMORROW][days + 1]

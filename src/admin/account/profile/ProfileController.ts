@@ -1,19 +1,19 @@
 import { CONSTANTS } from '@/common/constants'
-import { plainPhone } from '@/common/format/plainPhone'
-import { beforehand, gone } from '@/common/http/current'
+import { normalizePhone } from '@/common/format/plainPhone'
+import { readBeforeWrite, throwRecordGone } from '@/common/http/current'
 import { DataService } from '@/common/http/DataService'
 import { isNoError } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
-import { Loaded } from '@/common/screen/Loaded'
-import { isSet, type Flag, type UserEntry } from '@/common/society/records'
-import { ask } from '@/common/ui/dialogs/ask'
-import { passes } from '@/common/ui/inputs/checks'
-import { blankForm } from '@/common/ui/inputs/fields'
-import { patternChecks } from '@/admin/blocks/contactChecks'
-import { livesHere } from '@/admin/menu'
+import { LoadedRecord } from '@/common/screen/Loaded'
+import { isFlagSet, type Flag, type UserEntry } from '@/common/society/records'
+import { askQuestion } from '@/common/ui/dialogs/ask'
+import { validateForm } from '@/common/ui/inputs/checks'
+import { createForm } from '@/common/ui/inputs/fields'
+import { createPatternChecks } from '@/admin/blocks/contactChecks'
+import { isResidentRole } from '@/admin/menu'
 import { flatCategories } from '@/admin/services/flatCategories'
-import { differences } from '@/admin/settings/entries'
-import { Screen } from '@/admin/shell/Screen'
+import { getChangedFields } from '@/admin/settings/entries'
+import { AdminScreen } from '@/admin/shell/Screen'
 import { LastRecords } from '@/admin/customers/units/unit/LastRecords'
 import { editedProfile, profileBody, profileFields, type ProfileEdits } from './profileForm'
 import { SoundsController } from './SoundsController'
@@ -33,13 +33,13 @@ const userDetail = () => DataService.getRequest<OwnRecord>('userDetail')
 const recordIn = (reply: OwnRecord) => (reply.id ? reply : undefined)
 
 /** The signed-in user's own record, password and notification sounds. */
-export class ProfileController extends Screen {
-  readonly record = this.has(new Loaded(userDetail, recordIn))
-  readonly sounds = this.has(new SoundsController())
-  readonly last = this.has(new LastRecords())
+export class ProfileController extends AdminScreen {
+  readonly record = this.addController(new LoadedRecord(userDetail, recordIn))
+  readonly sounds = this.addController(new SoundsController())
+  readonly last = this.addController(new LastRecords())
 
   get livesHere(): boolean {
-    return livesHere(this.loggedinUser)
+    return isResidentRole(this.loggedinUser)
   }
 
   override start(): void {
@@ -48,25 +48,25 @@ export class ProfileController extends Screen {
 
   /** The whole record is sent back, so the edits are laid over a fresh one. */
   async editUser(): Promise<void> {
-    const record = await this.read('edit', userDetail(), { accepted: (reply) => Boolean(reply?.id) })
+    const record = await this.acceptedReply('edit', userDetail(), { isAccepted: (reply) => Boolean(reply?.id) })
     if (!record) return
     const profile = editedProfile(record)
     const fields = profileFields(profile, this.livesHere)
-    await ask({
+    await askQuestion({
       heading: LANG.UPDATE_PROFILE_DETAIL,
       fields,
-      ok: LANG.SAVE,
-      save: (form) => {
-        const edits: ProfileEdits = differences(blankForm(fields), form)
+      okLabel: LANG.SAVE,
+      onSave: (form) => {
+        const edits: ProfileEdits = getChangedFields(createForm(fields), form)
         // One signs in with either.
-        const phone = plainPhone(form.phoneNo)
+        const phone = normalizePhone(form.phoneNo)
         const isLeftOut = ('phoneNo' in edits || 'email' in edits) && !phone && !form.email
         const isWrong = 'phoneNo' in edits && phone && !CONSTANTS.PHONE.test(phone) && !FOREIGN.test(phone)
-        const isValid = passes([
+        const isValid = validateForm([
           [!Object.keys(edits).length, LANG.PROFILE_UNCHANGED],
           [isLeftOut, LANG.EITHER_MOBILE_NO_OR_EMAIL_IS_MANDATORY, 'phoneNo'],
           [isWrong, LANG.PLEASE_ENTER_VALID_MOBILE_NUMBER, 'phoneNo'],
-          ...patternChecks(edits, PATTERNS),
+          ...createPatternChecks(edits, PATTERNS),
         ])
         return isValid && this.updateProfile(edits)
       },
@@ -74,28 +74,31 @@ export class ProfileController extends Screen {
   }
 
   async changePassword(): Promise<void> {
-    const path = isSet(this.loggedinUser.tenant) ? 'v1/changetenantpassword' : 'v1/changePassword'
-    await ask({
+    const path = isFlagSet(this.loggedinUser.tenant) ? 'v1/changetenantpassword' : 'v1/changePassword'
+    await askQuestion({
       heading: LANG.CHANGE_PASSWORD,
       fields: {
         old_password: { type: 'password', label: LANG.CURRENT_PASSWORD, wide: true },
         new_password: { type: 'password', label: LANG.NEW_PASSWORD, wide: true },
         cpassword: { type: 'password', label: LANG.CONFIRM_PASSWORD, wide: true },
       },
-      ok: LANG.SAVE,
-      save: (pwd) =>
-        passes([[pwd.new_password !== pwd.cpassword, LANG.PASSWORD_MISMATCH, 'cpassword']]) &&
-        this.send('password', () => DataService.postRequest(path, pwd), { accepted: isNoError }),
+      okLabel: LANG.SAVE,
+      onSave: (pwd) =>
+        validateForm([[pwd.new_password !== pwd.cpassword, LANG.PASSWORD_MISMATCH, 'cpassword']]) &&
+        this.sendWrite('password', () => DataService.postRequest(path, pwd), { isAccepted: isNoError }),
     })
   }
 
   private async updateProfile(edits: ProfileEdits): Promise<boolean> {
-    const report = { accepted: isNoError, success: CONSTANTS.MSG_UPD_SUC }
+    const report = { isAccepted: isNoError, successText: CONSTANTS.MSG_UPD_SUC }
     const save = async () => {
-      const now = await beforehand(userDetail())
-      return DataService.putRequest('updateUser', profileBody(editedProfile(recordIn(now) ?? gone(now)), edits))
+      const now = await readBeforeWrite(userDetail())
+      return DataService.putRequest(
+        'updateUser',
+        profileBody(editedProfile(recordIn(now) ?? throwRecordGone(now)), edits),
+      )
     }
-    if (!(await this.send('profile', save, report))) return false
+    if (!(await this.sendWrite('profile', save, report))) return false
     void this.shell.profile.updateUserProfile()
     void this.record.load()
     return true

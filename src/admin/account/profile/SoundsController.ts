@@ -1,9 +1,9 @@
-import { decoded } from '@/common/format/decoded'
+import { parseJsonObject } from '@/common/format/decoded'
 import { DataService } from '@/common/http/DataService'
 import { isNoError } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { isSet, type Flag } from '@/common/society/records'
+import { isFlagSet, type Flag } from '@/common/society/records'
 
 type Settings = Record<string, { switch?: Flag; type?: string } | null>
 
@@ -15,17 +15,17 @@ export class SoundsController extends Controller {
 
   async getNotificationSound(): Promise<void> {
     this.failure = undefined
-    const outcome = await this.outcomeOf('sounds', DataService.getRequest('getNotificationSound'), isNoError)
+    const outcome = await this.replyOrReason('sounds', DataService.getRequest('getNotificationSound'), isNoError)
     if (outcome?.reason) this.failure = LANG.NOTIFICATION_SETTING_NOT_FOUND
     if (!outcome?.reply) return
-    this.notificationSoundSetting = Object.entries(decoded<Settings>(outcome.reply.data) ?? {}).map(
-      ([key, setting]) => ({ type: setting?.type ?? key, isOn: isSet(setting?.switch) }),
+    this.notificationSoundSetting = Object.entries(parseJsonObject<Settings>(outcome.reply.data) ?? {}).map(
+      ([key, setting]) => ({ type: setting?.type ?? key, isOn: isFlagSet(setting?.switch) }),
     )
   }
 
   async setNotificationSound(isOn: boolean, type: string): Promise<void> {
     const save = () => DataService.postRequest('setNotificationSound', { switch: Number(isOn), type })
-    await this.send(`sound ${type}`, save, { accepted: isNoError, place: 'snackbar' })
+    await this.sendWrite(`sound ${type}`, save, { isAccepted: isNoError, place: 'snackbar' })
     await this.getNotificationSound()
   }
 }

@@ -1,10 +1,10 @@
-import { asPhone } from '@/admin/blocks/contactChecks'
+import { toPhoneNumber } from '@/admin/blocks/contactChecks'
 import { editUserObj } from '@/admin/services/UserSrvc'
-import { decodedList } from '@/common/format/decoded'
-import { plainPhone } from '@/common/format/plainPhone'
+import { parseJsonList } from '@/common/format/decoded'
+import { normalizePhone } from '@/common/format/plainPhone'
 import { LANG } from '@/common/language/texts'
-import { withDecoded } from '@/common/society/jsonFields'
-import { isSet, type Flag } from '@/common/society/records'
+import { parseJsonFields } from '@/common/society/jsonFields'
+import { isFlagSet, type Flag } from '@/common/society/records'
 import type { Answers, Fields } from '@/common/ui/inputs/fields'
 
 const COMMENTS = 'COMPLAINT_COMMENT'
@@ -20,28 +20,33 @@ interface EditedProfile {
 }
 
 export function editedProfile(record: object): EditedProfile {
-  const profile = withDecoded<EditedProfile>(editUserObj(record), ['notifySettings'])
-  return { ...profile, homeAway: isSet(profile.homeAway) }
+  const profile = parseJsonFields<EditedProfile>(editUserObj(record), ['notifySettings'])
+  return { ...profile, homeAway: isFlagSet(profile.homeAway) }
 }
 
 /** Undefined where the settings are there but hold nothing that can be changed; they go back as they came. */
 function subscriptionsOf({ notifySettings = {} }: EditedProfile): unknown[] | undefined {
   if (!notifySettings || typeof notifySettings === 'string') return undefined
-  return decodedList(notifySettings.subscriptions)
+  return parseJsonList(notifySettings.subscriptions)
 }
 
 export const profileFields = (profile: EditedProfile, livesHere: boolean) =>
   ({
-    name: { type: 'text', label: LANG.NAME, value: profile.name ?? '', needed: true },
-    email: { type: 'email', label: LANG.EMAIL, value: profile.email ?? '' },
-    phoneNo: { type: 'phone', label: LANG.MOBILE_NO, value: String(profile.phoneNo ?? '') },
-    altPhoneNo: { type: 'phone', label: LANG.ALTERNATE_MOBILE, value: String(profile.altPhoneNo ?? '') },
-    homeAway: { type: 'checkbox', label: LANG.AWAY_FROM_HOME, value: isSet(profile.homeAway), shown: () => livesHere },
+    name: { type: 'text', label: LANG.NAME, initialValue: profile.name ?? '', required: true },
+    email: { type: 'email', label: LANG.EMAIL, initialValue: profile.email ?? '' },
+    phoneNo: { type: 'phone', label: LANG.MOBILE_NO, initialValue: String(profile.phoneNo ?? '') },
+    altPhoneNo: { type: 'phone', label: LANG.ALTERNATE_MOBILE, initialValue: String(profile.altPhoneNo ?? '') },
+    homeAway: {
+      type: 'checkbox',
+      label: LANG.AWAY_FROM_HOME,
+      initialValue: isFlagSet(profile.homeAway),
+      isVisible: () => livesHere,
+    },
     complaint_notification: {
       type: 'checkbox',
       label: LANG.NOTIFY_ME_OF_COMMENTS,
-      value: subscriptionsOf(profile)?.includes(COMMENTS),
-      shown: () => subscriptionsOf(profile),
+      initialValue: subscriptionsOf(profile)?.includes(COMMENTS),
+      isVisible: () => subscriptionsOf(profile),
     },
   }) satisfies Fields
 
@@ -52,7 +57,7 @@ export function profileBody(profile: EditedProfile, { complaint_notification, ..
   const body: EditedProfile = { ...profile, ...edits }
   for (const field of ['phoneNo', 'altPhoneNo'] as const) {
     const typed = edits[field]
-    if (typed !== undefined) body[field] = asPhone(plainPhone(typed)) || null
+    if (typed !== undefined) body[field] = toPhoneNumber(normalizePhone(typed)) || null
   }
   return updateSubscription(body, complaint_notification)
 }

@@ -1,6 +1,6 @@
 import { success } from '@demo/core/route'
 import { expect, test } from 'vitest'
-import { demo, settled, told } from '@/common/testing/harness'
+import { demo, waitUntilSettled, told } from '@/common/testing/harness'
 import { openScreen } from '@/admin/testing/openScreen'
 import { ReferController } from './ReferController'
 
@@ -11,7 +11,7 @@ test('required fields stand in the referral itself, and the filters see it after
   const refer = await openScreen(ReferController)
   const listed = () => refer.referHistoryList.table.rows.map(({ id }) => id)
   refer.changeView('history')
-  await settled()
+  await waitUntilSettled()
   refer.filterByType('ADMIN')
   expect(listed()).toEqual([1])
 
@@ -26,7 +26,7 @@ test('required fields stand in the referral itself, and the filters see it after
   expect(refer.newRefer).toEqual({})
 
   refer.filterByType('ALL')
-  await settled()
+  await waitUntilSettled()
   refer.filterByType('ADMIN')
   expect(listed()).toEqual([1, 4])
   refer.filterByType('RESIDENT')

@@ -1,17 +1,17 @@
-import { decodedList } from '@/common/format/decoded'
+import { parseJsonList } from '@/common/format/decoded'
 import { isSameId } from '@/common/format/lookupMaps'
 import { DataService } from '@/common/http/DataService'
-import { quietly } from '@/common/http/quietly'
-import { isSuccess, rowsOf, type ApiReply } from '@/common/http/reply'
-import { listIn, Loaded } from '@/common/screen/Loaded'
+import { ignoreFailure } from '@/common/http/quietly'
+import { isSuccess, parseListReply, type ApiReply } from '@/common/http/reply'
+import { getRowsIfList, LoadedRecord } from '@/common/screen/Loaded'
 import type { StoredTemplate } from '@/common/templates/template'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
-import { askOnceFilled } from '@/admin/blocks/askOnceFilled'
+import { askBeforeLeavingFilled } from '@/admin/blocks/askOnceFilled'
 import type { CustomField } from '@/admin/custom-forms/customForm'
 import type { CustomValues } from '@/admin/custom-forms/customInputs'
 import { ImportService } from '@/admin/services/ImportService'
 import { TemplateService } from '@/admin/services/TemplateService'
-import { Screen } from '@/admin/shell/Screen'
+import { AdminScreen } from '@/admin/shell/Screen'
 import { referralBody, type Referral } from './referral'
 
 /** "ADMIN" are the user's own referrals, "RESIDENT" those of everybody else. */
@@ -20,31 +20,33 @@ export type ReferralFilter = 'ALL' | 'ADMIN' | 'RESIDENT'
 const getReferralList = () => DataService.getRequest(DataService.addSociety('referral'))
 
 function fieldsIn(reply: unknown): CustomField[] | undefined {
-  const forms = listIn<{ fields?: CustomField[] }>(reply)
-  return forms && decodedList(forms[0]?.fields)
+  const forms = getRowsIfList<{ fields?: CustomField[] }>(reply)
+  return forms && parseJsonList(forms[0]?.fields)
 }
 
 /** The society's own text of a kind, or else the one that all societies share. */
 async function templateOf(type: string, action?: string): Promise<StoredTemplate | undefined> {
   const first = async (societyId?: 0) => {
-    const reply = await quietly(TemplateService.getTemplatesByAction(type, action, societyId))
-    return isSuccess(reply) ? rowsOf<StoredTemplate>(reply).rows[0] : undefined
+    const reply = await ignoreFailure(TemplateService.getTemplatesByAction(type, action, societyId))
+    return isSuccess(reply) ? parseListReply<StoredTemplate>(reply).rows[0] : undefined
   }
   return (await first()) ?? first(0)
 }
 
 /** A user refers a new customer, and sees the society's referrals. */
-export class ReferController extends Screen {
+export class ReferController extends AdminScreen {
   view: 'create' | 'history' = 'create'
   newRefer: CustomValues = {}
   filterType: ReferralFilter = 'ALL'
   referralTemplate?: StoredTemplate
   referralProcessTemplate?: StoredTemplate
 
-  readonly formData = this.has(
-    new Loaded(() => ImportService.getForms(this.loggedinUser.societyId, 'REFERRAL_FORM', 1), fieldsIn),
+  readonly formData = this.addController(
+    new LoadedRecord(() => ImportService.getForms(this.loggedinUser.societyId, 'REFERRAL_FORM', 1), fieldsIn),
   )
-  readonly referHistoryList: LoadedList<Referral> = this.has(new LoadedList<Referral>(getReferralList, this.isWanted))
+  readonly referHistoryList: LoadedList<Referral> = this.addController(
+    new LoadedList<Referral>(getReferralList, this.isWanted),
+  )
 
   get code(): string {
     return `${this.loggedinUser.societyId}_${this.loggedinUser.id}`
@@ -52,7 +54,7 @@ export class ReferController extends Screen {
 
   override start(): void {
     this.referHistoryList.table.sort = { key: 'id' }
-    this.onEnd(askOnceFilled(() => this.newRefer, this.clear))
+    this.onEnd(askBeforeLeavingFilled(() => this.newRefer, this.clear))
     void this.formData.load()
     void this.getReferralFormate()
     void this.getProcessFormate()
@@ -72,7 +74,7 @@ export class ReferController extends Screen {
     const body = referralBody(this.code, this.formData.value ?? [], this.newRefer)
     const addReferral = () => DataService.postRequest(DataService.addSociety('my/referral'), body)
     const accepted = (reply: ApiReply) => isSuccess(reply) && Boolean(reply.data)
-    if (await this.send('refer', addReferral, { accepted })) this.clear()
+    if (await this.sendWrite('refer', addReferral, { isAccepted: accepted })) this.clear()
   }
 
   private isWanted({ user_id }: Referral): boolean {
@@ -85,10 +87,10 @@ export class ReferController extends Screen {
 
   private async getReferralFormate(): Promise<void> {
     const terms = templateOf('REFERRAL_COMMERCIAL_FORMAT', this.loggedinUser.partner_name)
-    this.referralTemplate = await this.newest('terms', terms)
+    this.referralTemplate = await this.latestResult('terms', terms)
   }
 
   private async getProcessFormate(): Promise<void> {
-    this.referralProcessTemplate = await this.newest('process', templateOf('REFERRAL_PROCESS_FORMAT'))
+    this.referralProcessTemplate = await this.latestResult('process', templateOf('REFERRAL_PROCESS_FORMAT'))
   }
 }

@@ -1,8 +1,8 @@
-import { decoded } from '@/common/format/decoded'
+import { parseJsonObject } from '@/common/format/decoded'
 import { globalCons } from '@/common/society/globalCons'
 import type { Fields } from '@/common/ui/inputs/fields'
 import type { CustomField } from '@/admin/custom-forms/customForm'
-import { inputOf } from '@/common/ui/inputs/storedField'
+import { toFormField } from '@/common/ui/inputs/storedField'
 import type { CustomValues } from '@/admin/custom-forms/customInputs'
 
 /** The values of the required fields stand in the record itself, the others in `data`. */
@@ -17,7 +17,7 @@ export interface Referral extends CustomValues {
 const isRequired = ({ rule }: CustomField) => rule === 'required'
 
 export const referralInputs = (fields: CustomField[]): Fields =>
-  Object.fromEntries(fields.map((field) => [field.col_name, { ...inputOf(field), needed: isRequired(field) }]))
+  Object.fromEntries(fields.map((field) => [field.col_name, { ...toFormField(field), required: isRequired(field) }]))
 
 export function referralBody(code: string, fields: CustomField[], values: CustomValues) {
   const valuesOf = (some: CustomField[]) =>
@@ -26,6 +26,6 @@ export function referralBody(code: string, fields: CustomField[], values: Custom
 }
 
 export const valueIn = (referral: Referral, column: string) =>
-  String(referral[column] ?? decoded<CustomValues>(referral.data)?.[column] ?? '')
+  String(referral[column] ?? parseJsonObject<CustomValues>(referral.data)?.[column] ?? '')
 
 export const referrerOf = ({ user_id }: Referral) => globalCons.allUsersById?.[user_id]?.name ?? ''

@@ -1,28 +1,28 @@
 import { importSheet } from '@/admin/blocks/importSheet'
 import { PathSearch } from '@/admin/blocks/PathSearch'
-import { Screen } from '@/admin/shell/Screen'
+import { AdminScreen } from '@/admin/shell/Screen'
 import { getCurrYM } from '@/common/format/billingMonths'
 import { getYMD } from '@/common/format/calendarDays'
 import { formatDate } from '@/common/format/dates'
-import { amount } from '@/common/format/money'
-import { at } from '@/common/http/address'
-import { beforehand, gone } from '@/common/http/current'
+import { parseAmount } from '@/common/format/money'
+import { encodedPath } from '@/common/http/address'
+import { readBeforeWrite, throwRecordGone } from '@/common/http/current'
 import { DataService } from '@/common/http/DataService'
-import { isNoError, messageOf } from '@/common/http/reply'
+import { isNoError, getReplyMessage } from '@/common/http/reply'
 import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
-import { laidOver } from '@/common/screen/laidOver'
-import { ask, confirmDeletion } from '@/common/ui/dialogs/ask'
+import { mergeChanges } from '@/common/screen/laidOver'
+import { askQuestion, confirmDeletion } from '@/common/ui/dialogs/ask'
 import { showDetail } from '@/common/ui/dialogs/details'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
-import { blankForm } from '@/common/ui/inputs/fields'
-import { cellText } from '@/common/ui/lists/Column'
+import { createForm } from '@/common/ui/inputs/fields'
+import { getCellText } from '@/common/ui/lists/Column'
 import { adjustmentColumns, type Adjustment } from './adjustment'
 
-const getAdjustment = (id: number) => DataService.getRequest<Adjustment>(at`adjustmentDetail/${id}`)
+const getAdjustment = (id: number) => DataService.getRequest<Adjustment>(encodedPath`adjustmentDetail/${id}`)
 
-export class AdminAdjustmentController extends Screen {
-  readonly list = this.has(new PathSearch<Adjustment>((kind) => `adjustmentBy${kind}`))
+export class AdminAdjustmentController extends AdminScreen {
+  readonly list = this.addController(new PathSearch<Adjustment>((kind) => `adjustmentBy${kind}`))
 
   override start(): void {
     void this.list.searchItems('YearMonth', [getCurrYM('-')])
@@ -33,25 +33,25 @@ export class AdminAdjustmentController extends Screen {
   }
 
   opeAdjustmentDetail(adjustment: Adjustment): void {
-    const facts = adjustmentColumns('administrator').map((column) => [column.label, cellText(column, adjustment)])
+    const facts = adjustmentColumns('administrator').map((column) => [column.label, getCellText(column, adjustment)])
     void showDetail(LANG.AMOUNT_ADJUSTMENT_DETAIL, Object.fromEntries(facts))
   }
 
   async editAdjustment({ id }: Adjustment): Promise<void> {
-    const stored = await this.read('detail', getAdjustment(id), { accepted: (reply) => Boolean(reply?.id) })
+    const stored = await this.acceptedReply('detail', getAdjustment(id), { isAccepted: (reply) => Boolean(reply?.id) })
     if (!stored) return
-    const needed = LANG.MSG_INPUT_INVALID
+    const required = LANG.MSG_INPUT_INVALID
     const day = getYMD(stored.transaction_date)
     const fields = {
-      amount: { type: 'amount', label: LANG.AMOUNT, needed, value: stored.amount ?? undefined },
-      transaction_date: { type: 'date', label: LANG.ADJUSTMENT_DATE, needed, value: day },
-      remarks: { type: 'text', label: LANG.REMARKS, value: stored.remarks ?? '' },
+      amount: { type: 'amount', label: LANG.AMOUNT, required, initialValue: stored.amount ?? undefined },
+      transaction_date: { type: 'date', label: LANG.ADJUSTMENT_DATE, required, initialValue: day },
+      remarks: { type: 'text', label: LANG.REMARKS, initialValue: stored.remarks ?? '' },
     } as const
-    await ask({
+    await askQuestion({
       heading: `${LANG.UPDATE_ADJUSTMENT} | ${stored.flat_no}`,
       fields,
-      ok: LANG.SAVE,
-      save: (form) => this.updateAdjustment(id, blankForm(fields), form),
+      okLabel: LANG.SAVE,
+      onSave: (form) => this.updateAdjustment(id, createForm(fields), form),
     })
   }
 
@@ -60,12 +60,13 @@ export class AdminAdjustmentController extends Screen {
       `${LANG.DO_YOU_WANT_TO_DELETE} ${fill(LANG.ADJUSTMENT_OF_DAY_AND_UNIT, { day: formatDate(transaction_date), unit: flat_no })}`,
     ]
     if (!(await confirmDeletion(lines, LANG.WARNING))) return
-    const words = (reply: unknown) => `${messageOf(reply)?.replace(/\.$/, '') ?? ''} ${LANG.FOR_FLAT_NO} ${flat_no}`
-    const deleteAdjustmentById = () => DataService.getRequest(at`deleteAdjustmentById/${id}`)
-    await this.send(`delete ${id}`, deleteAdjustmentById, {
-      success: words,
-      failure: words,
-      thenRead: this.list.reload,
+    const words = (reply: unknown) =>
+      `${getReplyMessage(reply)?.replace(/\.$/, '') ?? ''} ${LANG.FOR_FLAT_NO} ${flat_no}`
+    const deleteAdjustmentById = () => DataService.getRequest(encodedPath`deleteAdjustmentById/${id}`)
+    await this.sendWrite(`delete ${id}`, deleteAdjustmentById, {
+      successText: words,
+      failureText: words,
+      reloadAfterwards: this.list.reload,
     })
   }
 
@@ -73,20 +74,20 @@ export class AdminAdjustmentController extends Screen {
     const imported = await importSheet({
       heading: fill(LANG.IMPORT_NAMED, { name: LANG.ADJUSTMENTS }),
       upload: (file) => DataService.uploadCSVRequest('importAdjustments', file),
-      report: { accepted: isNoError },
+      report: { isAccepted: isNoError },
     })
     if (imported) await this.list.reload()
   }
 
   private async updateAdjustment(id: number, before: object, form: Partial<Adjustment>): Promise<boolean> {
     const put = async () => {
-      const now = await beforehand(getAdjustment(id))
-      if (!now.id) gone(now)
+      const now = await readBeforeWrite(getAdjustment(id))
+      if (!now.id) throwRecordGone(now)
       // A day that was left alone keeps its time.
-      const changed = laidOver<Partial<Adjustment>>({ ...now, amount: amount(now.amount) }, before, form)
+      const changed = mergeChanges<Partial<Adjustment>>({ ...now, amount: parseAmount(now.amount) }, before, form)
       return DataService.putRequest('updateAdjustment', changed)
     }
-    const report = { accepted: isNoError, success: LANG.MSG_UPD_SUC, thenRead: this.list.reload }
-    return Boolean(await this.send(`save ${id}`, put, report))
+    const report = { isAccepted: isNoError, successText: LANG.MSG_UPD_SUC, reloadAfterwards: this.list.reload }
+    return Boolean(await this.sendWrite(`save ${id}`, put, report))
   }
 }

@@ -1,12 +1,12 @@
 import { lastBillByFlat, type LastBill } from '@/admin/books/lastBill'
 import { today } from '@/common/format/dates'
-import { amount, sum } from '@/common/format/money'
-import { at } from '@/common/http/address'
+import { parseAmount, sumAmounts } from '@/common/format/money'
+import { encodedPath } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
-import { isList, isNoError, orNone, rowsOf } from '@/common/http/reply'
+import { containsList, isNoError, errorAsEmptyList, parseListReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { Loaded } from '@/common/screen/Loaded'
+import { LoadedRecord } from '@/common/screen/Loaded'
 
 export interface AdjustmentForm {
   flatNo?: string
@@ -22,8 +22,8 @@ interface UnitAccount {
 }
 
 async function accountOf(unit: string): Promise<UnitAccount> {
-  const users = await orNone(DataService.getRequest(at`userDetails/${unit}`))
-  const [ownerDetail] = rowsOf<{ name: string }>(users).rows
+  const users = await errorAsEmptyList(DataService.getRequest(encodedPath`userDetails/${unit}`))
+  const [ownerDetail] = parseListReply<{ name: string }>(users).rows
   return { ownerDetail, lastBill: ownerDetail && (await lastBillByFlat(unit)) }
 }
 
@@ -32,16 +32,18 @@ export class NewAdjustment extends Controller {
   adjustmentObj: AdjustmentForm = { transactionDate: today(), remarks: '' }
   /** An aid for splitting the amount. The service is sent the whole only. */
   billingItems: { name: string; amount: number }[] = []
-  readonly account: Loaded<UnitAccount, UnitAccount> = this.has(
-    new Loaded(
+  readonly account: LoadedRecord<UnitAccount, UnitAccount> = this.addController(
+    new LoadedRecord(
       () => accountOf(this.adjustmentObj.flatNo!),
       (found) => found,
     ),
   )
 
   async loadDropDown(): Promise<void> {
-    const reply = await this.read('items', DataService.getRequest('billingItemList'), { accepted: isList })
-    this.billingItems = rowsOf<{ name: string }>(reply).rows.map(({ name }) => ({ name, amount: 0 }))
+    const reply = await this.acceptedReply('items', DataService.getRequest('billingItemList'), {
+      isAccepted: containsList,
+    })
+    this.billingItems = parseListReply<{ name: string }>(reply).rows.map(({ name }) => ({ name, amount: 0 }))
   }
 
   /**
@@ -49,10 +51,10 @@ export class NewAdjustment extends Controller {
    */
   fillAmount(index: number): void {
     const [first, second] = this.billingItems
-    const whole = amount(this.adjustmentObj.amount)
+    const whole = parseAmount(this.adjustmentObj.amount)
     if (!first || whole <= 0) return
     if (index) first.amount = whole
-    else if (second) second.amount = sum([whole, -amount(first.amount)])
+    else if (second) second.amount = sumAmounts([whole, -parseAmount(first.amount)])
   }
 
   /** Those of the unit that is chosen now. */
@@ -65,7 +67,7 @@ export class NewAdjustment extends Controller {
       const userId = this.account.value?.lastBill?.user_id
       return DataService.postRequest('addAdjustment', { ...this.adjustmentObj, userId })
     }
-    const report = { accepted: isNoError, success: LANG.MSG_ADD_SUC, first: this.account.needed }
-    return Boolean(await this.send('save', post, report))
+    const report = { isAccepted: isNoError, successText: LANG.MSG_ADD_SUC, beforeRequest: this.account.getOrLoad }
+    return Boolean(await this.sendWrite('save', post, report))
   }
 }

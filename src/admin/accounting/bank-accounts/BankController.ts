@@ -1,5 +1,5 @@
 import { PathSearch } from '@/admin/blocks/PathSearch'
-import { Screen } from '@/admin/shell/Screen'
+import { AdminScreen } from '@/admin/shell/Screen'
 import { formatDate } from '@/common/format/dates'
 import type { Amount } from '@/common/format/money'
 import { DataService } from '@/common/http/DataService'
@@ -19,11 +19,11 @@ export interface BankAccount {
 }
 
 /** The society's bank accounts, and what went in and out of them. */
-export class BankController extends Screen {
+export class BankController extends AdminScreen {
   view: 'read' | 'income' | 'expense' = 'read'
-  readonly accounts = this.has(new LoadedList<BankAccount>(() => DataService.getRequest('bankAccounts')))
-  readonly income = this.has(new PathSearch<AccountEntry>(() => 'accountIncome'))
-  readonly expense = this.has(new PathSearch<AccountEntry>(() => 'accountExpense'))
+  readonly accounts = this.addController(new LoadedList<BankAccount>(() => DataService.getRequest('bankAccounts')))
+  readonly income = this.addController(new PathSearch<AccountEntry>(() => 'accountIncome'))
+  readonly expense = this.addController(new PathSearch<AccountEntry>(() => 'accountExpense'))
 
   override start(): void {
     void this.accounts.load()
@@ -32,7 +32,7 @@ export class BankController extends Screen {
   /** The entries open on this month. The service takes the 31st as the end of any month. */
   changeView(view: typeof this.view): void {
     this.view = view
-    if (view === 'read' || this[view].asked) return
+    if (view === 'read' || this[view].lastRequest) return
     const month = formatDate(new Date(), 'YYYY-M')
     void this[view].load(`${view === 'income' ? 'accountIncome' : 'accountExpense'}/${month}-01/${month}-31`)
   }

@@ -1,17 +1,17 @@
-import { owed, type OutstandingRecord, type OutstandingRow } from '@/admin/books/Outstanding'
-import { at } from '@/common/http/address'
+import { getOwedAmount, type OutstandingRecord, type OutstandingRow } from '@/admin/books/Outstanding'
+import { encodedPath } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
-import { isList, rowsOf } from '@/common/http/reply'
+import { containsList, parseListReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { namesOf } from '@/common/society/globalCons'
+import { getNames } from '@/common/society/globalCons'
 
 type PlanDue = OutstandingRecord & { bill_type?: number | null }
 
 function rowOf(record: PlanDue): OutstandingRow {
   const id = record.bill_type
-  const plan = id ? { id, name: namesOf('billTypeById')[id] ?? String(id) } : undefined
-  return { plan, record: { ...record, balance: owed(record) }, errors: [], loading: false }
+  const plan = id ? { id, name: getNames('billTypeById')[id] ?? String(id) } : undefined
+  return { plan, record: { ...record, balance: getOwedAmount(record) }, errors: [], loading: false }
 }
 
 /** What a unit owes on each of its plans, in one request. */
@@ -21,15 +21,15 @@ export class AllPlansOutstanding extends Controller {
   /** With `cache` 0 the service works the amounts out afresh. */
   async load({ id }: { id: number }, cache: 0 | 1): Promise<void> {
     this.clear()
-    const request = DataService.getRequest(at`getAllBillTypeOutstandingBalance/${id}`, { cache })
-    const outcome = await this.outcomeOf('dues', request, isList)
+    const request = DataService.getRequest(encodedPath`getAllBillTypeOutstandingBalance/${id}`, { cache })
+    const outcome = await this.replyOrReason('dues', request, containsList)
     if (!outcome) return
-    const rows = rowsOf<PlanDue>(outcome.reply).rows.map(rowOf)
+    const rows = parseListReply<PlanDue>(outcome.reply).rows.map(rowOf)
     this.rows = rows.length ? rows : [{ errors: [outcome.reason ?? LANG.NO_RECORD_FOUND], loading: false }]
   }
 
   clear(): void {
-    this.forget('dues')
+    this.cancelPending('dues')
     this.rows = []
   }
 }

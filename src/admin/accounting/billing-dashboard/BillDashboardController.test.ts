@@ -1,14 +1,14 @@
 import { expect, test } from 'vitest'
-import { handOver } from '@/admin/services/handOver'
+import { screenHandover } from '@/admin/services/handOver'
 import { openScreen } from '@/admin/testing/openScreen'
-import { amount, sum } from '@/common/format/money'
-import { demo, settled, told } from '@/common/testing/harness'
+import { parseAmount, sumAmounts } from '@/common/format/money'
+import { demo, waitUntilSettled, told } from '@/common/testing/harness'
 import { BillDashboardController } from './BillDashboardController'
 
 async function openUnit(unit: string) {
   const screen = await openScreen(BillDashboardController)
   screen.selectUnit(unit)
-  await settled()
+  await waitUntilSettled()
   return screen
 }
 
@@ -26,7 +26,7 @@ test("what the plans owe adds up to the ledger's balance, and is worked out afre
   await screen.getOutstanding(true)
   const { rows } = screen.outstanding
   expect(rows).toHaveLength(2)
-  expect(sum(rows.map(({ record }) => record!.balance))).toBe(amount(screen.ledger.rows[0]!.balance))
+  expect(sumAmounts(rows.map(({ record }) => record!.balance))).toBe(parseAmount(screen.ledger.rows[0]!.balance))
   const asked = demo.sent('GET main/getAllBillTypeOutstandingBalance/4')
   expect(asked.map(({ query }) => query.cache)).toEqual(['1', '0'])
 })
@@ -41,7 +41,7 @@ test('the chosen plan holds for every page and slip, and goes along to payment e
   expect(demo.requests.at(-1)!.query).toMatchObject({ flat_no_x: 'A-101', bill_type: '2', per_page: '1', page_no: '2' })
 
   await screen.switchToPaymentModule()
-  expect(handOver.take('dataShare')).toMatchObject({ bill_type: 2, flat_no: { id: 4, flat_no: 'A-101' } })
+  expect(screenHandover.take('dataShare')).toMatchObject({ bill_type: 2, flat_no: { id: 4, flat_no: 'A-101' } })
 })
 
 test('a late reply for the last unit is dropped', async () => {
@@ -50,6 +50,6 @@ test('a late reply for the last unit is dropped', async () => {
   screen.selectUnit('A-103')
   screen.selectUnit(undefined)
   release()
-  await settled()
+  await waitUntilSettled()
   expect([screen.outstanding.rows, screen.ledger.rows, screen.user]).toEqual([[], [], undefined])
 })

@@ -1,16 +1,16 @@
 import type { Customer } from '@/admin/books/bill'
 import { Outstanding } from '@/admin/books/Outstanding'
 import { getPayments } from '@/admin/books/paymentRequests'
-import { statementPages } from '@/admin/books/statement'
+import { createStatementPages } from '@/admin/books/statement'
 import { getUserDetails } from '@/admin/services/getUserDetails'
-import { handOver } from '@/admin/services/handOver'
-import { Screen } from '@/admin/shell/Screen'
-import { quietly } from '@/common/http/quietly'
+import { screenHandover } from '@/admin/services/handOver'
+import { AdminScreen } from '@/admin/shell/Screen'
+import { ignoreFailure } from '@/common/http/quietly'
 import { LANG } from '@/common/language/texts'
-import { planId } from '@/common/society/plan'
+import { getPlanId } from '@/common/society/plan'
 import type { UserEntry } from '@/common/society/records'
-import { passes } from '@/common/ui/inputs/checks'
-import { userOf } from '@/common/ui/inputs/unitChoice'
+import { validateForm } from '@/common/ui/inputs/checks'
+import { getChosenUser } from '@/common/ui/inputs/unitChoice'
 import { Pages } from '@/common/ui/lists/Pages'
 import { AllPlansOutstanding } from './AllPlansOutstanding'
 
@@ -28,16 +28,16 @@ const slipPage = (search: SlipSearch, page_no: number, per_page: number) =>
   getPayments({ ...search, per_page, page_no })
 
 /** One unit's billing: what it owes, its ledger, and its payments as deposit slips. */
-export class BillDashboardController extends Screen {
+export class BillDashboardController extends AdminScreen {
   selectedFlat?: UserEntry
   plan: number | 'ALL' = 'ALL'
   user?: UserDetails
   currentView: 'ledger' | 'deposit' = 'ledger'
-  readonly ledger = this.has(statementPages(20))
+  readonly ledger = this.addController(createStatementPages(20))
   /** One payment a page. */
-  readonly slips = this.has(new Pages<object, SlipSearch>(slipPage, { size: 1 }))
-  readonly todayOutstanding = this.has(new Outstanding())
-  readonly todayOutstandingAll = this.has(new AllPlansOutstanding())
+  readonly slips = this.addController(new Pages<object, SlipSearch>(slipPage, { size: 1 }))
+  readonly todayOutstanding = this.addController(new Outstanding())
+  readonly todayOutstandingAll = this.addController(new AllPlansOutstanding())
 
   get outstanding() {
     return this.plan === 'ALL' ? this.todayOutstandingAll : this.todayOutstanding
@@ -48,7 +48,7 @@ export class BillDashboardController extends Screen {
   }
 
   selectUnit(unit?: string): void {
-    this.selectedFlat = userOf({ unit })
+    this.selectedFlat = getChosenUser({ unit })
     void this.getUserDetailsById()
     this.selectPlan('ALL')
   }
@@ -74,7 +74,7 @@ export class BillDashboardController extends Screen {
 
   async getDepositSlip(): Promise<void> {
     const unit = this.chosenUnit(LANG.INPUT_NEEDED)
-    if (unit) await this.slips.search({ flat_no_x: unit.flat_no, bill_type: planId(this.plan) })
+    if (unit) await this.slips.search({ flat_no_x: unit.flat_no, bill_type: getPlanId(this.plan) })
   }
 
   async getOutstanding(fresh?: true): Promise<void> {
@@ -87,21 +87,21 @@ export class BillDashboardController extends Screen {
   async switchToPaymentModule(): Promise<void> {
     const unit = this.chosenUnit(LANG.PLEASE_SELECT_UNIT)
     if (!unit) return
-    handOver.leave('dataShare', { flat_no: unit, bill_type: planId(this.plan) })
+    screenHandover.leave('dataShare', { flat_no: unit, bill_type: getPlanId(this.plan) })
     await this.shell.navigation.changeModWithView('payment', 'create')
   }
 
   private async getUserDetailsById(): Promise<void> {
-    this.forget('user')
+    this.cancelPending('user')
     this.user = undefined
     if (!this.selectedFlat) return
     const request = getUserDetails<UserDetails>(this.selectedFlat.id)
-    const user = await this.newest('user', quietly(request))
+    const user = await this.latestResult('user', ignoreFailure(request))
     if (user?.id) this.user = user
   }
 
   private chosenUnit(missing: string): UserEntry | undefined {
-    passes([[!this.selectedFlat, missing, 'unit']])
+    validateForm([[!this.selectedFlat, missing, 'unit']])
     return this.selectedFlat
   }
 }

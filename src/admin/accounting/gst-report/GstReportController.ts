@@ -1,16 +1,16 @@
-import { Screen } from '@/admin/shell/Screen'
+import { AdminScreen } from '@/admin/shell/Screen'
 import { getCurrYM } from '@/common/format/billingMonths'
 import { openWithSession } from '@/common/http/openWithSession'
 import { LANG } from '@/common/language/texts'
 import { settings } from '@/common/settings'
-import { passes } from '@/common/ui/inputs/checks'
+import { validateForm } from '@/common/ui/inputs/checks'
 
-export class GstReportController extends Screen {
+export class GstReportController extends AdminScreen {
   form = { monthYear: getCurrYM('-') }
 
   generateReport(path = 'gstreport'): void {
     const { monthYear } = this.form
-    if (!passes([[!monthYear, LANG.SELECT_MONTH, 'monthYear']])) return
+    if (!validateForm([[!monthYear, LANG.SELECT_MONTH, 'monthYear']])) return
     const [year, month] = monthYear.split('-').map(Number)
     openWithSession(settings.SERVER_URL + path, { month, year })
   }

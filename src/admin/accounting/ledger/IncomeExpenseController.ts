@@ -1,5 +1,5 @@
 import { effectScope } from 'vue'
-import { isList, rowsOf } from '@/common/http/reply'
+import { containsList, parseListReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import type { Controller } from '@/common/screen/Controller'
 import { confirmDeletion } from '@/common/ui/dialogs/ask'
@@ -7,7 +7,7 @@ import { openDialog } from '@/common/ui/dialogs/openDialog'
 import { popupMsg } from '@/common/ui/messages'
 import { accounts, type Account } from '@/admin/books/account'
 import { PaymentService, type AccountingPeriod } from '@/admin/services/PaymentService'
-import { Screen } from '@/admin/shell/Screen'
+import { AdminScreen } from '@/admin/shell/Screen'
 import { allTaxAccounts, groups, reloadChart } from './chart'
 import { LedgerService, SAVED } from './LedgerService'
 import { including, wholeMonthsOf, type Period } from './period'
@@ -21,7 +21,7 @@ type KeptSection = Controller & { refresh(): void }
  * The society's double-entry books. It holds what all sections share: the chart of accounts, the default period, and
  * what can be done to a voucher or an account from any list. The sections are listed in sections.ts.
  */
-export class IncomeExpenseController extends Screen {
+export class IncomeExpenseController extends AdminScreen {
   private defaultDate?: AccountingPeriod
   /** Of the new entries since the screen opened. */
   private readonly entryDates: (string | undefined)[] = []
@@ -65,7 +65,7 @@ export class IncomeExpenseController extends Screen {
   /** The open section's controller: the one that it had before, or a new one. */
   openSection<T extends KeptSection>(create: () => T): T {
     const known = this.opened.get(this.section) as T | undefined
-    const section = known ?? this.has(create())
+    const section = known ?? this.addController(create())
     this.opened.set(this.section, section)
     if (known) section.refresh()
     // A scope of its own, so that the section's watchers outlive the view that opened it. They stop when it ends.
@@ -81,7 +81,9 @@ export class IncomeExpenseController extends Screen {
   /** Shows a voucher, ready to be printed. */
   async showLedgerTransaction(id: number): Promise<void> {
     const request = getLedgerTransaction(id)
-    const reply = await this.read('voucher', request, { accepted: ({ data }) => Boolean(data?.ledger_detail) })
+    const reply = await this.acceptedReply('voucher', request, {
+      isAccepted: ({ data }) => Boolean(data?.ledger_detail),
+    })
     if (!reply) return
     const shown = { society: this.shell.society.societyDetail, voucher: reply.data! }
     await openDialog(() => import('./vouchers/VoucherDialog.vue'), shown, { size: 'lg' })
@@ -96,7 +98,7 @@ export class IncomeExpenseController extends Screen {
     if (!id) return popupMsg({ warning: LANG.SELECT_LEDGER_TO_DELETE })
     if (!(await this.confirmDeletion(`${LANG.VOUCHER} ${number ?? id}`))) return
     const request = () => LedgerService.remove('deletetransaction', { ledger_detail_id: id })
-    await this.send(`delete ${id}`, request, { ...SAVED, thenRead })
+    await this.sendWrite(`delete ${id}`, request, { ...SAVED, reloadAfterwards: thenRead })
   }
 
   confirmDeletion(...details: string[]): Promise<boolean> {
@@ -105,9 +107,11 @@ export class IncomeExpenseController extends Screen {
 
   /** An account's statement with its running balance, ready to be printed. */
   async getAccountStatementDetails(account: Pick<Account, 'id' | 'name'>, dates: Partial<Period> = {}): Promise<void> {
-    if (this.busy('details')) return
+    if (this.isPending('details')) return
     const period = { from: dates.from || this.currentMonth.from, to: dates.to || this.currentMonth.to }
-    const reply = await this.read('details', requestStatement('account', account.id, period), { accepted: isList })
+    const reply = await this.acceptedReply('details', requestStatement('account', account.id, period), {
+      isAccepted: containsList,
+    })
     const statement = reply && readStatement(reply)
     if (!statement) return
     if (!statement.rows.length) return popupMsg({ info: LANG.NO_ACCOUNT_STATEMENT_FOUND })
@@ -124,7 +128,9 @@ export class IncomeExpenseController extends Screen {
   private async getDefaultAccountingPeriod(): Promise<void> {
     // Without a reply the calendar's financial year will do.
     const request = PaymentService.getDefaultAccountingPeriod().catch(() => undefined)
-    this.defaultDate = rowsOf<AccountingPeriod>(await this.read('period', request, { accepted: isList })).rows[0]
+    this.defaultDate = parseListReply<AccountingPeriod>(
+      await this.acceptedReply('period', request, { isAccepted: containsList }),
+    ).rows[0]
     this.isPeriodKnown = true
   }
 }

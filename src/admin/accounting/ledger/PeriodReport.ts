@@ -1,6 +1,6 @@
 import { Controller } from '@/common/screen/Controller'
-import { Loaded } from '@/common/screen/Loaded'
-import { passes, type Check } from '@/common/ui/inputs/checks'
+import { LoadedRecord } from '@/common/screen/Loaded'
+import { validateForm, type Check } from '@/common/ui/inputs/checks'
 import type { Period } from './period'
 
 interface Rules<Search, Reply, Value> {
@@ -16,14 +16,14 @@ interface Rules<Search, Reply, Value> {
 export class PeriodReport<Search extends Period, Reply, Value> extends Controller {
   /** What the result answers. The form may have been changed since. */
   asked?: Search
-  readonly result: Loaded<Reply, Value>
+  readonly result: LoadedRecord<Reply, Value>
 
   constructor(
     public form: Search,
     private readonly rules: Rules<Search, Reply, Value>,
   ) {
     super()
-    this.result = this.has(new Loaded(() => rules.request(this.asked!), rules.take, rules.whileNone))
+    this.result = this.addController(new LoadedRecord(() => rules.request(this.asked!), rules.take, rules.whileNone))
   }
 
   change(form: Search): void {
@@ -31,7 +31,7 @@ export class PeriodReport<Search extends Period, Reply, Value> extends Controlle
   }
 
   async show(): Promise<void> {
-    if (!passes(this.rules.checks(this.form))) return
+    if (!validateForm(this.rules.checks(this.form))) return
     this.asked = { ...this.form }
     await this.reload()
   }

@@ -1,11 +1,11 @@
 // The chart of accounts: six categories, their groups, and the accounts filed under those.
 import { arrayToJson, isSameId } from '@/common/format/lookupMaps'
 import { LANG } from '@/common/language/texts'
-import { withDecoded } from '@/common/society/jsonFields'
-import { lookUp } from '@/common/society/lookUp'
+import { parseJsonFields } from '@/common/society/jsonFields'
+import { createLookUp } from '@/common/society/lookUp'
 import type { Choice } from '@/common/ui/inputs/fields'
 import { accounts, type Account, type AccountCategory, type AccountGroup } from '@/admin/books/account'
-import { labelOf } from '@/common/ui/inputs/selection'
+import { getChoiceLabel } from '@/common/ui/inputs/selection'
 import { LedgerService } from './LedgerService'
 
 export const CATEGORIES: readonly { value: AccountCategory; label: string }[] = [
@@ -17,13 +17,17 @@ export const CATEGORIES: readonly { value: AccountCategory; label: string }[] = 
   { value: 'ASSETS_OTHER', label: LANG.OTHER_ASSETS },
 ]
 
-export const categoryName = ({ category }: { category: string }) => labelOf(CATEGORIES, category ?? '')
+export const categoryName = ({ category }: { category: string }) => getChoiceLabel(CATEGORIES, category ?? '')
 
-export const readGroup = (sent: object) => withDecoded<AccountGroup>(sent, ['associated_accounts'])
+export const readGroup = (sent: object) => parseJsonFields<AccountGroup>(sent, ['associated_accounts'])
 
-export const groups = lookUp('accountGroups', () => LedgerService.get('getaccountgroups?get_all='), { read: readGroup })
+export const groups = createLookUp('accountGroups', () => LedgerService.get('getaccountgroups?get_all='), {
+  parseRow: readGroup,
+})
 
-export const allTaxAccounts = lookUp<Account>('taxAccounts', () => LedgerService.get('getaccounts?get_all=&type=TAX'))
+export const allTaxAccounts = createLookUp<Account>('taxAccounts', () =>
+  LedgerService.get('getaccounts?get_all=&type=TAX'),
+)
 
 export async function reloadChart(): Promise<void> {
   await Promise.all([groups.reload(), accounts.reload(), allTaxAccounts.reload()])
@@ -35,7 +39,7 @@ export const getGroupByCatg = (...categories: unknown[]) =>
 
 export const getAccountsByGroup = (id: unknown) => accounts.rows.filter(({ group_id }) => isSameId(group_id, id))
 
-export const groupNameOf = (account: Account) => groups.nameOf(account.group_id)
+export const groupNameOf = (account: Account) => groups.getName(account.group_id)
 
 export const isActive = ({ status }: Account) => Number(status) === 1
 

@@ -1,9 +1,9 @@
-import { Screen } from '@/admin/shell/Screen'
-import { amount, money, sum, type Amount } from '@/common/format/money'
-import { at } from '@/common/http/address'
+import { AdminScreen } from '@/admin/shell/Screen'
+import { parseAmount, formatMoney, sumAmounts, type Amount } from '@/common/format/money'
+import { encodedPath } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
 import { LANG } from '@/common/language/texts'
-import { ask } from '@/common/ui/dialogs/ask'
+import { askQuestion } from '@/common/ui/dialogs/ask'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
 
 export interface HouseRow {
@@ -16,18 +16,18 @@ export interface HouseRow {
 }
 
 export function getBalance(rows: readonly Pick<HouseRow, 'debit' | 'credit'>[]): string {
-  const balance = sum(rows.flatMap(({ debit, credit }) => [debit, -amount(credit)]))
-  return money(balance) + (balance < 0 ? `(${LANG.ADVANCE})` : '')
+  const balance = sumAmounts(rows.flatMap(({ debit, credit }) => [debit, -parseAmount(credit)]))
+  return formatMoney(balance) + (balance < 0 ? `(${LANG.ADVANCE})` : '')
 }
 
 /** One unit's statement, which can be printed to a file and sent to its resident. */
-export class HouseStatementController extends Screen {
-  readonly list = this.has(
-    new LoadedList<HouseRow, string>((unit) => DataService.getRequest(at`houseStatement/${unit}`)),
+export class HouseStatementController extends AdminScreen {
+  readonly list = this.addController(
+    new LoadedList<HouseRow, string>((unit) => DataService.getRequest(encodedPath`houseStatement/${unit}`)),
   )
 
   get flatNo(): string | undefined {
-    return this.list.asked?.search
+    return this.list.lastRequest?.search
   }
 
   async searchItemsByFlat(unit?: string): Promise<void> {
@@ -37,11 +37,12 @@ export class HouseStatementController extends Screen {
 
   async uploadPdf(): Promise<void> {
     const fields = { msg: 'House-Statement!', user_id: this.list.rows[0]?.user_id }
-    await ask({
+    await askQuestion({
       heading: `${LANG.HOUSE_STATEMENT} | ${this.flatNo}`,
-      fields: { file: { type: 'file', label: LANG.SELECT_FILE, needed: true } },
-      ok: LANG.SEND,
-      save: ({ file }) => this.send('send', () => DataService.uploadCSVRequest('sendHouseStatement', file, fields)),
+      fields: { file: { type: 'file', label: LANG.SELECT_FILE, required: true } },
+      okLabel: LANG.SEND,
+      onSave: ({ file }) =>
+        this.sendWrite('send', () => DataService.uploadCSVRequest('sendHouseStatement', file, fields)),
     })
   }
 }

@@ -1,5 +1,5 @@
 import { fullmonthyear } from '@/common/format/billingMonths'
-import { sum, type Amount } from '@/common/format/money'
+import { sumAmounts, type Amount } from '@/common/format/money'
 import { LANG } from '@/common/language/texts'
 import { amountColumn } from '@/common/ui/lists/amountColumn'
 import type { Column } from '@/common/ui/lists/Column'
@@ -32,8 +32,9 @@ const COUNTED_AFTER = '201703'
 
 function added(unit: string, cycles: readonly CycleFigures[]): SoaRow {
   const ids = new Set(cycles.flatMap(({ charges }) => Object.keys(charges ?? {})))
-  const ofCharge = (id: string) => sum(cycles.map(({ charges }) => charges?.[id]?.cur_total))
-  const ofBills = (...names: BillFigure[]) => sum(cycles.flatMap(({ bill }) => names.map((name) => bill?.[name])))
+  const ofCharge = (id: string) => sumAmounts(cycles.map(({ charges }) => charges?.[id]?.cur_total))
+  const ofBills = (...names: BillFigure[]) =>
+    sumAmounts(cycles.flatMap(({ bill }) => names.map((name) => bill?.[name])))
   return {
     unit,
     otChargeTotal: ofBills('ot_dbt_total'),

@@ -1,7 +1,7 @@
 // What can be done on the bills page. A new action is a line in one of these tables.
 import { LANG } from '@/common/language/texts'
 import type { Bill } from '@/admin/books/bill'
-import { titleOf, type Path } from '@/admin/routes'
+import { getScreenTitle, type Path } from '@/admin/routes'
 import type { AdminBillController } from './AdminBillController'
 import { checkManualBill, isMiniBill, isProvisional, manualPlans, needsIrn } from './billRecord'
 import { BILL_VIEWS, type ViewName } from './sections'
@@ -34,7 +34,7 @@ export function pageActions(screen: AdminBillController): Action[] {
     run: () => page.show(name),
   })
   const link = (path: Path, shown: boolean) => ({
-    label: titleOf(path),
+    label: getScreenTitle(path),
     shown,
     run: () => navigation.changeMod(path.slice(1)),
   })

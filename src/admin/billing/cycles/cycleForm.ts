@@ -2,11 +2,11 @@ import { fullmonthyear, getYM, monthyear } from '@/common/format/billingMonths'
 import { addnoofdays, getCLONEYM, getYMD, lastDayOfMonth } from '@/common/format/calendarDays'
 import { today } from '@/common/format/dates'
 import { LANG } from '@/common/language/texts'
-import { laidOver } from '@/common/screen/laidOver'
+import { mergeChanges } from '@/common/screen/laidOver'
 import { globalCons } from '@/common/society/globalCons'
-import { withEmptied, withEncoded } from '@/common/society/jsonFields'
-import { planId, type PlanChoice } from '@/common/society/plan'
-import { isSet } from '@/common/society/records'
+import { undefinedToNull, stringifyJsonFields } from '@/common/society/jsonFields'
+import { getPlanId, type PlanChoice } from '@/common/society/plan'
+import { isFlagSet } from '@/common/society/records'
 import type { Check } from '@/common/ui/inputs/checks'
 import { CYCLE_DATES, CYCLE_TEXTS, type Cycle } from '@/admin/books/cycle'
 import { findPlan } from '@/admin/books/usablePlans'
@@ -57,7 +57,7 @@ function datesIn(month: string) {
 
 /** A new cycle's dates are its month's first and last day, until somebody changes them. */
 export const withDates = (form: CycleForm, before: CycleForm): CycleForm =>
-  laidOver({ ...form, ...datesIn(form.cycle) }, { ...form, ...datesIn(before.cycle) }, form)
+  mergeChanges({ ...form, ...datesIn(form.cycle) }, { ...form, ...datesIn(before.cycle) }, form)
 
 export function newCycle(plan?: PlanChoice): CycleForm {
   const cycle = getYM(today())
@@ -65,7 +65,7 @@ export function newCycle(plan?: PlanChoice): CycleForm {
   return {
     ...dates,
     active: 1,
-    bill_type: planId(plan),
+    bill_type: getPlanId(plan),
     cycle,
     display_name: 'Monthly cycle',
     no_of_days: findDaysBetweenDates(dates),
@@ -92,7 +92,7 @@ export const hasWindow = (form: CycleForm) => WINDOWS.some(([, start, end]) => f
 
 function periodChecks(form: CycleForm): Check[] {
   const { start_date, end_date, bill_date, bill_due_date } = form
-  const billsInAdvance = isSet(findPlan(form.bill_type)?.custom_bill_config?.settings?.is_advance_bill)
+  const billsInAdvance = isFlagSet(findPlan(form.bill_type)?.custom_bill_config?.settings?.is_advance_bill)
   const needed = ['cycle', ...CYCLE_DATES, 'no_of_days', 'active'] as const
   return [
     ...needed.map((field): Check => [!form[field], LANG.ALL_FIELDS_ARE_MANDATORY, field]),
@@ -128,6 +128,6 @@ export function savedCycle(form: CycleForm): SavedCycle {
 export function cycleBody(cycle: SavedCycle) {
   const written = (date: string) => (cycle.id ? getYMD(date) : date.replace(/-0(\d)$/, '-$1'))
   const dates = Object.fromEntries(CYCLE_DATES.map((date) => [date, written(cycle[date])]))
-  const body = { ...withEncoded(cycle, CYCLE_TEXTS), ...dates }
-  return cycle.id ? withEmptied(body) : body
+  const body = { ...stringifyJsonFields(cycle, CYCLE_TEXTS), ...dates }
+  return cycle.id ? undefinedToNull(body) : body
 }

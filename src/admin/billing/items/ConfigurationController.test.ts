@@ -1,6 +1,6 @@
 import { refusal } from '@demo/core/route'
 import { expect, test } from 'vitest'
-import { answerDialog, demo, settled, told } from '@/common/testing/harness'
+import { answerDialog, demo, waitUntilSettled, told } from '@/common/testing/harness'
 import { openScreen } from '@/admin/testing/openScreen'
 import { copyToAll } from './billingItem'
 import { ConfigurationController } from './ConfigurationController'
@@ -8,14 +8,14 @@ import { ConfigurationController } from './ConfigurationController'
 test('new items get the one section, and each its own prices', async () => {
   const screen = await openScreen(ConfigurationController)
   screen.addItems()
-  const { entry } = await settled(screen)
+  const { entry } = await waitUntilSettled(screen)
   entry.sectionName = 'Water'
   entry.addItem()
   entry.addItemWithReading()
   entry.items[1]!.priceUnit[0]!.price = 42
   copyToAll(entry.items[1]!.priceUnit, 'price')
   await screen.saveItems()
-  await settled()
+  await waitUntilSettled()
 
   const [plain, metered] = screen.list.rows.slice(-2)
   expect([plain, metered]).toMatchObject([{ section: 'Water' }, { section: 'Water', column_name: 'grid' }])

@@ -1,30 +1,32 @@
 import { createServerObj } from '@/common/format/lookupMaps'
-import { at } from '@/common/http/address'
+import { encodedPath } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
 import { LANG } from '@/common/language/texts'
-import { laidOver } from '@/common/screen/laidOver'
-import { withEmptied } from '@/common/society/jsonFields'
-import { ask, confirmDeletion } from '@/common/ui/dialogs/ask'
-import { blankForm, type Fields } from '@/common/ui/inputs/fields'
+import { mergeChanges } from '@/common/screen/laidOver'
+import { undefinedToNull } from '@/common/society/jsonFields'
+import { askQuestion, confirmDeletion } from '@/common/ui/dialogs/ask'
+import { createForm, type Fields } from '@/common/ui/inputs/fields'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
 import { flatCategories } from '@/admin/services/flatCategories'
-import { Screen } from '@/admin/shell/Screen'
-import { Views } from '@/admin/shell/Views'
+import { AdminScreen } from '@/admin/shell/Screen'
+import { ViewStack } from '@/admin/shell/Views'
 import type { BillingItem, PriceUnit } from './billingItem'
 import { NewItemsController } from './NewItemsController'
 
 /** Billing items by section, each priced by category of units. The service spells its deletions "delate". */
-export class ConfigurationController extends Screen {
-  readonly page = this.has(
-    new Views(this.shell, {
+export class ConfigurationController extends AdminScreen {
+  readonly page = this.addController(
+    new ViewStack(this.shell, {
       read: LANG.CONFIGURATION,
       create: LANG.CONFIGURE_BILLING,
       update: LANG.UPDATE_BILLING_CONFIGURATION,
     }),
   )
-  readonly list = this.has(new LoadedList<BillingItem>(() => DataService.getRequest('billingItemList')))
-  readonly prices = this.has(new LoadedList<PriceUnit, number>((id) => DataService.getRequest(at`priceUnit/${id}`)))
-  readonly entry = this.has(new NewItemsController())
+  readonly list = this.addController(new LoadedList<BillingItem>(() => DataService.getRequest('billingItemList')))
+  readonly prices = this.addController(
+    new LoadedList<PriceUnit, number>((id) => DataService.getRequest(encodedPath`priceUnit/${id}`)),
+  )
+  readonly entry = this.addController(new NewItemsController())
   /** A copy of the item that is open, and the item itself. */
   selected?: BillingItem
   private opened?: BillingItem
@@ -47,17 +49,17 @@ export class ConfigurationController extends Screen {
     this.selected = { ...item }
     this.opened = item
     this.page.show('update')
-    await Promise.all([this.prices.load(item.id), this.newest('categories', flatCategories.load())])
+    await Promise.all([this.prices.load(item.id), this.latestResult('categories', flatCategories.load())])
   }
 
   async updatebillingItem(): Promise<void> {
     const { opened, selected } = this
     const request = async () => {
-      const item = laidOver(await this.list.current(opened!), opened, { ...selected! })
+      const item = mergeChanges(await this.list.loadCurrentVersion(opened!), opened, { ...selected! })
       const body = createServerObj(['id', 'name', 'section', 'column_name', 'tax'], item)
-      return DataService.putRequest('updatebillingItem', withEmptied(body))
+      return DataService.putRequest('updatebillingItem', undefinedToNull(body))
     }
-    if (!(await this.send(`save ${selected!.id}`, request))) return
+    if (!(await this.sendWrite(`save ${selected!.id}`, request))) return
     if (opened === this.opened) this.opened = selected
     await this.list.reload()
   }
@@ -65,33 +67,33 @@ export class ConfigurationController extends Screen {
   async updateChildItem(row: PriceUnit): Promise<void> {
     const { id, flat_category_id } = row
     const billing_item_id = this.selected!.id
-    await ask({
-      heading: flatCategories.nameOf(flat_category_id) || LANG.PRICE,
+    await askQuestion({
+      heading: flatCategories.getName(flat_category_id) || LANG.PRICE,
       fields: priceFields(row),
-      ok: LANG.SAVE,
-      save: (form) =>
+      okLabel: LANG.SAVE,
+      onSave: (form) =>
         this.changePrice(id, async () => {
-          const now = blankForm(priceFields(await this.prices.current(row)))
-          const { unit, price } = laidOver(now, blankForm(priceFields(row)), form)
+          const now = createForm(priceFields(await this.prices.loadCurrentVersion(row)))
+          const { unit, price } = mergeChanges(now, createForm(priceFields(row)), form)
           const body = { id, unit, price, billing_item_id, flat_category_id }
-          return DataService.putRequest('updatepriceUnit', withEmptied(body))
+          return DataService.putRequest('updatepriceUnit', undefinedToNull(body))
         }),
     })
   }
 
   async deleteChildItem({ id, flat_category_id }: PriceUnit): Promise<void> {
-    if (!(await mayDelete(flatCategories.nameOf(flat_category_id)))) return
-    await this.changePrice(id, () => DataService.deleteRequest(at`delatePriceUnit/${id}`))
+    if (!(await mayDelete(flatCategories.getName(flat_category_id)))) return
+    await this.changePrice(id, () => DataService.deleteRequest(encodedPath`delatePriceUnit/${id}`))
   }
 
   async deletebillingItem({ id, name }: BillingItem): Promise<void> {
     if (!(await mayDelete(name))) return
-    if (await this.send(`delete ${id}`, () => DataService.deleteRequest(at`delateBillingItem/${id}`)))
+    if (await this.sendWrite(`delete ${id}`, () => DataService.deleteRequest(encodedPath`delateBillingItem/${id}`)))
       await this.list.reload()
   }
 
   private async changePrice(id: number, request: () => Promise<unknown>): Promise<boolean> {
-    if (!(await this.send(`price ${id}`, request))) return false
+    if (!(await this.sendWrite(`price ${id}`, request))) return false
     void this.prices.reload()
     return true
   }
@@ -99,8 +101,8 @@ export class ConfigurationController extends Screen {
 
 const priceFields = ({ unit, price }: PriceUnit) =>
   ({
-    unit: { type: 'text', label: LANG.UNIT_OF_PRICE, value: unit ?? '' },
-    price: { type: 'amount', label: LANG.PRICE, value: price ?? undefined },
+    unit: { type: 'text', label: LANG.UNIT_OF_PRICE, initialValue: unit ?? '' },
+    price: { type: 'amount', label: LANG.PRICE, initialValue: price ?? undefined },
   }) as const satisfies Fields
 
 const mayDelete = (name: string) => confirmDeletion([`${LANG.DELETE}: ${name}`])

@@ -1,5 +1,5 @@
 import { DataService } from '@/common/http/DataService'
-import { isList, rowsOf } from '@/common/http/reply'
+import { containsList, parseListReply } from '@/common/http/reply'
 import { Controller } from '@/common/screen/Controller'
 import { flatCategories } from '@/admin/services/flatCategories'
 import type { NewItem } from './billingItem'
@@ -13,9 +13,11 @@ export class NewItemsController extends Controller {
   async loadDropDown(): Promise<void> {
     this.sectionName = ''
     this.items = []
-    const columns = this.read('columns', DataService.getRequest('readingColumnName'), { accepted: isList })
-    await this.newest('categories', flatCategories.load())
-    this.readingColumns = rowsOf<{ name: string }>(await columns).rows
+    const columns = this.acceptedReply('columns', DataService.getRequest('readingColumnName'), {
+      isAccepted: containsList,
+    })
+    await this.latestResult('categories', flatCategories.load())
+    this.readingColumns = parseListReply<{ name: string }>(await columns).rows
   }
 
   addItem(): void {
@@ -33,7 +35,7 @@ export class NewItemsController extends Controller {
 
   async addBillConfig(): Promise<boolean> {
     const body = this.items.map((item) => ({ ...item, section: this.sectionName }))
-    return Boolean(await this.send('save', () => DataService.postRequest('addBillConfig', body)))
+    return Boolean(await this.sendWrite('save', () => DataService.postRequest('addBillConfig', body)))
   }
 }
 

@@ -2,20 +2,20 @@ import { isSameId } from '@/common/format/lookupMaps'
 import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { laidOver } from '@/common/screen/laidOver'
+import { mergeChanges } from '@/common/screen/laidOver'
 import { globalCons } from '@/common/society/globalCons'
 import type { Plan } from '@/common/society/plan'
-import { passes } from '@/common/ui/inputs/checks'
-import { asNumber } from '@/common/ui/inputs/fields'
+import { validateForm } from '@/common/ui/inputs/checks'
+import { parseNumber } from '@/common/ui/inputs/fields'
 import { Table } from '@/common/ui/lists/Table'
 import { charges, type Charge } from '@/admin/books/charge'
-import { currentPlan, PLAN_REPORT, savePlan } from '@/admin/books/planRequests'
+import { loadCurrentPlan, PLAN_REPORT, savePlan } from '@/admin/books/planRequests'
 
 export const PLAN_TYPES = { CAM: LANG.MAINTENANCE, ELE: LANG.ELECTRICITY, OTHER: LANG.OTHER.trim() }
 
 /** What the form changes of a plan; of none, a new one. */
 const formOf = ({ id, name = '', display_order, bt_type = 'CAM', charges = [] }: Partial<Plan> = {}) => ({
-  ...{ id, name, display_order: asNumber(display_order), bt_type },
+  ...{ id, name, display_order: parseNumber(display_order), bt_type },
   charges: charges.map(String),
 })
 
@@ -63,7 +63,7 @@ export class PlanEditor extends Controller {
 
   async saveBillType(): Promise<boolean> {
     const codes = this.ticked.map(({ code }) => String(code))
-    const isSound = passes([
+    const isSound = validateForm([
       [this.billNameExist, this.billNameExist!, 'name'],
       [!codes.length, LANG.SELECT_AT_LEAST_ONE_CHARGE],
     ])
@@ -71,10 +71,10 @@ export class PlanEditor extends Controller {
     const { opened } = this
     const edited = { ...this.billTypeObj, charges: codes }
     const save = async () => {
-      const now = opened.id ? formOf(await currentPlan({ id: opened.id })) : opened
-      const { charges, ...details } = laidOver(now, opened, edited)
+      const now = opened.id ? formOf(await loadCurrentPlan({ id: opened.id })) : opened
+      const { charges, ...details } = mergeChanges(now, opened, edited)
       return savePlan(details, charges)
     }
-    return Boolean(await this.send('save', save, PLAN_REPORT))
+    return Boolean(await this.sendWrite('save', save, PLAN_REPORT))
   }
 }

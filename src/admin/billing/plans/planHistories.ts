@@ -1,11 +1,11 @@
-import { decodedList } from '@/common/format/decoded'
+import { parseJsonList } from '@/common/format/decoded'
 import { DataService } from '@/common/http/DataService'
 import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
 import type { Plan } from '@/common/society/plan'
 import { showPagedTable } from '@/common/ui/dialogs/showPagedTable'
 import { CHANGED_AT, CHANGED_BY, type Change } from '@/admin/blocks/changeColumns'
-import { labelIn } from '@/admin/blocks/labels'
+import { getLabel } from '@/admin/blocks/labels'
 import { charges } from '@/admin/books/charge'
 import { unitList } from './mapping/UnitMapping'
 import { PLAN_TYPES } from './PlanEditor'
@@ -13,7 +13,7 @@ import { PLAN_TYPES } from './PlanEditor'
 /** Codes that no charge has are left out. */
 export function chargeNames(codes: unknown): string {
   const named = (code: unknown) => charges.rows.find((charge) => String(charge.code) === String(code))?.name ?? []
-  return decodedList(codes).flatMap(named).join(', ')
+  return parseJsonList(codes).flatMap(named).join(', ')
 }
 
 /** The service wants the page's number twice. */
@@ -26,7 +26,7 @@ export const billPlanHistory = ({ id }: Plan) =>
     load: (_, page) => pageOf('billplan/history', page, { id }),
     columns: [
       { key: 'name', label: LANG.NAME },
-      { key: 'bt_type', label: LANG.BILL_PLAN, text: ({ bt_type }) => labelIn(PLAN_TYPES, bt_type) },
+      { key: 'bt_type', label: LANG.BILL_PLAN, text: ({ bt_type }) => getLabel(PLAN_TYPES, bt_type) },
       { key: 'display_order', label: LANG.ORDER },
       CHANGED_AT,
       CHANGED_BY,

@@ -2,16 +2,16 @@
 import { withQuery } from '@/common/http/address'
 import { openWithSession } from '@/common/http/openWithSession'
 import { settings } from '@/common/settings'
-import { passes } from '@/common/ui/inputs/checks'
+import { validateForm } from '@/common/ui/inputs/checks'
 import { getUnitSelected, monthIsChosen, monthOf, type MonthSelection } from './selection'
 
 export const PREVIEW_PATH = 'v2/generatePreviewBillsByUsers'
 
-export const validatePreview = (selection: MonthSelection) => passes([monthIsChosen(selection)])
+export const validatePreview = (selection: MonthSelection) => validateForm([monthIsChosen(selection)])
 
 /** The month's bills; for any other type of report than "Summary", its dues charge by charge. */
 export function getBillSummaryV2(selection: MonthSelection, report_type = 'Summary'): void {
-  if (!passes([monthIsChosen(selection)])) return
+  if (!validateForm([monthIsChosen(selection)])) return
   const path = report_type === 'Summary' ? 'getBillsByBillingMonthv2' : 'chargewiseduebybillingmonth'
   openWithSession(settings.SERVER_URL + path, {
     bill_type: selection.bill_type,

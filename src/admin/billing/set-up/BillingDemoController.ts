@@ -1,14 +1,14 @@
 import { SetUpSteps } from '@/admin/blocks/SetUpSteps'
 import type { MappedPlan } from '../plans/mapping/UnitMapping'
-import { Screen } from '@/admin/shell/Screen'
+import { AdminScreen } from '@/admin/shell/Screen'
 import { generateBillSteps, WIZARD } from './steps'
 
 /**
  * Guides a society to its first bill. Steps 3 to 5 are other screens, so all that one step leaves to the next is
  * stored by `SetUpSteps`. Each step of the wizard's own has a controller that lasts while the step is shown.
  */
-export class BillingDemoController extends Screen {
-  readonly setUp = this.has(new SetUpSteps(this.shell))
+export class BillingDemoController extends AdminScreen {
+  readonly setUp = this.addController(new SetUpSteps(this.shell))
 
   /** Missing until the first step has created it. */
   get billPlan(): MappedPlan | undefined {
@@ -16,7 +16,7 @@ export class BillingDemoController extends Screen {
   }
 
   override start(): void {
-    this.setUp.begin(generateBillSteps())
+    this.setUp.startSetUp(generateBillSteps())
   }
 
   goToStep(id: string): void {
@@ -30,7 +30,7 @@ export class BillingDemoController extends Screen {
   }
 
   goToHome(): void {
-    this.setUp.remember({ isFinished: true })
+    this.setUp.storeForLaterSteps({ isFinished: true })
     void this.shell.navigation.changeModWithView('dashboard')
   }
 }

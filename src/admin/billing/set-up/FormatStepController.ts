@@ -1,9 +1,9 @@
 import { isSuccess } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { Loaded } from '@/common/screen/Loaded'
-import { markupIn } from '@/admin/documents/formatFiles'
-import { storeMap, TemplateService } from '@/admin/services/TemplateService'
+import { LoadedRecord } from '@/common/screen/Loaded'
+import { extractMarkup } from '@/admin/documents/formatFiles'
+import { savePlanMap, TemplateService } from '@/admin/services/TemplateService'
 import type { BillingDemoController } from './BillingDemoController'
 import { readSample, SAMPLE_FORMATS, type SampleFormat } from './samples'
 
@@ -11,7 +11,7 @@ import { readSample, SAMPLE_FORMATS, type SampleFormat } from './samples'
 export class FormatStepController extends Controller {
   selectFormateItem = SAMPLE_FORMATS[0]!
   /** The markup of the chosen sample. */
-  readonly body = this.has(new Loaded(() => readSample(this.selectFormateItem), markupIn))
+  readonly body = this.addController(new LoadedRecord(() => readSample(this.selectFormateItem), extractMarkup))
   /** By the sample's id, so that a second try after a refused mapping makes no second template. */
   private readonly templateIds = new Map<string, number>()
 
@@ -35,18 +35,22 @@ export class FormatStepController extends Controller {
     const template_id = plan && body && (await this.onBillTemplateAdd(selectFormateItem, body))
     if (!template_id) return
     const map = { action: 'BILL_FORMAT', is_working: 1, name: plan.name, sub_action: plan.id, template_id }
-    if (!(await this.send('map', () => storeMap(map), { success: false }))) return
-    wizard.setUp.remember({ selectFormateItem })
+    if (!(await this.sendWrite('map', () => savePlanMap(map), { successText: false }))) return
+    wizard.setUp.storeForLaterSteps({ selectFormateItem })
     wizard.finishStep('2')
   }
 
   private async onBillTemplateAdd({ id, title }: SampleFormat, body: string): Promise<number | undefined> {
     if (this.templateIds.has(id)) return this.templateIds.get(id)
-    const reply = await this.send('template', () => TemplateService.addTemplate({ name: title, body, type: 'View' }), {
-      accepted: (reply) => isSuccess(reply) && Boolean(reply.data?.id),
-      success: false,
-      failure: (reply) => (isSuccess(reply) ? LANG.NOT_ACCEPTED : undefined),
-    })
+    const reply = await this.sendWrite(
+      'template',
+      () => TemplateService.addTemplate({ name: title, body, type: 'View' }),
+      {
+        isAccepted: (reply) => isSuccess(reply) && Boolean(reply.data?.id),
+        successText: false,
+        failureText: (reply) => (isSuccess(reply) ? LANG.NOT_ACCEPTED : undefined),
+      },
+    )
     if (reply) this.templateIds.set(id, reply.data!.id)
     return reply?.data?.id
   }

@@ -3,8 +3,8 @@ import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { globalCons } from '@/common/society/globalCons'
-import { ask } from '@/common/ui/dialogs/ask'
-import { passes } from '@/common/ui/inputs/checks'
+import { askQuestion } from '@/common/ui/dialogs/ask'
+import { validateForm } from '@/common/ui/inputs/checks'
 import { popupMsg } from '@/common/ui/messages'
 import { PLAN_REPORT, savePlan } from '@/admin/books/planRequests'
 import type { BillingDemoController } from './BillingDemoController'
@@ -30,18 +30,18 @@ export class PlanStepController extends Controller {
   }
 
   async askPlanType(): Promise<void> {
-    const fields = { planName: { type: 'text', label: LANG.BILL_PLAN_NAME, needed: true } } as const
-    await ask({
+    const fields = { planName: { type: 'text', label: LANG.BILL_PLAN_NAME, required: true } } as const
+    await askQuestion({
       heading: LANG.ADD_BILL_PLAN,
       fields,
-      ok: LANG.ADD,
-      save: async ({ planName }) => this.addRestBillPlan(planName),
+      okLabel: LANG.ADD,
+      onSave: async ({ planName }) => this.addRestBillPlan(planName),
     })
   }
 
   addRestBillPlan(name: string): boolean {
     const isTaken = this.planTypes.some((other) => other.name.toLowerCase() === name.toLowerCase())
-    if (!passes([[isTaken, fill(LANG.BILL_NAME_EXISTS, { name }), 'planName']])) return false
+    if (!validateForm([[isTaken, fill(LANG.BILL_NAME_EXISTS, { name }), 'planName']])) return false
     this.planTypes.push({ name, type: 'OTHER' })
     this.selectedPlan = this.planTypes.at(-1)
     return true
@@ -50,7 +50,7 @@ export class PlanStepController extends Controller {
   /** Somebody who comes back to this step goes on with the plan made before, unless they choose another. */
   async addBills(): Promise<void> {
     const { selectedPlan, wizard } = this
-    if (!passes([[!selectedPlan && !wizard.billPlan, LANG.PLEASE_SELECT_BILL_TYPE, 'plan']])) return
+    if (!validateForm([[!selectedPlan && !wizard.billPlan, LANG.PLEASE_SELECT_BILL_TYPE, 'plan']])) return
     if (!selectedPlan || (await this.addBillPlan(selectedPlan))) wizard.finishStep('1')
   }
 
@@ -58,14 +58,14 @@ export class PlanStepController extends Controller {
     const { shell, setUp } = this.wizard
     const create = async () => {
       const reply = await savePlan({ name, display_order: 1, bt_type: type }, [])
-      if (isSuccess(reply)) await shell.society.changed('plans')
+      if (isSuccess(reply)) await shell.society.reloadAfterChange('plans')
       return reply
     }
-    const reply = await this.send('plan', create, { ...PLAN_REPORT, success: false })
+    const reply = await this.sendWrite('plan', create, { ...PLAN_REPORT, successText: false })
     if (!reply) return false
     // The service does not always answer with the plan.
     const billPlan = reply.data?.id ? reply.data : globalCons.bill_type?.findLast((plan) => plan.name === name)
-    if (billPlan) setUp.remember({ billPlan, billCycleName: undefined })
+    if (billPlan) setUp.storeForLaterSteps({ billPlan, billCycleName: undefined })
     else popupMsg({ error: LANG.GETTING_SOME_PROBLEM_PLEASE_TRY_AGAIN })
     return Boolean(billPlan)
   }

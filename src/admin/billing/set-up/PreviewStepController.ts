@@ -1,14 +1,14 @@
 import { markRaw } from 'vue'
 import { getPlanUnits } from '@/admin/books/planRequests'
 import { DataService } from '@/common/http/DataService'
-import { rowsOf } from '@/common/http/reply'
+import { parseListReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { globalCons } from '@/common/society/globalCons'
 import { Table } from '@/common/ui/lists/Table'
 import { PREVIEWED } from '../bills/billRecord'
-import { readBill, type Bill } from '@/admin/books/bill'
-import { cycles, isOfPlan, type Cycle } from '@/admin/books/cycle'
+import { parseBill, type Bill } from '@/admin/books/bill'
+import { cycles, belongsToPlan, type Cycle } from '@/admin/books/cycle'
 import { unitsIn, type MappedPlan } from '../plans/mapping/UnitMapping'
 import { SAMPLE_BILL } from './samples'
 
@@ -37,7 +37,7 @@ export class PreviewStepController extends Controller {
 
   /** Stands in for the bills when the service has made none. */
   get sampleBill(): Bill {
-    return readBill({ ...SAMPLE_BILL, bill_type: this.plan.id, billing_month: this.firstBillCycle?.cycle })
+    return parseBill({ ...SAMPLE_BILL, bill_type: this.plan.id, billing_month: this.firstBillCycle?.cycle })
   }
 
   override start(): void {
@@ -56,18 +56,18 @@ export class PreviewStepController extends Controller {
    * same name, so the plan's own come first.
    */
   private async getBillCycles(): Promise<Cycle | undefined> {
-    await this.newest('cycles', cycles.reload())
+    await this.latestResult('cycles', cycles.reload())
     this.failure = cycles.failure
     if (this.failure) return undefined
     const named = cycles.rows.filter(({ display_name }) => display_name && display_name === this.billCycleName)
-    const lastOfPlan = (rows: readonly Cycle[]) => rows.findLast((cycle) => isOfPlan(cycle, this.plan.id))
+    const lastOfPlan = (rows: readonly Cycle[]) => rows.findLast((cycle) => belongsToPlan(cycle, this.plan.id))
     const cycle = lastOfPlan(named) ?? named.at(-1) ?? lastOfPlan(cycles.rows)
     if (!cycle) this.missing = { step: '4', text: LANG.PLAN_HAS_NO_CYCLE }
     return cycle
   }
 
   private async getBillTypeUser(): Promise<number[] | undefined> {
-    const outcome = await this.outcomeOf('units', getPlanUnits(this.plan), (reply) => !!unitsIn(reply))
+    const outcome = await this.replyOrReason('units', getPlanUnits(this.plan), (reply) => !!unitsIn(reply))
     this.failure = outcome?.reason
     if (!outcome?.reply) return undefined
     const ids = usersOf(unitsIn(outcome.reply)!)
@@ -85,7 +85,7 @@ export class PreviewStepController extends Controller {
       user_ids,
     }
     const request = () => DataService.postRequest('generatePreviewBillsByUsers', genBills)
-    const reply = await this.send('preview', request, PREVIEWED)
-    this.bills = markRaw(rowsOf<object>(reply).rows.map(readBill))
+    const reply = await this.sendWrite('preview', request, PREVIEWED)
+    this.bills = markRaw(parseListReply<object>(reply).rows.map(parseBill))
   }
 }

@@ -1,6 +1,6 @@
 import { refusal, success } from '@demo/core/route'
 import { expect, test } from 'vitest'
-import { demo, settled, started, told } from '@/common/testing/harness'
+import { demo, waitUntilSettled, started, told } from '@/common/testing/harness'
 import { SetUpSteps } from '@/admin/blocks/SetUpSteps'
 import { openScreen } from '@/admin/testing/openScreen'
 import { BillingDemoController } from './BillingDemoController'
@@ -53,7 +53,7 @@ test('a custom type of plan needs a name that no other has, in upper or lower ca
 
 test('a refused mapping stays on the formats, and the second try makes no second template', async () => {
   const wizard = await openWizard()
-  wizard.setUp.remember({ billPlan: MAINTENANCE })
+  wizard.setUp.storeForLaterSteps({ billPlan: MAINTENANCE })
   wizard.goToStep('2')
   const step = new FormatStepController(wizard)
   step.body.value = '<p>Bill</p>'
@@ -63,7 +63,7 @@ test('a refused mapping stays on the formats, and the second try makes no second
 
   demo.on('POST main/template', success(undefined))
   await step.onBillFormateAdd()
-  await settled()
+  await waitUntilSettled()
   expect(demo.sent('POST message/v1/template')).toMatchObject([{ body: { body: '<p>Bill</p>', type: 'View' } }])
   expect(demo.sent('POST main/template')[1]!.body).toMatchObject({
     id: expect.any(Number),

@@ -5,9 +5,9 @@ import { UNITS } from '@demo/books/plans'
 import { refusal } from '@demo/core/route'
 import { describe, expect, test } from 'vitest'
 import { globalCons } from '@/common/society/globalCons'
-import { answerDialog, demo, settled, told } from '@/common/testing/harness'
+import { answerDialog, demo, waitUntilSettled, told } from '@/common/testing/harness'
 import type { Charge } from '@/admin/books/charge'
-import { categoriesOfCluster } from '@/admin/services/flatCategories'
+import { getClusterCategories } from '@/admin/services/flatCategories'
 import { openScreen } from '@/admin/testing/openScreen'
 import { BillingConfigController } from './BillingConfigController'
 import type { ChargeForm } from './charges/chargeForm'
@@ -22,7 +22,7 @@ async function update(id: number, typed: ChargeForm, changeRules: (rules: RulesE
   screen.editor.change({ ...screen.editor.charge, ...typed })
   changeRules(screen.editor.rules)
   await screen.save()
-  return settled(screen)
+  return waitUntilSettled(screen)
 }
 
 const sent = () => demo.bodies('POST main/updateCharge')
@@ -137,7 +137,7 @@ test('a charge by cluster needs a rate of its own unless all have one, and slabs
   const [first, second] = editor.rules.areas.cluster
   second!.rule.charge = 3
   Object.assign(first!, { byCategory: true, rule: { fc: {} } })
-  for (const { id } of await categoriesOfCluster(first!.id).load()) {
+  for (const { id } of await getClusterCategories(first!.id).load()) {
     expect(editor.needsRate).toBe(true)
     first!.rule.fc[id] = 4
   }
@@ -242,7 +242,7 @@ describe('in the billing set-up', () => {
     editor.change({ ...editor.charge, code: '340', charge: 200 })
     const accept = demo.on('POST main/12/updateBillType', refusal('Not now.'))
     const saving = save()
-    await settled()
+    await waitUntilSettled()
     accept()
     await answerDialog({})
     await saving

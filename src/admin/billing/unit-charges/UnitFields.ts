@@ -1,13 +1,18 @@
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { laidOver } from '@/common/screen/laidOver'
-import { isSet, type Flag } from '@/common/society/records'
+import { mergeChanges } from '@/common/screen/laidOver'
+import { isFlagSet, type Flag } from '@/common/society/records'
 import { toast } from '@/common/toast'
-import { ask } from '@/common/ui/dialogs/ask'
-import { blankForm, type Field, type Fields } from '@/common/ui/inputs/fields'
+import { askQuestion } from '@/common/ui/dialogs/ask'
+import { createForm, type Field, type Fields } from '@/common/ui/inputs/fields'
 import type { Column } from '@/common/ui/lists/Column'
 import type { FormType } from '@/admin/custom-forms/customForm'
-import { customFacts, customFieldsOf, customInputs, type CustomValues } from '@/admin/custom-forms/customInputs'
+import {
+  getCustomFacts,
+  getCustomFieldsCache,
+  createCustomInputs,
+  type CustomValues,
+} from '@/admin/custom-forms/customInputs'
 
 interface Filling {
   flat_no: string
@@ -25,40 +30,43 @@ export class UnitFields extends Controller {
   }
 
   get customFields() {
-    return customFieldsOf(this.type).value ?? []
+    return getCustomFieldsCache(this.type).value ?? []
   }
 
   /** Loads the fields ahead. The list can do without them, so a failure is only told when somebody opens the dialog. */
   override start(): void {
-    void Promise.allSettled([customFieldsOf(this.type).load()])
+    void Promise.allSettled([getCustomFieldsCache(this.type).load()])
   }
 
   columns<Row>(valuesOf: (row: Row) => CustomValues | null | undefined): Column<Row>[] {
     return this.customFields.map((field) => ({
       key: `custom.${field.col_name}`,
       label: field.name ?? '',
-      text: (row) => customFacts([field], valuesOf(row) ?? {})[0]![1],
+      text: (row) => getCustomFacts([field], valuesOf(row) ?? {})[0]![1],
     }))
   }
 
   /** Values that no field shows are kept, as are those that somebody else has changed meanwhile. */
   async openCutomField({ flat_no, of, values, save }: Filling): Promise<void> {
-    const own = await this.newest('fields', customFieldsOf(this.type).load())
+    const own = await this.latestResult('fields', getCustomFieldsCache(this.type).load())
     if (!own) return
     if (!own.length) return toast('info', LANG.NO_CUSTOM_FIELDS)
 
     const filled = (values?: CustomValues | null): Fields =>
       Object.fromEntries(
-        Object.entries(customInputs(own, values ?? {})).map(([name, field]) => [name, holding(field, values?.[name])]),
+        Object.entries(createCustomInputs(own, values ?? {})).map(([name, field]) => [
+          name,
+          holding(field, values?.[name]),
+        ]),
       )
-    const shown = (values?: CustomValues | null) => blankForm(filled(values))
-    const unit: Field = { type: 'text', label: LANG.FLAT_NO_OF_REQUEST, value: flat_no, disabled: true }
-    await ask({
+    const shown = (values?: CustomValues | null) => createForm(filled(values))
+    const unit: Field = { type: 'text', label: LANG.FLAT_NO_OF_REQUEST, initialValue: flat_no, disabled: true }
+    await askQuestion({
       heading: [LANG.CUSTOM_FIELD_OF_UNIT, of, flat_no].filter(Boolean).join(' | '),
       fields: { flat_no: unit, ...filled(values) },
-      ok: LANG.SAVE,
-      save: ({ flat_no: _unit, ...typed }) =>
-        save((now) => ({ ...now, ...laidOver(shown(now), shown(values), typed) })),
+      okLabel: LANG.SAVE,
+      onSave: ({ flat_no: _unit, ...typed }) =>
+        save((now) => ({ ...now, ...mergeChanges(shown(now), shown(values), typed) })),
     })
   }
 }
@@ -66,6 +74,6 @@ export class UnitFields extends Controller {
 /** A choice that was stored can be taken back, unless it is needed. */
 const holding = (field: Field, value: unknown): Field => ({
   ...field,
-  type: field.type === 'choice' && value && !field.needed ? 'search' : field.type,
-  value: field.type === 'checkbox' ? isSet(value as Flag) : ((value ?? undefined) as Field['value']),
+  type: field.type === 'choice' && value && !field.required ? 'search' : field.type,
+  initialValue: field.type === 'checkbox' ? isFlagSet(value as Flag) : ((value ?? undefined) as Field['initialValue']),
 })

@@ -1,10 +1,10 @@
-import { hasChanges } from '@/common/ui/dialogs/backStack'
+import { hasUnsavedChanges } from '@/common/ui/dialogs/backStack'
 import { chargesOf } from '@demo/books/charges'
 import { customChargesOf, entriesOf } from '@demo/books/unitTerms'
 import { refusal, success } from '@demo/core/route'
 import { describe, expect, test } from 'vitest'
-import { answerDialog, demo, settled, shownDialog, started, told } from '@/common/testing/harness'
-import { blankForm, type Fields } from '@/common/ui/inputs/fields'
+import { answerDialog, demo, waitUntilSettled, getTopmostDialogProps, started, told } from '@/common/testing/harness'
+import { createForm, type Fields } from '@/common/ui/inputs/fields'
 import { openScreen } from '@/admin/testing/openScreen'
 import { AdvanceChargeController } from './advances/AdvanceChargeController'
 import { cgstSgst, Igst, NEW_TERM } from './custom/customCharge'
@@ -18,8 +18,8 @@ import { SuspendController } from './suspensions/SuspendController'
 const sent = (end: string) => demo.requests.filter(({ path }) => path.endsWith(end))
 
 async function fillIn(typed: object) {
-  await settled()
-  await answerDialog({ ...blankForm(shownDialog()!.fields as Fields), ...typed })
+  await waitUntilSettled()
+  await answerDialog({ ...createForm(getTopmostDialogProps()!.fields as Fields), ...typed })
 }
 
 describe('custom charges', () => {
@@ -51,7 +51,7 @@ describe('custom charges', () => {
     const editor = await started(new CustomChargeEditor(undefined, () => {}))
     editor.change({ ...editor.chargeData, flat_no: 'B-101', charge_id: 11 })
     editor.change({ ...editor.chargeData, charge: 4 })
-    await settled(editor)
+    await waitUntilSettled(editor)
     expect(editor.chargeData).toMatchObject({ charge: 4, SGST: 9, CGST: 9 })
   })
 
@@ -152,10 +152,10 @@ test('unsaved switches are not left without a question, and saved ones are', asy
   const screen = await openScreen(UserBillTypeConfigController)
   screen.list.table.setFilter('A-101')
   screen.checkAllOrNone()
-  expect(hasChanges()).toBe(true)
+  expect(hasUnsavedChanges()).toBe(true)
   await screen.userbilltypeconfbulk()
   expect(screen.list.rows.filter(screen.isOn).map(({ flat_no }) => flat_no)).toEqual(['A-101'])
-  expect(hasChanges()).toBe(false)
+  expect(hasUnsavedChanges()).toBe(false)
 })
 
 describe('advances', () => {
@@ -179,7 +179,7 @@ describe('advances', () => {
     const screen = await openScreen(AdvanceChargeController)
     void screen.openAdvConfirm(screen.chargesRpt.rows[0]!)
     void fillIn({ remarks: 'Refunded & closed' })
-    await expect.poll(() => shownDialog()?.lines).toEqual([expect.stringContaining('already used')])
+    await expect.poll(() => getTopmostDialogProps()?.lines).toEqual([expect.stringContaining('already used')])
     await answerDialog({})
     expect(sent('deleteAdvanceCharge/1/1')[0]!.query.remarks).toBe('Refunded & closed')
     expect(screen.chargesRpt.rows.map(({ id }) => id)).toEqual([2])
@@ -198,8 +198,8 @@ test.each([
 ])('suspending %s', async (_, typed, body) => {
   void (await openScreen(SuspendController)).suspendUnitCharge({ flat_no: 'A-101' })
   void fillIn(typed)
-  await settled()
-  await settled()
+  await waitUntilSettled()
+  await waitUntilSettled()
   if (body) await answerDialog({})
   expect(sent('addSuspendedCharge').map((call) => call.body)).toEqual(body ? [{ flat_no: 'A-101', ...body }] : [])
 })

@@ -1,14 +1,14 @@
 import { DataService } from '@/common/http/DataService'
-import { quietly } from '@/common/http/quietly'
-import { isNoError, Refused } from '@/common/http/reply'
+import { ignoreFailure } from '@/common/http/quietly'
+import { isNoError, RefusedError } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { laidOver } from '@/common/screen/laidOver'
-import { ask } from '@/common/ui/dialogs/ask'
+import { mergeChanges } from '@/common/screen/laidOver'
+import { askQuestion } from '@/common/ui/dialogs/ask'
 import type { FileRules } from '@/common/ui/files/fileRules'
-import { passes } from '@/common/ui/inputs/checks'
+import { validateForm } from '@/common/ui/inputs/checks'
 import { RecipientsController } from '../recipients/RecipientsController'
-import { publicUpload, stemOf, UPLOAD_REPORT, uploadedAddress } from '@/common/files/publicUpload'
+import { uploadPublicFile, getNameWithoutExtension, UPLOAD_REPORT, uploadedAddress } from '@/common/files/publicUpload'
 import { formOfRow, hasChosenRecipients, newForm, noticeBody, noticeChecks, type NoticeForm } from './noticeForm'
 import type { NoticeRow } from './noticeRecord'
 
@@ -19,12 +19,12 @@ export const FILES: FileRules = {
 export const VIDEOS: FileRules = { extensions: ['mp4'], wrongType: LANG.PLEASE_SELECT_MP4_FILE }
 
 /** How every write of a notice is told. */
-export const NOTICE_WRITE = { accepted: isNoError, unanswered: LANG.GETTING_SOME_ISSUES_PLEASE_RELOAD_THE_PAGE }
+export const NOTICE_WRITE = { isAccepted: isNoError, fallbackText: LANG.GETTING_SOME_ISSUES_PLEASE_RELOAD_THE_PAGE }
 
-export const removeStoredVideo = (url: string) => quietly(DataService.postRequest('deleteVideo', { url }))
+export const removeStoredVideo = (url: string) => ignoreFailure(DataService.postRequest('deleteVideo', { url }))
 
 /** Before what was composed is lost. */
-export const mayErase = (line: string) => ask({ heading: LANG.TITLE_WAR, lines: [line], danger: true })
+export const mayErase = (line: string) => askQuestion({ heading: LANG.TITLE_WAR, lines: [line], isDangerous: true })
 
 /** Another notice can be begun while a save is out. */
 const saveOf = ({ row, subject }: NoticeForm) => `save ${row?.id ?? subject}`
@@ -32,7 +32,7 @@ const saveOf = ({ row, subject }: NoticeForm) => `save ${row?.id ?? subject}`
 /** Adds and changes a notice. Files go to the document service as they are chosen; the notice holds their addresses. */
 export class ComposerController extends Controller {
   noticeObj = newForm('NOTICE')
-  readonly recipients = this.has(new RecipientsController())
+  readonly recipients = this.addController(new RecipientsController())
 
   constructor(
     /** A listed notice as the service has it now. */
@@ -43,7 +43,7 @@ export class ComposerController extends Controller {
 
   /** While it holds, the form can't be changed: the reply will close it. */
   get isSaving(): boolean {
-    return this.busy(saveOf(this.noticeObj))
+    return this.isPending(saveOf(this.noticeObj))
   }
 
   get uploadedFiles(): string[] {
@@ -52,7 +52,7 @@ export class ComposerController extends Controller {
 
   /** Saving now would publish the notice without what is on its way. */
   get isUploading(): boolean {
-    return this.busy('upload')
+    return this.isPending('upload')
   }
 
   /** The video was uploaded for this draft, so no stored notice shows it. */
@@ -61,7 +61,7 @@ export class ComposerController extends Controller {
   }
 
   begin(form: NoticeForm): void {
-    this.forget('upload')
+    this.cancelPending('upload')
     this.noticeObj = form
     this.recipients.clear()
   }
@@ -88,7 +88,7 @@ export class ComposerController extends Controller {
 
   async addVideo(file: File): Promise<void> {
     const url = await this.upload(file)
-    if (url) Object.assign(this.noticeObj, { video_urls: [url], videoName: stemOf(file) })
+    if (url) Object.assign(this.noticeObj, { video_urls: [url], videoName: getNameWithoutExtension(file) })
   }
 
   /** The video of a stored notice stays on the service, since the change may yet be cancelled. */
@@ -111,7 +111,7 @@ export class ComposerController extends Controller {
           ]
         : [this.uploadedFiles.length || notice, LANG.DO_YPU_REALLY_WANT_TO_VIDEO, { keptFiles: [], fileUrl: [] }]
     if (isLoss && !(await mayErase(question))) return
-    this.forget('upload')
+    this.cancelPending('upload')
     Object.assign(this.noticeObj, emptied, { mode })
   }
 
@@ -119,25 +119,25 @@ export class ComposerController extends Controller {
   async addNotice(): Promise<boolean> {
     const { noticeObj: form, recipients } = this
     const hasRecipients = recipients.count + recipients.chosen.groups.length > 0
-    if (this.isUploading || !passes(noticeChecks(form, hasRecipients))) return false
+    if (this.isUploading || !validateForm(noticeChecks(form, hasRecipients))) return false
 
     let userIds: number[] = []
     const first = async () => {
       if (!hasChosenRecipients(form)) return
       userIds = await recipients.userIds()
       // Without anybody, it would go to the whole site.
-      if (!userIds.length) throw new Refused(LANG.PLEASE_SELECT_A_VALID_RECEIPENT_NOTICE)
+      if (!userIds.length) throw new RefusedError(LANG.PLEASE_SELECT_A_VALID_RECEIPENT_NOTICE)
     }
     const save = async () => {
       const { row } = form
       if (!row) return DataService.postRequest('addNotice', noticeBody(form, userIds))
       const now = formOfRow(await this.current(row))
-      return DataService.postRequest('updateNotice', noticeBody(laidOver(now, formOfRow(row), form)))
+      return DataService.postRequest('updateNotice', noticeBody(mergeChanges(now, formOfRow(row), form)))
     }
-    return Boolean(await this.send(saveOf(form), save, { ...NOTICE_WRITE, first }))
+    return Boolean(await this.sendWrite(saveOf(form), save, { ...NOTICE_WRITE, beforeRequest: first }))
   }
 
   private async upload(file: File): Promise<string | undefined> {
-    return uploadedAddress(await this.read('upload', publicUpload(file), UPLOAD_REPORT))
+    return uploadedAddress(await this.acceptedReply('upload', uploadPublicFile(file), UPLOAD_REPORT))
   }
 }

@@ -1,8 +1,8 @@
 import { refusal, success } from '@demo/core/route'
 import { describe, expect, test } from 'vitest'
 import { openScreen, openShell } from '@/admin/testing/openScreen'
-import { stored } from '@/common/session/stored'
-import { answerDialog, demo, expectLogged, settled, started, told } from '@/common/testing/harness'
+import { storedValue } from '@/common/session/stored'
+import { answerDialog, demo, expectLogged, waitUntilSettled, started, told } from '@/common/testing/harness'
 import { DashboardNoticeController } from './DashboardNoticeController'
 import type { NoticeForm } from './noticeForm'
 
@@ -36,10 +36,10 @@ test.each([
   async (as, path, preset, tab, category) => {
     const shell = await openShell({ as, path })
     if (preset) shell.notices.parentNtcFromDsb(preset)
-    if (tab) stored('activeTab').set(tab)
+    if (tab) storedValue('activeTab').set(tab)
     await started(new DashboardNoticeController(shell))
     expect(demo.sent(LIST).map(({ query }) => query)).toMatchObject([{ category, page: '1' }])
-    expect(stored('activeTab').get()).toBeUndefined()
+    expect(storedValue('activeTab').get()).toBeUndefined()
   },
 )
 
@@ -88,7 +88,7 @@ describe('the composer', () => {
     await screen.submitData()
     expect([bodies('addNotice'), told()]).toEqual([[], []])
     arrive()
-    await settled()
+    await waitUntilSettled()
     await screen.submitData()
     const video_urls = [expect.stringContaining('drill.final.mp4')]
     expect(bodies('addNotice')).toMatchObject([{ notice: '', videoName: ['drill'], video_urls }])

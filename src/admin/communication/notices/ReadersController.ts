@@ -1,5 +1,5 @@
 import { DataService } from '@/common/http/DataService'
-import { isList, rowsOf } from '@/common/http/reply'
+import { containsList, parseListReply } from '@/common/http/reply'
 import { Controller } from '@/common/screen/Controller'
 import { globalCons } from '@/common/society/globalCons'
 import { Table } from '@/common/ui/lists/Table'
@@ -32,10 +32,10 @@ export class ReadersController extends Controller {
   /** Answers whether the readers could be loaded. */
   async getReadBy(notice: NoticeRow): Promise<boolean> {
     const request = DataService.getRequest('notice/getReadby', { id: notice.id })
-    const reply = await this.read('readers', request, { accepted: isList, kind: 'info' })
+    const reply = await this.acceptedReply('readers', request, { isAccepted: containsList, failureTone: 'info' })
     if (!reply) return false
     this.notice = notice
-    this.seenNotice = rowsOf<Reader>(reply).rows
+    this.seenNotice = parseListReply<Reader>(reply).rows
     this.table.setFilter('')
     return true
   }

@@ -9,27 +9,27 @@ export const contentFields = (categories: readonly string[], isEntry: boolean): 
     type: 'text',
     label: LANG.TITLE,
     wide: true,
-    needed: isEntry ? LANG.PLEASE_GIVEN_TITLE_FOR_THE_GUIDELINES : LANG.PLEASE_GIVE_TITLE_FOR_THE_NOTICE_INFORMATON,
+    required: isEntry ? LANG.PLEASE_GIVEN_TITLE_FOR_THE_GUIDELINES : LANG.PLEASE_GIVE_TITLE_FOR_THE_NOTICE_INFORMATON,
   },
   category: {
     type: 'choice',
     label: LANG.CATEGORY,
-    needed: LANG.PLEASE_SELECT_CATEGORY,
+    required: LANG.PLEASE_SELECT_CATEGORY,
     choices: categories.map((value) => ({ value, label: choiceOf(value) })),
   },
   group: {
     type: 'choice',
     label: LANG.GROUP,
     choices: () => facilityCategories.rows.map(({ name }) => ({ value: name, label: name })),
-    shown: ({ category }) => isEntry && category === 'MEMBER',
+    isVisible: ({ category }) => isEntry && category === 'MEMBER',
   },
   lines: {
     type: 'lines',
     label: LANG.INFORMATION,
     hint: LANG.ONE_POINT_A_LINE,
     rows: 6,
-    needed: LANG.PLEASE_ENTER_THE_INFORMATION,
-    shown: () => isEntry,
+    required: LANG.PLEASE_ENTER_THE_INFORMATION,
+    isVisible: () => isEntry,
   },
 })
 
@@ -46,20 +46,20 @@ export const AUDIENCE_FIELDS: FieldsOf<NoticeForm> = {
   send_to: {
     type: 'choice',
     label: LANG.PUBLISH_TO,
-    value: 'both',
+    initialValue: 'both',
     // A stored notice may name a role that is not offered here.
     choices: ({ send_to }) =>
       ROLES.some(({ value }) => value === send_to) ? ROLES : [...ROLES, { value: send_to, label: send_to }],
-    shown: ({ publish }) => publish,
+    isVisible: ({ publish }) => publish,
   },
   by: {
     type: 'choice',
     label: LANG.SEND_TO,
-    value: 'ALL',
+    initialValue: 'ALL',
     choices: [
       { value: 'ALL', label: LANG.ALL },
       { value: 'CHOSEN', label: LANG.CHOSEN_RECIPIENTS },
     ],
-    shown: takesRecipients,
+    isVisible: takesRecipients,
   },
 }

@@ -5,7 +5,7 @@ import { categoryOf, isAdvertisement } from './categories'
 import {
   fileEntries,
   INFORMATION_ENTRY,
-  informationOf,
+  parseInformation,
   isInformationEntry,
   isPublished,
   rolesOf,
@@ -57,7 +57,7 @@ export const newForm = (category: string, isEntry = false): NoticeForm => ({
 
 export function formOfRow(row: NoticeRow): NoticeForm {
   const roles = rolesOf(row)
-  const { group, lines } = informationOf(row)
+  const { group, lines } = parseInformation(row)
   return {
     ...newForm(row.category ?? 'NOTICE', isInformationEntry(row)),
     row,

@@ -1,9 +1,9 @@
-import { formatStampDay } from '@/common/format/dates'
-import { decoded, decodedList } from '@/common/format/decoded'
+import { formatServerDate } from '@/common/format/dates'
+import { parseJsonObject, parseJsonList } from '@/common/format/decoded'
 import { getFileType } from '@/common/files/fileNames'
-import { isList } from '@/common/http/reply'
-import { isSet, type Flag } from '@/common/society/records'
-import { addressesIn } from '@/admin/shell/notices/addressesIn'
+import { containsList } from '@/common/http/reply'
+import { isFlagSet, type Flag } from '@/common/society/records'
+import { parseAddresses } from '@/admin/shell/notices/addressesIn'
 import type { Notice } from '@/admin/shell/notices/NoticesController'
 import { categoryOf } from './categories'
 
@@ -41,12 +41,12 @@ export const videoEntries = (urls: string[]): NoticeRow['video_url'] =>
   urls.filter((url) => /\.(mp4|MP4)$/.test(url)).map((url) => ({ url, type: 'video' }))
 
 /** A row as the service sends it, made ready for the screen. An update sends it back in this form. */
-export function prepared(row: NoticeRow): NoticeRow {
-  const [file_urls, video_urls] = [addressesIn(row.file_urls), addressesIn(row.video_urls)]
+export function parseNotice(row: NoticeRow): NoticeRow {
+  const [file_urls, video_urls] = [parseAddresses(row.file_urls), parseAddresses(row.video_urls)]
   return {
     ...row,
-    active: Number(isSet(row.active)),
-    is_public: Number(isSet(row.is_public)),
+    active: Number(isFlagSet(row.active)),
+    is_public: Number(isFlagSet(row.is_public)),
     file_urls,
     video_urls,
     image_url: fileEntries(file_urls),
@@ -54,11 +54,11 @@ export function prepared(row: NoticeRow): NoticeRow {
   }
 }
 
-const listOf = (field: unknown) => decodedList(field).map(String)
+const listOf = (field: unknown) => parseJsonList(field).map(String)
 
 export const rolesOf = ({ role }: NoticeRow) => listOf(role)
 
-export const isPublished = (row: NoticeRow) => rolesOf(row).length > 0 || isSet(row.publish)
+export const isPublished = (row: NoticeRow) => rolesOf(row).length > 0 || isFlagSet(row.publish)
 
 /** The other categories are shown without being published. */
 export const isDraft = (row: NoticeRow) => categoryOf(row.category).publish && !isPublished(row)
@@ -68,7 +68,7 @@ export const isInformationEntry = ({ type }: NoticeRow) => Number(type) === INFO
 /** How many users it was addressed to; 0 when it went to all. */
 export const recipientCount = ({ user_ids }: NoticeRow) => new Set(listOf(user_ids)).size
 
-export const dayOf = ({ created_at }: NoticeRow) => formatStampDay(created_at)
+export const formatNoticeDate = ({ created_at }: NoticeRow) => formatServerDate(created_at)
 
 /** What the information form writes into `data`. */
 export interface Information {
@@ -83,8 +83,8 @@ function textsIn(value: unknown): string[] {
 }
 
 /** Other clients store any JSON there; its texts then become the lines. */
-export function informationOf({ data }: NoticeRow): Information {
-  const value = decoded<Partial<Information>>(data)
-  if (isList(value?.lines)) return { group: value?.group, lines: textsIn(value?.lines) }
+export function parseInformation({ data }: NoticeRow): Information {
+  const value = parseJsonObject<Partial<Information>>(data)
+  if (containsList(value?.lines)) return { group: value?.group, lines: textsIn(value?.lines) }
   return { lines: textsIn(value ?? data) }
 }

@@ -2,9 +2,17 @@ import { refusal } from '@demo/core/route'
 import { NO_REPLY } from '@demo/createDemoSite'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { fakePhone } from '@/common/phone/testing/fakePhone'
-import { demo, expectLogged, settled, shownDialog, started, told, useSettings } from '@/common/testing/harness'
-import { addLayer, beginWrite } from '@/common/ui/dialogs/backStack'
-import { handOver } from '@/admin/services/handOver'
+import {
+  demo,
+  expectLogged,
+  waitUntilSettled,
+  getTopmostDialogProps,
+  started,
+  told,
+  useSettings,
+} from '@/common/testing/harness'
+import { addLayer, registerWrite } from '@/common/ui/dialogs/backStack'
+import { screenHandover } from '@/admin/services/handOver'
 import { visitorService } from '@/admin/services/visitorService'
 import { openShell } from '@/admin/testing/openScreen'
 import { NotificationDetailsController } from './NotificationDetailsController'
@@ -15,8 +23,8 @@ const VISIT = 'GET visitor/v1/society/:site/getVisitById'
 async function opened(type: 'COMPLAINT' | 'VISIT' | 'STAFF', id: number, actionID?: string) {
   const shell = await openShell({ as: 'resident', path: '/resident/notification-details' })
   const notification = { payload: { additionalData: { data: { type, id } } } }
-  handOver.leave('notification', { notification, action: actionID ? { type: 1, actionID } : null })
-  return settled(await started(new NotificationDetailsController(shell)))
+  screenHandover.leave('notification', { notification, action: actionID ? { type: 1, actionID } : null })
+  return waitUntilSettled(await started(new NotificationDetailsController(shell)))
 }
 
 test.each([
@@ -43,7 +51,7 @@ test('a visit is shown as answered when only the reply was lost', async () => {
   })
   const screen = await opened('VISIT', 1)
   await screen.visits.accept(screen.pass!)
-  await settled()
+  await waitUntilSettled()
   expect(screen.pass?.allow).toBe(1)
 })
 
@@ -73,17 +81,17 @@ async function openPhone() {
   const atGate = (id: number) => ({ payload: { additionalData: { data: { type: 'VISIT', id } as const } } })
   const next = async () => {
     await vi.advanceTimersByTimeAsync(1000)
-    return handOver.peek('notification')?.notification.payload?.additionalData?.data?.id
+    return screenHandover.peek('notification')?.notification.payload?.additionalData?.data?.id
   }
   return { phone, shell, atGate, next }
 }
 
 test('a message waits for a write, and each visitor gets their turn', async () => {
   const { phone, shell, atGate, next } = await openPhone()
-  const write = beginWrite()
+  const write = registerWrite()
   await phone.receivePush(atGate(1))
   expect(await next()).toBeUndefined()
-  write.end(true)
+  write.markFinished(true)
   expect(await next()).toBe(1)
 
   const screen = await started(new NotificationDetailsController(shell))
@@ -93,10 +101,10 @@ test('a message waits for a write, and each visitor gets their turn', async () =
   expect([await next(), screen.pass?.id, screen.visits.isHeld]).toEqual([undefined, 1, false])
   // Whoever opens a message means that visitor, and the first one gets another turn.
   await phone.openPush({ notification: atGate(3), action: { type: 0 } })
-  expect(handOver.take('notification')).toMatchObject({ notification: atGate(3) })
+  expect(screenHandover.take('notification')).toMatchObject({ notification: atGate(3) })
   await screen.visits.accept(screen.pass!)
-  await settled()
-  expect([await next(), handOver.take('notification') && (await next())]).toEqual([2, 1])
+  await waitUntilSettled()
+  expect([await next(), screenHandover.take('notification') && (await next())]).toEqual([2, 1])
 })
 
 test('a visitor whom somebody else at home has answered makes room for the next one', async () => {
@@ -105,11 +113,11 @@ test('a visitor whom somebody else at home has answered makes room for the next 
   const screen = await started(new NotificationDetailsController(shell))
   await phone.receivePush(atGate(2))
   const mend = demo.on(VISIT, refusal('Busy.'))
-  await settled(await vi.advanceTimersByTimeAsync(5000))
+  await waitUntilSettled(await vi.advanceTimersByTimeAsync(5000))
   expect([screen.pass?.id, await next()]).toEqual([1, undefined])
   mend()
   await visitorService.post('allowVisit', { allow: 1, visitId: 1 })
-  await settled(await vi.advanceTimersByTimeAsync(5000))
+  await waitUntilSettled(await vi.advanceTimersByTimeAsync(5000))
   expect([screen.pass?.allow, await next()]).toEqual([1, 2])
 })
 
@@ -121,22 +129,22 @@ test('a waiting visitor is not asked about while the page is hidden, but as soon
   const hidden = vi.spyOn(document, 'hidden', 'get').mockReturnValue(true)
   const before = demo.sent(VISIT).length
   await visitorService.post('allowVisit', { allow: 1, visitId: 1 })
-  await settled(await vi.advanceTimersByTimeAsync(15_000))
+  await waitUntilSettled(await vi.advanceTimersByTimeAsync(15_000))
   expect([screen.pass?.allow, demo.sent(VISIT).length - before]).toEqual([null, 0])
   hidden.mockReturnValue(false)
   document.dispatchEvent(new Event('visibilitychange'))
-  await settled()
+  await waitUntilSettled()
   expect(screen.pass?.allow).toBe(1)
 })
 
 test("a visitor's message is answered over an open form, which stays", async () => {
   const { phone, atGate, next } = await openPhone()
-  const form = addLayer(() => {}, { changed: () => true })
+  const form = addLayer(() => {}, { hasChanges: () => true })
   onTestFinished(form.remove)
   const press = { notification: atGate(1), action: { type: 1, actionID: 'acceptvisit' } }
   await phone.openPush(press)
-  await settled()
-  expect([demo.bodies(ALLOW), told(), shownDialog()]).toEqual([
+  await waitUntilSettled()
+  expect([demo.bodies(ALLOW), told(), getTopmostDialogProps()]).toEqual([
     [{ allow: 1, visitId: 1 }],
     ['success: Visit Accepted'],
     undefined,
@@ -144,7 +152,7 @@ test("a visitor's message is answered over an open form, which stays", async () 
 
   demo.on(ALLOW, refusal('Too late.'))
   await phone.openPush(press)
-  await settled()
+  await waitUntilSettled()
   form.remove()
   expect(await next()).toBe(1)
 })

@@ -1,15 +1,15 @@
 import { watch } from 'vue'
-import { quietly } from '@/common/http/quietly'
-import { isNoError, rowsOf, type ApiReply } from '@/common/http/reply'
+import { ignoreFailure } from '@/common/http/quietly'
+import { isNoError, parseListReply, type ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import type { PushNotification } from '@/common/phone/bridge'
-import { onReturn } from '@/common/screen/onReturn'
+import { onPageVisible } from '@/common/screen/onReturn'
 import { toast } from '@/common/toast'
 import type { StaffMember } from '@/admin/security/household-staff/staffMember'
-import { handOver } from '@/admin/services/handOver'
-import { visitAnswer } from '@/admin/services/visitAnswer'
+import { screenHandover } from '@/admin/services/handOver'
+import { createVisitAnswer } from '@/admin/services/visitAnswer'
 import { visitorService } from '@/admin/services/visitorService'
-import { Screen } from '@/admin/shell/Screen'
+import { AdminScreen } from '@/admin/shell/Screen'
 import type { Visit } from '@/admin/security/visitors/visits/visit'
 import { VisitActions } from '@/admin/security/visitors/visits/VisitActions'
 import { PushedComplaintController } from './PushedComplaintController'
@@ -21,8 +21,8 @@ type PayloadData = NonNullable<Payload['additionalData']>['data']
 const LOOKS_EVERY = 5000
 
 /** Shows what an opened push message points to: a complaint, a visit or a member of the household staff. */
-export class NotificationDetailsController extends Screen {
-  readonly visits: VisitActions = this.has(
+export class NotificationDetailsController extends AdminScreen {
+  readonly visits: VisitActions = this.addController(
     new VisitActions({
       changed: this.visitChanged,
       texts: { accepted: LANG.VISIT_ACCEPTED, rejected: LANG.VISIT_REJECTED },
@@ -36,31 +36,35 @@ export class NotificationDetailsController extends Screen {
   private hasActed = false
 
   override start(): void {
-    this.onEnd(watch(() => this.pass?.id, this.visits.rest))
-    this.onEnd(onReturn(this.readAgain))
+    this.onEnd(watch(() => this.pass?.id, this.visits.blockBriefly))
+    this.onEnd(onPageVisible(this.reloadShownData))
     const isWaiting = () => this.pass && this.pass.allow == null && !this.pass.out_time && !this.hasActed
-    this.shell.navigation.isAwaited = () => this.loading || Boolean(isWaiting())
+    this.shell.navigation.isScreenWaiting = () => this.loading || Boolean(isWaiting())
     // Somebody else at home may answer the gate. A hidden page is read again when it becomes visible.
-    this.every('look', LOOKS_EVERY, async () => void (!document.hidden && isWaiting() && (await this.readAgain())))
+    this.runRepeatedly(
+      'look',
+      LOOKS_EVERY,
+      async () => void (!document.hidden && isWaiting() && (await this.reloadShownData())),
+    )
     void this.modalSelector()
   }
 
   /** The visitor is still waiting, so a read that fails leaves the visit on view. */
-  override async readAgain(): Promise<void> {
-    super.readAgain()
+  override async reloadShownData(): Promise<void> {
+    super.reloadShownData()
     const request = this.pass && visitorService.get<ApiReply<Visit>>('getVisitById', { id: this.pass.id })
-    const reply = request && (await this.newest('record', quietly(request)))
+    const reply = request && (await this.latestResult('record', ignoreFailure(request)))
     if (reply?.data && isNoError(reply)) this.pass = reply.data
   }
 
   /** The message is removed as it is read, so that coming back here does not answer a visit a second time. */
   private async modalSelector(): Promise<void> {
-    const { notification, action } = handOver.take('notification') ?? {}
+    const { notification, action } = screenHandover.take('notification') ?? {}
     const data = notification?.payload?.additionalData?.data
     const isButton = action?.type === 1 && action.actionID
     this.body = notification?.payload?.body
     if (!isButton || !data?.id) return this.displayPayloadData(data)
-    const answer = visitAnswer({ notification, action })
+    const answer = createVisitAnswer({ notification, action })
     if (!answer) return
 
     const visit = { id: answer.visitId }
@@ -77,9 +81,9 @@ export class NotificationDetailsController extends Screen {
   }
 
   private async complaintDetails(id: Id): Promise<void> {
-    const desk = (this.desk = this.has(new PushedComplaintController(this.shell, id)))
+    const desk = (this.desk = this.addController(new PushedComplaintController(this.shell, id)))
     desk.lookUps.start()
-    const loaded = await this.newest(
+    const loaded = await this.latestResult(
       'complaint',
       desk.complaintDetails().then(() => desk),
     )
@@ -102,14 +106,14 @@ export class NotificationDetailsController extends Screen {
     const request = visitorService.get('getStaffDetailsById', { id })
     this.staff = await this.recordOrLeave(
       request,
-      (reply) => rowsOf<StaffMember>(reply).rows[0],
+      (reply) => parseListReply<StaffMember>(reply).rows[0],
       '/resident/user-staff',
     )
   }
 
   /** Loads the record. If that fails, says why and leaves for `list`, the screen that lists such records. */
   private async recordOrLeave<Reply, Found>(request: Promise<Reply>, take: (reply: Reply) => Found, list: string) {
-    const outcome = await this.outcomeOf('record', request, (reply) => isNoError(reply) && Boolean(take(reply)))
+    const outcome = await this.replyOrReason('record', request, (reply) => isNoError(reply) && Boolean(take(reply)))
     if (outcome?.reply) return take(outcome.reply)
     if (!outcome) return undefined
     toast('error', outcome.reason)

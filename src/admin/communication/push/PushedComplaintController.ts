@@ -1,5 +1,5 @@
 import type { Complaint } from '@/common/complaints/complaintRecord'
-import { at } from '@/common/http/address'
+import { encodedPath } from '@/common/http/address'
 import { ComplaintController } from '@/admin/help-desk/complaints/ComplaintController'
 import type { LoginController } from '@/admin/shell/LoginController'
 
@@ -17,6 +17,6 @@ export class PushedComplaintController extends ComplaintController {
   }
 
   complaintDetails(): Promise<void> {
-    return this.list({ path: at`complaintById/${this.id}` })
+    return this.list({ path: encodedPath`complaintById/${this.id}` })
   }
 }

@@ -1,9 +1,9 @@
-import { quietly } from '@/common/http/quietly'
+import { ignoreFailure } from '@/common/http/quietly'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { globalCons } from '@/common/society/globalCons'
-import { isSet, type UserEntry } from '@/common/society/records'
-import { choose } from '@/common/ui/dialogs/choose'
+import { isFlagSet, type UserEntry } from '@/common/society/records'
+import { chooseFromList } from '@/common/ui/dialogs/choose'
 import { currentMembers, getMembership, memberIdsIn, userGroups } from '../groups/userGroups'
 import { chosenUnits, nobody, type Recipients } from './recipients'
 
@@ -24,7 +24,7 @@ export class RecipientsController extends Controller {
 
   /** The names of the chosen groups whose members are not known. */
   get unknownGroups(): string[] {
-    return this.loading ? [] : this.chosen.groups.filter((id) => !this.allGroups[id]).map(userGroups.nameOf)
+    return this.loading ? [] : this.chosen.groups.filter((id) => !this.allGroups[id]).map(userGroups.getName)
   }
 
   change(chosen: Recipients): void {
@@ -37,7 +37,7 @@ export class RecipientsController extends Controller {
 
   /** For a composer that offers groups. */
   async getGroups(): Promise<void> {
-    const groups = await this.newest('groups', quietly(userGroups.load()))
+    const groups = await this.latestResult('groups', ignoreFailure(userGroups.load()))
     await Promise.all(groups?.map(({ id }) => this.getMembers(id)) ?? [])
   }
 
@@ -50,14 +50,14 @@ export class RecipientsController extends Controller {
 
   async selectMultiple(): Promise<void> {
     const users = globalCons.users ?? []
-    const picked = await choose({
+    const picked = await chooseFromList({
       heading: LANG.SELECT_MULTIPLE,
       list: users,
       pick: 'many',
       picked: users.filter(({ id }) => this.chosen.users.includes(id)),
       label: (user) => `${user.flat_no} - ${user.name}`,
       detail: ({ tenant, phone_no, email }) =>
-        [isSet(tenant) ? LANG.TENANT : LANG.OWNER, phone_no, email].filter(Boolean).join(' · '),
+        [isFlagSet(tenant) ? LANG.TENANT : LANG.OWNER, phone_no, email].filter(Boolean).join(' · '),
     })
     if (picked) this.chosen.users = picked.map(({ id }) => id)
   }
@@ -67,7 +67,7 @@ export class RecipientsController extends Controller {
   }
 
   private async getMembers(id: number): Promise<void> {
-    const ids = memberIdsIn(await this.newest(`members ${id}`, quietly(getMembership(id))))
+    const ids = memberIdsIn(await this.latestResult(`members ${id}`, ignoreFailure(getMembership(id))))
     if (ids) this.allGroups[id] = ids
   }
 }

@@ -10,7 +10,7 @@ export interface SurveyReply {
   message?: string
 }
 
-const address = (path: string) => settings.SURVEY_API_URL + DataService.own(path)
+const address = (path: string) => settings.SURVEY_API_URL + DataService.societyPath(path)
 const get = (path: string, query?: Query) => DataService.getMethod<SurveyReply>(address(path), query)
 
 export const SendSurveyService = {

@@ -1,8 +1,8 @@
 import { NO_REPLY } from '@demo/createDemoSite'
 import { expect, test } from 'vitest'
 import { openScreen } from '@/admin/testing/openScreen'
-import { answerDialog, demo, expectLogged, settled, told } from '@/common/testing/harness'
-import { goBack, hasChanges } from '@/common/ui/dialogs/backStack'
+import { answerDialog, demo, expectLogged, waitUntilSettled, told } from '@/common/testing/harness'
+import { closeTopmost, hasUnsavedChanges } from '@/common/ui/dialogs/backStack'
 import { isOpenOn } from './surveyRecord'
 import { UserSurveyCtrl } from './UserSurveyCtrl'
 
@@ -55,10 +55,10 @@ test('refused answers stay on the page, which asks before it is left', async () 
   const screen = await open('survey/1')
   screen.answer = { 1: 'Good' }
   await screen.sendSurvey()
-  expect([told(), screen.answer, hasChanges()]).toEqual([['error: Closed'], { 1: 'Good' }, true])
-  goBack()
+  expect([told(), screen.answer, hasUnsavedChanges()]).toEqual([['error: Closed'], { 1: 'Good' }, true])
+  closeTopmost()
   await answerDialog({})
-  expect([screen.shell.navigation.actualLocation, hasChanges()]).toEqual(['/resident/launched-survey', false])
+  expect([screen.shell.navigation.actualLocation, hasUnsavedChanges()]).toEqual(['/resident/launched-survey', false])
 })
 
 test('answers that were stored, though the reply was lost, take the place of the questions', async () => {
@@ -70,6 +70,6 @@ test('answers that were stored, though the reply was lost, take the place of the
   const screen = await open('survey/1')
   screen.answer = { 1: 'Good' }
   await screen.sendSurvey()
-  await settled()
-  expect([screen.survey.value!.surveyResult.length, hasChanges()]).toEqual([1, false])
+  await waitUntilSettled()
+  expect([screen.survey.value!.surveyResult.length, hasUnsavedChanges()]).toEqual([1, false])
 })

@@ -1,12 +1,12 @@
 import { today } from '@/common/format/dates'
 import { isSameId } from '@/common/format/lookupMaps'
-import { messageOf, Refused, rowsOrThrow, saysNone } from '@/common/http/reply'
+import { getReplyMessage, RefusedError, getRowsOrThrow, meansNoData } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
-import { Loaded } from '@/common/screen/Loaded'
-import { isSet } from '@/common/society/records'
-import { askOnceChanged } from '@/common/ui/dialogs/backStack'
-import { passes } from '@/common/ui/inputs/checks'
-import { Screen } from '@/admin/shell/Screen'
+import { LoadedRecord } from '@/common/screen/Loaded'
+import { isFlagSet } from '@/common/society/records'
+import { askBeforeLeavingChanged } from '@/common/ui/dialogs/backStack'
+import { validateForm } from '@/common/ui/inputs/checks'
+import { AdminScreen } from '@/admin/shell/Screen'
 import { SendSurveyService, type SurveyReply } from './SendSurveyService'
 import {
   answerRecords,
@@ -22,13 +22,13 @@ import {
 
 async function rows<Row>(request: Promise<SurveyReply>): Promise<Row[]> {
   const reply = await request
-  if (reply?.success === false && !saysNone(reply)) throw new Refused(messageOf(reply))
-  return rowsOrThrow<Row>(reply)
+  if (reply?.success === false && !meansNoData(reply)) throw new RefusedError(getReplyMessage(reply))
+  return getRowsOrThrow<Row>(reply)
 }
 
 async function isLaunched({ launch_id }: Survey): Promise<boolean> {
   const launches = await rows<Launch>(SendSurveyService.getLaunchedSurvey(launch_id))
-  return launches.some(({ id, isActive }) => isSameId(id, launch_id) && isSet(isActive))
+  return launches.some(({ id, isActive }) => isSameId(id, launch_id) && isFlagSet(isActive))
 }
 
 /** A survey whose launch cannot be read is left out, but an empty list is never the result of such a failure. */
@@ -43,9 +43,9 @@ async function getOpenSurveys(): Promise<Survey[]> {
 }
 
 /** The surveys that are open today, or one of them: its questions, or the resident's answers once they are given. */
-export class UserSurveyCtrl extends Screen {
-  readonly launchedSurvey = this.has(new Loaded(getOpenSurveys, (surveys) => surveys))
-  readonly survey = this.has(new Loaded(this.getQues, (survey) => survey))
+export class UserSurveyCtrl extends AdminScreen {
+  readonly launchedSurvey = this.addController(new LoadedRecord(getOpenSurveys, (surveys) => surveys))
+  readonly survey = this.addController(new LoadedRecord(this.getQues, (survey) => survey))
   answer: Answers = {}
   readonly surveyId = String(this.shell.navigation.current.params.id ?? '')
   readonly name = String(this.shell.navigation.current.params.name ?? '')
@@ -56,22 +56,28 @@ export class UserSurveyCtrl extends Screen {
 
   override start(): void {
     const changed = () => this.records.length > 0 && !this.survey.value?.surveyResult.length
-    this.onEnd(askOnceChanged(changed, this.showList))
-    this.readAgain()
+    this.onEnd(askBeforeLeavingChanged(changed, this.showList))
+    this.reloadShownData()
   }
 
   /** Answers that were stored after all take the place of the questions. */
-  override readAgain(): void {
+  override reloadShownData(): void {
     void (this.surveyId ? this.survey : this.launchedSurvey).load()
   }
 
   async sendSurvey(): Promise<void> {
     const { records } = this
-    if (!passes([[!records.length, LANG.ANSWER_A_QUESTION]])) return
+    if (!validateForm([[!records.length, LANG.ANSWER_A_QUESTION]])) return
     const { navigation } = this.shell
     const { screenKey } = navigation
     const accepted = (reply: SurveyReply) => reply?.success === true
-    if (!(await this.send('answers', () => SendSurveyService.create(records), { accepted, place: 'snackbar' }))) return
+    if (
+      !(await this.sendWrite('answers', () => SendSurveyService.create(records), {
+        isAccepted: accepted,
+        place: 'snackbar',
+      }))
+    )
+      return
     // By now, the person may have gone on to something else.
     if (navigation.screenKey === screenKey) await this.showList()
   }

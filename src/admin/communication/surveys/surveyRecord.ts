@@ -1,5 +1,5 @@
 import { getYMD } from '@/common/format/calendarDays'
-import { decoded } from '@/common/format/decoded'
+import { parseJsonObject } from '@/common/format/decoded'
 import { isSameId } from '@/common/format/lookupMaps'
 import type { SessionRecord } from '@/common/session/sessionRecord'
 import type { Flag } from '@/common/society/records'
@@ -56,7 +56,7 @@ function optionOf(option: unknown): Choice {
 /** The question's own options, or else those of its answer type. One without any is answered in words. */
 export function optionsOf(question: Question, types: readonly AnswerType[]): Choice[] {
   const legend = question.answer || types.find(({ id }) => isSameId(id, question.answer_master_id))?.legend
-  return Object.values(decoded(legend) ?? {})
+  return Object.values(parseJsonObject(legend) ?? {})
     .filter((option) => option != null && option !== '')
     .map(optionOf)
 }

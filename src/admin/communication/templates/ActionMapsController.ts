@@ -1,9 +1,9 @@
-import { planNameOf } from '@/admin/books/usablePlans'
+import { getPlanName } from '@/admin/books/usablePlans'
 import { isSameId } from '@/common/format/lookupMaps'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { listIn, Loaded } from '@/common/screen/Loaded'
-import { passes } from '@/common/ui/inputs/checks'
+import { getRowsIfList, LoadedRecord } from '@/common/screen/Loaded'
+import { validateForm } from '@/common/ui/inputs/checks'
 import { TemplateService, type ActionMap } from '@/admin/services/TemplateService'
 import { confirmUnmapping } from './confirmUnmapping'
 import type { TemplatesOfTypeController } from './TemplatesOfTypeController'
@@ -21,7 +21,9 @@ export interface MappedRow {
 
 /** The templates of each plan's receipts, notes and payment report. */
 export class ActionMapsController extends Controller {
-  readonly templateActions = this.has(new Loaded(TemplateService.getTemplateAction, listIn<ActionMap>))
+  readonly templateActions = this.addController(
+    new LoadedRecord(TemplateService.getTemplateAction, getRowsIfList<ActionMap>),
+  )
   type: DocumentType = 'PAYMENT_RECEIPT_FORMAT'
   /** The plan's id. It is kept from one type to the next. */
   selectedBillType?: number
@@ -34,7 +36,7 @@ export class ActionMapsController extends Controller {
   get rows(): MappedRow[] {
     return this.maps.flatMap(({ action, template_id: id }, at) => {
       const template = this.types.find(this.type, id)
-      const plan = planNameOf(action)
+      const plan = getPlanName(action)
       return template ? { serial: at + 1, plan, name: template.name ?? '', id } : []
     })
   }
@@ -56,11 +58,11 @@ export class ActionMapsController extends Controller {
 
   async mapTemplateWithPlan(templateId: ActionMap['template_id']): Promise<void> {
     const [plan, subAction] = [this.selectedBillType, SUB_ACTIONS[this.type]]
-    if (!passes([[!plan, LANG.PLEASE_SELECT_BILL_PLAN, 'plan']]) || !plan || !(await confirmUnmapping())) return
+    if (!validateForm([[!plan, LANG.PLEASE_SELECT_BILL_PLAN, 'plan']]) || !plan || !(await confirmUnmapping())) return
     const request = () =>
       templateId === DEFAULT
         ? TemplateService.deleteTemplateActionByParam(plan, subAction)
         : TemplateService.mapTemplateAction(plan, subAction, templateId)
-    if (await this.send(`map ${plan} ${subAction}`, request)) this.templateActions.readAgain()
+    if (await this.sendWrite(`map ${plan} ${subAction}`, request)) this.templateActions.reloadShownData()
   }
 }

@@ -2,7 +2,7 @@ import { refusal } from '@demo/core/route'
 import { planMapsOf, templatesOf } from '@demo/templates/samples'
 import { expect, test, vi } from 'vitest'
 import { globalCons } from '@/common/society/globalCons'
-import { answerDialog, demo, settled, shownDialog, started, told } from '@/common/testing/harness'
+import { answerDialog, demo, waitUntilSettled, getTopmostDialogProps, started, told } from '@/common/testing/harness'
 import { openScreen, openShell } from '@/admin/testing/openScreen'
 import { EditTemplateController } from './EditTemplateController'
 import { TemplateFormController } from './TemplateFormController'
@@ -62,7 +62,7 @@ test("a shared template is overwritten only after a warning; its clone is the so
   expect([await saving, demo.sent('PUT message/v1/template/:id')]).toEqual([false, []])
 
   await screen.form.cloneTemplate(shared)
-  await settled()
+  await waitUntilSettled()
   const clone = screen.listedOfType.find(({ name }) => name === `${shared.name}_Copy`)
   expect(clone).toMatchObject({ is_default: 0, customer_id: screen.loggedinUser.societyId, body: shared.body })
   expect(shared).toMatchObject({ is_default: 1, customer_id: 0 })
@@ -87,9 +87,9 @@ test("another page opens a plan's format from any page of the list, and hears of
   const succF = vi.fn()
   const form = await started(new TemplateFormController({ succF }))
   void form.openTemplateEdit(2)
-  await settled()
+  await waitUntilSettled()
   expect(demo.sent('GET message/v1/templates').map(({ query }) => query.page_no)).toEqual(['1', '2'])
-  const template = shownDialog()!.template as object
+  const template = getTopmostDialogProps()!.template as object
   expect(template).toMatchObject({ name: 'Electricity bill' })
 
   await form.submitTemplateForm({ name: 'New', type: 'SMS' })

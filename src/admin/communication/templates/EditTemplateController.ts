@@ -1,8 +1,8 @@
 import { LANG } from '@/common/language/texts'
-import { listIn, Loaded } from '@/common/screen/Loaded'
+import { getRowsIfList, LoadedRecord } from '@/common/screen/Loaded'
 import type { StoredTemplate } from '@/common/templates/template'
 import { TemplateService } from '@/admin/services/TemplateService'
-import { Screen } from '@/admin/shell/Screen'
+import { AdminScreen } from '@/admin/shell/Screen'
 import { ActionMapsController } from './ActionMapsController'
 import { confirmUnmapping } from './confirmUnmapping'
 import { PlanMapsController } from './PlanMapsController'
@@ -14,14 +14,16 @@ import { PLAN_PURPOSES, type DocumentType, type TemplateType } from './templateT
 export type Section = 'billing' | 'myTemplate' | 'others' | DocumentType
 
 /** The society's templates, and which of them serves which purpose. */
-export class EditTemplateController extends Screen {
-  readonly pages = this.has(templatePages())
-  readonly types = this.has(new TemplatesOfTypeController())
-  readonly plans = this.has(new PlanMapsController())
-  readonly actions = this.has(new ActionMapsController(this.types))
-  readonly form: TemplateFormController = this.has(new TemplateFormController({ changed: this.reload }))
+export class EditTemplateController extends AdminScreen {
+  readonly pages = this.addController(templatePages())
+  readonly types = this.addController(new TemplatesOfTypeController())
+  readonly plans = this.addController(new PlanMapsController())
+  readonly actions = this.addController(new ActionMapsController(this.types))
+  readonly form: TemplateFormController = this.addController(new TemplateFormController({ changed: this.reload }))
   /** The defaults that all societies share. */
-  readonly typeWiseTemplate = this.has(new Loaded(TemplateService.getTemplatesByDefault, listIn<StoredTemplate>))
+  readonly typeWiseTemplate = this.addController(
+    new LoadedRecord(TemplateService.getTemplatesByDefault, getRowsIfList<StoredTemplate>),
+  )
   showsetting: Section = 'billing'
   typeTemplate: TemplateType = 'View'
 
@@ -58,18 +60,18 @@ export class EditTemplateController extends Screen {
   /** Makes it the society's selected template of its type. */
   async mapTemplate({ id }: StoredTemplate): Promise<void> {
     const select = () => TemplateService.mapTemplate(id)
-    if (await this.send(`select ${id}`, select, { success: LANG.TEMPLATE_MAPPED })) await this.reload()
+    if (await this.sendWrite(`select ${id}`, select, { successText: LANG.TEMPLATE_MAPPED })) await this.reload()
   }
 
   async deleteTemplate({ id }: StoredTemplate): Promise<void> {
     if (!(await confirmUnmapping(true))) return
-    if (await this.send(`delete ${id}`, () => TemplateService.deleteTemplate(id))) await this.reload(true)
+    if (await this.sendWrite(`delete ${id}`, () => TemplateService.deleteTemplate(id))) await this.reload(true)
   }
 
   /** `isSaved`: templates were added, changed or deleted, and the list shows its first page again. */
   private async reload(isSaved = false): Promise<void> {
-    this.types.readAgain()
-    this.typeWiseTemplate.readAgain()
+    this.types.reloadShownData()
+    this.typeWiseTemplate.reloadShownData()
     await (isSaved ? this.pages.goTo(1) : this.pages.reload())
   }
 }

@@ -1,6 +1,6 @@
 import { isSameId } from '@/common/format/lookupMaps'
 import { Controller } from '@/common/screen/Controller'
-import { listIn, Loaded } from '@/common/screen/Loaded'
+import { getRowsIfList, LoadedRecord } from '@/common/screen/Loaded'
 import type { StoredTemplate } from '@/common/templates/template'
 import type { Choice } from '@/common/ui/dialogs/ask'
 import { TemplateService } from '@/admin/services/TemplateService'
@@ -8,11 +8,13 @@ import type { TemplateType } from './templateTypes'
 
 /** The templates of each type, asked for once and kept until one changes. */
 export class TemplatesOfTypeController extends Controller {
-  readonly templatesOfType: Partial<Record<TemplateType, Loaded<unknown, StoredTemplate[]>>> = {}
+  readonly templatesOfType: Partial<Record<TemplateType, LoadedRecord<unknown, StoredTemplate[]>>> = {}
 
   async getTemplatesByType(type: TemplateType, force = false): Promise<void> {
     const request = () => TemplateService.getTemplatesByType(type)
-    const list = (this.templatesOfType[type] ??= this.has(new Loaded<unknown, StoredTemplate[]>(request, listIn)))
+    const list = (this.templatesOfType[type] ??= this.addController(
+      new LoadedRecord<unknown, StoredTemplate[]>(request, getRowsIfList),
+    ))
     if (force || !(list.value?.length || list.loading)) await list.load()
   }
 

@@ -2,9 +2,9 @@ import { refusal } from '@demo/core/route'
 import { customForms } from '@demo/custom-forms/forms'
 import { expect, test } from 'vitest'
 import { openShell } from '@/admin/testing/openScreen'
-import { answerDialog, demo, settled, started, told } from '@/common/testing/harness'
+import { answerDialog, demo, waitUntilSettled, started, told } from '@/common/testing/harness'
 import type { FormType } from '../customForm'
-import { customFieldsOf } from '../customInputs'
+import { getCustomFieldsCache } from '../customInputs'
 import { FormBuilderController as Builder } from './FormBuilderController'
 import { PALETTE } from './palette'
 
@@ -52,12 +52,12 @@ test('a change joins what a colleague has changed since, in the copy that the co
 
 test('a new field reaches the forms that use it once the form is saved', async () => {
   const builder = await open('TENANT_FORM')
-  await customFieldsOf('TENANT_FORM').load()
+  await getCustomFieldsCache('TENANT_FORM').load()
   await builder.place(PALETTE[0]!.field, 'shown')
   await builder.updateField(builder.formFields.at(-1)!, { name: 'Broker' })
   await builder.saveCustomizeFormWithField()
-  await settled()
-  expect(customFieldsOf('TENANT_FORM').value!.at(-1)).toMatchObject({ col_name: 'broker_1', type: 'Date' })
+  await waitUntilSettled()
+  expect(getCustomFieldsCache('TENANT_FORM').value!.at(-1)).toMatchObject({ col_name: 'broker_1', type: 'Date' })
 })
 
 test('a mandatory field is not hidden, and the shared form not deleted', async () => {

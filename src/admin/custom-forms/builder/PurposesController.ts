@@ -1,11 +1,11 @@
 import { visitorService } from '@/admin/services/visitorService'
-import { asShown, current } from '@/common/http/current'
+import { requireUnchanged, findCurrentVersion } from '@/common/http/current'
 import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { listIn, Loaded } from '@/common/screen/Loaded'
-import { ask } from '@/common/ui/dialogs/ask'
-import { passes } from '@/common/ui/inputs/checks'
+import { getRowsIfList, LoadedRecord } from '@/common/screen/Loaded'
+import { askQuestion } from '@/common/ui/dialogs/ask'
+import { validateForm } from '@/common/ui/inputs/checks'
 import type { FormType } from '../customForm'
 
 export interface Purpose {
@@ -18,7 +18,7 @@ export interface Purpose {
 
 /** The purposes of a visit that one registration form offers. */
 export class PurposesController extends Controller {
-  readonly list = this.has(new Loaded(this.getPurposes, listIn<Purpose>))
+  readonly list = this.addController(new LoadedRecord(this.getPurposes, getRowsIfList<Purpose>))
 
   constructor(private readonly type: FormType) {
     super()
@@ -26,23 +26,24 @@ export class PurposesController extends Controller {
 
   /** Without a purpose, a new one. */
   async edit(purpose?: Purpose): Promise<void> {
-    await ask({
+    await askQuestion({
       heading: LANG.PURPOSE,
-      fields: { key: { type: 'text', label: LANG.NAME, needed: LANG.ENTER_A_PURPOSE, value: purpose?.key } },
-      ok: LANG.SAVE,
-      save: ({ key }) => this.savePurpose(key, purpose),
+      fields: { key: { type: 'text', label: LANG.NAME, required: LANG.ENTER_A_PURPOSE, initialValue: purpose?.key } },
+      okLabel: LANG.SAVE,
+      onSave: ({ key }) => this.savePurpose(key, purpose),
     })
   }
 
   async deletePurpose(purpose: Purpose): Promise<void> {
     const { id, key } = purpose
     const heading = fill(LANG.DELETE_PURPOSE_HEADING, { key })
-    if (!(await ask({ heading, lines: [fill(LANG.SURE_TO_DELETE_PURPOSE, { key })], danger: true }))) return
+    if (!(await askQuestion({ heading, lines: [fill(LANG.SURE_TO_DELETE_PURPOSE, { key })], isDangerous: true })))
+      return
     const request = async () => {
-      await asShown(purpose, current(purpose, this.getPurposes()), 'key')
+      await requireUnchanged(purpose, findCurrentVersion(purpose, this.getPurposes()), 'key')
       return visitorService.delete('constants', { id })
     }
-    if (await this.send(`delete ${id}`, request)) await this.list.reload()
+    if (await this.sendWrite(`delete ${id}`, request)) await this.list.reload()
   }
 
   private getPurposes() {
@@ -50,14 +51,18 @@ export class PurposesController extends Controller {
   }
 
   private async savePurpose(key: string, purpose?: Purpose): Promise<boolean> {
-    if (!passes([[!key, LANG.ENTER_A_PURPOSE, 'key']])) return false
+    if (!validateForm([[!key, LANG.ENTER_A_PURPOSE, 'key']])) return false
     const save = async () => {
-      const now = purpose && (await current(purpose, this.getPurposes()))
+      const now = purpose && (await findCurrentVersion(purpose, this.getPurposes()))
       const value = key.toLowerCase().replaceAll(' ', '_')
       return visitorService.post('setconstants', { order: 1, type: this.type, ...now, key, value })
     }
-    const report = { success: LANG.PURPOSE_SAVED, failure: LANG.PURPOSE_NOT_SAVED, kind: 'warning' } as const
-    if (!(await this.send(`save ${purpose?.id}`, save, report))) return false
+    const report = {
+      successText: LANG.PURPOSE_SAVED,
+      failureText: LANG.PURPOSE_NOT_SAVED,
+      failureTone: 'warning',
+    } as const
+    if (!(await this.sendWrite(`save ${purpose?.id}`, save, report))) return false
     void this.list.reload()
     return true
   }

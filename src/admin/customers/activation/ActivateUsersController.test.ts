@@ -1,25 +1,25 @@
 import { expect, test } from 'vitest'
 import { openScreen } from '@/admin/testing/openScreen'
-import { demo, settled, told } from '@/common/testing/harness'
+import { demo, waitUntilSettled, told } from '@/common/testing/harness'
 import { ActivateUsersController } from './ActivateUsersController'
 
 test('passwords go only to the rows that the filter shows, and the same search is loaded again', async () => {
   const screen = await openScreen(ActivateUsersController)
   const { table } = screen.users
   await screen.searchItems('Like', ['E1'])
-  table.picked = table.matching
+  table.picked = table.matchingRows
   screen.nonActive = true
   const answer = demo.hold('POST main/sendPasswordToUsers')
   const sent = screen.sendActivation()
   await expect.poll(() => demo.sent('POST main/sendPasswordToUsers')).toHaveLength(1)
   screen.nonActive = false
-  table.picked = table.matching.filter(({ id }) => id === 301)
+  table.picked = table.matchingRows.filter(({ id }) => id === 301)
   answer()
-  await settled(await sent)
+  await waitUntilSettled(await sent)
   const body = { ids: ['300', '302', '303'], owner: '1', tenant: '0' }
   expect(demo.sent('POST main/sendPasswordToUsers')).toMatchObject([{ body }])
   expect(told().join()).toContain('E1-103: the password has been sent.')
-  expect(table.matching.map(({ activated }) => activated)).toEqual(['1', '1', '1', '1', '1'])
+  expect(table.matchingRows.map(({ activated }) => activated)).toEqual(['1', '1', '1', '1', '1'])
   // It was ticked while the others were out.
   expect(table.picked.map(({ id }) => id)).toEqual([301])
 })

@@ -1,9 +1,9 @@
 import { DataService } from '@/common/http/DataService'
-import { isNoError, messageOf } from '@/common/http/reply'
+import { isNoError, getReplyMessage } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import type { Rights } from '@/common/rights/hasRight'
-import { isSet, type Flag, type UserEntry } from '@/common/society/records'
-import { passes } from '@/common/ui/inputs/checks'
+import { isFlagSet, type Flag, type UserEntry } from '@/common/society/records'
+import { validateForm } from '@/common/ui/inputs/checks'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
 import { popupMsg } from '@/common/ui/messages'
 import { queryString } from '@/common/ui/search/queryString'
@@ -31,7 +31,7 @@ export class ActivateUsersController extends UnitScreen {
   nonLoggedin = false
   nonActive = false
   readonly activationSelection = { owner: '1', tenant: '0' }
-  readonly users = this.has(new LoadedList<ActivationRow>(this.getNonLoginUsers, this.isShown))
+  readonly users = this.addController(new LoadedList<ActivationRow>(this.getNonLoginUsers, this.isShown))
 
   /** Sending passwords also has a right of its own. */
   override get may(): Rights {
@@ -51,20 +51,22 @@ export class ActivateUsersController extends UnitScreen {
   async sendActivation(): Promise<void> {
     const { table } = this.users
     const ids = table.picked.map(({ id }) => id).sort((one, other) => one - other)
-    if (!passes([[!ids.length, LANG.PLEASE_SELECT_USER_TO_SEND_ACTIVATION]])) return
+    if (!validateForm([[!ids.length, LANG.PLEASE_SELECT_USER_TO_SEND_ACTIVATION]])) return
     const body = { ids: ids.map(String), ...this.activationSelection }
     const send = () => DataService.postRequest('sendPasswordToUsers', body)
-    const reply = await this.send('passwords', send, { accepted: isNoError, success: false })
+    const reply = await this.sendWrite('passwords', send, { isAccepted: isNoError, successText: false })
     if (!reply) return
     const outcomes = outcomesIn(reply.data)
-    popupMsg(outcomes.length ? { multiDefault: outcomes } : { info: messageOf(reply) ?? LANG.PASSWORDS_REQUESTED })
+    popupMsg(
+      outcomes.length ? { multiDefault: outcomes } : { info: getReplyMessage(reply) ?? LANG.PASSWORDS_REQUESTED },
+    )
     const pickedSince = new Set(table.picked.flatMap(({ id }) => (ids.includes(id) ? [] : id)))
     await this.dataLoad()
-    table.picked = table.matching.filter(({ id }) => pickedSince.has(id))
+    table.picked = table.matchingRows.filter(({ id }) => pickedSince.has(id))
   }
 
   private isShown(row: ActivationRow): boolean {
-    return !(this.nonLoggedin && row.last_login) && !(this.nonActive && isSet(row.activated))
+    return !(this.nonLoggedin && row.last_login) && !(this.nonActive && isFlagSet(row.activated))
   }
 
   private async dataLoad(): Promise<void> {

@@ -1,12 +1,12 @@
 import { CONSTANTS } from '@/common/constants'
 import { DataService } from '@/common/http/DataService'
-import { listIn, Loaded } from '@/common/screen/Loaded'
-import { passes } from '@/common/ui/inputs/checks'
+import { getRowsIfList, LoadedRecord } from '@/common/screen/Loaded'
+import { validateForm } from '@/common/ui/inputs/checks'
 import { isValidContact, type Contact } from '../roles/contactFields'
 import { mayWarn } from '../roles/replies'
 import { roleGroups } from '../roles/roleGroups'
-import { askOnceFilled } from '@/admin/blocks/askOnceFilled'
-import { Screen } from '@/admin/shell/Screen'
+import { askBeforeLeavingFilled } from '@/admin/blocks/askOnceFilled'
+import { AdminScreen } from '@/admin/shell/Screen'
 
 export interface NewAdmin extends Contact {
   society_id?: number
@@ -16,22 +16,23 @@ export interface NewAdmin extends Contact {
 const NEEDED = ['society_id', 'group_id', 'name', 'phone_no'] as const
 
 /** Registers an administrator for any society. */
-export class AddAdminController extends Screen {
+export class AddAdminController extends AdminScreen {
   newUser: NewAdmin = {}
-  readonly societies = this.has(
-    new Loaded(() => DataService.getRequest('getAllSocieties'), listIn<{ id: number; name: string }>),
+  readonly societies = this.addController(
+    new LoadedRecord(() => DataService.getRequest('getAllSocieties'), getRowsIfList<{ id: number; name: string }>),
   )
 
   override start(): void {
-    this.onEnd(askOnceFilled(() => this.newUser, this.clear))
+    this.onEnd(askBeforeLeavingFilled(() => this.newUser, this.clear))
     void this.societies.load()
     void roleGroups.reload()
   }
 
   async registerAdmin(): Promise<void> {
     const form = this.newUser
-    if (!passes(NEEDED.map((name) => [!form[name], CONSTANTS.MSG_INPUT_INVALID, name])) || !isValidContact(form)) return
-    if (await this.send('save', () => DataService.postRequest('registerAdmin', form), mayWarn())) this.clear()
+    if (!validateForm(NEEDED.map((name) => [!form[name], CONSTANTS.MSG_INPUT_INVALID, name])) || !isValidContact(form))
+      return
+    if (await this.sendWrite('save', () => DataService.postRequest('registerAdmin', form), mayWarn())) this.clear()
   }
 
   private clear(): void {

@@ -2,7 +2,7 @@ import { refusal, success } from '@demo/core/route'
 import { times } from '@demo/core/sample'
 import { expect, test } from 'vitest'
 import { openScreen } from '@/admin/testing/openScreen'
-import { demo, settled, told } from '@/common/testing/harness'
+import { demo, waitUntilSettled, told } from '@/common/testing/harness'
 import { FamilyMemberController } from './FamilyMemberController'
 
 const UMA = { name: 'Uma Desai', email: 'uma@demo.example', relation: 'Daughter' }
@@ -17,7 +17,7 @@ test('staff add a member with a photo to the picked resident, and edit it', asyn
   Object.assign(screen.form.newUser, UMA)
   screen.form.imageMember = PHOTO
   await screen.addMember()
-  const added = (await settled(screen)).members.value!.at(-1)!
+  const added = (await waitUntilSettled(screen)).members.value!.at(-1)!
   const image_src = expect.stringContaining('photo.jpg')
   expect(added).toMatchObject({ ...UMA, resident_id: 6, role_id: 5, is_staff: false, created_by: 1, image_src })
 

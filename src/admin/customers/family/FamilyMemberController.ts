@@ -1,14 +1,14 @@
-import { at } from '@/common/http/address'
+import { encodedPath } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
-import { isList, rowsOf } from '@/common/http/reply'
+import { containsList, parseListReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
-import { listIn, Loaded } from '@/common/screen/Loaded'
+import { getRowsIfList, LoadedRecord } from '@/common/screen/Loaded'
 import { CONS } from '@/common/society/fixedTables'
 import { confirmDeletion } from '@/common/ui/dialogs/ask'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
-import { passes } from '@/common/ui/inputs/checks'
+import { validateForm } from '@/common/ui/inputs/checks'
 import { popupMsg } from '@/common/ui/messages'
-import { livesHere } from '@/admin/menu'
+import { isResidentRole } from '@/admin/menu'
 import { UnitScreen } from '../UnitScreen'
 import { MemberFormController, type Household } from './MemberFormController'
 import type { Member } from './memberRecord'
@@ -19,11 +19,11 @@ export class FamilyMemberController extends UnitScreen {
   selectedUnit?: number
   private roleId?: number
   private roles?: Promise<void>
-  readonly form = this.has(new MemberFormController())
-  readonly members = this.has(new Loaded(this.getMembers, listIn<Member>))
+  readonly form = this.addController(new MemberFormController())
+  readonly members = this.addController(new LoadedRecord(this.getMembers, getRowsIfList<Member>))
 
   get isOwn(): boolean {
-    return livesHere(this.loggedinUser)
+    return isResidentRole(this.loggedinUser)
   }
 
   /** Staff follow their right on units. */
@@ -44,9 +44,9 @@ export class FamilyMemberController extends UnitScreen {
 
   /** The dialog of a listed member, or of a new one. */
   async edit(member?: Member): Promise<void> {
-    if (!passes([[!this.isOwn && !this.selectedUnit, LANG.PLEASE_SELECT_RESIDENT, 'resident']])) return
+    if (!validateForm([[!this.isOwn && !this.selectedUnit, LANG.PLEASE_SELECT_RESIDENT, 'resident']])) return
     this.form.edit(member ?? { resident_id: this.selectedUnit })
-    await openDialog(() => import('./MemberDialog.vue'), { form: this.form, save: this.addMember })
+    await openDialog(() => import('./MemberDialog.vue'), { form: this.form, onSave: this.addMember })
   }
 
   async addMember(): Promise<boolean> {
@@ -57,25 +57,25 @@ export class FamilyMemberController extends UnitScreen {
 
   async deleteMember({ id, name = '' }: Member): Promise<void> {
     if (!(await confirmDeletion([LANG.DO_YOU_WANT_TO_DELETE_THIS_MEMBER, name]))) return
-    const remove = () => DataService.deleteRequest(at`deleteFamilyMember/${id!}`)
+    const remove = () => DataService.deleteRequest(encodedPath`deleteFamilyMember/${id!}`)
     const unanswered = LANG.RECORD_NOT_DELETED_PLEASE_TRY_AGAIN
-    if (await this.send(`delete ${id}`, remove, { unanswered })) await this.members.reload()
+    if (await this.sendWrite(`delete ${id}`, remove, { fallbackText: unanswered })) await this.members.reload()
   }
 
   private async household(): Promise<Household> {
     const [reply] = await Promise.all([this.getMembers(), this.roles])
-    return { roleId: this.roleId, members: isList(reply) ? rowsOf<Member>(reply).rows : [] }
+    return { roleId: this.roleId, members: containsList(reply) ? parseListReply<Member>(reply).rows : [] }
   }
 
   private getMembers() {
     const { societyId, id } = this.loggedinUser
-    return DataService.getRequest(at`${societyId}/${this.selectedUnit ?? id}/members`)
+    return DataService.getRequest(encodedPath`${societyId}/${this.selectedUnit ?? id}/members`)
   }
 
   private async loadRoles(): Promise<void> {
     const isRole = ({ name }: { name: string }) => name === CONS.ROLE_MEMBER
-    const outcome = await this.outcomeOf('roles', DataService.getRequest('getRoles'), isList)
+    const outcome = await this.replyOrReason('roles', DataService.getRequest('getRoles'), containsList)
     if (outcome?.reason) popupMsg({ error: LANG.ROLES_NOT_LOADED_PLEASE_RELOAD_YOUR_PAGE })
-    this.roleId = rowsOf<{ id: number; name: string }>(outcome?.reply).rows.find(isRole)?.id
+    this.roleId = parseListReply<{ id: number; name: string }>(outcome?.reply).rows.find(isRole)?.id
   }
 }

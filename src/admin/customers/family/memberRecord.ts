@@ -1,4 +1,4 @@
-import { choicesFrom, labelIn, type Labels } from '@/admin/blocks/labels'
+import { toChoicesWithStored, getLabel, type Labels } from '@/admin/blocks/labels'
 import { LANG } from '@/common/language/texts'
 
 export interface Member {
@@ -31,9 +31,9 @@ const RELATIONS: Labels = {
   Inlaws: LANG.INLAWS,
 }
 
-export const relationName = (relation?: string | null) => labelIn(RELATIONS, relation)
+export const getRelationLabel = (relation?: string | null) => getLabel(RELATIONS, relation)
 
-export const relationChoices = (stored?: string | null) => choicesFrom(RELATIONS, stored)
+export const relationChoices = (stored?: string | null) => toChoicesWithStored(RELATIONS, stored)
 
 export function updateBody(member: Member, updated_by: number) {
   const { activated_at, role_id, is_staff, resident_id, ...rest } = member

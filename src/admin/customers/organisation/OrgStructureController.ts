@@ -1,12 +1,12 @@
-import { decodedList } from '@/common/format/decoded'
+import { parseJsonList } from '@/common/format/decoded'
 import { arrayToJson } from '@/common/format/lookupMaps'
 import { DataService } from '@/common/http/DataService'
-import { quietly } from '@/common/http/quietly'
-import { rowsOrThrow, type ApiReply } from '@/common/http/reply'
-import { listIn, Loaded } from '@/common/screen/Loaded'
+import { ignoreFailure } from '@/common/http/quietly'
+import { getRowsOrThrow, type ApiReply } from '@/common/http/reply'
+import { getRowsIfList, LoadedRecord } from '@/common/screen/Loaded'
 import { appCache } from '@/common/society/appCache'
 import type { Names } from '@/common/society/globalCons'
-import { Screen } from '@/admin/shell/Screen'
+import { AdminScreen } from '@/admin/shell/Screen'
 
 export interface Position {
   name: string
@@ -21,14 +21,14 @@ export interface Position {
 function isPosition(node: unknown): node is Position {
   if (!node || typeof node !== 'object' || !('name' in node)) return false
   return Object.entries(node).every(([key, value]) =>
-    key === 'children' ? decodedList(value).every(isPosition) : !Array.isArray(value),
+    key === 'children' ? parseJsonList(value).every(isPosition) : !Array.isArray(value),
   )
 }
 
-export class OrgStructureController extends Screen {
+export class OrgStructureController extends AdminScreen {
   stfType: Names = {}
-  readonly hierarchy = this.has(
-    new Loaded(
+  readonly hierarchy = this.addController(
+    new LoadedRecord(
       () => DataService.getRequest<ApiReply>('getStaffHierarchy'),
       (reply): unknown => (reply.status ? (reply.data ?? []) : reply),
     ),
@@ -37,7 +37,7 @@ export class OrgStructureController extends Screen {
   /** Those at the top. Undefined for a reply of another shape, which is shown as it came. */
   get heads(): Position[] | undefined {
     const { value } = this.hierarchy
-    const nodes = listIn(value) ?? [value]
+    const nodes = getRowsIfList(value) ?? [value]
     return nodes.every(isPosition) ? nodes : undefined
   }
 
@@ -47,7 +47,9 @@ export class OrgStructureController extends Screen {
   }
 
   private async loadStaffTypes(): Promise<void> {
-    const load = () => DataService.getRequest('getStaffTypeList').then(rowsOrThrow<{ id: number; name: string }>)
-    this.stfType = arrayToJson((await this.newest('types', quietly(appCache.once('stafftype', load)))) ?? [])
+    const load = () => DataService.getRequest('getStaffTypeList').then(getRowsOrThrow<{ id: number; name: string }>)
+    this.stfType = arrayToJson(
+      (await this.latestResult('types', ignoreFailure(appCache.loadOnce('stafftype', load)))) ?? [],
+    )
   }
 }

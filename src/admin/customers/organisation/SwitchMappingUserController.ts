@@ -1,13 +1,13 @@
-import { decodedList } from '@/common/format/decoded'
+import { parseJsonList } from '@/common/format/decoded'
 import { DataService } from '@/common/http/DataService'
-import { isList, rowsOf } from '@/common/http/reply'
+import { containsList, parseListReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
-import { laidOver } from '@/common/screen/laidOver'
-import { withDecoded } from '@/common/society/jsonFields'
-import { isSet, type Flag } from '@/common/society/records'
-import { ask } from '@/common/ui/dialogs/ask'
+import { mergeChanges } from '@/common/screen/laidOver'
+import { parseJsonFields } from '@/common/society/jsonFields'
+import { isFlagSet, type Flag } from '@/common/society/records'
+import { askQuestion } from '@/common/ui/dialogs/ask'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
-import { Screen } from '@/admin/shell/Screen'
+import { AdminScreen } from '@/admin/shell/Screen'
 
 export interface AccountGroup {
   id: number
@@ -17,21 +17,21 @@ export interface AccountGroup {
 }
 
 function readGroup(sent: object): AccountGroup {
-  const group = withDecoded<AccountGroup>(sent, ['users'])
-  return group.users instanceof Object ? { ...group, users: decodedList(group.users) } : group
+  const group = parseJsonFields<AccountGroup>(sent, ['users'])
+  return group.users instanceof Object ? { ...group, users: parseJsonList(group.users) } : group
 }
 
 async function getGroups(): Promise<unknown> {
   const reply = await DataService.getRequest('getuseraccountgroup')
-  return isList(reply) ? rowsOf<object>(reply).rows.map(readGroup) : reply
+  return containsList(reply) ? parseListReply<object>(reply).rows.map(readGroup) : reply
 }
 
 export const accountsOf = (group?: AccountGroup) => [group?.users ?? []].flat()
-const formOf = ({ users, active }: AccountGroup) => ({ users, active: Number(isSet(active)) })
+const formOf = ({ users, active }: AccountGroup) => ({ users, active: Number(isFlagSet(active)) })
 
 /** Account groups: the accounts of one person, who can switch between them after signing in. */
-export class SwitchMappingUserController extends Screen {
-  readonly groups = this.has(new LoadedList<AccountGroup>(getGroups))
+export class SwitchMappingUserController extends AdminScreen {
+  readonly groups = this.addController(new LoadedList<AccountGroup>(getGroups))
 
   override start(): void {
     this.groups.table.sort = { key: 'id', descending: true }
@@ -40,20 +40,20 @@ export class SwitchMappingUserController extends Screen {
 
   /** The dialog of a listed group, or of a new one. */
   async editSwitcherUser(group?: AccountGroup): Promise<void> {
-    await ask({
+    await askQuestion({
       heading: LANG.LINKED_ACCOUNTS,
       fields: {
         userList: {
           type: 'lines',
           label: LANG.USERS,
           hint: LANG.ACCOUNTS_OF_ONE_PERSON,
-          value: accountsOf(group).join(','),
-          needed: true,
+          initialValue: accountsOf(group).join(','),
+          required: true,
         },
-        active: { type: 'checkbox', label: LANG.ACTIVE, value: !group || isSet(group.active) },
+        active: { type: 'checkbox', label: LANG.ACTIVE, initialValue: !group || isFlagSet(group.active) },
       },
-      ok: LANG.SAVE,
-      save: ({ userList, active }) => this.onFormSubmit(userList, active, group),
+      okLabel: LANG.SAVE,
+      onSave: ({ userList, active }) => this.onFormSubmit(userList, active, group),
     })
   }
 
@@ -63,12 +63,12 @@ export class SwitchMappingUserController extends Screen {
     const form = { users: typed, active: Number(active) }
     const save = async () => {
       if (!group) return DataService.postRequest('adduseraccountgroup', { userList, ...form })
-      const now = await this.groups.current(group)
-      const changed = { ...now, ...laidOver<object>(formOf(now), formOf(group), form) }
+      const now = await this.groups.loadCurrentVersion(group)
+      const changed = { ...now, ...mergeChanges<object>(formOf(now), formOf(group), form) }
       const list = changed.users === typed ? userList : accountsOf(changed).join(',')
       return DataService.putRequest('updateuseraccountgroup', { ...changed, userList: list })
     }
-    if (!(await this.send(`save ${group?.id}`, save))) return false
+    if (!(await this.sendWrite(`save ${group?.id}`, save))) return false
     void this.groups.reload()
     return true
   }

@@ -1,8 +1,8 @@
 import { LANG } from '@/common/language/texts'
 import { globalCons } from '@/common/society/globalCons'
-import { askOnceChanged } from '@/common/ui/dialogs/backStack'
+import { askBeforeLeavingChanged } from '@/common/ui/dialogs/backStack'
 import { BillService } from '@/admin/services/BillService'
-import { Screen } from '@/admin/shell/Screen'
+import { AdminScreen } from '@/admin/shell/Screen'
 import { RoleGroupsController } from './groups/RoleGroupsController'
 import { PlanPermissionsController } from './plans/PlanPermissionsController'
 import { roleGroups } from './roleGroups'
@@ -18,15 +18,15 @@ export const TABS = [
 type Tab = (typeof TABS)[number]['key']
 
 /** The society's role groups, the people in them who have no unit, and the bill plans that each may handle. */
-export class RoleNonResidentController extends Screen {
+export class RoleNonResidentController extends AdminScreen {
   view: Tab = 'read'
-  readonly groups = this.has(new RoleGroupsController())
-  readonly users = this.has(new NonUnitUsersController())
-  readonly plans = this.has(new PlanPermissionsController())
+  readonly groups = this.addController(new RoleGroupsController())
+  readonly users = this.addController(new NonUnitUsersController())
+  readonly plans = this.addController(new PlanPermissionsController())
 
   override start(): void {
     const changed = () => this.plans.isChanged
-    this.onEnd(askOnceChanged(changed, this.plans.discard, () => this.view !== 'plans'))
+    this.onEnd(askBeforeLeavingChanged(changed, this.plans.discard, () => this.view !== 'plans'))
     this.changeView(this.shell.navigation.ownPageView.view)
     void roleGroups.reload()
     void nonUnitUsers.reload()
@@ -40,7 +40,7 @@ export class RoleNonResidentController extends Screen {
   }
 
   private async loadPlans(): Promise<void> {
-    const plans = await this.newest('plans', BillService.getUserBillType('ALL'))
+    const plans = await this.latestResult('plans', BillService.getUserBillType('ALL'))
     if (plans) globalCons.bill_type = plans
   }
 }

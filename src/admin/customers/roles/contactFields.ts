@@ -1,7 +1,7 @@
-import { patternChecks } from '@/admin/blocks/contactChecks'
+import { createPatternChecks } from '@/admin/blocks/contactChecks'
 import { CONSTANTS } from '@/common/constants'
 import { LANG } from '@/common/language/texts'
-import { passes } from '@/common/ui/inputs/checks'
+import { validateForm } from '@/common/ui/inputs/checks'
 import type { Fields } from '@/common/ui/inputs/fields'
 
 export interface Contact {
@@ -13,16 +13,17 @@ export interface Contact {
 /** Who an account belongs to. */
 export const contactFields = ({ name, phone_no, email }: Contact = {}) =>
   ({
-    name: { type: 'text', label: LANG.NAME, value: name ?? '', needed: LANG.PLEASE_ENTER_NAME },
+    name: { type: 'text', label: LANG.NAME, initialValue: name ?? '', required: LANG.PLEASE_ENTER_NAME },
     phone_no: {
       type: 'phone',
       label: LANG.PHONE_NO,
-      value: String(phone_no ?? ''),
-      needed: LANG.PLEASE_ENTER_PHONE_NO,
+      initialValue: String(phone_no ?? ''),
+      required: LANG.PLEASE_ENTER_PHONE_NO,
     },
-    email: { type: 'email', label: LANG.EMAIL, value: email ?? '' },
+    email: { type: 'email', label: LANG.EMAIL, initialValue: email ?? '' },
   }) satisfies Fields
 
 const PATTERNS = { name: CONSTANTS.NAME, phone_no: CONSTANTS.PHONE, email: CONSTANTS.EMAIL }
 
-export const isValidContact = (form: Contact, stored?: Contact) => passes(patternChecks(form, PATTERNS, stored))
+export const isValidContact = (form: Contact, stored?: Contact) =>
+  validateForm(createPatternChecks(form, PATTERNS, stored))

@@ -10,11 +10,11 @@ export const warningOf = ({ status, message }: ApiReply) => (status === 'warning
 export function mayWarn(isAccepted = isNoError): Report<ApiReply> {
   let warned = false
   return {
-    accepted(reply) {
+    isAccepted(reply) {
       warned = reply?.status === 'warning'
       return !warned && isAccepted(reply)
     },
-    get kind() {
+    get failureTone() {
       return warned ? 'warning' : 'error'
     },
   }

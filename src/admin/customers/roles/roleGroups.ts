@@ -1,7 +1,7 @@
 import { DataService } from '@/common/http/DataService'
-import { signedInUser } from '@/common/session/session'
+import { getSignedInUser } from '@/common/session/session'
 import { CONS } from '@/common/society/fixedTables'
-import { lookUp } from '@/common/society/lookUp'
+import { createLookUp } from '@/common/society/lookUp'
 
 export interface RoleGroup {
   id: number
@@ -15,13 +15,13 @@ export interface RoleGroup {
 
 export const groupName = (group: RoleGroup) => group.designation_name || group.name
 
-export const roleGroups = lookUp<RoleGroup>('roles', () => DataService.getRequest('roles'), {
-  read: (sent) => ({ ...(sent as RoleGroup), _id: `_${(sent as RoleGroup).id}` }),
-  label: groupName,
+export const roleGroups = createLookUp<RoleGroup>('roles', () => DataService.getRequest('roles'), {
+  parseRow: (sent) => ({ ...(sent as RoleGroup), _id: `_${(sent as RoleGroup).id}` }),
+  getLabel: groupName,
 })
 
 /** Only the operator's own administrators manage partners. */
-export const managesPartners = () => String(signedInUser().role) === 'dwl_admin'
+export const managesPartners = () => String(getSignedInUser().role) === 'dwl_admin'
 
 export const listedGroups = () => roleGroups.rows.filter(({ name }) => name !== 'partner' || managesPartners())
 
@@ -29,6 +29,6 @@ export const groupChoices = (groups = listedGroups()) =>
   groups.map((group) => ({ value: group.id, label: groupName(group) }))
 
 export function isStaffGroup(id: unknown): boolean {
-  const role = roleGroups.find(String(id))?.name
+  const role = roleGroups.findById(String(id))?.name
   return role === CONS.ROLE_GROUND_STAFF || role === CONS.ROLE_SUPERVISOR
 }

@@ -1,10 +1,17 @@
 import { refusal, success } from '@demo/core/route'
 import { NO_REPLY } from '@demo/createDemoSite'
 import { expect, test } from 'vitest'
-import { mayOpen } from '@/admin/menu'
+import { canOpen } from '@/admin/menu'
 import { openScreen, openShell } from '@/admin/testing/openScreen'
-import { answerDialog, demo, expectLogged, settled, shownDialog, told } from '@/common/testing/harness'
-import { goBack, hasChanges } from '@/common/ui/dialogs/backStack'
+import {
+  answerDialog,
+  demo,
+  expectLogged,
+  waitUntilSettled,
+  getTopmostDialogProps,
+  told,
+} from '@/common/testing/harness'
+import { closeTopmost, hasUnsavedChanges } from '@/common/ui/dialogs/backStack'
 import { RoleRightController } from './rights/RoleRightController'
 import { RoleNonResidentController } from './RoleNonResidentController'
 
@@ -19,7 +26,7 @@ test('the back office, family members and partners are not listed', async () => 
   demo.on('GET main/getSupAdminUsersGroupRole', success(users))
   const screen = await openScreen(RoleNonResidentController)
   expect(screen.users.table.rows).toMatchObject([{ designation_name: 'Guard' }])
-  expect(screen.groups.table.matching.map(({ name }) => name)).not.toContain('partner')
+  expect(screen.groups.table.matchingRows.map(({ name }) => name)).not.toContain('partner')
 })
 
 test.each([
@@ -32,15 +39,15 @@ test.each([
   expect([links.includes('/user'), links.includes('/add-role-nonresident')]).toEqual([true, may])
   const others = ['/role-right', '/add-admin', '/switch-mapping-user'] as const
   const viewer = { ...shell.session.loggedinUser, hasPermission: shell.rights.hasPermission }
-  expect(others.map((path) => mayOpen(path, viewer))).toEqual([may, may, may])
+  expect(others.map((path) => canOpen(path, viewer))).toEqual([may, may, may])
 })
 
 test('a warned assignment is forced once it is confirmed, and the next one is not', async () => {
   const { users } = await openScreen(RoleNonResidentController)
-  const technician = () => users.table.matching.find(({ id }) => id === 11)!
+  const technician = () => users.table.matchingRows.find(({ id }) => id === 11)!
   void users.assignRole(technician())
   const assigning = answerDialog({ group_id: 6 })
-  await expect.poll(() => shownDialog()?.lines).toEqual([expect.stringContaining('another role')])
+  await expect.poll(() => getTopmostDialogProps()?.lines).toEqual([expect.stringContaining('another role')])
   await answerDialog({})
   await assigning
   expect(technician().designation_name).toBe('Accountant')
@@ -52,7 +59,7 @@ test('a warned assignment is forced once it is confirmed, and the next one is no
 test('an edit sends the id as `id` and no staff fields; a warning is no success', async () => {
   const { users } = await openScreen(RoleNonResidentController)
   demo.on('PUT main/updateUser', { status: 'warning', message: 'In use.' })
-  void users.editUser(users.table.matching.find(({ id }) => id === 11)!)
+  void users.editUser(users.table.matchingRows.find(({ id }) => id === 11)!)
   const form = { name: 'Suresh Rao', phone_no: '9811111111', email: '' }
   await answerDialog(form)
   expect(demo.bodies('PUT main/updateUser')).toEqual([{ ...form, email: null, id: 11, group_id: 3 }])
@@ -87,13 +94,13 @@ test('ticked groups of a plan are not left without a question, and saved ones ar
   screen.changeView('plans')
   await plans.changeBillType(demo.site.society.billTypes[0]!.id)
   plans.billPermission = [6]
-  goBack()
+  closeTopmost()
   await answerDialog({})
-  expect([plans.billPermission, hasChanges()]).toEqual([[1, 6], false])
+  expect([plans.billPermission, hasUnsavedChanges()]).toEqual([[1, 6], false])
   plans.billPermission = [1, 6, 4]
-  expect(hasChanges()).toBe(true)
+  expect(hasUnsavedChanges()).toBe(true)
   await plans.updateBillPermission()
-  expect(hasChanges()).toBe(false)
+  expect(hasUnsavedChanges()).toBe(false)
 })
 
 test('a ticked group joins those that a colleague has given the plan since', async () => {
@@ -113,7 +120,7 @@ test('after a lost answer, groups and rights are shown as they are by now, with 
   plans.billPermission = [1, 6, 2]
   demo.on('POST main/:society/billtypegroups', NO_REPLY)
   demo.on('POST main/:society/billtypeadmin', success('[1,3]'))
-  await settled(await plans.updateBillPermission())
+  await waitUntilSettled(await plans.updateBillPermission())
   await expect.poll(() => plans.billPermission).toEqual([1, 2, 3])
 
   const rights = await openScreen(RoleRightController)
@@ -167,12 +174,12 @@ test('a group whose rights cannot be read is not shown as one without any', asyn
 test('renaming a group or a user brings back no rights and no role that were taken away meanwhile', async () => {
   const { groups, users } = await openScreen(RoleNonResidentController)
   const form = { designation_name: 'Guard', name: 'groundstaff', remarks: 'Night' }
-  void groups.addRole(groups.table.matching.find(({ id }) => id === 3))
+  void groups.addRole(groups.table.matchingRows.find(({ id }) => id === 3))
   demo.on('GET main/roles', [{ ...form, id: 3, permissions: { 'COM.R': 1 } }])
   await answerDialog(form)
   expect(demo.bodies('POST main/updateRoleGroup')).toMatchObject([{ ...form, id: 3, permissions: { 'COM.R': 1 } }])
 
-  const user = users.table.matching.find(({ id }) => id === 11)!
+  const user = users.table.matchingRows.find(({ id }) => id === 11)!
   void users.editUser(user)
   const now = { user_id: 11, name: 'Suresh', phone_no: '9811111111', group_id: 6 }
   demo.on('GET main/getSupAdminUsersGroupRole', success([now]))
@@ -190,5 +197,5 @@ test.each([
   demo.on('POST main/updatePermissions', reply)
   await screen.selectRole(6)
   await screen.update()
-  expect((await settled(screen)).loggedinUser.permissions).toEqual([isReplaced ? 'PMT.R' : 'STG.R'])
+  expect((await waitUntilSettled(screen)).loggedinUser.permissions).toEqual([isReplaced ? 'PMT.R' : 'STG.R'])
 })

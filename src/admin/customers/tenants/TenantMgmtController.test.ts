@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { answerDialog, demo, shownDialog } from '@/common/testing/harness'
+import { answerDialog, demo, getTopmostDialogProps } from '@/common/testing/harness'
 import { openScreen } from '@/admin/testing/openScreen'
 import { TenantMgmtController } from './TenantMgmtController'
 
@@ -8,7 +8,7 @@ test('a tenant who moves out leaves the list, and is found among those who left 
   const { name, flat_no } = screen.allTenant.table.rows[0]!
   void screen.moveOutTenant({ name, flat_no })
   await answerDialog({ remarks: 'Left town', date: '2026-01-31' })
-  expect(screen.allTenant.table.matching.map((row) => row.flat_no)).not.toContain(flat_no)
+  expect(screen.allTenant.table.matchingRows.map((row) => row.flat_no)).not.toContain(flat_no)
 
   screen.tenantForm = { tower: 'A', unit: flat_no }
   await screen.changeView('moved-out')
@@ -23,7 +23,7 @@ test.each([
   const screen = await openScreen(TenantMgmtController)
   void screen.importTenant()
   const submitted = answerDialog({ action: 'addupdate', file: new File(['x'], 'tenants.final.xlsx') })
-  await expect.poll(() => shownDialog()?.danger).toBe(true)
+  await expect.poll(() => getTopmostDialogProps()?.isDangerous).toBe(true)
   await answerDialog(answer)
   await submitted
   expect(demo.requests.filter(({ path }) => path === 'main/importTenant').map(({ body }) => body.action)).toEqual(

@@ -1,12 +1,12 @@
 import { CONSTANTS } from '@/common/constants'
-import { current } from '@/common/http/current'
+import { findCurrentVersion } from '@/common/http/current'
 import { DataService } from '@/common/http/DataService'
 import { isNoError } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { listIn, Loaded } from '@/common/screen/Loaded'
-import { ask } from '@/common/ui/dialogs/ask'
-import { passes } from '@/common/ui/inputs/checks'
+import { getRowsIfList, LoadedRecord } from '@/common/screen/Loaded'
+import { askQuestion } from '@/common/ui/dialogs/ask'
+import { validateForm } from '@/common/ui/inputs/checks'
 
 export interface Named {
   id: number
@@ -52,7 +52,7 @@ const isRestricted = (row?: Named) => !row || CONSTANTS.CONSNAME.test(row.name)
 
 /** The towers, the clusters or the unit categories. They differ only in their calls. */
 export class NamesController extends Controller {
-  readonly names = this.has(new Loaded(this.getAll, listIn<Named>))
+  readonly names = this.addController(new LoadedRecord(this.getAll, getRowsIfList<Named>))
 
   constructor(
     readonly kind: Kind,
@@ -65,11 +65,11 @@ export class NamesController extends Controller {
   async edit(row?: Named): Promise<void> {
     const { label } = this.kind
     const hint = isRestricted(row) ? LANG.LETTERS_DIGITS_AND_HYPHENS : undefined
-    await ask({
+    await askQuestion({
       heading: `${row ? LANG.EDIT : LANG.ADD}: ${label}`,
-      fields: { name: { type: 'text', label, needed: true, hint, value: row?.name } },
-      ok: LANG.SAVE,
-      save: ({ name }) => this.save(name, row),
+      fields: { name: { type: 'text', label, required: true, hint, initialValue: row?.name } },
+      okLabel: LANG.SAVE,
+      onSave: ({ name }) => this.save(name, row),
     })
   }
 
@@ -79,12 +79,12 @@ export class NamesController extends Controller {
 
   private async save(name: string, row?: Named): Promise<boolean> {
     const isInvalid = isRestricted(row) && !CONSTANTS.CONSNAME.test(name)
-    if (!passes([[isInvalid, LANG.LETTERS_DIGITS_AND_HYPHENS, 'name']])) return false
+    if (!validateForm([[isInvalid, LANG.LETTERS_DIGITS_AND_HYPHENS, 'name']])) return false
     const save = async () => {
-      const now = row && (await current(row, this.getAll()))
+      const now = row && (await findCurrentVersion(row, this.getAll()))
       return DataService.postRequest(...(now ? this.kind.update({ ...now, name }) : this.kind.add(name)))
     }
-    if (!(await this.send(`save ${row?.id}`, save, { accepted: isNoError }))) return false
+    if (!(await this.sendWrite(`save ${row?.id}`, save, { isAccepted: isNoError }))) return false
     void this.names.reload()
     this.changed()
     return true

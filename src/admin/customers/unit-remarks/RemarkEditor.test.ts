@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { nextTick } from 'vue'
 import { DataService } from '@/common/http/DataService'
-import { demo, settled, started } from '@/common/testing/harness'
+import { demo, waitUntilSettled, started } from '@/common/testing/harness'
 import { openShell } from '@/admin/testing/openScreen'
 import { RemarkEditor } from './RemarkEditor'
 
@@ -18,7 +18,7 @@ test.each([
     for (const id of categories) {
       editor.form.remark_category_id = id
       await nextTick()
-      await settled()
+      await waitUntilSettled()
     }
     await editor.save()
     expect(demo.requests.at(-1)).toMatchObject({ path: `main/${call}`, body: { flat_no: 'A-101', ...body } })
@@ -43,7 +43,7 @@ test.each([
   await openShell()
   const editor = await started(new RemarkEditor({ id: 5, flat_no: 'A-101' }))
   editor.form = { remark_category_id: 2, remark: 'Disputed.' }
-  await settled()
+  await waitUntilSettled()
   const theirs = { flat_no: 'A-101', user_id: 5, remark_category_id: 2, remark: stored }
   await DataService.postRequest('addunitremark', theirs)
   await editor.save()

@@ -1,10 +1,10 @@
 import { watch } from 'vue'
 import { DataService } from '@/common/http/DataService'
-import { quietly } from '@/common/http/quietly'
-import { isSuccess, rowsOf } from '@/common/http/reply'
+import { ignoreFailure } from '@/common/http/quietly'
+import { isSuccess, parseListReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { passes } from '@/common/ui/inputs/checks'
+import { validateForm } from '@/common/ui/inputs/checks'
 import type { FieldsOf } from '@/common/ui/inputs/fields'
 import type { Editor } from '@/admin/blocks/openEditor'
 import type { UnitRemark } from './openUnitRemarks'
@@ -49,8 +49,14 @@ export class RemarkEditor extends Controller implements Editor {
     const needed = LANG.FILL_ALL_THE_DETAILS
     const { choices } = remarkCategories
     return {
-      remark_category_id: { type: 'choice', label: LANG.CATEGORY, needed, choices, disabled: Boolean(this.given) },
-      remark: { type: 'lines', label: LANG.REMARKS, needed },
+      remark_category_id: {
+        type: 'choice',
+        label: LANG.CATEGORY,
+        required: needed,
+        choices,
+        disabled: Boolean(this.given),
+      },
+      remark: { type: 'lines', label: LANG.REMARKS, required: needed },
     }
   }
 
@@ -65,7 +71,7 @@ export class RemarkEditor extends Controller implements Editor {
   }
 
   async save(): Promise<boolean> {
-    const isValid = passes([
+    const isValid = validateForm([
       [!this.given && !this.form.remark_category_id, LANG.FILL_ALL_THE_DETAILS, 'remark_category_id'],
       [!this.form.remark, LANG.FILL_ALL_THE_DETAILS, 'remark'],
     ])
@@ -73,7 +79,8 @@ export class RemarkEditor extends Controller implements Editor {
       const stored = this.given ?? this.found
       return stored ? this.editUnitRemarks(stored) : this.addUnitRemarks()
     }
-    if (!isValid || !(await this.send('save', post, { first: this.findStored, repeatable: true }))) return false
+    if (!isValid || !(await this.sendWrite('save', post, { beforeRequest: this.findStored, isRepeatable: true })))
+      return false
     this.saved?.()
     return true
   }
@@ -99,8 +106,8 @@ export class RemarkEditor extends Controller implements Editor {
     if (remark.startsWith(stored)) this.form.remark = remark.slice(stored.length).trimStart()
     this.found = undefined
     const request = DataService.postRequest('unitremarks', { flat_no: this.unit.flat_no, remark_category_id })
-    const reply = await this.newest('previous', quietly(request))
-    const [found] = isSuccess(reply) ? rowsOf<UnitRemark>(reply).rows : []
+    const reply = await this.latestResult('previous', ignoreFailure(request))
+    const [found] = isSuccess(reply) ? parseListReply<UnitRemark>(reply).rows : []
     if (!found) return
     this.found = found
     // What was typed already goes below the stored text, so that neither is lost. After a lost answer they are the same.

@@ -1,16 +1,16 @@
-import { at } from '@/common/http/address'
+import { encodedPath } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { listIn, Loaded } from '@/common/screen/Loaded'
+import { getRowsIfList, LoadedRecord } from '@/common/screen/Loaded'
 import { confirmDeletion } from '@/common/ui/dialogs/ask'
-import { openEditor } from '@/admin/blocks/openEditor'
+import { openEditorDialog } from '@/admin/blocks/openEditor'
 import type { UnitRemark } from './openUnitRemarks'
 import { RemarkEditor, type RemarkedUnit } from './RemarkEditor'
 
 /** The notes that the administrators keep on one unit. */
 export class RemarksOfUnitController extends Controller {
-  readonly userUnitRemarks = this.has(new Loaded(this.getUnitRemarks, listIn<UnitRemark>))
+  readonly userUnitRemarks = this.addController(new LoadedRecord(this.getUnitRemarks, getRowsIfList<UnitRemark>))
 
   constructor(private readonly unit: RemarkedUnit) {
     super()
@@ -22,13 +22,13 @@ export class RemarksOfUnitController extends Controller {
 
   /** Without a remark, the form of a new one. */
   edit(remark?: UnitRemark): Promise<void> {
-    return openEditor(new RemarkEditor(this.unit, remark, this.userUnitRemarks.reload))
+    return openEditorDialog(new RemarkEditor(this.unit, remark, this.userUnitRemarks.reload))
   }
 
   async openConfirmDeleteRemark({ id, remark }: UnitRemark): Promise<void> {
     if (!(await confirmDeletion([LANG.DO_YOU_WANT_TO_DELETE_THIS_UNIT_REMARK, remark]))) return
-    const deleteUnitRemark = () => DataService.deleteRequest(at`unitremark?id=${id}`)
-    await this.send(`delete ${id}`, deleteUnitRemark)
+    const deleteUnitRemark = () => DataService.deleteRequest(encodedPath`unitremark?id=${id}`)
+    await this.sendWrite(`delete ${id}`, deleteUnitRemark)
     await this.userUnitRemarks.reload()
   }
 

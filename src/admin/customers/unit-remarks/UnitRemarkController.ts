@@ -1,13 +1,13 @@
 import { DataService } from '@/common/http/DataService'
-import { messageOf } from '@/common/http/reply'
+import { getReplyMessage } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
-import { ask } from '@/common/ui/dialogs/ask'
-import { passes } from '@/common/ui/inputs/checks'
-import { Screen } from '@/admin/shell/Screen'
+import { askQuestion } from '@/common/ui/dialogs/ask'
+import { validateForm } from '@/common/ui/inputs/checks'
+import { AdminScreen } from '@/admin/shell/Screen'
 import { remarkCategories } from './remarkCategories'
 
 /** The categories under which remarks on units are kept. */
-export class UnitRemarkController extends Screen {
+export class UnitRemarkController extends AdminScreen {
   override start(): void {
     this.getUnitRemarksCategory()
   }
@@ -17,18 +17,21 @@ export class UnitRemarkController extends Screen {
   }
 
   async addUnitRemarksCategory(): Promise<void> {
-    await ask({
+    await askQuestion({
       heading: LANG.ADD_CATEGORY,
-      fields: { name: { type: 'text', label: LANG.CATEGORY_NAME, needed: LANG.PLEASE_ENTER_CATEGORY_NAME } },
-      ok: LANG.SAVE,
-      save: this.save,
+      fields: { name: { type: 'text', label: LANG.CATEGORY_NAME, required: LANG.PLEASE_ENTER_CATEGORY_NAME } },
+      okLabel: LANG.SAVE,
+      onSave: this.save,
     })
   }
 
   private async save(categoryForm: { name: string }): Promise<boolean> {
-    if (!passes([[!categoryForm.name, LANG.PLEASE_ENTER_CATEGORY_NAME, 'name']])) return false
+    if (!validateForm([[!categoryForm.name, LANG.PLEASE_ENTER_CATEGORY_NAME, 'name']])) return false
     const add = () => DataService.postRequest('addremarkscategory', categoryForm)
-    if (!(await this.send('save', add, { failure: (reply) => messageOf(reply) ?? LANG.PLEASE_TRY_AGAIN }))) return false
+    if (
+      !(await this.sendWrite('save', add, { failureText: (reply) => getReplyMessage(reply) ?? LANG.PLEASE_TRY_AGAIN }))
+    )
+      return false
     this.getUnitRemarksCategory()
     return true
   }

@@ -1,8 +1,8 @@
-import { decodedList } from '@/common/format/decoded'
+import { parseJsonList } from '@/common/format/decoded'
 import { DataService } from '@/common/http/DataService'
 import { isSuccess, type ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
-import { choose } from '@/common/ui/dialogs/choose'
+import { chooseFromList } from '@/common/ui/dialogs/choose'
 import { popupMsg } from '@/common/ui/messages'
 
 export interface UnitRemark {
@@ -17,7 +17,7 @@ export interface UnitRemark {
 export async function openUnitRemarks(heading: string, flat_no: string | null | undefined): Promise<void> {
   if (!flat_no) return
   const reply = await DataService.postRequest<ApiReply<UnitRemark[]>>('unitremarks', { flat_no })
-  const list = isSuccess(reply) ? decodedList(reply.data) : []
+  const list = isSuccess(reply) ? parseJsonList(reply.data) : []
   if (!list.length) return popupMsg({ warning: LANG.REMARKS_NOT_FOUND })
-  void choose({ heading, list, label: ({ remark }) => remark, detail: ({ category }) => category?.name })
+  void chooseFromList({ heading, list, label: ({ remark }) => remark, detail: ({ category }) => category?.name })
 }

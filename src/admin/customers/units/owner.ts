@@ -1,9 +1,9 @@
 // By now a unit may have been sold: what was meant for its former owner must not reach the new one.
 import { currentRecord } from '@/admin/customers/currentRecord'
 import { getUserDetails } from '@/admin/services/getUserDetails'
-import { Outdated } from '@/common/http/reply'
+import { OutdatedError } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
-import { dismissDialogs } from '@/common/ui/dialogs/openDialog'
+import { closeDialogs } from '@/common/ui/dialogs/openDialog'
 
 export interface Owner {
   name?: string | null
@@ -26,8 +26,8 @@ export const isNewOwner = (now: Owner, ...known: Owner[]) =>
 export function refuseNewOwner(now: Owner, ...known: Owner[]): void {
   if (!isNewOwner(now, ...known)) return
   // What is open over the unit names the former owner.
-  dismissDialogs()
-  throw new Outdated(LANG.RECORD_HAS_CHANGED)
+  closeDialogs()
+  throw new OutdatedError(LANG.RECORD_HAS_CHANGED)
 }
 
 /** The unit as it is now, if it still has the owner who was `shown`. Pass a copy, since a unit on view is renewed in place. */

@@ -4,10 +4,18 @@ import { expect, onTestFinished, test, vi } from 'vitest'
 import { nextTick } from 'vue'
 import { DataService } from '@/common/http/DataService'
 import { LANG } from '@/common/language/texts'
-import { dismissDialogs } from '@/common/ui/dialogs/openDialog'
-import { blankForm, type Fields } from '@/common/ui/inputs/fields'
+import { closeDialogs } from '@/common/ui/dialogs/openDialog'
+import { createForm, type Fields } from '@/common/ui/inputs/fields'
 import { openScreen } from '@/admin/testing/openScreen'
-import { answerDialog, demo, expectLogged, settled, shownDialog, started, told } from '@/common/testing/harness'
+import {
+  answerDialog,
+  demo,
+  expectLogged,
+  waitUntilSettled,
+  getTopmostDialogProps,
+  started,
+  told,
+} from '@/common/testing/harness'
 import type { AccessEditor } from './access/AccessEditor'
 import { slotLocations } from './parking/slotRecord'
 import { ParkingVehicleController } from './ParkingVehicleController'
@@ -32,12 +40,12 @@ test('a vehicle that passes to another unit leaves its slot; a known number warn
   const { vehicles } = await open()
   const [row, other] = vehicles.pages.rows
   void vehicles.openVehicleModal(row)
-  const editor = shownDialog()!.editor as VehicleEditor
+  const editor = getTopmostDialogProps()!.editor as VehicleEditor
   editor.form = { ...editor.form, vehicle_no: other!.vehicle_no, user_id: other!.user_id }
   await nextTick()
-  await settled()
+  await waitUntilSettled()
   expect(editor.warning).toMatch(/already exist/)
-  await settled(await editor.save())
+  await waitUntilSettled(await editor.save())
   expect(sent('vehicle/501')).toMatchObject([{ method: 'POST', body: { parking_id: null } }])
   expect(vehicles.pages.rows.map(({ user_id }) => user_id)).toEqual(Array(3).fill(other!.user_id))
 })
@@ -45,9 +53,9 @@ test('a vehicle that passes to another unit leaves its slot; a known number warn
 test('a vehicle whose slot is emptied gives it up', async () => {
   const { vehicles } = await open()
   void vehicles.openVehicleModal(vehicles.pages.rows[0])
-  const editor = shownDialog()!.editor as VehicleEditor
+  const editor = getTopmostDialogProps()!.editor as VehicleEditor
   editor.form = { ...editor.form, parking_id: undefined }
-  await settled(await editor.save())
+  await waitUntilSettled(await editor.save())
   expect(vehicles.pages.rows.find(({ vehicle_id }) => vehicle_id === 501)).toMatchObject({ parking_id: null })
 })
 
@@ -79,7 +87,7 @@ test.each([
 ])('saved without a code, the tag %s has the code "%s"', async (rf_id, secret_code) => {
   const { vehicles, tags } = await open()
   void tags.editTag(vehicles.pages.rows[0]!)
-  await answerDialog({ ...blankForm(shownDialog()!.fields as Fields), rf_id })
+  await answerDialog({ ...createForm(getTopmostDialogProps()!.fields as Fields), rf_id })
   expect(sent('vehicle/501')).toMatchObject([{ body: { rf_id, secret_code } }])
 })
 
@@ -89,7 +97,7 @@ test('the log is read eleven times after a simulated entry, and never after a re
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   onTestFinished(() => void vi.useRealTimers())
   await Promise.all([tagged.mimicEntry(), untagged.mimicEntry()])
-  await settled(await vi.advanceTimersByTimeAsync(60_000))
+  await waitUntilSettled(await vi.advanceTimersByTimeAsync(60_000))
   expect(sent('vehicle/logs')).toHaveLength(2 + 11)
   expect(tagged.isWatching).toBe(false)
 })
@@ -99,17 +107,17 @@ test('a vehicle and its slot keep what a colleague has changed since they were l
   const { vehicles, parking } = screen
   const [first] = vehicles.pages.rows
   void vehicles.openVehicleModal(first)
-  const editor = shownDialog()!.editor as VehicleEditor
+  const editor = getTopmostDialogProps()!.editor as VehicleEditor
   editor.form = { ...editor.form, vehicle_type: 'Other' }
   await DataService.postRequest('vehicletagautolock/501', { ...first, tag_lock: 1 })
-  await settled(await editor.save())
+  await waitUntilSettled(await editor.save())
   expect(demo.bodies('POST main/vehicle/:id')).toMatchObject([{ vehicle_id: 501, vehicle_type: 'Other', tag_lock: 1 }])
-  dismissDialogs()
+  closeDialogs()
 
-  await settled(screen.show('parking'))
+  await waitUntilSettled(screen.show('parking'))
   const slot = parking.parkData.table.rows.find(({ user_id }) => user_id)!
   void parking.openParkingModal(slot)
-  const fields = blankForm(shownDialog()!.fields as Fields)
+  const fields = createForm(getTopmostDialogProps()!.fields as Fields)
   await DataService.postRequest(`removeunitfromparking/${slot.id}`)
   await answerDialog({ ...fields, level: 'Level2' })
   expect(demo.bodies('POST main/parking/:id')).toMatchObject([{ id: slot.id, level: 'Level2' }])
@@ -121,7 +129,7 @@ const { postRequest } = DataService
 /** What the lists show, what a colleague puts in its place, and what is then done to the old one. */
 const REPLACED: Record<string, (screen: ParkingVehicleController) => Promise<unknown>> = {
   "a unit's slot": async (screen) => {
-    await settled(screen.show('parking'))
+    await waitUntilSettled(screen.show('parking'))
     const slot = screen.parking.parkData.rows.find(({ user_id }) => user_id)!
     void screen.parking.confirmRemoveUnitFromParking(slot)
     await postRequest(`parking/${slot.id}`, { ...slot, user_id: 150 })
@@ -148,7 +156,7 @@ const REPLACED: Record<string, (screen: ParkingVehicleController) => Promise<unk
     await postRequest('vehicle/501', { ...row, rf_id: 'NEW' })
   },
   'a card': async (screen) => {
-    await settled(screen.show('access'))
+    await waitUntilSettled(screen.show('access'))
     const card = screen.access.pages.rows[0]!
     await postRequest(`accesscontrol/${card.id}`, { ...card, card_no: 'NEW' })
     return screen.access.setVehicleAccess(card)
@@ -158,8 +166,8 @@ const REPLACED: Record<string, (screen: ParkingVehicleController) => Promise<unk
 test.each(Object.entries(REPLACED))('%s that was replaced since it was listed is left alone', async (_, act) => {
   expectLogged(/in the meantime/)
   await act(await open())
-  const form = shownDialog()?.fields as Fields | undefined
-  if (shownDialog()) await answerDialog(blankForm(form ?? {}))
+  const form = getTopmostDialogProps()?.fields as Fields | undefined
+  if (getTopmostDialogProps()) await answerDialog(createForm(form ?? {}))
   expect(demo.requests.filter(({ method }) => method !== 'GET')).toHaveLength(1)
   expect(told()).toEqual([`error: ${LANG.RECORD_HAS_CHANGED}`])
 })
@@ -202,10 +210,10 @@ test('access records keep their filter from page to page, and free tags are coun
 
 test("an access record finds its vehicle and its device's controller; a door needs a unit", async () => {
   const screen = await open()
-  await settled(screen.show('access'))
+  await waitUntilSettled(screen.show('access'))
   const row = screen.access.pages.rows[0]!
   void screen.access.addAccessRecord(row)
-  const editor = await settled(shownDialog()!.editor as AccessEditor)
+  const editor = await waitUntilSettled(getTopmostDialogProps()!.editor as AccessEditor)
   await editor.save()
   expect(sent('accesscontrol/1')[0]!.body).toMatchObject({ vehicle_no: row.door_name, controller_id: '423001' })
   editor.form = { ...editor.form, vehicle_no: undefined }

@@ -12,13 +12,13 @@ export type Subject = 'vehicles' | 'parking' | 'access' | 'devices' | 'log'
 /** Vehicles, their slots and what lets them through the gate. Each subject has its controller and its tab. */
 export class ParkingVehicleController extends UnitScreen {
   tab: Subject = 'vehicles'
-  readonly vehicles = this.has(new VehiclesController())
-  readonly tags = this.has(new TagController(this.vehicles))
-  readonly parking = this.has(new ParkingController(this.reload))
-  readonly locations = this.has(new SlotLocationsController(this.reload))
-  readonly access = this.has(new AccessController())
-  readonly devices = this.has(new DevicesController())
-  readonly log = this.has(new EntryLogController())
+  readonly vehicles = this.addController(new VehiclesController())
+  readonly tags = this.addController(new TagController(this.vehicles))
+  readonly parking = this.addController(new ParkingController(this.reload))
+  readonly locations = this.addController(new SlotLocationsController(this.reload))
+  readonly access = this.addController(new AccessController())
+  readonly devices = this.addController(new DevicesController())
+  readonly log = this.addController(new EntryLogController())
 
   override start(): void {
     this.reload()

@@ -1,11 +1,11 @@
 // What the vehicle, parking and access registers have in common.
 import { computed } from 'vue'
-import { at } from '@/common/http/address'
+import { encodedPath } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
 import { LANG } from '@/common/language/texts'
-import { namesOf } from '@/common/society/globalCons'
-import { ask } from '@/common/ui/dialogs/ask'
-import { unitsByUserId } from '@/common/ui/inputs/unitChoice'
+import { getNames } from '@/common/society/globalCons'
+import { askQuestion } from '@/common/ui/dialogs/ask'
+import { getUserChoices } from '@/common/ui/inputs/unitChoice'
 
 export type Id = number | string
 
@@ -13,12 +13,12 @@ export const PAGE_SIZE = 20
 
 /** These registers create with PUT and change with POST. */
 export const storeIn = (register: string, id: Id | null | undefined, record: object) =>
-  id ? DataService.postRequest(at`${register}/${id}`, record) : DataService.putRequest(register, record)
+  id ? DataService.postRequest(encodedPath`${register}/${id}`, record) : DataService.putRequest(register, record)
 
-export const unitChoices = computed(unitsByUserId)
+export const unitChoices = computed(getUserChoices)
 
 export const unitNumberOf = ({ user_id, unit_no }: { user_id?: Id | null; unit_no?: string | null }) =>
-  namesOf('flat')[user_id ?? ''] ?? unit_no ?? ''
+  getNames('flat')[user_id ?? ''] ?? unit_no ?? ''
 
 export const confirmRemoval = (lines: readonly string[], ok: string = LANG.REMOVE) =>
-  ask({ heading: LANG.TITLE_WAR, lines, ok, danger: true })
+  askQuestion({ heading: LANG.TITLE_WAR, lines, okLabel: ok, isDangerous: true })

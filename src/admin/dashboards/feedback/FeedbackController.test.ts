@@ -1,7 +1,7 @@
 import { refusal } from '@demo/core/route'
 import { expect, test } from 'vitest'
 import { answerDialog, demo, told } from '@/common/testing/harness'
-import { goBack } from '@/common/ui/dialogs/backStack'
+import { closeTopmost } from '@/common/ui/dialogs/backStack'
 import { openScreen } from '@/admin/testing/openScreen'
 import { FeedbackController } from './FeedbackController'
 
@@ -24,12 +24,12 @@ test('feedback needs both its parts, and stays in the form until it is accepted'
 
 test('Back asks before it drops a message that was begun', async () => {
   const screen = await openScreen(FeedbackController)
-  expect(goBack()).toBe(false)
+  expect(closeTopmost()).toBe(false)
   screen.msgObj.subject = 'Bills'
-  goBack()
+  closeTopmost()
   await answerDialog()
   expect(screen.msgObj.subject).toBe('Bills')
-  goBack()
+  closeTopmost()
   await answerDialog({})
-  expect([screen.msgObj.subject, goBack()]).toEqual(['', false])
+  expect([screen.msgObj.subject, closeTopmost()]).toEqual(['', false])
 })

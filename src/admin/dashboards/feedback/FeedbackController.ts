@@ -1,32 +1,32 @@
-import { askOnceFilled } from '@/admin/blocks/askOnceFilled'
-import { Screen } from '@/admin/shell/Screen'
+import { askBeforeLeavingFilled } from '@/admin/blocks/askOnceFilled'
+import { AdminScreen } from '@/admin/shell/Screen'
 import { DataService } from '@/common/http/DataService'
-import { formOf } from '@/common/http/formOf'
+import { toFormData } from '@/common/http/formOf'
 import { LANG } from '@/common/language/texts'
-import { passes } from '@/common/ui/inputs/checks'
+import { validateForm } from '@/common/ui/inputs/checks'
 import { ActiveNotices } from '../unit-overview/base/ActiveNotices'
 
 const blank = () => ({ subject: '', body: '' })
 
 /** A message to those who run the product. */
-export class FeedbackController extends Screen {
+export class FeedbackController extends AdminScreen {
   msgObj = blank()
-  readonly notices = this.has(new ActiveNotices())
+  readonly notices = this.addController(new ActiveNotices())
 
   override start(): void {
-    void this.shell.profile.lookAgain()
-    this.onEnd(askOnceFilled(() => this.msgObj, this.clear))
+    void this.shell.profile.reloadIfLoaded()
+    this.onEnd(askBeforeLeavingFilled(() => this.msgObj, this.clear))
   }
 
   async sendFeedback(): Promise<void> {
     const { msgObj } = this
     const { subject, body } = msgObj
-    const isComplete = passes([
+    const isComplete = validateForm([
       [!subject.trim(), LANG.EMPTY_FEEDBACK_CANNOT_BE_SUBMITED, 'subject'],
       [!body.trim(), LANG.EMPTY_FEEDBACK_CANNOT_BE_SUBMITED, 'body'],
     ])
-    const post = () => DataService.postRequest('sendFeedback', formOf({ emailSubject: subject, emailBody: body }))
-    if (isComplete && (await this.send('feedback', post)) && this.msgObj === msgObj) this.clear()
+    const post = () => DataService.postRequest('sendFeedback', toFormData({ emailSubject: subject, emailBody: body }))
+    if (isComplete && (await this.sendWrite('feedback', post)) && this.msgObj === msgObj) this.clear()
   }
 
   private clear(): void {

@@ -3,8 +3,16 @@ import { NO_REPLY } from '@demo/createDemoSite'
 import { dashboards as stored } from '@demo/home/dashboards'
 import { describe, expect, test, vi } from 'vitest'
 import { openScreen, type Opening } from '@/admin/testing/openScreen'
-import { answerDialog, demo, expectLogged, settled, shownDialog, told, useSettings } from '@/common/testing/harness'
-import { hasChanges } from '@/common/ui/dialogs/backStack'
+import {
+  answerDialog,
+  demo,
+  expectLogged,
+  waitUntilSettled,
+  getTopmostDialogProps,
+  told,
+  useSettings,
+} from '@/common/testing/harness'
+import { hasUnsavedChanges } from '@/common/ui/dialogs/backStack'
 import { AdminDashboardController } from './AdminDashboardController'
 import { columnsOf, componentMarkup } from './dashboards/componentMarkup'
 
@@ -53,7 +61,7 @@ describe('opening', () => {
     useSettings({ APP_TYPE: 'APP' })
     demo.on(`GET ${DEFAULT}`, NO_REPLY)
     const { page, dashboards } = await openHome()
-    expect([page.view, Boolean(dashboards.failure), shownDialog()]).toEqual(['list-view', true, undefined])
+    expect([page.view, Boolean(dashboards.failure), getTopmostDialogProps()]).toEqual(['list-view', true, undefined])
   })
 
   test.each([
@@ -92,7 +100,7 @@ describe('opening', () => {
     await shell.navigation.route('/notice')
     await answerDialog()
     const { page } = await openHome({ permissions: ['COM.R'] })
-    expect([page.view, shownDialog(), bodies(`POST ${DEFAULT}`)]).toEqual(['my-home-page', undefined, []])
+    expect([page.view, getTopmostDialogProps(), bodies(`POST ${DEFAULT}`)]).toEqual(['my-home-page', undefined, []])
   })
 })
 
@@ -119,7 +127,7 @@ describe('the builder', () => {
     builder._dashSetSocieties()
     builder.addComponent()
     await builder.saveDashboard()
-    await settled()
+    await waitUntilSettled()
     const components = [{ ...chosen, societies: ['12'], order: 0 }]
     expect(bodies(SAVE)).toEqual([{ name: 'Mine', description: '', components }])
     expect([home.shown.dashboardObj?.id, home.dashboards.allDashboards.at(-1)?.name]).toEqual([58, 'Mine'])
@@ -130,7 +138,7 @@ describe('the builder', () => {
     const [first, second, third] = codes(home)
     const { drawing } = home.shown
     home.builder.move(2, 0)
-    expect([codes(home), home.shown.drawing, hasChanges()]).toEqual([[third, first, second], drawing, true])
+    expect([codes(home), home.shown.drawing, hasUnsavedChanges()]).toEqual([[third, first, second], drawing, true])
     home.builder.removeItem({ target: { id: '0' } })
     expect(codes(home)).toEqual([third, second])
   })
@@ -216,15 +224,15 @@ test('the list follows a clone, a flag and a deletion', async () => {
   const { dashboards } = await openHome()
   const listed = () => dashboards.allDashboards.map(({ id, is_default }) => `${id} ${is_default}`)
   await dashboards.cloneDashboard(dashboards.allDashboards[1]!)
-  await settled()
+  await waitUntilSettled()
   await dashboards.saveDefaultsDashboard(dashboards.allDashboards[1]!)
-  await settled()
+  await waitUntilSettled()
   expect(listed()).toEqual(['58 1', '59 1', '60 0', '61 0'])
   expect(bodies(SAVE)[0]!.components).toHaveLength(3)
 
   void dashboards.deleteDashboard(dashboards.allDashboards[0]!)
   await answerDialog({})
-  expect([listed(), shownDialog()?.heading]).toEqual([['59 1', '60 0', '61 0'], 'Choose Your Dashboard'])
+  expect([listed(), getTopmostDialogProps()?.heading]).toEqual([['59 1', '60 0', '61 0'], 'Choose Your Dashboard'])
 })
 
 test('an empty occupancy list keeps the rows, and the export repeats the last filter', async () => {

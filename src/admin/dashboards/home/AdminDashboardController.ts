@@ -1,11 +1,11 @@
-import { livesHere } from '@/admin/menu'
+import { isResidentRole } from '@/admin/menu'
 import { TenantExpiry } from '@/admin/dashboards/service-dashboard/TenantExpiry'
-import { handOver } from '@/admin/services/handOver'
-import { Screen } from '@/admin/shell/Screen'
+import { screenHandover } from '@/admin/services/handOver'
+import { AdminScreen } from '@/admin/shell/Screen'
 import type { Complaint } from '@/common/complaints/complaintRecord'
-import { at } from '@/common/http/address'
+import { encodedPath } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
-import { rowsOf } from '@/common/http/reply'
+import { parseListReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { settings } from '@/common/settings'
 import { popupMsg } from '@/common/ui/messages'
@@ -17,14 +17,16 @@ import type { HomeView } from './homeView'
 import { OccupancyController } from './operations/occupancy/OccupancyController'
 
 /** The administration's home. It only holds its parts together; each has its own state. */
-export class AdminDashboardController extends Screen {
+export class AdminDashboardController extends AdminScreen {
   /** Without a view until the one to open with is known, unless the person has chosen one by then. */
   readonly page: { view?: HomeView } = {}
-  readonly catalogue = this.has(new Catalogue())
-  readonly shown = this.has(new ShownDashboard(this.catalogue))
-  readonly dashboards = this.has(new DashboardsController(this.shell, this.shown, this.page, this.changeView))
-  readonly builder = this.has(new BuilderController(this.catalogue, this.shown, this.dashboards, this.changeView))
-  readonly occupancy = this.has(new OccupancyController())
+  readonly catalogue = this.addController(new Catalogue())
+  readonly shown = this.addController(new ShownDashboard(this.catalogue))
+  readonly dashboards = this.addController(new DashboardsController(this.shell, this.shown, this.page, this.changeView))
+  readonly builder = this.addController(
+    new BuilderController(this.catalogue, this.shown, this.dashboards, this.changeView),
+  )
+  readonly occupancy = this.addController(new OccupancyController())
   /** Counts the panel's quick payments, for the figures that follow them. */
   paymentsTaken = 0
   /** A payment was taken since the dashboard was last on view. */
@@ -32,7 +34,7 @@ export class AdminDashboardController extends Screen {
 
   /** Owners, their families and tenants get their own unit in place of the operations panel. */
   get isResident(): boolean {
-    return livesHere(this.loggedinUser)
+    return isResidentRole(this.loggedinUser)
   }
 
   /** Dashboards show the figures of the whole site, so a resident has them only with the right to them. */
@@ -50,14 +52,14 @@ export class AdminDashboardController extends Screen {
   }
 
   override start(): void {
-    void this.shell.profile.lookAgain()
+    void this.shell.profile.reloadIfLoaded()
     this.shell.navigation.dashboardCall()
     if (settings.APP_TYPE === 'APP' && ['admin', 'supervisor'].includes(this.loggedinUser.role)) {
       this.changeView('list-view')
     }
     if (!this.hasDashboards) return this.changeView('read')
     void this.catalogue.getAllModuleAndComponent()
-    this.has(new TenantExpiry(this.shell)).start()
+    this.addController(new TenantExpiry(this.shell)).start()
     this.dashboards.start()
     this.builder.start()
   }
@@ -81,16 +83,16 @@ export class AdminDashboardController extends Screen {
 
   /** It is read anew, since stored markup can hand over a complaint of its own making. */
   async openComplaintMod({ id }: Pick<Complaint, 'id'>): Promise<void> {
-    const reply = await this.read('complaint', DataService.getRequest(at`complaintById/${id}`))
+    const reply = await this.acceptedReply('complaint', DataService.getRequest(encodedPath`complaintById/${id}`))
     if (!reply) return
-    const [complaint] = rowsOf<Complaint>(reply).rows
+    const [complaint] = parseListReply<Complaint>(reply).rows
     if (!complaint) return popupMsg({ warning: LANG.COMPLAINT_NOT_FOUND })
-    handOver.leave('complaint', complaint)
+    screenHandover.leave('complaint', complaint)
     await this.changeUrl('complaint')
   }
 
   /** The complaint console opens with the complaints of this status, and marks its tile. */
   setRSWithComplaintStatus(status: string): void {
-    handOver.leave('complaintStatus', status)
+    screenHandover.leave('complaintStatus', status)
   }
 }

@@ -3,8 +3,8 @@ import { describe, expect, onTestFinished, test, vi } from 'vitest'
 import { openScreen } from '@/admin/testing/openScreen'
 import { DataService } from '@/common/http/DataService'
 import { LANG } from '@/common/language/texts'
-import { demo, expectLogged, settled, told } from '@/common/testing/harness'
-import { hasChanges } from '@/common/ui/dialogs/backStack'
+import { demo, expectLogged, waitUntilSettled, told } from '@/common/testing/harness'
+import { hasUnsavedChanges } from '@/common/ui/dialogs/backStack'
 import { MasterDashboardController } from './MasterDashboardController'
 import { diffBetweenDates, mapByCategory } from './serviceDetail'
 
@@ -21,10 +21,10 @@ test('the refresh waits for other loads, keeps its figures when refused, and end
   const release = demo.hold('GET main/md/servicedata')
   void master.getServiceData(firstFigure(master), 'visitor')
   expect(await loadsAfterTick()).toBe(1)
-  await settled(release())
+  await waitUntilSettled(release())
   expect(master.data.rows[0]!.tower).toEqual(['A'])
   demo.on(FIGURES, refusal('Not now'))
-  expect(await settled(await loadsAfterTick())).toBe(2)
+  expect(await waitUntilSettled(await loadsAfterTick())).toBe(2)
   expect([master.errorMessage, firstFigure(master).society_id]).toEqual(['Not now', 12])
   master.end()
   expect(await loadsAfterTick()).toBe(2)
@@ -88,9 +88,9 @@ describe('thresholds', () => {
   test('bands are stored without one that was removed, but in order, and a refusal keeps them', async () => {
     const settings = await openSettings()
     settings.fillTempThreshData({ society_id: 12, service_name: 'open-complaint' })
-    expect(hasChanges()).toBe(false)
+    expect(hasUnsavedChanges()).toBe(false)
     settings.removeThreshold(1)
-    expect(hasChanges()).toBe(true)
+    expect(hasUnsavedChanges()).toBe(true)
     const { f } = settings.threshold[1]!
     settings.threshold[1]!.f = 0
     await settings.saveServiceThreshold()

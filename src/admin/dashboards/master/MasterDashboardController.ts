@@ -1,12 +1,12 @@
-import { absolute, isBelow } from '@/common/http/address'
+import { toAbsoluteUrl, isUrlWithin } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
-import { isList, isSuccess, rowsOf, saysNone, type ApiReply } from '@/common/http/reply'
+import { containsList, isSuccess, parseListReply, meansNoData, type ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
-import { Loaded } from '@/common/screen/Loaded'
-import { askOnceChanged } from '@/common/ui/dialogs/backStack'
+import { LoadedRecord } from '@/common/screen/Loaded'
+import { askBeforeLeavingChanged } from '@/common/ui/dialogs/backStack'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
-import { Screen } from '@/admin/shell/Screen'
-import { Views } from '@/admin/shell/Views'
+import { AdminScreen } from '@/admin/shell/Screen'
+import { ViewStack } from '@/admin/shell/Views'
 import { mapByCategory, parseVisitData, type DetailRow, type StaffCategory } from './serviceDetail'
 import { areFigures, serviceGroup, type Figures, type Group, type Service, type SocietyFigure } from './services'
 import { CompanyController } from './settings/CompanyController'
@@ -18,14 +18,14 @@ const REFRESH_MS = 10_000
 const holdsData = (reply: ApiReply) => isSuccess(reply) && reply.data instanceof Object
 
 const dataOf = (path: string) =>
-  new Loaded(
+  new LoadedRecord(
     () => DataService.getRequest<ApiReply<object>>(path),
     (reply) => (holdsData(reply) ? reply.data : undefined),
     {},
   )
 
 /** One view over all the societies of a company. */
-export class MasterDashboardController extends Screen {
+export class MasterDashboardController extends AdminScreen {
   tab: Tab = 'service'
   mDashboard?: Figures
   /** Why the figures could not be loaded. Those from before stay on view. */
@@ -36,12 +36,12 @@ export class MasterDashboardController extends Screen {
   /** The staff category whose people are listed. */
   categoryName?: string
 
-  readonly page = this.has(new Views(this.shell, { read: LANG.MASTER_DASHBOARD, detail: LANG.DETAILS }))
-  readonly mDashboardConf = this.has(dataOf('md/configuration'))
-  readonly mis = this.has(dataOf('md/misdata'))
-  readonly activityLog = this.has(dataOf('md/getcompanyuseractivity'))
-  readonly settings = this.has(new CompanyController())
-  readonly data: LoadedList<DetailRow> = this.has(
+  readonly page = this.addController(new ViewStack(this.shell, { read: LANG.MASTER_DASHBOARD, detail: LANG.DETAILS }))
+  readonly mDashboardConf = this.addController(dataOf('md/configuration'))
+  readonly mis = this.addController(dataOf('md/misdata'))
+  readonly activityLog = this.addController(dataOf('md/getcompanyuseractivity'))
+  readonly settings = this.addController(new CompanyController())
+  readonly data: LoadedList<DetailRow> = this.addController(
     new LoadedList<DetailRow>(this.requestDetail, (row) => [undefined, row.category ?? ''].includes(this.categoryName)),
   )
 
@@ -55,10 +55,10 @@ export class MasterDashboardController extends Screen {
 
   override start(): void {
     const changed = () => this.settings.isChanged
-    this.onEnd(askOnceChanged(changed, this.settings.discard, () => this.tab !== 'settings'))
+    this.onEnd(askBeforeLeavingChanged(changed, this.settings.discard, () => this.tab !== 'settings'))
     void this.getMasterDashboard()
     void this.mDashboardConf.load()
-    this.every('refresh', REFRESH_MS, async () => {
+    this.runRepeatedly('refresh', REFRESH_MS, async () => {
       if (this.autoRefresh && !this.loading) await this.getMasterDashboard()
     })
   }
@@ -66,7 +66,7 @@ export class MasterDashboardController extends Screen {
   async getMasterDashboard(): Promise<void> {
     const request = DataService.getRequest<ApiReply<Figures>>('md/servicewisegroup')
     const holdsFigures = (reply: ApiReply<Figures>) => holdsData(reply) && areFigures(reply.data!)
-    const outcome = await this.outcomeOf('figures', request, (reply) => holdsFigures(reply) || saysNone(reply))
+    const outcome = await this.replyOrReason('figures', request, (reply) => holdsFigures(reply) || meansNoData(reply))
     if (outcome) this.errorMessage = outcome.reason
     if (outcome?.reply) this.mDashboard = outcome.reply.data ?? {}
   }
@@ -92,7 +92,7 @@ export class MasterDashboardController extends Screen {
   /** The assets' pages lie beside the apps' folders. Undefined for a name that leads elsewhere. */
   assetPage(item?: string): string | undefined {
     const pages = '../static/admin/view/asset-ppm/'
-    return item && isBelow(pages + item, pages) ? absolute(pages + item) : undefined
+    return item && isUrlWithin(pages + item, pages) ? toAbsoluteUrl(pages + item) : undefined
   }
 
   private async requestDetail(): Promise<unknown> {
@@ -101,6 +101,6 @@ export class MasterDashboardController extends Screen {
       type,
       society_id: this.currentSocietyData!.society_id,
     })
-    return type === 'visitor' && isList(reply) ? parseVisitData(rowsOf<DetailRow>(reply).rows) : reply
+    return type === 'visitor' && containsList(reply) ? parseVisitData(parseListReply<DetailRow>(reply).rows) : reply
   }
 }

@@ -1,6 +1,6 @@
 // The rows behind one society's figure. Fields that are not named here are shown as they come.
-import { toDate, type When } from '@/common/format/dates'
-import { withDecoded } from '@/common/society/jsonFields'
+import { toDate, type DateValue } from '@/common/format/dates'
+import { parseJsonFields } from '@/common/society/jsonFields'
 
 export interface DetailRow {
   category?: string
@@ -20,7 +20,7 @@ export interface StaffCategory {
 }
 
 export const parseVisitData = (rows: DetailRow[]) =>
-  rows.map((row) => withDecoded<DetailRow>(row, ['whom_to_meet', 'tower']))
+  rows.map((row) => parseJsonFields<DetailRow>(row, ['whom_to_meet', 'tower']))
 
 export function mapByCategory(rows: readonly DetailRow[]): StaffCategory[] {
   return [...new Set(rows.map(({ category }) => category ?? ''))].map((name) => {
@@ -31,7 +31,7 @@ export function mapByCategory(rows: readonly DetailRow[]): StaffCategory[] {
 }
 
 /** "2 day(s) 1 hr 5 min(s) ". */
-export function diffBetweenDates(startDate: When, endDate: When = new Date()): string {
+export function diffBetweenDates(startDate: DateValue, endDate: DateValue = new Date()): string {
   const minutes = Math.floor(Math.abs(Number(toDate(endDate)) - Number(toDate(startDate))) / 60_000)
   const part = (count: number, unit: string, gap: string) =>
     (count > 0 ? `${count} ${unit}` : '') + (count > 1 ? '(s) ' : gap)

@@ -1,5 +1,5 @@
 // What a company follows across its societies. The main API works out the figures, their bands and their colours.
-import { money } from '@/common/format/money'
+import { formatMoney } from '@/common/format/money'
 import { LANG } from '@/common/language/texts'
 
 export const servicesNameMap = {
@@ -55,6 +55,6 @@ export const areFigures = (data: object) =>
 /** A name or a hexadecimal colour. Anything else has no business in a style. */
 export const plainColour = (colour?: string) => (/^(#[\da-f]{3,8}|[a-z]+)$/i.test(colour ?? '') ? colour : undefined)
 
-const whole = (bound: Band['f']) => money(bound ?? 0, { decimals: 0 })
+const whole = (bound: Band['f']) => formatMoney(bound ?? 0, { decimals: 0 })
 
 export const bandInWords = ({ f, t }: Band) => (t == null ? `≥ ${whole(f)}` : `${whole(f)} – ${whole(t)}`)

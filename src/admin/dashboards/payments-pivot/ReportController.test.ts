@@ -2,7 +2,7 @@ import { success } from '@demo/core/route'
 import { expect, test, vi } from 'vitest'
 import { openScreen } from '@/admin/testing/openScreen'
 import { demo } from '@/common/testing/harness'
-import { cellText } from '@/common/ui/lists/Column'
+import { getCellText } from '@/common/ui/lists/Column'
 import { ReportController } from './ReportController'
 
 test("a unit's payments of one day are one cell, and the days stand in their order", async () => {
@@ -13,7 +13,7 @@ test("a unit's payments of one day are one cell, and the days stand in their ord
   const { columns, units } = await openScreen(ReportController)
 
   expect(demo.sent(PAYMENTS)[0]!.query).toMatchObject({ get_all: '1', from_date: '2024-01-05', to_date: '2024-02-05' })
-  expect(columns.slice(1).map((column) => `${column.label}: ${cellText(column, units[0]!)}`)).toEqual([
+  expect(columns.slice(1).map((column) => `${column.label}: ${getCellText(column, units[0]!)}`)).toEqual([
     'Jan 05: 1,000.00',
     'Feb 05: 0.30',
     'Total: 1,000.30',

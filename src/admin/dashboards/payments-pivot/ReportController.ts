@@ -1,9 +1,9 @@
 import type { Payment } from '@/admin/books/payment'
 import { getPayments } from '@/admin/books/paymentRequests'
-import { Screen } from '@/admin/shell/Screen'
-import { getYMD, monthsBefore } from '@/common/format/calendarDays'
+import { AdminScreen } from '@/admin/shell/Screen'
+import { getYMD, subtractMonths } from '@/common/format/calendarDays'
 import { formatDate, today } from '@/common/format/dates'
-import { sum } from '@/common/format/money'
+import { sumAmounts } from '@/common/format/money'
 import { LANG } from '@/common/language/texts'
 import { amountColumn } from '@/common/ui/lists/amountColumn'
 import type { Column } from '@/common/ui/lists/Column'
@@ -19,16 +19,16 @@ interface UnitRow {
 const dayOf = (payment: Payment) => getYMD(payment.transaction_date_time)
 
 /** The last month's payments: a row a unit, a column a day. */
-export class ReportController extends Screen {
-  readonly period = { from_date: monthsBefore(today(), 1), to_date: today() }
-  readonly payments = this.has(new LoadedList<Payment>(() => getPayments({ get_all: 1, ...this.period })))
+export class ReportController extends AdminScreen {
+  readonly period = { from_date: subtractMonths(today(), 1), to_date: today() }
+  readonly payments = this.addController(new LoadedList<Payment>(() => getPayments({ get_all: 1, ...this.period })))
   readonly table = new Table(() => this.units, { count: 50 })
 
   get units(): UnitRow[] {
     const rows = new Map<string, UnitRow>()
     for (const payment of this.payments.rows) {
       const row = rows.get(payment.flat_no) ?? { Unit_No: String(payment.flat_no ?? ''), days: {} }
-      row.days[dayOf(payment)] = sum([row.days[dayOf(payment)], payment.amount])
+      row.days[dayOf(payment)] = sumAmounts([row.days[dayOf(payment)], payment.amount])
       rows.set(payment.flat_no, row)
     }
     return [...rows.values()].sort((one, other) => one.Unit_No.localeCompare(other.Unit_No, 'en', { numeric: true }))
@@ -41,7 +41,7 @@ export class ReportController extends Screen {
       ...days.map((day) =>
         amountColumn<UnitRow>(day, formatDate(day, 'MMM DD'), (row) => row.days[day], { total: true }),
       ),
-      amountColumn<UnitRow>('total', LANG.TOTAL, (row) => sum(Object.values(row.days)), { total: true }),
+      amountColumn<UnitRow>('total', LANG.TOTAL, (row) => sumAmounts(Object.values(row.days)), { total: true }),
     ]
   }
 

@@ -1,7 +1,7 @@
 import { refusal } from '@demo/core/route'
 import { expect, test, vi } from 'vitest'
 import { openScreen } from '@/admin/testing/openScreen'
-import { answerDialog, demo, settled, told } from '@/common/testing/harness'
+import { answerDialog, demo, waitUntilSettled, told } from '@/common/testing/harness'
 import { AdmDsbController } from './AdmDsbController'
 
 const EXPIRY = 'GET main/tenantexpirydetail'
@@ -10,7 +10,7 @@ test('the sign-in counts do not grow with a refresh', async () => {
   demo.on('GET main/getNonLoginUsers', [{ last_login: '2024-01-01' }, { last_login: null }, {}])
   const screen = await openScreen(AdmDsbController)
   screen.refresh()
-  await settled()
+  await waitUntilSettled()
   expect([screen.loggedinUsers, screen.nonloggedinUsers]).toEqual([1, 2])
 })
 

@@ -1,47 +1,49 @@
 import {
   getSmsConfiguration,
-  smsBalanceIn,
+  parseSmsBalance,
   type SmsBalance,
 } from '@/admin/communication/messages/campaigns/SmsBalanceController'
 import { DWLService } from '@/admin/services/DWLService'
-import { Screen } from '@/admin/shell/Screen'
+import { AdminScreen } from '@/admin/shell/Screen'
 import { getComplaintType } from '@/admin/dashboards/unit-overview/complaintTypes'
 import type { Complaint } from '@/common/complaints/complaintRecord'
 import type { Query } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
 import type { ApiReply } from '@/common/http/reply'
-import { listIn, Loaded } from '@/common/screen/Loaded'
+import { getRowsIfList, LoadedRecord } from '@/common/screen/Loaded'
 import type { Counted, StaffSummary } from './serviceCharts'
 import { TenantExpiry } from './TenantExpiry'
 
 const STATUSES = ['Open', 'WIP', 'Resolved', 'Closed']
 
 const listAt = <Row>(path: string, query?: () => Query) =>
-  new Loaded(() => DataService.getRequest(path, query?.()), listIn<Row>)
+  new LoadedRecord(() => DataService.getRequest(path, query?.()), getRowsIfList<Row>)
 
 /** The day's figures of the help desk, the staff and the site. Each loads and fails by itself. */
-export class AdmDsbController extends Screen {
+export class AdmDsbController extends AdminScreen {
   /** The width of an age band, in days. */
   comAgeIntval = 5
   readonly complaints = STATUSES.map((status) => ({
     status,
-    list: this.has(new Loaded(() => DWLService.getTodaysComplaintByStatus(status), listIn<Complaint>)),
+    list: this.addController(
+      new LoadedRecord(() => DWLService.getTodaysComplaintByStatus(status), getRowsIfList<Complaint>),
+    ),
   }))
-  readonly complaintAging = this.has(listAt<Counted<'duration'>>('complaintaging', () => this.agingQuery))
-  readonly complaintEscalationCount = this.has(listAt<Counted<'level'>>('complaintcountbyescalation'))
-  readonly staffByCategory = this.has(listAt<Counted<'name'>>('staffcountbycategory'))
-  readonly users = this.has(listAt<{ last_login?: unknown }>('getNonLoginUsers'))
-  readonly vmsSummary = this.has(
-    new Loaded(
-      () => DataService.getVMSRequest<ApiReply<StaffSummary>>(DataService.own('getvisitAndstaffsummary')),
+  readonly complaintAging = this.addController(listAt<Counted<'duration'>>('complaintaging', () => this.agingQuery))
+  readonly complaintEscalationCount = this.addController(listAt<Counted<'level'>>('complaintcountbyescalation'))
+  readonly staffByCategory = this.addController(listAt<Counted<'name'>>('staffcountbycategory'))
+  readonly users = this.addController(listAt<{ last_login?: unknown }>('getNonLoginUsers'))
+  readonly vmsSummary = this.addController(
+    new LoadedRecord(
+      () => DataService.getVMSRequest<ApiReply<StaffSummary>>(DataService.societyPath('getvisitAndstaffsummary')),
       ({ data }) => data,
       {},
     ),
   )
-  readonly notifyDetails = this.has(
-    new Loaded(getSmsConfiguration, (reply): Partial<SmsBalance> => smsBalanceIn(reply) ?? {}),
+  readonly notifyDetails = this.addController(
+    new LoadedRecord(getSmsConfiguration, (reply): Partial<SmsBalance> => parseSmsBalance(reply) ?? {}),
   )
-  readonly expiry = this.has(new TenantExpiry(this.shell))
+  readonly expiry = this.addController(new TenantExpiry(this.shell))
 
   get loggedinUsers(): number {
     return this.users.value?.filter(({ last_login }) => last_login).length ?? 0
@@ -57,7 +59,7 @@ export class AdmDsbController extends Screen {
 
   override start(): void {
     this.expiry.start()
-    void this.newest('types', getComplaintType())
+    void this.latestResult('types', getComplaintType())
     this.refresh()
   }
 

@@ -1,30 +1,34 @@
-import { Screen } from '@/admin/shell/Screen'
+import { AdminScreen } from '@/admin/shell/Screen'
 import type { Tenant } from '@/admin/customers/units/tenant/tenantRecord'
 import { DataService } from '@/common/http/DataService'
-import { quietly } from '@/common/http/quietly'
-import { isSuccess, rowsOf } from '@/common/http/reply'
+import { ignoreFailure } from '@/common/http/quietly'
+import { isSuccess, parseListReply } from '@/common/http/reply'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
 
 /** The reminder is shown once each time that the rights are loaded, not at every visit to a dashboard. */
 const offeredFor = new WeakSet<object>()
 
 /** Reminds an administrator of the tenancies that are about to end. */
-export class TenantExpiry extends Screen {
+export class TenantExpiry extends AdminScreen {
   override start(): void {
     const { MOD } = this.shell.rights
-    if (MOD && !offeredFor.has(MOD)) this.later('popup', 1000, this.showPopupForExpiryTenant)
+    if (MOD && !offeredFor.has(MOD)) this.runLater('popup', 1000, this.showPopupForExpiryTenant)
   }
 
   async showPopupForExpiryTenant(): Promise<void> {
     const utcDay = new Date().toISOString().slice(0, 10)
     if (localStorage.getItem(utcDay) || this.loggedinUser.role !== 'admin' || !this.hasPermission('TENMGT', 'C')) return
 
-    const reply = await this.newest('expiry', quietly(DataService.getRequest('tenantexpirydetail')))
+    const reply = await this.latestResult('expiry', ignoreFailure(DataService.getRequest('tenantexpirydetail')))
     const { MOD } = this.shell.rights
     if (reply && MOD) offeredFor.add(MOD)
-    const tenants = isSuccess(reply) ? rowsOf<Tenant>(reply).rows : []
+    const tenants = isSuccess(reply) ? parseListReply<Tenant>(reply).rows : []
     if (!tenants.length) return
-    const answer = await openDialog(() => import('./TenantExpiryDialog.vue'), { tenants }, { stay: true })
+    const answer = await openDialog(
+      () => import('./TenantExpiryDialog.vue'),
+      { tenants },
+      { ignoresOutsideClick: true },
+    )
     if (answer?.dontShow) localStorage.setItem(utcDay, 'true')
   }
 }

@@ -1,4 +1,4 @@
-import { amount, type Amount } from '@/common/format/money'
+import { parseAmount, type Amount } from '@/common/format/money'
 import { LANG } from '@/common/language/texts'
 
 export type Counted<Label extends string> = Record<Label, string | number> & { count: Amount }
@@ -10,7 +10,7 @@ const COLOURS = ['#3f7fc4', '#e0a030', '#c8553d']
 
 function bars(title: string, rows: (readonly [label: string, count: Amount])[]) {
   const points = rows.map(([, count], at) => {
-    const value = Math.trunc(amount(count))
+    const value = Math.trunc(parseAmount(count))
     return { value, note: String(value), colour: COLOURS[at] ?? COLOURS.at(-1) }
   })
   return { kind: 'bars' as const, title, labels: rows.map(([label]) => label), series: [{ points }] }

@@ -1,7 +1,7 @@
 import { refusal, success } from '@demo/core/route'
 import { expect, test } from 'vitest'
 import { openScreen } from '@/admin/testing/openScreen'
-import { demo, settled, turn } from '@/common/testing/harness'
+import { demo, waitUntilSettled, waitOneTurn } from '@/common/testing/harness'
 import { ResidentDashboardController, type View } from './ResidentDashboardController'
 import { SECTIONS } from './sections'
 
@@ -10,7 +10,7 @@ test('a resident gets every section of the own unit, whichever is asked for', as
   screen.chooseUnit('B-102')
   for (const view of [...Object.keys(SECTIONS), 'ledger', 'complaints'] as View[]) {
     screen.changeView(view)
-    await settled()
+    await waitUntilSettled()
     expect(screen.list.reason, view).toBeUndefined()
   }
   expect(JSON.stringify(demo.requests.map(({ path, query }) => [path, query]))).not.toContain('B-102')
@@ -25,12 +25,12 @@ test("an administrator's next unit shows nothing of the last one", async () => {
 
   const releases = ['getBillsByFlat/A-101', 'userDetailsById/4'].map((path) => demo.hold(`GET main/${path}`))
   screen.chooseUnit('A-101')
-  await turn()
+  await waitOneTurn()
   screen.getComplaintByStatus('Hold')
   screen.chooseUnit('A-103')
-  await turn()
+  await waitOneTurn()
   for (const release of releases) release()
-  await settled()
+  await waitUntilSettled()
   const shown = [screen.unitDetail.value, ...screen.list.rows] as { flat_no: string }[]
   expect(new Set(shown.map(({ flat_no }) => flat_no))).toEqual(new Set(['A-103']))
   expect(screen.com_status).toBe('All')
@@ -40,11 +40,11 @@ test("the ledger offers the unit's own plans, and opens on one of them", async (
   const screen = await openScreen(ResidentDashboardController)
   screen.changeView('ledger')
   screen.chooseUnit('A-101')
-  expect((await settled(screen)).plans.map(({ name }) => name)).toEqual(['Maintenance', 'Electricity'])
+  expect((await waitUntilSettled(screen)).plans.map(({ name }) => name)).toEqual(['Maintenance', 'Electricity'])
 
   demo.on('GET main/:society/billtypeidsbyunit', success([2]))
   screen.chooseUnit('A-103')
-  await settled()
+  await waitUntilSettled()
   expect(demo.sent('GET main/billing/houseStatement/:user/1/20').map(({ query }) => query.bill_type)).toEqual([
     '1',
     '2',
@@ -60,7 +60,7 @@ test('complaints are fetched once and then filtered; only some refusals mean tha
   const reasons = []
   for (const view of ['complaints', 'tenants', 'documents', 'complaints'] as const) {
     screen.changeView(view)
-    reasons.push((await settled(screen)).list.reason)
+    reasons.push((await waitUntilSettled(screen)).list.reason)
   }
   screen.getComplaintByStatus('Closed')
   expect([screen.complaints.table.rows, demo.sent(COMPLAINTS).length]).toEqual([[{ status: 'Closed' }], 1])

@@ -1,25 +1,25 @@
 import { UnitPlans } from '@/admin/blocks/UnitPlans'
 import { Outstanding } from '@/admin/books/Outstanding'
-import { statementPages } from '@/admin/books/statement'
+import { createStatementPages } from '@/admin/books/statement'
 import { UnitSummary } from '@/admin/books/UnitSummary'
-import { usablePlans } from '@/admin/books/usablePlans'
-import { livesHere } from '@/admin/menu'
+import { getUsablePlans } from '@/admin/books/usablePlans'
+import { isResidentRole } from '@/admin/menu'
 import type { NoticeRow } from '@/admin/communication/notices/noticeRecord'
 import { flatCategories } from '@/admin/services/flatCategories'
 import { getUserDetails } from '@/admin/services/getUserDetails'
-import { Screen } from '@/admin/shell/Screen'
+import { AdminScreen } from '@/admin/shell/Screen'
 import { getFlatTenant } from '@/admin/customers/units/tenant/tenantRecord'
-import { readUnit, type Unit } from '@/admin/customers/units/unitRecord'
+import { parseUnit, type Unit } from '@/admin/customers/units/unitRecord'
 import type { Complaint } from '@/common/complaints/complaintRecord'
 import { isSameId } from '@/common/format/lookupMaps'
-import { at } from '@/common/http/address'
+import { encodedPath } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
-import { orNone } from '@/common/http/reply'
-import { Loaded } from '@/common/screen/Loaded'
+import { errorAsEmptyList } from '@/common/http/reply'
+import { LoadedRecord } from '@/common/screen/Loaded'
 import { globalCons } from '@/common/society/globalCons'
-import { isSet } from '@/common/society/records'
-import { storedImage } from '@/common/ui/files/storedFiles'
-import { userOf } from '@/common/ui/inputs/unitChoice'
+import { isFlagSet } from '@/common/society/records'
+import { getPictureAddress } from '@/common/ui/files/storedFiles'
+import { getChosenUser } from '@/common/ui/inputs/unitChoice'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
 import { getComplaintType } from './complaintTypes'
 import { isSection, SECTIONS, type SectionKey, type UnitKey } from './sections'
@@ -31,66 +31,68 @@ type Details = Unit & { image_src?: string | null }
 const myNotices = (category: string) => () => DataService.getRequest('myNotices', { category })
 
 /** Everything about one unit. Each section loads when it is opened. */
-export class ResidentDashboardController extends Screen {
+export class ResidentDashboardController extends AdminScreen {
   unit?: UnitKey
   view: View = 'details'
   com_status = 'All'
   /** The plan of the ledger. */
   res_bill_type?: number
 
-  readonly unitDetail = this.has(
-    new Loaded(
+  readonly unitDetail = this.addController(
+    new LoadedRecord(
       () => getUserDetails<Details>(this.unit!.id),
-      (sent): Details | undefined => (sent.id ? readUnit(sent) : undefined),
+      (sent): Details | undefined => (sent.id ? parseUnit(sent) : undefined),
     ),
   )
-  readonly curTenant = this.has(
-    new Loaded(
+  readonly curTenant = this.addController(
+    new LoadedRecord(
       () => getFlatTenant(this.unit!.flat_no),
       (found) => found,
     ),
   )
-  readonly summary = this.has(new UnitSummary())
-  readonly outstanding = this.has(new Outstanding())
-  readonly statement = this.has(statementPages(20))
-  readonly unitPlans = this.has(new UnitPlans())
+  readonly summary = this.addController(new UnitSummary())
+  readonly outstanding = this.addController(new Outstanding())
+  readonly statement = this.addController(createStatementPages(20))
+  readonly unitPlans = this.addController(new UnitPlans())
   /** The rows of whichever of `SECTIONS` is open. */
-  readonly list = this.has(new LoadedList<object, SectionKey>((key) => SECTIONS[key].request(this.unit!)))
-  readonly complaints = this.has(
+  readonly list = this.addController(new LoadedList<object, SectionKey>((key) => SECTIONS[key].request(this.unit!)))
+  readonly complaints = this.addController(
     new LoadedList<Complaint, UnitKey>(
-      ({ flat_no }) => orNone(DataService.getRequest(at`complaintByFlat/${flat_no}/false/false`)),
+      ({ flat_no }) => errorAsEmptyList(DataService.getRequest(encodedPath`complaintByFlat/${flat_no}/false/false`)),
       ({ status }) => this.com_status === 'All' || status === this.com_status,
     ),
   )
-  readonly commonNotices = this.has(new LoadedList<NoticeRow>(myNotices('COMMON')))
-  readonly activeNotices = this.has(new LoadedList<NoticeRow>(myNotices('NOTICE')))
+  readonly commonNotices = this.addController(new LoadedList<NoticeRow>(myNotices('COMMON')))
+  readonly activeNotices = this.addController(new LoadedList<NoticeRow>(myNotices('NOTICE')))
 
   /** Those who live here see their own unit, and no other. */
   get isOwnUnit(): boolean {
-    return livesHere(this.loggedinUser)
+    return isResidentRole(this.loggedinUser)
   }
 
   /** A rented unit's picture is its tenant's, and does not belong beside the owner's name. */
   get picture(): string | undefined {
     const { value } = this.unitDetail
-    return isSet((this.isOwnUnit ? this.loggedinUser : value)?.tenant) ? undefined : storedImage(value?.image_src)
+    return isFlagSet((this.isOwnUnit ? this.loggedinUser : value)?.tenant)
+      ? undefined
+      : getPictureAddress(value?.image_src)
   }
 
   /** The ledger's tabs: the unit's plans, or all where those could not be read. */
   get plans() {
-    return this.unitPlans.failure ? usablePlans() : this.unitPlans.plans
+    return this.unitPlans.failure ? getUsablePlans() : this.unitPlans.plans
   }
 
   override start(): void {
-    void this.newest('types', getComplaintType())
-    void this.newest('categories', flatCategories.load())
+    void this.latestResult('types', getComplaintType())
+    void this.latestResult('categories', flatCategories.load())
     if (!this.isOwnUnit) return
     this.chooseUnit()
     this.loadNotices()
   }
 
   chooseUnit(unit?: string): void {
-    const user = this.isOwnUnit ? this.loggedinUser : userOf({ unit })
+    const user = this.isOwnUnit ? this.loggedinUser : getChosenUser({ unit })
     for (const part of [this.summary, this.outstanding, this.statement, this.list, this.complaints]) part.clear()
     this.com_status = 'All'
     this.unit = user?.flat_no ? { id: user.id, flat_no: user.flat_no } : undefined
@@ -107,8 +109,8 @@ export class ResidentDashboardController extends Screen {
     if (isSection(view)) void this.list.load(view)
     if (view === 'tenants') void this.curTenant.load()
     if (view === 'ledger') void this.openLedger(this.unit)
-    if (view === 'complaints' && !this.complaints.asked) void this.complaints.load(this.unit)
-    if (view === 'notices' && !this.activeNotices.asked) this.loadNotices()
+    if (view === 'complaints' && !this.complaints.lastRequest) void this.complaints.load(this.unit)
+    if (view === 'notices' && !this.activeNotices.lastRequest) this.loadNotices()
   }
 
   async unitSummary(): Promise<void> {

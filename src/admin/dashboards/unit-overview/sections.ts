@@ -1,20 +1,20 @@
 // The lists about one unit: how each is asked for, and how it is shown.
-import { currentTotal, type Bill } from '@/admin/books/bill'
+import { getCurrentTotal, type Bill } from '@/admin/books/bill'
 import type { Payment } from '@/admin/books/payment'
 import { getPayments } from '@/admin/books/paymentRequests'
-import { planNameOf } from '@/admin/books/usablePlans'
+import { getPlanName } from '@/admin/books/usablePlans'
 import { showBill } from '@/admin/documents/bill/showBill'
 import { showReceipt } from '@/admin/documents/receipt/showReceipt'
-import { relationName, type Member } from '@/admin/customers/family/memberRecord'
+import { getRelationLabel, type Member } from '@/admin/customers/family/memberRecord'
 import { STAFF_COLUMNS } from '@/admin/security/household-staff/staffMember'
 import { OWN_READING_COLUMNS } from '@/admin/meters/readingRecord'
 import { UnitMeter } from '@/admin/meters/UnitMeter'
 import type { Tenant } from '@/admin/customers/units/tenant/tenantRecord'
-import { at, webAddress } from '@/common/http/address'
+import { encodedPath, toWebAddress } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
-import { orNone } from '@/common/http/reply'
+import { errorAsEmptyList } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
-import { signedInUser } from '@/common/session/session'
+import { getSignedInUser } from '@/common/session/session'
 import { amountColumn } from '@/common/ui/lists/amountColumn'
 import { dateColumn, type Column } from '@/common/ui/lists/Column'
 
@@ -38,7 +38,7 @@ const section = <Row>(entry: Section<Row>) => entry as unknown as Section
 
 export const LATEST = { per_page: 20, page_no: 1 }
 
-const planName = ({ bill_type }: Pick<Payment, 'bill_type'>) => planNameOf(bill_type)
+const planName = ({ bill_type }: Pick<Payment, 'bill_type'>) => getPlanName(bill_type)
 
 const NAME_AND_PHONE = [
   { key: 'name', label: LANG.NAME },
@@ -48,13 +48,13 @@ const NAME_AND_PHONE = [
 export const SECTIONS = {
   bills: section<Bill>({
     label: LANG.BILLS,
-    request: ({ flat_no }) => DataService.getRequest(at`getBillsByFlat/${flat_no}`, { page_no: 3 }),
+    request: ({ flat_no }) => DataService.getRequest(encodedPath`getBillsByFlat/${flat_no}`, { page_no: 3 }),
     columns: [
       { key: 'bill_no', label: LANG.BILL_NO },
       { key: 'bill_type', label: LANG.BILL_PLAN, text: planName },
       dateColumn('bill_date', LANG.DATE),
       dateColumn('bill_due_date', LANG.DUE_DATE),
-      amountColumn<Bill>('total', LANG.AMOUNT, currentTotal),
+      amountColumn<Bill>('total', LANG.AMOUNT, getCurrentTotal),
     ],
     empty: LANG.NO_RECORD_FOUND,
     open: ({ id }) => showBill(id),
@@ -83,37 +83,39 @@ export const SECTIONS = {
   }),
   members: section<Member>({
     label: LANG.FAMILY_MEMBERS,
-    request: ({ id }) => orNone(DataService.getRequest(DataService.afterSocietyId(at`${id}/members`))),
+    request: ({ id }) =>
+      errorAsEmptyList(DataService.getRequest(DataService.societyIdPath(encodedPath`${id}/members`))),
     columns: [
       ...NAME_AND_PHONE,
-      { key: 'relation', label: LANG.RELATION, text: ({ relation }) => relationName(relation) },
+      { key: 'relation', label: LANG.RELATION, text: ({ relation }) => getRelationLabel(relation) },
       { key: 'email', label: LANG.EMAIL, wide: true },
     ],
     empty: LANG.NO_MEMBER_FOUND,
   }),
   staffs: section({
     label: LANG.STAFF,
-    request: ({ id }) => DataService.getVMSRequest(DataService.own(at`${id}/staffs`)),
+    request: ({ id }) => DataService.getVMSRequest(DataService.societyPath(encodedPath`${id}/staffs`)),
     columns: STAFF_COLUMNS,
     empty: LANG.NO_STAFF_FOUND,
   }),
   tenants: section<Tenant>({
     label: LANG.TENANT_HISTORY,
-    request: ({ flat_no }) => orNone(DataService.getRequest('tenanthistory', { flat_no })),
+    request: ({ flat_no }) => errorAsEmptyList(DataService.getRequest('tenanthistory', { flat_no })),
     columns: [...NAME_AND_PHONE, dateColumn('move_in', LANG.MOVE_IN_DATE), dateColumn('move_out', LANG.MOVE_OUT_DATE)],
     empty: LANG.NO_TENANT_HISTORY_FOUND,
   }),
   owners: section<{ name?: string; phone_no?: string; transfer_date?: string }>({
     label: LANG.OWNER_TRANSFER_HISTORY,
-    request: ({ flat_no }) => orNone(DataService.getRequest(at`getUsersTransferData/${flat_no}`)),
+    request: ({ flat_no }) => errorAsEmptyList(DataService.getRequest(encodedPath`getUsersTransferData/${flat_no}`)),
     columns: [...NAME_AND_PHONE, dateColumn('transfer_date', LANG.TRANSFER_DATE)],
     empty: LANG.NO_OWNER_HISTORY_FOUND,
   }),
   documents: section<{ name?: string; url?: string; created_at?: string }>({
     label: LANG.DOCUMENTS,
-    request: ({ flat_no }) => DataService.getDRSRequest(at`unitDocument/${signedInUser().societyId}/${flat_no}`),
+    request: ({ flat_no }) =>
+      DataService.getDRSRequest(encodedPath`unitDocument/${getSignedInUser().societyId}/${flat_no}`),
     columns: [
-      { key: 'name', label: LANG.NAME, href: ({ url }) => webAddress(url) },
+      { key: 'name', label: LANG.NAME, href: ({ url }) => toWebAddress(url) },
       dateColumn('created_at', LANG.DATE),
     ],
     empty: LANG.NO_DOCUMENT_FOUND,

@@ -1,13 +1,13 @@
 import type { Bill } from '@/admin/books/bill'
 import { charges } from '@/admin/books/charge'
-import { readCycle, type Cycle } from '@/admin/books/cycle'
-import { at } from '@/common/http/address'
+import { parseCycle, type Cycle } from '@/admin/books/cycle'
+import { encodedPath } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
-import { briefly, quietly } from '@/common/http/quietly'
-import { isSuccess, messageOf, rowsOf } from '@/common/http/reply'
-import { signedInUser } from '@/common/session/session'
-import { globalCons, namesOf } from '@/common/society/globalCons'
-import { withDecoded } from '@/common/society/jsonFields'
+import { waitBriefly, ignoreFailure } from '@/common/http/quietly'
+import { isSuccess, getReplyMessage, parseListReply } from '@/common/http/reply'
+import { getSignedInUser } from '@/common/session/session'
+import { globalCons, getNames } from '@/common/society/globalCons'
+import { parseJsonFields } from '@/common/society/jsonFields'
 import type { Society } from '@/common/society/records'
 import { toast } from '@/common/toast'
 import { formatFor } from './billFormats'
@@ -31,27 +31,27 @@ function together<T>(name: string, load: () => Promise<T>): Promise<T> {
 }
 
 export async function ownSociety(): Promise<Society> {
-  const { societyId: id, society_name: name } = signedInUser()
-  const reply = await quietly(DataService.getRequest<Partial<Society>>(at`society/${id}`))
-  return reply?.name ? withDecoded<Society>(reply, ['data']) : { id, name: name ?? '', data: {} }
+  const { societyId: id, society_name: name } = getSignedInUser()
+  const reply = await ignoreFailure(DataService.getRequest<Partial<Society>>(encodedPath`society/${id}`))
+  return reply?.name ? parseJsonFields<Society>(reply, ['data']) : { id, name: name ?? '', data: {} }
 }
 
 /** A bill can be drawn without its cycle. */
 async function cycleOf({ billing_month, bill_type }: Bill): Promise<Cycle | undefined> {
   const load = (bill_type?: number) =>
-    quietly(DataService.getRequest(at`getBillingCycle/${billing_month}`, { bill_type }))
-  const cycleIn = (reply: unknown) => (isSuccess(reply) ? rowsOf<object>(reply).rows : [])[0]
+    ignoreFailure(DataService.getRequest(encodedPath`getBillingCycle/${billing_month}`, { bill_type }))
+  const cycleIn = (reply: unknown) => (isSuccess(reply) ? parseListReply<object>(reply).rows : [])[0]
   let reply = await load(bill_type || undefined)
   // Where a society does not bill by several plans, its cycles may belong to none.
   if (bill_type && !globalCons.multipleBillType && !cycleIn(reply)) reply = await load()
   const cycle = cycleIn(reply)
-  if (!cycle && messageOf(reply)) toast('warning', messageOf(reply)!)
-  return cycle && readCycle(cycle)
+  if (!cycle && getReplyMessage(reply)) toast('warning', getReplyMessage(reply)!)
+  return cycle && parseCycle(cycle)
 }
 
 /** As a colleague has left them. Where no answer comes, a bill is drawn with those from before. */
 async function latestCharges() {
-  await briefly(charges.refresh())
+  await waitBriefly(charges.refreshSilently())
   return charges.value ?? charges.load()
 }
 
@@ -65,6 +65,6 @@ export async function loadPaper(bill: Bill): Promise<Paper> {
     together(`cycle ${bill.billing_month} ${bill.bill_type}`, () => cycleOf(bill)),
     together('charges', latestCharges),
   ])
-  const names = { block: namesOf('block'), tower: namesOf('tower'), nametoid: namesOf('nametoid') }
+  const names = { block: getNames('block'), tower: getNames('tower'), nametoid: getNames('nametoid') }
   return { format, setting: { society, cycle, charges: allCharges, names, complaintsByIds } }
 }

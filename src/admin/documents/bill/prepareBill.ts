@@ -1,6 +1,6 @@
-import { linesOf, readBill, type Bill, type BillServices, type Breakdown } from '@/admin/books/bill'
-import { decoded, decodedList } from '@/common/format/decoded'
-import { amount, sum } from '@/common/format/money'
+import { getBillLines, parseBill, type Bill, type BillServices, type Breakdown } from '@/admin/books/bill'
+import { parseJsonObject, parseJsonList } from '@/common/format/decoded'
+import { parseAmount, sumAmounts } from '@/common/format/money'
 import { globalCons } from '@/common/society/globalCons'
 
 /** A bill as the formats read it. */
@@ -15,9 +15,9 @@ export interface PreparedBill extends Bill {
   payments?: BillServices['payments']
 }
 
-export const getGSTFlag = (bill?: Breakdown | null) => linesOf({ bill }).some(({ cur }) => amount(cur.IGST))
+export const getGSTFlag = (bill?: Breakdown | null) => getBillLines({ bill }).some(({ cur }) => parseAmount(cur.IGST))
 
-const paymentsOf = ({ services_data }: Bill) => decodedList(services_data?.payments)
+const paymentsOf = ({ services_data }: Bill) => parseJsonList(services_data?.payments)
 
 /** A bill may come without its customer. The unit list knows the name, to which it adds who occupies the unit. */
 function withName({ user_id, name, bill_data }: Omit<PreparedBill, 'bill'>) {
@@ -28,13 +28,13 @@ function withName({ user_id, name, bill_data }: Omit<PreparedBill, 'bill'>) {
 
 /** Takes a stored or a previewed bill, decoded or not, and leaves it as it is. */
 export function prepareBill(sent: object): PreparedBill {
-  const { bill: given, ...record } = readBill(sent)
-  const breakdown = decoded<Breakdown>(given)
+  const { bill: given, ...record } = parseBill(sent)
+  const breakdown = parseJsonObject<Breakdown>(given)
   return {
     ...record,
     ...withName(record),
-    amount: amount(record.amount),
-    arears: amount(record.arears),
+    amount: parseAmount(record.amount),
+    arears: parseAmount(record.arears),
     ...(breakdown && withTotals(breakdown)),
     ...(record.services_data && {
       payments: paymentsOf(record).filter(({ mode }) => mode !== 'CREDIT' && mode !== 'DEBIT'),
@@ -45,26 +45,31 @@ export function prepareBill(sent: object): PreparedBill {
 function withTotals(breakdown: Breakdown) {
   const { cur_amt, cur_tax, arr_amt, arr_tax } = breakdown
   return {
-    bill: { ...breakdown, cur_amt: amount(cur_amt), cur_tax: amount(cur_tax), flagGST: getGSTFlag(breakdown) },
-    arr_amt: amount(arr_amt),
-    arr_tax: amount(arr_tax),
-    arr_total: sum([arr_amt, arr_tax]),
+    bill: {
+      ...breakdown,
+      cur_amt: parseAmount(cur_amt),
+      cur_tax: parseAmount(cur_tax),
+      flagGST: getGSTFlag(breakdown),
+    },
+    arr_amt: parseAmount(arr_amt),
+    arr_tax: parseAmount(arr_tax),
+    arr_total: sumAmounts([arr_amt, arr_tax]),
   }
 }
 
 /** The sums that a format shows beside the bill's own fields. */
 export function displayFigures(bill: Bill) {
   const payments = paymentsOf(bill)
-  const taxed = (part: 'SGST' | 'CGST' | 'IGST') => sum(linesOf(bill).map(({ cur }) => cur[part]))
+  const taxed = (part: 'SGST' | 'CGST' | 'IGST') => sumAmounts(getBillLines(bill).map(({ cur }) => cur[part]))
   return {
-    totalUnitConsumed: sum(Object.values(bill.readings ?? {}).map((reading) => reading?.totalUnit)),
-    totalPmtAmt: sum(payments.map((payment) => payment.amount)),
-    pmtAmt: sum(payments.map((payment) => amount(payment.amount) * (payment.p_type === 'CR' ? 1 : -1))),
-    declinedChequeDetails: decodedList(bill.services_data?.bounces),
+    totalUnitConsumed: sumAmounts(Object.values(bill.readings ?? {}).map((reading) => reading?.totalUnit)),
+    totalPmtAmt: sumAmounts(payments.map((payment) => payment.amount)),
+    pmtAmt: sumAmounts(payments.map((payment) => parseAmount(payment.amount) * (payment.p_type === 'CR' ? 1 : -1))),
+    declinedChequeDetails: parseJsonList(bill.services_data?.bounces),
     taxObj: { SGST: taxed('SGST'), CGST: taxed('CGST'), IGST: taxed('IGST') },
   }
 }
 
 /** The name that a manual bill has given a charge. */
 export const getCustomChargeName = (bill: Bill, chargeId: number | string) =>
-  decodedList(bill.services_data?.addon)[0]?.chNameMAP?.[chargeId] || null
+  parseJsonList(bill.services_data?.addon)[0]?.chNameMAP?.[chargeId] || null

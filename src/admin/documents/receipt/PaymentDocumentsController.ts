@@ -1,11 +1,11 @@
-import { irnDisplay, type IrnOutcome } from '@/admin/books/eInvoice'
+import { createIrnDisplay, type IrnOutcome } from '@/admin/books/eInvoice'
 import type { Payment } from '@/admin/books/payment'
 import { DataService } from '@/common/http/DataService'
 import type { ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { confirmed } from '@/common/ui/dialogs/ask'
-import { passes } from '@/common/ui/inputs/checks'
+import { confirmWarning } from '@/common/ui/dialogs/ask'
+import { validateForm } from '@/common/ui/inputs/checks'
 import { popupMsg } from '@/common/ui/messages'
 
 type Row = Partial<Pick<Payment, 'id' | 'bill_type'>>
@@ -20,7 +20,7 @@ export class PaymentDocumentsController extends Controller {
 
   /** Each reply is a toast: twenty panels would have to be closed one by one. */
   async generatePaymentReceiptsForSelected(payments: readonly Pick<Payment, 'id'>[]): Promise<boolean> {
-    if (!passes([[!payments.length, LANG.PLEASE_SELECT_INPUT]])) return false
+    if (!validateForm([[!payments.length, LANG.PLEASE_SELECT_INPUT]])) return false
     return (await Promise.all(payments.map(({ id }) => this.generate(String(id), 'snackbar')))).some(Boolean)
   }
 
@@ -29,18 +29,22 @@ export class PaymentDocumentsController extends Controller {
       popupMsg({ error: LANG.SELECT_PAYMENT_FOR_IRN })
       return false
     }
-    if (!(await confirmed([LANG.GENERATE_IRN_CONFIRM_MESSAGE], LANG.WARNING))) return false
+    if (!(await confirmWarning([LANG.GENERATE_IRN_CONFIRM_MESSAGE], LANG.WARNING))) return false
     const body = { ids: [payment.id], bill_type: payment.bill_type }
-    const post = () => DataService.postPMTRequest<ApiReply<IrnOutcome>>(DataService.own('generateirns'), body)
-    const reply = await this.send(`irn ${payment.id}`, post, { accepted: () => true, success: false })
-    if (reply) popupMsg(irnDisplay(reply))
+    const post = () => DataService.postPMTRequest<ApiReply<IrnOutcome>>(DataService.societyPath('generateirns'), body)
+    const reply = await this.sendWrite(`irn ${payment.id}`, post, { isAccepted: () => true, successText: false })
+    if (reply) popupMsg(createIrnDisplay(reply))
     return Boolean(reply)
   }
 
   private async generate(id: number | string, place: 'panel' | 'snackbar'): Promise<boolean> {
-    const post = () => DataService.postPMTRequest(DataService.own('generatepaymentreceipts'), { ids: [id] })
+    const post = () => DataService.postPMTRequest(DataService.societyPath('generatepaymentreceipts'), { ids: [id] })
     return Boolean(
-      await this.send(`pdf ${id}`, post, { success: LANG.PDF_GENERATED_OK, failure: LANG.PDF_NOT_MADE, place }),
+      await this.sendWrite(`pdf ${id}`, post, {
+        successText: LANG.PDF_GENERATED_OK,
+        failureText: LANG.PDF_NOT_MADE,
+        place,
+      }),
     )
   }
 }

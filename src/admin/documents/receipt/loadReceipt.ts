@@ -1,14 +1,14 @@
 import { banks } from '@/admin/books/bank'
 import type { Payment } from '@/admin/books/payment'
-import { salesOf, type UnitSale } from '@/admin/books/unitSales'
+import { loadUnitSales, type UnitSale } from '@/admin/books/unitSales'
 import { getYMD } from '@/common/format/calendarDays'
-import { at } from '@/common/http/address'
+import { encodedPath } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
-import { quietly } from '@/common/http/quietly'
-import { rowsOf } from '@/common/http/reply'
-import { signedInUser } from '@/common/session/session'
+import { ignoreFailure } from '@/common/http/quietly'
+import { parseListReply } from '@/common/http/reply'
+import { getSignedInUser } from '@/common/session/session'
 import { ownSociety } from '../bill/loadPaper'
-import { firstFile } from '../formatFiles'
+import { loadFirstExistingFile } from '../formatFiles'
 import type { Payer, ReceiptSetting } from './receiptRecord'
 
 export interface Receipt {
@@ -29,8 +29,8 @@ function payerOf({ transaction_date_time }: Payment, owner: Payer | undefined, s
 
 /** The search also finds units whose numbers merely contain this one, so the exact match is picked out. */
 async function ownerOf(unit: string): Promise<Payer | undefined> {
-  const reply = await quietly(DataService.getRequest<unknown>(at`usersByFlat/${unit}`))
-  const user = rowsOf<Payer & { flat_no?: string }>(reply).rows.find(({ flat_no = unit }) => flat_no === unit)
+  const reply = await ignoreFailure(DataService.getRequest<unknown>(encodedPath`usersByFlat/${unit}`))
+  const user = parseListReply<Payer & { flat_no?: string }>(reply).rows.find(({ flat_no = unit }) => flat_no === unit)
   if (!user) return undefined
   const { name, phone_no, display_unit_no, address } = user
   return { name, phone_no, display_unit_no, address }
@@ -39,11 +39,11 @@ async function ownerOf(unit: string): Promise<Payer | undefined> {
 /** Only the format is a must: a receipt can be drawn without the names. */
 export async function loadReceipt(unit: string, common?: boolean): Promise<Receipt> {
   const [format, society, owner, sales, allBanks = []] = await Promise.all([
-    firstFile('payment', common ? undefined : `receipt-${signedInUser().societyId}`, 'receipt'),
+    loadFirstExistingFile('payment', common ? undefined : `receipt-${getSignedInUser().societyId}`, 'receipt'),
     ownSociety(),
     ownerOf(unit),
-    salesOf(unit),
-    quietly(banks.load()),
+    loadUnitSales(unit),
+    ignoreFailure(banks.load()),
   ])
   const bName = Object.fromEntries(allBanks.map(({ id, name }) => [id, name]))
   return { format, settingFor: (payment) => ({ society, payer: payerOf(payment, owner, sales), bName }) }

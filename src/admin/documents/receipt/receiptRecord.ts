@@ -1,8 +1,8 @@
-import { readPayment } from '@/admin/books/payment'
-import { relabelled } from '@/admin/books/statement'
-import { amount, sum } from '@/common/format/money'
-import { webAddress } from '@/common/http/address'
-import { copy } from '@/common/screen/copy'
+import { parsePayment } from '@/admin/books/payment'
+import { getEntryTypeLabel } from '@/admin/books/statement'
+import { parseAmount, sumAmounts } from '@/common/format/money'
+import { toWebAddress } from '@/common/http/address'
+import { deepCopy } from '@/common/screen/copy'
 import type { Society, UserEntry } from '@/common/society/records'
 
 export type Payer = Partial<Pick<UserEntry, 'name' | 'phone_no' | 'display_unit_no'>> & { address?: string | null }
@@ -16,12 +16,12 @@ export interface ReceiptSetting {
 
 /** All that a receipt's format is offered. It is a copy, since a format can assign. */
 export function receiptRecord(sent: object, { society, payer, bName = {} }: ReceiptSetting = {}) {
-  const stored = readPayment(copy(sent))
+  const stored = parsePayment(deepCopy(sent))
   const payment = {
     ...stored,
     ...payer,
-    amount: amount(stored.amount),
-    tax: amount(stored.tax),
+    amount: parseAmount(stored.amount),
+    tax: parseAmount(stored.tax),
     data: { ...stored.data, bills: stored.data?.billdata },
   }
   const { data } = payment
@@ -29,12 +29,12 @@ export function receiptRecord(sent: object, { society, payer, bName = {} }: Rece
     payment,
     payments: [payment],
     bName: { ...bName },
-    societyDetail: copy(society),
-    societyLogo: webAddress(society?.data?.logo),
+    societyDetail: deepCopy(society),
+    societyLogo: toWebAddress(society?.data?.logo),
     printed: {
-      kind: relabelled(payment.type),
-      withoutTds: sum([payment.amount, -amount(data.TDS)]),
-      total: sum([payment.amount, payment.tax]),
+      kind: getEntryTypeLabel(payment.type),
+      withoutTds: sumAmounts([payment.amount, -parseAmount(data.TDS)]),
+      total: sumAmounts([payment.amount, payment.tax]),
       billNumbers: Object.values(data.bills ?? [])
         .flatMap((bill) => bill?.bill_no ?? [])
         .join(', '),

@@ -1,5 +1,5 @@
-import { readPayment } from '@/admin/books/payment'
-import { signedInUser } from '@/common/session/session'
+import { parsePayment } from '@/admin/books/payment'
+import { getSignedInUser } from '@/common/session/session'
 
 /** A society's format may name the person who has the receipt on view. */
-export const shownPayment = (sent: object) => ({ ...readPayment(sent), user_name: signedInUser().name })
+export const createReceiptPayment = (sent: object) => ({ ...parsePayment(sent), user_name: getSignedInUser().name })

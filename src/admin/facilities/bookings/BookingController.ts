@@ -1,14 +1,14 @@
-import { formatMoment } from '@/common/format/dates'
+import { formatDateTime } from '@/common/format/dates'
 import { arrayToJson, isSameId } from '@/common/format/lookupMaps'
-import { briefly } from '@/common/http/quietly'
-import { isList, isNoError, messageOf, rowsOf } from '@/common/http/reply'
+import { waitBriefly } from '@/common/http/quietly'
+import { containsList, isNoError, getReplyMessage, parseListReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
-import { ask, confirmDeletion } from '@/common/ui/dialogs/ask'
-import { passes } from '@/common/ui/inputs/checks'
+import { askQuestion, confirmDeletion } from '@/common/ui/dialogs/ask'
+import { validateForm } from '@/common/ui/inputs/checks'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
-import { livesHere } from '@/admin/menu'
-import { Screen } from '@/admin/shell/Screen'
-import { Views } from '@/admin/shell/Views'
+import { isResidentRole } from '@/admin/menu'
+import { AdminScreen } from '@/admin/shell/Screen'
+import { ViewStack } from '@/admin/shell/Views'
 import { BookingFormController } from './book/BookingFormController'
 import { isCancelled, type Booking } from './booking'
 import { bookingService } from './bookingService'
@@ -21,13 +21,13 @@ interface UserFilter {
 }
 
 /** The society's facilities and their bookings. Staff keep the register and book for any unit; a household, for itself. */
-export class BookingController extends Screen {
+export class BookingController extends AdminScreen {
   /** For whom a household books. Staff have none, and choose a unit. */
-  readonly ownId = livesHere(this.loggedinUser) ? this.loggedinUser.id : undefined
+  readonly ownId = isResidentRole(this.loggedinUser) ? this.loggedinUser.id : undefined
   userFilter: UserFilter = {}
 
-  readonly page = this.has(
-    new Views(this.shell, {
+  readonly page = this.addController(
+    new ViewStack(this.shell, {
       read: LANG.FACILITY_MANAGEMENT,
       create: LANG.ADD_NEW_FACILITY,
       update: LANG.UPDATE_FACILITY,
@@ -35,12 +35,12 @@ export class BookingController extends Screen {
       userBookings: LANG.USER_BOOKINGS,
     }),
   )
-  readonly allLocation = this.has(new LoadedList<Facility>(bookingService.facilities))
-  readonly userAllBookings = this.has(
+  readonly allLocation = this.addController(new LoadedList<Facility>(bookingService.facilities))
+  readonly userAllBookings = this.addController(
     new LoadedList<Booking, UserFilter>(({ user_id, date }) => bookingService.bookingsOfUser(user_id!, date)),
   )
-  readonly editor = this.has(new FacilityFormController())
-  readonly form = this.has(new BookingFormController(this.ownId))
+  readonly editor = this.addController(new FacilityFormController())
+  readonly form = this.addController(new BookingFormController(this.ownId))
 
   get locations(): Record<string, string> {
     return arrayToJson(this.allLocation.rows)
@@ -71,8 +71,10 @@ export class BookingController extends Screen {
 
   async showBookingsStatus(facility: Facility): Promise<void> {
     const { id } = facility
-    const reply = await this.read(`count ${id}`, bookingService.bookingsOfFacility(id), { accepted: isList })
-    if (reply) facility.bookings_today = rowsOf(reply).rows.length
+    const reply = await this.acceptedReply(`count ${id}`, bookingService.bookingsOfFacility(id), {
+      isAccepted: containsList,
+    })
+    if (reply) facility.bookings_today = parseListReply(reply).rows.length
   }
 
   async openFacility({ id }: Facility): Promise<void> {
@@ -87,7 +89,7 @@ export class BookingController extends Screen {
 
   async userBookings(): Promise<void> {
     const user_id = this.ownId ?? this.userFilter.user_id
-    if (!passes([[!user_id, LANG.SELECT_RESIDENT_FIRST, 'user_id']])) return
+    if (!validateForm([[!user_id, LANG.SELECT_RESIDENT_FIRST, 'user_id']])) return
     await this.userAllBookings.load({ ...this.userFilter, user_id })
   }
 
@@ -101,27 +103,36 @@ export class BookingController extends Screen {
   }
 
   async openConfirm(booking: Booking): Promise<void> {
-    const which = [this.locations[booking.location_id], formatMoment(booking.booking_from)].filter(Boolean).join(', ')
+    const which = [this.locations[booking.location_id], formatDateTime(booking.booking_from)].filter(Boolean).join(', ')
     const lines = [LANG.DO_YOU_WANT_TO_CANCEL_THIS_BOOKING, which]
-    if (!(await ask({ heading: LANG.TITLE_WAR, lines, ok: LANG.PLAIN_YES, cancel: LANG.NO, danger: true }))) return
-    await ask({
+    if (
+      !(await askQuestion({
+        heading: LANG.TITLE_WAR,
+        lines,
+        okLabel: LANG.PLAIN_YES,
+        cancelLabel: LANG.NO,
+        isDangerous: true,
+      }))
+    )
+      return
+    await askQuestion({
       heading: LANG.CANCEL_BOKING,
       fields: { remarks: { type: 'lines', label: LANG.REMARKS, placeholder: LANG.ENTER_REMARKS } },
-      cancel: LANG.CLOSE,
-      save: ({ remarks }) => this.cancelBooking(booking, remarks),
+      cancelLabel: LANG.CLOSE,
+      onSave: ({ remarks }) => this.cancelBooking(booking, remarks),
     })
   }
 
   private async cancelBooking({ id, location_id }: Booking, remarks: string): Promise<boolean> {
     const isOfUser = this.page.view === 'userBookings'
-    const reply = await this.send(`cancel ${id}`, () => bookingService.cancel(id, { location_id, remarks }), {
-      accepted: isNoError,
-      unanswered: LANG.BOOKING_NOT_CANCELED_PLEASE_TRY_AAGIN,
-      success: (reply) => reply.data?.message ?? messageOf(reply),
+    const reply = await this.sendWrite(`cancel ${id}`, () => bookingService.cancel(id, { location_id, remarks }), {
+      isAccepted: isNoError,
+      fallbackText: LANG.BOOKING_NOT_CANCELED_PLEASE_TRY_AAGIN,
+      successText: (reply) => reply.data?.message ?? getReplyMessage(reply),
     })
     // Also after a refusal: somebody else may have cancelled it.
     this.forgetCount(location_id)
-    await briefly<unknown>(isOfUser ? this.userAllBookings.reload() : this.form.reloadBookings())
+    await waitBriefly<unknown>(isOfUser ? this.userAllBookings.reload() : this.form.reloadBookings())
     return Boolean(reply)
   }
 
@@ -136,11 +147,11 @@ export class BookingController extends Screen {
 
   private async deleteFacility(id: number): Promise<void> {
     const report = {
-      accepted: isNoError,
-      success: LANG.FACILITY_DELETED_SUCCESSFULLY,
-      unanswered: LANG.FACILITY_NOT_DELETED_PLEASE_TRY_AGAIN,
+      isAccepted: isNoError,
+      successText: LANG.FACILITY_DELETED_SUCCESSFULLY,
+      fallbackText: LANG.FACILITY_NOT_DELETED_PLEASE_TRY_AGAIN,
     }
-    if (await this.send(`delete ${id}`, () => bookingService.deleteFacility(id), report))
+    if (await this.sendWrite(`delete ${id}`, () => bookingService.deleteFacility(id), report))
       await this.allLocation.reload()
   }
 }

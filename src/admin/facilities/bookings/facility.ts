@@ -1,4 +1,4 @@
-import { decoded, decodedList } from '@/common/format/decoded'
+import { parseJsonObject, parseJsonList } from '@/common/format/decoded'
 import type { Amount } from '@/common/format/money'
 import type { Flag } from '@/common/society/records'
 import { readTimetable, type Timetable } from './timetable'
@@ -42,13 +42,13 @@ export interface Facility {
 }
 
 export function readFacility(sent: Facility): Facility {
-  const image = decodedList<string>(sent.image)
+  const image = parseJsonList<string>(sent.image)
   return {
     ...sent,
     slot: readTimetable(sent.slot),
-    no_availability_days: decodedList(sent.no_availability_days),
-    rules: decoded(sent.rules),
-    data: decoded(sent.data),
+    no_availability_days: parseJsonList(sent.no_availability_days),
+    rules: parseJsonObject(sent.rules),
+    data: parseJsonObject(sent.data),
     image,
     ext: image[0]?.split('.').at(-1),
     default_icon: !sent.icon,

@@ -1,11 +1,11 @@
 import { LANG } from '@/common/language/texts'
 import type { Field } from '@/common/ui/inputs/fields'
-import { unitsByUserId } from '@/common/ui/inputs/unitChoice'
+import { getUserChoices } from '@/common/ui/inputs/unitChoice'
 
 /** Chooses a unit, and answers the id of its user. */
 export const unitField = (needed: string): Field<object> => ({
   type: 'search',
   label: LANG.UNIT,
-  needed,
-  choices: unitsByUserId,
+  required: needed,
+  choices: getUserChoices,
 })

@@ -1,8 +1,8 @@
-import { beforehand } from '@/common/http/current'
-import { isList, rowsOf, rowsOrThrow, type ApiReply } from '@/common/http/reply'
+import { readBeforeWrite } from '@/common/http/current'
+import { containsList, parseListReply, getRowsOrThrow, type ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { ask } from '@/common/ui/dialogs/ask'
+import { askQuestion } from '@/common/ui/dialogs/ask'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
 import { popupMsg } from '@/common/ui/messages'
 import { MarketService } from '@/admin/services/MarketService'
@@ -13,7 +13,7 @@ export class CategoriesController extends Controller {
   market?: Market
   /** The order that was dragged and is not saved yet. */
   categoryArrayOrder?: Category[]
-  readonly list = this.has(new LoadedList<Category>(this.requestCategories))
+  readonly list = this.addController(new LoadedList<Category>(this.requestCategories))
 
   constructor(private readonly select: (category?: Category) => unknown) {
     super()
@@ -24,7 +24,7 @@ export class CategoriesController extends Controller {
   }
 
   async getCategories(): Promise<void> {
-    if (!(await (this.list.asked ? this.list.reload() : this.list.load()))) return
+    if (!(await (this.list.lastRequest ? this.list.reload() : this.list.load()))) return
     const { rows } = this.list
     // An order that is not saved yet outlasts a new name.
     this.categoryArrayOrder = this.categoryArrayOrder && inOrderOf(this.categoryArrayOrder, rows)
@@ -34,11 +34,11 @@ export class CategoriesController extends Controller {
   /** Without a category, a new one. */
   async editCategory(category?: Category): Promise<void> {
     const needed = LANG.PLEASE_FILL_THE_CATEGORY_FORM
-    await ask({
+    await askQuestion({
       heading: category ? LANG.RENAME_CATEGORY : LANG.ADD_CATEGORY,
-      fields: { name: { type: 'text', label: LANG.NAME, needed, value: category?.name } },
-      ok: LANG.SAVE,
-      save: ({ name }) =>
+      fields: { name: { type: 'text', label: LANG.NAME, required: needed, initialValue: category?.name } },
+      okLabel: LANG.SAVE,
+      onSave: ({ name }) =>
         category
           ? this.updateAllCategory(`rename ${category.uuid}`, async () => [{ name, uuid: category.uuid }])
           : this.addNewCategory(name),
@@ -54,7 +54,7 @@ export class CategoriesController extends Controller {
   async onClickUpdateCategory(): Promise<void> {
     const { categoryArray, categoryArrayOrder } = this
     const ordered = async () => {
-      const now = rowsOrThrow<Category>(await beforehand(this.requestCategories()))
+      const now = getRowsOrThrow<Category>(await readBeforeWrite(this.requestCategories()))
       return inOrderOf(categoryArray, now).map((category, order) => ({ ...category, order }))
     }
     const isSaved = await this.updateAllCategory('order', ordered)
@@ -71,7 +71,7 @@ export class CategoriesController extends Controller {
   private async requestCategories(): Promise<unknown> {
     if (!this.market) {
       const reply = await this.getMarketPlaceOfSociety()
-      this.market = rowsOf<Market>(reply).rows[0]
+      this.market = parseListReply<Market>(reply).rows[0]
       if (!this.market) return reply
     }
     return MarketService.getCategories(this.market.uuid)
@@ -80,7 +80,7 @@ export class CategoriesController extends Controller {
   /** A society that has no market gets one. A refused list is not an empty one, and must not lead to a second. */
   private async getMarketPlaceOfSociety(): Promise<unknown> {
     const reply = await MarketService.getMarketPlace()
-    if (!isList(reply) || rowsOf(reply).rows.length) return reply
+    if (!containsList(reply) || parseListReply(reply).rows.length) return reply
     await MarketService.addMarketPlaceForSociety({ param: DEFAULT_MARKET })
     return MarketService.getMarketPlace()
   }
@@ -92,7 +92,7 @@ export class CategoriesController extends Controller {
       return false
     }
     const body = { param: { name }, societyUUID: market.society_uuid }
-    const reply = await this.send('add', () => MarketService.addCategory<Category>(market.uuid, body))
+    const reply = await this.sendWrite('add', () => MarketService.addCategory<Category>(market.uuid, body))
     if (reply?.data) {
       this.list.rows.push(reply.data)
       this.categoryArrayOrder?.push(reply.data)
@@ -104,7 +104,7 @@ export class CategoriesController extends Controller {
   private async updateAllCategory(name: string, changed: () => Promise<Category[]>): Promise<boolean> {
     const request = async (): Promise<ApiReply> =>
       MarketService.updateCategory(this.market!.uuid, { params: await changed() })
-    if (!(await this.send(name, request))) return false
+    if (!(await this.sendWrite(name, request))) return false
     void this.getCategories()
     return true
   }

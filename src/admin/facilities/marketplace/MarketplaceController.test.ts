@@ -1,9 +1,9 @@
 import { refusal, success } from '@demo/core/route'
 import { describe, expect, onTestFinished, test, vi } from 'vitest'
 import { openScreen } from '@/admin/testing/openScreen'
-import { answerDialog, demo, settled, shownDialog, told } from '@/common/testing/harness'
-import { goBack, hasChanges } from '@/common/ui/dialogs/backStack'
-import { dismissDialogs } from '@/common/ui/dialogs/openDialog'
+import { answerDialog, demo, waitUntilSettled, getTopmostDialogProps, told } from '@/common/testing/harness'
+import { closeTopmost, hasUnsavedChanges } from '@/common/ui/dialogs/backStack'
+import { closeDialogs } from '@/common/ui/dialogs/openDialog'
 import { MarketplaceController } from './MarketplaceController'
 import { getdateWise } from './moderation/dateWindow'
 
@@ -30,7 +30,7 @@ describe('categories', () => {
     void categories.editCategory(categories.categoryArray[1])
     await answerDialog({ name: 'Help' })
     categories.move(2, 0)
-    await settled(categories.onClickUpdateCategory())
+    await waitUntilSettled(categories.onClickUpdateCategory())
     const [rename, order] = bodies('PUT', 'categories')
     expect(rename).toEqual({ params: [{ name: 'Help', uuid: 'category-2' }] })
     expect(order!.params).toMatchObject([3, 1, 2].map((n, order) => ({ uuid: `category-${n}`, order })))
@@ -43,11 +43,11 @@ describe('categories', () => {
     categories.move(2, 0)
     void categories.editCategory(categories.categoryArray[1])
     await answerDialog({ name: 'Help' })
-    expect([order(), hasChanges()]).toEqual(['312', true])
-    dismissDialogs()
-    goBack()
+    expect([order(), hasUnsavedChanges()]).toEqual(['312', true])
+    closeDialogs()
+    closeTopmost()
     await answerDialog({})
-    expect([order(), hasChanges()]).toEqual(['123', false])
+    expect([order(), hasUnsavedChanges()]).toEqual(['123', false])
   })
 })
 
@@ -59,7 +59,7 @@ describe('offers', () => {
     expect(told()).toEqual(['warning: Please Enter Description'])
     form.addItem = { name: 'Cake', description: 'Plum', price: 200, price_off: 50 }
     await Promise.all(Array.from({ length: 11 }, () => form.uploadImage(picture)))
-    await settled(saveOffer())
+    await waitUntilSettled(saveOffer())
     const seller = { seller_name: '', seller_phone: '', seller_address: '' }
     const param = { ...form.addItem, ...seller, percent_off: 25, rating: '', images: form.imagesUrl, created_by: 2 }
     expect(bodies('POST', 'item/post')).toEqual([{ param, societyUUID: 'society-12' }])
@@ -96,7 +96,7 @@ describe('moderation', () => {
   test('publishing checks its window, tells a refusal, and returns to the offers', async () => {
     const { moderation, page } = await openOffer()
     void moderation.setPublishItem()
-    expect(shownDialog()).toHaveProperty('publishItem.stop_date')
+    expect(getTopmostDialogProps()).toHaveProperty('publishItem.stop_date')
     const window = { start_date: '2099-01-02T10:00', stop_date: '2099-01-02T10:00', is_notify: true }
     await answerDialog({ ...window, stop_date: '2099-01-01T10:00' })
     expect(told()).toEqual(['warning: End Date Must Be Greater Then Start Date !'])

@@ -1,10 +1,10 @@
 import type { ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
-import { listIn, Loaded } from '@/common/screen/Loaded'
-import { askOnceChanged } from '@/common/ui/dialogs/backStack'
+import { getRowsIfList, LoadedRecord } from '@/common/screen/Loaded'
+import { askBeforeLeavingChanged } from '@/common/ui/dialogs/backStack'
 import { MarketService } from '@/admin/services/MarketService'
-import { Screen } from '@/admin/shell/Screen'
-import { Views } from '@/admin/shell/Views'
+import { AdminScreen } from '@/admin/shell/Screen'
+import { ViewStack } from '@/admin/shell/Views'
 import { CategoriesController } from './CategoriesController'
 import { uuidsOf, type Category, type Figures, type Offer, type Shelf } from './market'
 import { AppUsersController } from './moderation/AppUsersController'
@@ -15,30 +15,32 @@ import { OffersController } from './offers/OffersController'
 export type Tab = 'dashboard' | 'category' | 'user'
 
 /** The society's marketplace: its categories, the offers of the selected one, and the people who use it. */
-export class MarketplaceController extends Screen {
+export class MarketplaceController extends AdminScreen {
   showtab: Tab = 'dashboard'
   categoryName?: Category
 
-  readonly page = this.has(new Views(this.shell, { read: LANG.MARKETPLACE, form: LANG.OFFER, offer: LANG.OFFER }))
-  readonly categories: CategoriesController = this.has(new CategoriesController(this.selectedCategory))
-  readonly offers: OffersController = this.has(new OffersController(this.shelf))
-  readonly form: OfferFormController = this.has(new OfferFormController(this.shelf))
-  readonly moderation: ModerationController = this.has(new ModerationController(this.shelf, this.showChanged))
-  readonly users: AppUsersController = this.has(new AppUsersController(() => this.categories.market!))
-  readonly figures = this.has(
-    new Loaded(
+  readonly page = this.addController(
+    new ViewStack(this.shell, { read: LANG.MARKETPLACE, form: LANG.OFFER, offer: LANG.OFFER }),
+  )
+  readonly categories: CategoriesController = this.addController(new CategoriesController(this.selectedCategory))
+  readonly offers: OffersController = this.addController(new OffersController(this.shelf))
+  readonly form: OfferFormController = this.addController(new OfferFormController(this.shelf))
+  readonly moderation: ModerationController = this.addController(new ModerationController(this.shelf, this.showChanged))
+  readonly users: AppUsersController = this.addController(new AppUsersController(() => this.categories.market!))
+  readonly figures = this.addController(
+    new LoadedRecord(
       () => MarketService.getAdminDashboardData(...uuidsOf(this.shelf())),
       ({ data }: ApiReply) => data as Figures | undefined,
     ),
   )
-  readonly trendingItemsOfCategory = this.has(
-    new Loaded(() => MarketService.getTrendingItemOfCategory(...uuidsOf(this.shelf())), listIn<Offer>),
+  readonly trendingItemsOfCategory = this.addController(
+    new LoadedRecord(() => MarketService.getTrendingItemOfCategory(...uuidsOf(this.shelf())), getRowsIfList<Offer>),
   )
 
   override start(): void {
     const changed = () => Boolean(this.categories.categoryArrayOrder)
     const behind = () => this.showtab !== 'dashboard'
-    this.onEnd(askOnceChanged(changed, this.categories.dropOrder, behind))
+    this.onEnd(askBeforeLeavingChanged(changed, this.categories.dropOrder, behind))
     void this.users.getUsersList()
     void this.categories.getCategories()
   }
@@ -61,7 +63,7 @@ export class MarketplaceController extends Screen {
 
   async saveOffer(): Promise<void> {
     const { categoryName } = this
-    const isHere = this.page.hereOnly()
+    const isHere = this.page.createStayCheck()
     const reply = await this.form.save()
     // The person may have gone on meanwhile.
     if (!reply || categoryName !== this.categoryName) return

@@ -40,7 +40,7 @@ test('a resolved complaint shows as closed, and is rated once without changing a
   const desk = await open()
   await desk.searchComplaints('Closed')
   const before = { ...desk.data[0]! }
-  expect(desk.statusOf(before)).toBe('Closed')
+  expect(desk.getVisibleStatus(before)).toBe('Closed')
   expect(desk.status.mayRate(before)).toBe(true)
 
   stored.status = 'Closed'

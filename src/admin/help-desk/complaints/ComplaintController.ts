@@ -1,12 +1,12 @@
 import type { Complaint } from '@/common/complaints/complaintRecord'
-import { statusLabel } from '@/common/complaints/statuses'
-import { at } from '@/common/http/address'
+import { getStatusLabel } from '@/common/complaints/statuses'
+import { encodedPath } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
 import { LANG } from '@/common/language/texts'
-import { listIn, Loaded } from '@/common/screen/Loaded'
+import { getRowsIfList, LoadedRecord } from '@/common/screen/Loaded'
 import type { Column } from '@/common/ui/lists/Column'
-import { period, type SearchKind } from '@/common/ui/search/searchKinds'
-import { residentColumns } from './residentColumns'
+import { createPeriodInputs, type SearchKind } from '@/common/ui/search/searchKinds'
+import { createResidentColumns } from './residentColumns'
 import { SearchDeskController } from './SearchDeskController'
 import { natures, oneOf, statuses } from './searches'
 
@@ -17,24 +17,24 @@ export class ComplaintController extends SearchDeskController {
   view: 'own' | 'search' | 'stats' = 'own'
   /** Which of their own complaints are listed. Without a status, all. */
   own: { status?: string; nature?: number } = {}
-  readonly dataStats = this.has(new Loaded(this.getHistory, listIn<Complaint>))
+  readonly dataStats = this.addController(new LoadedRecord(this.getHistory, getRowsIfList<Complaint>))
 
   get options(): SearchKind[] {
     return [
       { kind: 'Status', label: LANG.SEARCH_BY_COMPLAINT_STATUS, inputs: oneOf(statuses()) },
-      { kind: 'Date', label: LANG.SEARCH_BY_COMPLAINT_DATE, inputs: period() },
+      { kind: 'Date', label: LANG.SEARCH_BY_COMPLAINT_DATE, inputs: createPeriodInputs() },
       { kind: 'Type', label: LANG.SEARCH_BY_COMPLAINT_TYPE, inputs: oneOf(natures()) },
     ]
   }
 
   get columns(): Column<Complaint>[] {
-    return residentColumns(this.statusOf)
+    return createResidentColumns(this.getVisibleStatus)
   }
 
   override get searched(): string {
     if (this.searchingObj) return super.searched
     const { status } = this.own
-    return [LANG.MY_COMPLAINTS, status && statusLabel(status)].filter(Boolean).join(': ')
+    return [LANG.MY_COMPLAINTS, status && getStatusLabel(status)].filter(Boolean).join(': ')
   }
 
   async changeView(view: ComplaintController['view']): Promise<void> {
@@ -56,7 +56,7 @@ export class ComplaintController extends SearchDeskController {
   }
 
   private getHistory() {
-    return DataService.getRequest(at`complaintByFlat/${this.loggedinUser.flat_no ?? ''}/false/false`)
+    return DataService.getRequest(encodedPath`complaintByFlat/${this.loggedinUser.flat_no ?? ''}/false/false`)
   }
 
   protected openingSearch(): Promise<void> {

@@ -7,8 +7,8 @@ import { LANG } from '@/common/language/texts'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
 import { Pages } from '@/common/ui/lists/Pages'
 import type { SearchValue } from '@/common/ui/search/searchKinds'
-import { livesHere } from '@/admin/menu'
-import { Screen } from '@/admin/shell/Screen'
+import { isResidentRole } from '@/admin/menu'
+import { AdminScreen } from '@/admin/shell/Screen'
 import { chipOf, isByDay, statusesIn } from './counts'
 import { DeskLookUpsController } from './DeskLookUpsController'
 import { withNumbers, type ComplaintSearch, type Listing } from './searches'
@@ -18,14 +18,14 @@ import { StatusController } from './status/StatusController'
  * The complaint desk: a list of complaints, and all that can be done with one of them. It has no view of its own.
  * A screen extends it, says how its list is searched and loaded, and what the list shows after a change.
  */
-export abstract class DashboardComplaintController extends Screen {
-  readonly lookUps = this.has(new DeskLookUpsController(this.shell))
-  readonly pages = this.has(
+export abstract class DashboardComplaintController extends AdminScreen {
+  readonly lookUps = this.addController(new DeskLookUpsController(this.shell))
+  readonly pages = this.addController(
     new Pages<Complaint, Listing>((...asked) => this.dataLoad(...asked).then(withNumbers), { size: 50 }),
   )
-  readonly status: StatusController = this.has(
+  readonly status: StatusController = this.addController(
     new StatusController(this.shell, {
-      statusOf: this.statusOf,
+      statusOf: this.getVisibleStatus,
       accepted: this.takeChange,
       updated: (before) => this.afterUpdate(before),
       rated: this.pages.reload,
@@ -44,7 +44,7 @@ export abstract class DashboardComplaintController extends Screen {
   }
 
   get isResident(): boolean {
-    return livesHere(this.loggedinUser)
+    return isResidentRole(this.loggedinUser)
   }
 
   get mayLog(): boolean {
@@ -56,7 +56,7 @@ export abstract class DashboardComplaintController extends Screen {
   }
 
   /** The whole society's counts. */
-  get chips() {
+  get statusChips() {
     const { count } = this.lookUps
     return statusesIn(count ?? {}, this.shell.society.society_const).map((status) => {
       const chip = chipOf(status, count ? (count[status] ?? 0) : null)
@@ -69,7 +69,7 @@ export abstract class DashboardComplaintController extends Screen {
   }
 
   /** Residents know a resolved complaint as closed. The record keeps its status, since it travels back whole. */
-  statusOf({ status }: Complaint): string {
+  getVisibleStatus({ status }: Complaint): string {
     return this.isResident && status === 'Resolved' ? 'Closed' : status
   }
 
@@ -125,7 +125,7 @@ export abstract class DashboardComplaintController extends Screen {
     for (const record of [complaint, ...this.data]) if (isSameId(record.id, complaint.id)) Object.assign(record, fields)
   }
 
-  countComments(complaint: Complaint, change: number): void {
+  updateCommentCount(complaint: Complaint, change: number): void {
     this.setFields(complaint, { comment_count: Number(complaint.comment_count ?? 0) + change })
   }
 

@@ -1,11 +1,11 @@
 import type { Area, Nature, StaffMember, StatusCount } from '@/common/complaints/complaintRecord'
-import { decodedList } from '@/common/format/decoded'
+import { parseJsonList } from '@/common/format/decoded'
 import { arrayToJson } from '@/common/format/lookupMaps'
 import { DataService } from '@/common/http/DataService'
-import { isList, isNoError, rowsOf, saysNone } from '@/common/http/reply'
+import { containsList, isNoError, parseListReply, meansNoData } from '@/common/http/reply'
 import { appCache } from '@/common/society/appCache'
 import { addConstantByType, type Names } from '@/common/society/globalCons'
-import { Screen } from '@/admin/shell/Screen'
+import { AdminScreen } from '@/admin/shell/Screen'
 import { complaintCount, type Counts } from './counts'
 
 interface CountReply {
@@ -20,7 +20,7 @@ interface LookUps {
 }
 
 /** The natures, areas, staff types and counts that the help desk's screens and dialogs share. */
-export class DeskLookUpsController extends Screen {
+export class DeskLookUpsController extends AdminScreen {
   allComplaintType: Nature[] = []
   /** The service has answered that there are no natures yet. */
   hasNoNatures = false
@@ -37,31 +37,37 @@ export class DeskLookUpsController extends Screen {
 
   async allComplaintCountAndTypeList(): Promise<void> {
     const request = DataService.getRequest<LookUps>('allComplaintCountAndTypeList')
-    const reply = await this.read('lookUps', request, { accepted: (reply) => isNoError(reply) || saysNone(reply) })
+    const reply = await this.acceptedReply('lookUps', request, {
+      isAccepted: (reply) => isNoError(reply) || meansNoData(reply),
+    })
     if (!reply) return
-    const staffTypeList = decodedList(reply.staffTypeList)
-    this.allComplaintType = decodedList(reply.complaintTypeList)
+    const staffTypeList = parseJsonList(reply.staffTypeList)
+    this.allComplaintType = parseJsonList(reply.complaintTypeList)
     this.hasNoNatures = !this.allComplaintType.length
     addConstantByType(this.allComplaintType, 'complainttype', 'id')
     this.stfType = arrayToJson(staffTypeList)
     this.takeCounts(reply.allComplaintCount)
     // Kept for the other screens of the page.
     if (staffTypeList.length) appCache.put('stafftype', staffTypeList)
-    if (this.hasPermission('SFD', 'R')) addConstantByType(decodedList(reply.allStaff), 'groundstaff', 'user_id')
+    if (this.hasPermission('SFD', 'R')) addConstantByType(parseJsonList(reply.allStaff), 'groundstaff', 'user_id')
   }
 
   async getComplaintCount(): Promise<void> {
-    this.takeCounts(await this.newest('count', DataService.getRequest<CountReply>('allComplaintCount')))
+    this.takeCounts(await this.latestResult('count', DataService.getRequest<CountReply>('allComplaintCount')))
   }
 
   async getAllCustomAndCommonArea(): Promise<void> {
     const request = DataService.getRequest('getAllCustomAndCommonArea')
-    const reply = await this.read('areas', request, { accepted: isList, kind: 'warning', place: 'panel' })
+    const reply = await this.acceptedReply('areas', request, {
+      isAccepted: containsList,
+      failureTone: 'warning',
+      place: 'panel',
+    })
     if (!reply) return
-    this.commonArea = rowsOf<Area>(reply).rows.filter(({ type }) => type === 'commonarea')
+    this.commonArea = parseListReply<Area>(reply).rows.filter(({ type }) => type === 'commonarea')
   }
 
   private takeCounts(reply?: CountReply): void {
-    if (reply?.countByStatus) this.count = complaintCount(decodedList(reply.countByStatus))
+    if (reply?.countByStatus) this.count = complaintCount(parseJsonList(reply.countByStatus))
   }
 }

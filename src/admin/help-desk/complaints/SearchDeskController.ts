@@ -5,10 +5,10 @@ import { LANG } from '@/common/language/texts'
 import type { Column } from '@/common/ui/lists/Column'
 import { Table } from '@/common/ui/lists/Table'
 import { queryString } from '@/common/ui/search/queryString'
-import { searchInWords, type SearchKind, type SearchValue } from '@/common/ui/search/searchKinds'
-import { toast, withdrawToasts } from '@/common/toast'
+import { describeSearch, type SearchKind, type SearchValue } from '@/common/ui/search/searchKinds'
+import { toast, removeToasts } from '@/common/toast'
 import { DashboardComplaintController } from './DashboardComplaintController'
-import { onlyPage, type ComplaintSearch, type Listing, type Payment } from './searches'
+import { toSinglePage, type ComplaintSearch, type Listing, type Payment } from './searches'
 
 /** A complaint desk whose list is searched: the resident's, and the console. */
 export abstract class SearchDeskController extends DashboardComplaintController {
@@ -24,7 +24,7 @@ export abstract class SearchDeskController extends DashboardComplaintController 
   get searched(): string {
     const { searchingObj: search } = this
     const paid = search?.payment && (search.payment === 'paid' ? LANG.PAID : LANG.UNPAID)
-    return [searchInWords(this.options, search), formatDate(search?.day), paid].filter(Boolean).join(', ')
+    return [describeSearch(this.options, search), formatDate(search?.day), paid].filter(Boolean).join(', ')
   }
 
   protected get listed(): Complaint[] {
@@ -43,8 +43,8 @@ export abstract class SearchDeskController extends DashboardComplaintController 
     payment = this.searchingObj?.payment,
   ): Promise<void> {
     const { query, message } = queryString(kind, values)
-    withdrawToasts('complaint search')
-    if (query === undefined) return toast('error', message, { about: 'complaint search' })
+    removeToasts('complaint search')
+    if (query === undefined) return toast('error', message, { actionId: 'complaint search' })
     const search = { kind, values, day, payment }
     await this.list(this.listingOf(search, query), search)
   }
@@ -60,7 +60,7 @@ export abstract class SearchDeskController extends DashboardComplaintController 
   }
 
   protected async dataLoad({ path, query }: Listing, _page: number, _size: number): Promise<unknown> {
-    return onlyPage(await DataService.getRequest(path, query))
+    return toSinglePage(await DataService.getRequest(path, query))
   }
 
   protected afterUpdate(_before: Complaint): Promise<void> {

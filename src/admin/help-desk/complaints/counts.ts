@@ -1,5 +1,5 @@
 import type { Complaint, StatusCount } from '@/common/complaints/complaintRecord'
-import { BUILT_IN_STATUSES, statusLabel, statusTone } from '@/common/complaints/statuses'
+import { BUILT_IN_STATUSES, getStatusLabel, getStatusTone } from '@/common/complaints/statuses'
 import type { Constant } from '@/common/society/records'
 
 /** By status name. */
@@ -23,8 +23,8 @@ export function statusesIn(counts: Counts, constants: readonly Constant[]): stri
 
 export const chipOf = (status: string, count: number | null) => ({
   key: status,
-  label: statusLabel(status),
-  tone: statusTone(status),
+  label: getStatusLabel(status),
+  tone: getStatusTone(status),
   count,
 })
 

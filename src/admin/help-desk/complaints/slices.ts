@@ -1,7 +1,7 @@
 // Complaints as the slices of a chart.
 import type { Complaint } from '@/common/complaints/complaintRecord'
-import { statusLabel } from '@/common/complaints/statuses'
-import { namesOf } from '@/common/society/globalCons'
+import { getStatusLabel } from '@/common/complaints/statuses'
+import { getNames } from '@/common/society/globalCons'
 import { countOf } from './counts'
 
 /** Near to the colours of the statuses' badges. */
@@ -16,10 +16,10 @@ const COLOURS: Record<string, string> = {
 }
 
 export const slicesByStatus = (rows: readonly Complaint[], statuses: readonly string[]) =>
-  statuses.map((status) => ({ label: statusLabel(status), value: countOf(rows, status), colour: COLOURS[status] }))
+  statuses.map((status) => ({ label: getStatusLabel(status), value: countOf(rows, status), colour: COLOURS[status] }))
 
 export const slicesByNature = (rows: readonly Complaint[]) =>
-  Object.entries(namesOf('complainttype')).map(([id, label]) => ({
+  Object.entries(getNames('complainttype')).map(([id, label]) => ({
     label,
     value: rows.filter(({ complaint_type }) => String(complaint_type) === id).length,
   }))

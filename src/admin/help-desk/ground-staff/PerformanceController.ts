@@ -1,27 +1,27 @@
 import { natures } from '@/admin/services/deskLookUps'
 import type { Complaint } from '@/common/complaints/complaintRecord'
-import { statusLabel } from '@/common/complaints/statuses'
+import { getStatusLabel } from '@/common/complaints/statuses'
 import { CONSTANTS } from '@/common/constants'
 import { getYMD, subtractnoofdays } from '@/common/format/calendarDays'
-import { formatDate, serverTime, today } from '@/common/format/dates'
+import { formatDate, parseServerTime, today } from '@/common/format/dates'
 import { num } from '@/common/format/numbers'
 import { toSentence } from '@/common/format/wording'
-import { at } from '@/common/http/address'
+import { encodedPath } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { toast } from '@/common/toast'
 import { showDetail } from '@/common/ui/dialogs/details'
-import { passes } from '@/common/ui/inputs/checks'
-import { labelOf } from '@/common/ui/inputs/selection'
+import { validateForm } from '@/common/ui/inputs/checks'
+import { getChoiceLabel } from '@/common/ui/inputs/selection'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
-import { periodOf, periodPath, type Period } from '../complaints/reports/period'
+import { getPeriod, periodPath, type Period } from '../complaints/reports/period'
 import { slicesByStatus } from '../complaints/slices'
-import { placeOf, staffOf, userName } from '../complaints/wording'
+import { getComplaintPlace, getAssignedStaffName, userName } from '../complaints/wording'
 
 const PERIODS = {
-  today: () => periodOf(),
-  week: () => periodOf({ fromDate: getYMD(subtractnoofdays(today(), 7)) }),
+  today: () => getPeriod(),
+  week: () => getPeriod({ fromDate: getYMD(subtractnoofdays(today(), 7)) }),
   month() {
     const dayOf = (months: number, day: number, now = new Date()) =>
       getYMD(new Date(now.getFullYear(), now.getMonth() + months, day))
@@ -29,17 +29,17 @@ const PERIODS = {
   },
 }
 
-const momentOf = (stamp?: string | null) => formatDate(serverTime(stamp), 'DD-MMM-YYYY hh:mm:ss A')
+const momentOf = (stamp?: string | null) => formatDate(parseServerTime(stamp), 'DD-MMM-YYYY hh:mm:ss A')
 
 /** A row may bring its nature's name in place of the id. */
-export const natureOf = ({ complaint_type }: Complaint) => labelOf(natures.choices, complaint_type ?? '')
+export const natureOf = ({ complaint_type }: Complaint) => getChoiceLabel(natures.choices, complaint_type ?? '')
 
 const changeValueFormate = (complaint: Complaint) => ({
   ...complaint,
-  flat_no: placeOf(complaint),
+  flat_no: getComplaintPlace(complaint),
   complaint_type: natureOf(complaint),
-  status: statusLabel(complaint.status),
-  staff_name: staffOf(complaint),
+  status: getStatusLabel(complaint.status),
+  staff_name: getAssignedStaffName(complaint),
   created_by: userName(complaint.created_by),
   updated_by: userName(complaint.updated_by),
   created_at: momentOf(complaint.created_at),
@@ -60,9 +60,9 @@ const labelsOf = (complaint: object) =>
 export class PerformanceController extends Controller {
   period: keyof typeof PERIODS | 'between' = 'today'
   inputData: Period = { fromDate: '', toDate: '' }
-  readonly staffData = this.has(
+  readonly staffData = this.addController(
     new LoadedList<Complaint, Period>((period) =>
-      DataService.getRequest(at`complaintByStaffIdDate/${this.userId}` + periodPath(period)),
+      DataService.getRequest(encodedPath`complaintByStaffIdDate/${this.userId}` + periodPath(period)),
     ),
   )
   private userId = 0
@@ -89,7 +89,7 @@ export class PerformanceController extends Controller {
   async btwnDateStaffComplaint(): Promise<void> {
     const { fromDate, toDate } = this.inputData
     const empty = fromDate ? 'toDate' : 'fromDate'
-    if (!passes([[!fromDate || !toDate, LANG.PLEASE_SELECT_FROM_DATE_AND_TO_DATE, empty]])) return
+    if (!validateForm([[!fromDate || !toDate, LANG.PLEASE_SELECT_FROM_DATE_AND_TO_DATE, empty]])) return
     if (fromDate > today()) this.staffData.clear()
     else await this.staffData.load({ fromDate, toDate })
   }
@@ -99,9 +99,9 @@ export class PerformanceController extends Controller {
   }
 
   async opeComplaintDetail({ com_no }: Complaint): Promise<void> {
-    const reply = await this.read(
+    const reply = await this.acceptedReply(
       'detail',
-      DataService.getRequest<Complaint | Complaint[]>(at`complaintByNumber/${com_no}`),
+      DataService.getRequest<Complaint | Complaint[]>(encodedPath`complaintByNumber/${com_no}`),
     )
     const [complaint] = [reply].flat()
     if (!complaint) return reply && toast('info', LANG.MSG_NO_DATA)

@@ -1,7 +1,7 @@
 import { refusal } from '@demo/core/route'
 import { expect, test } from 'vitest'
 import { openScreen } from '@/admin/testing/openScreen'
-import { demo, settled, told } from '@/common/testing/harness'
+import { demo, waitUntilSettled, told } from '@/common/testing/harness'
 import { StaffController } from './StaffController'
 import { WORK_FIELDS } from './staffForm'
 
@@ -35,7 +35,7 @@ test('a save keeps what a colleague has changed, and its late reply the form tha
   const answer = demo.hold('PUT main/updateStaff')
   const saving = register.registerStaff()
   register.editStaff(register.list.rows.find(({ id }) => id === 11)!)
-  await settled(answer())
+  await waitUntilSettled(answer())
   await saving
   expect(stored).toMatchObject({ name: 'Ravi Rao', phone_no: '9811100000' })
   expect([register.page.view, register.newUser.name]).toEqual(['update', 'Suresh Patil'])
@@ -73,7 +73,7 @@ test('a new member takes a staff role, joins the list and leaves a fresh form', 
   register.initAddStaff()
   const entered = { name: 'Anil Rao', phone_no: '9811122233', group_id: 3, staff_type: 2, report_to: 1 }
   Object.assign(register.newUser, entered, { slot_start: '07:00' })
-  await settled(await register.registerStaff())
+  await waitUntilSettled(await register.registerStaff())
   expect(register.list.rows.at(-1)).toMatchObject({ ...entered, slot_start: '07:00', custom: '{"cluster":[]}' })
   expect(register.newUser).toMatchObject({ name: '', on_duty: 'EMPLOYED', slot_start: '09:00' })
 })

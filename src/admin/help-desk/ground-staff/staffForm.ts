@@ -3,27 +3,29 @@ import { getYMD } from '@/common/format/calendarDays'
 import { isSameId } from '@/common/format/lookupMaps'
 import { LANG } from '@/common/language/texts'
 import type { Check } from '@/common/ui/inputs/checks'
-import { blankForm, type Answers, type Choice, type Fields } from '@/common/ui/inputs/fields'
-import { patternChecks } from '@/admin/blocks/contactChecks'
-import { withHeld } from '@/admin/blocks/labels'
-import { nameChoices } from '@/admin/blocks/nameChoices'
-import { livesHere } from '@/admin/menu'
+import { createForm, type Answers, type Choice, type Fields } from '@/common/ui/inputs/fields'
+import { createPatternChecks } from '@/admin/blocks/contactChecks'
+import { addStoredChoice } from '@/admin/blocks/labels'
+import { getConstantChoices } from '@/admin/blocks/nameChoices'
+import { isResidentRole } from '@/admin/menu'
 import { natures, staffTypes } from '@/admin/services/deskLookUps'
-import { choicesById, choicesOf } from '@/common/ui/inputs/selection'
+import { toIdChoices, toChoices } from '@/common/ui/inputs/selection'
 import { allStaff, empStatus, roles, workplacesOf, type Staff } from './staffRecord'
 
 /** With those that somebody holds although they were renamed or removed. */
 const workplaces = ({ clusters }: { clusters?: unknown }) =>
-  [clusters ?? []].flat().reduce<Choice[]>((all, held) => withHeld(all, String(held)), nameChoices('block', 'tower'))
+  [clusters ?? []]
+    .flat()
+    .reduce<Choice[]>((all, held) => addStoredChoice(all, String(held)), getConstantChoices('block', 'tower'))
 
 /** The service lists the residents' roles too. */
-const staffRoles = () => roles.choices.filter(({ value }) => !livesHere({ role: roles.find(value)!.name }))
+const staffRoles = () => roles.choices.filter(({ value }) => !isResidentRole({ role: roles.findById(value)!.name }))
 
-const supervisors = () => choicesById(allStaff.rows.filter(({ group_name }) => group_name !== 'groundstaff'))
+const supervisors = () => toIdChoices(allStaff.rows.filter(({ group_name }) => group_name !== 'groundstaff'))
 
 export const PERSON_FIELDS = {
-  name: { type: 'text', label: LANG.NAME, needed: true },
-  phone_no: { type: 'phone', label: LANG.PHONE_NO, needed: LANG.PHONE_NUMBER_IS_MISSING },
+  name: { type: 'text', label: LANG.NAME, required: true },
+  phone_no: { type: 'phone', label: LANG.PHONE_NO, required: LANG.PHONE_NUMBER_IS_MISSING },
   email: { type: 'email', label: LANG.EMAIL },
 } satisfies Fields
 
@@ -31,35 +33,35 @@ export const WORK_FIELDS = {
   group_id: {
     type: 'choice',
     label: LANG.STAFF_ROLE,
-    needed: LANG.STAFF_ROLE_IS_MISSSING,
+    required: LANG.STAFF_ROLE_IS_MISSSING,
     choices: staffRoles,
   },
   staff_type: {
     type: 'choice',
     label: LANG.TECHNICIAN_TYPE,
-    needed: LANG.TECHNICIAN_TYPE_IS_MISSSING,
+    required: LANG.TECHNICIAN_TYPE_IS_MISSSING,
     choices: () => staffTypes.choices,
   },
   complaint_category: { type: 'choice', label: LANG.COMPLAINT_NATURE, choices: () => natures.choices },
-  report_to: { type: 'choice', label: LANG.SUPERVISOR, needed: LANG.SUPERVISOR_IS_MISSSING, choices: supervisors },
+  report_to: { type: 'choice', label: LANG.SUPERVISOR, required: LANG.SUPERVISOR_IS_MISSSING, choices: supervisors },
   on_duty: {
     type: 'choice',
     label: LANG.EMPLOYMENT_STATUS,
-    needed: LANG.EMPLOYMENT_STATUS_IS_MISSSING,
-    value: 'EMPLOYED',
+    required: LANG.EMPLOYMENT_STATUS_IS_MISSSING,
+    initialValue: 'EMPLOYED',
     choices: ({ on_duty }: { on_duty?: unknown }) =>
-      withHeld(choicesOf(empStatus.choices.map(({ label }) => label)), on_duty as string),
+      addStoredChoice(toChoices(empStatus.choices.map(({ label }) => label)), on_duty as string),
   },
   clusters: { type: 'many', label: `${LANG.CLUSTER} / ${LANG.TOWER}`, choices: workplaces },
   join_date: { type: 'date', label: LANG.CONTARCT_START_DATE },
   left_date: { type: 'date', label: LANG.CONTRACT_END_DATE },
-  slot_start: { type: 'time', label: LANG.DUTY_START_TIME, needed: true, value: '09:00' },
-  slot_end: { type: 'time', label: LANG.DUTY_END_TIME, needed: true, value: '18:00' },
+  slot_start: { type: 'time', label: LANG.DUTY_START_TIME, required: true, initialValue: '09:00' },
+  slot_end: { type: 'time', label: LANG.DUTY_END_TIME, required: true, initialValue: '18:00' },
 } satisfies Fields
 
 export type StaffForm = Answers<typeof PERSON_FIELDS & typeof WORK_FIELDS>
 
-export const newStaffForm = (): StaffForm => blankForm({ ...PERSON_FIELDS, ...WORK_FIELDS })
+export const newStaffForm = (): StaffForm => createForm({ ...PERSON_FIELDS, ...WORK_FIELDS })
 
 export const staffFormOf = (staff: Staff): StaffForm => ({
   name: staff.name ?? '',
@@ -99,7 +101,9 @@ export function staffChecks(form: StaffForm, stored?: StaffForm): Check[] {
       slot_start ? 'slot_end' : 'slot_start',
     ],
     [!form.name, LANG.STAFF_NAME_REQUIRED, 'name'],
-    ...patternChecks(form, { name: CONSTANTS.NAME, phone_no: CONSTANTS.PHONE, email: CONSTANTS.EMAIL }).filter(isNew),
+    ...createPatternChecks(form, { name: CONSTANTS.NAME, phone_no: CONSTANTS.PHONE, email: CONSTANTS.EMAIL }).filter(
+      isNew,
+    ),
   ]
 }
 
@@ -107,7 +111,7 @@ export function staffBody({ clusters, ...form }: StaffForm, stored?: Staff) {
   const cluster = workplaces({ clusters })
     .map(({ value }) => value)
     .filter((name) => clusters.some((chosen) => isSameId(chosen, name)))
-  const role = isSameId(form.group_id, stored?.group_id) ? undefined : roles.find(form.group_id)
+  const role = isSameId(form.group_id, stored?.group_id) ? undefined : roles.findById(form.group_id)
   return {
     ...stored,
     ...form,

@@ -1,8 +1,8 @@
 import type { StaffMember } from '@/common/complaints/complaintRecord'
-import { decoded, decodedList } from '@/common/format/decoded'
+import { parseJsonObject, parseJsonList } from '@/common/format/decoded'
 import { DataService } from '@/common/http/DataService'
 import type { Role } from '@/common/session/sessionRecord'
-import { lookUp } from '@/common/society/lookUp'
+import { createLookUp } from '@/common/society/lookUp'
 import type { Flag } from '@/common/society/records'
 
 /** A row of the register. An update sends it back whole. */
@@ -22,11 +22,16 @@ export interface Staff extends StaffMember {
 
 const fetched = (path: string) => () => DataService.getRequest(path)
 
-export const empStatus = lookUp('empStatus', fetched('constant/empstatus'))
-export const allStaff = lookUp<Staff>('staffRegister', fetched('getAllStaff'))
-export const roles = lookUp<{ id: number; name: Role; designation_name?: string }>('staffRoles', fetched('getRoles'), {
-  label: ({ name, designation_name }) => designation_name || name,
-})
+export const empStatus = createLookUp('empStatus', fetched('constant/empstatus'))
+export const allStaff = createLookUp<Staff>('staffRegister', fetched('getAllStaff'))
+export const roles = createLookUp<{ id: number; name: Role; designation_name?: string }>(
+  'staffRoles',
+  fetched('getRoles'),
+  {
+    getLabel: ({ name, designation_name }) => designation_name || name,
+  },
+)
 
 /** The names of the clusters and towers that they work in. */
-export const workplacesOf = (staff?: Staff) => decodedList(decoded<{ cluster?: string[] }>(staff?.custom)?.cluster)
+export const workplacesOf = (staff?: Staff) =>
+  parseJsonList(parseJsonObject<{ cluster?: string[] }>(staff?.custom)?.cluster)

@@ -1,18 +1,18 @@
 import { formatTime } from '@/common/format/calendarDays'
 import { formatDate } from '@/common/format/dates'
 import { LANG } from '@/common/language/texts'
-import { isSet } from '@/common/society/records'
+import { isFlagSet } from '@/common/society/records'
 import type { Fact } from '@/common/ui/fact'
 import type { Column } from '@/common/ui/lists/Column'
 import { natures, staffTypes } from '@/admin/services/deskLookUps'
 import { allStaff, roles, workplacesOf, type Staff } from './staffRecord'
 
 function designationOf({ group_id, staff_type }: Staff): string {
-  const type = staffTypes.nameOf(staff_type)
-  return [roles.nameOf(group_id), type && `(${type})`].filter(Boolean).join(' ')
+  const type = staffTypes.getName(staff_type)
+  return [roles.getName(group_id), type && `(${type})`].filter(Boolean).join(' ')
 }
 
-const accountOf = ({ banned }: Staff) => (isSet(banned) ? LANG.INACTIVE : LANG.ACTIVE)
+const accountOf = ({ banned }: Staff) => (isFlagSet(banned) ? LANG.INACTIVE : LANG.ACTIVE)
 
 export const STAFF_COLUMNS: Column<Staff>[] = [
   { key: 'name', label: LANG.NAME },
@@ -22,14 +22,19 @@ export const STAFF_COLUMNS: Column<Staff>[] = [
   { key: 'slot_start', label: LANG.DUTY_START_TIME, text: (staff) => formatTime(staff.slot_start) },
   { key: 'slot_end', label: LANG.DUTY_END_TIME, text: (staff) => formatTime(staff.slot_end) },
   { key: 'email', label: LANG.EMAIL, hidden: true },
-  { key: 'banned', label: LANG.STATUS, text: accountOf, tone: ({ banned }) => (isSet(banned) ? 'error' : 'success') },
+  {
+    key: 'banned',
+    label: LANG.STATUS,
+    text: accountOf,
+    tone: ({ banned }) => (isFlagSet(banned) ? 'error' : 'success'),
+  },
 ]
 
 export const staffFacts = (staff: Staff): Fact[] => [
   [LANG.DESIGNATION_TYPE, designationOf(staff)],
   [LANG.PHONE_NO, staff.phone_no],
-  [LANG.COMPLAINT_NATURE, natures.nameOf(staff.complaint_category)],
-  [LANG.SUPERVISOR, allStaff.nameOf(staff.report_to)],
+  [LANG.COMPLAINT_NATURE, natures.getName(staff.complaint_category)],
+  [LANG.SUPERVISOR, allStaff.getName(staff.report_to)],
   [LANG.EMPLOYMENT_STATUS, staff.on_duty],
   [LANG.CONTARCT_START_DATE, formatDate(staff.join_date)],
   [LANG.CONTRACT_END_DATE, formatDate(staff.left_date)],

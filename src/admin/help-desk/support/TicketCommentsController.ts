@@ -1,5 +1,5 @@
 import type { ComplaintComment } from '@/common/complaints/complaintRecord'
-import { at } from '@/common/http/address'
+import { encodedPath } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
@@ -9,8 +9,8 @@ import { LoadedList } from '@/common/ui/lists/LoadedList'
 import { addImageAndData } from './ticket'
 
 export class TicketCommentsController extends Controller {
-  readonly comments = this.has(
-    new LoadedList<ComplaintComment>(() => DataService.getRequest(at`support/comment/${this.ticketId}`)),
+  readonly comments = this.addController(
+    new LoadedList<ComplaintComment>(() => DataService.getRequest(encodedPath`support/comment/${this.ticketId}`)),
   )
   remarks = ''
   imageComment?: File
@@ -32,9 +32,9 @@ export class TicketCommentsController extends Controller {
   async addComment(): Promise<void> {
     const comment = { remarks: this.remarks.trim(), comp_id: this.ticketId }
     if (!comment.remarks) return
-    const added = await this.send('add', () => addImageAndData(this.imageComment, 'support/addComment', comment), {
-      success: LANG.COMMENT_ADDED_SUCCESSFULLY,
-      failure: LANG.COMMENT_NOT_ADDED_PLEASE_TRY_AGAIN,
+    const added = await this.sendWrite('add', () => addImageAndData(this.imageComment, 'support/addComment', comment), {
+      successText: LANG.COMMENT_ADDED_SUCCESSFULLY,
+      failureText: LANG.COMMENT_NOT_ADDED_PLEASE_TRY_AGAIN,
       place: 'snackbar',
     })
     if (!added) return

@@ -1,7 +1,7 @@
 import { refusal } from '@demo/core/route'
 import { expect, test } from 'vitest'
 import { openScreen } from '@/admin/testing/openScreen'
-import { answerDialog, demo, settled, told } from '@/common/testing/harness'
+import { answerDialog, demo, waitUntilSettled, told } from '@/common/testing/harness'
 import { MeterDashboardController } from './MeterDashboardController'
 import { readSummary } from './syncSummary'
 
@@ -25,7 +25,7 @@ test('the day and the tower reach the reports, and an e-mail that is refused doe
   const screen = await openScreen(MeterDashboardController)
   expect(screen.idle.rows[0]!.user_details!.flat_no).toBe(screen.idle.rows[0]!.unit_no)
   screen.getErrorReport({ cluster: 'E', tower: 'E1' })
-  await settled(screen.showDay('2025-03-04'))
+  await waitUntilSettled(screen.showDay('2025-03-04'))
   expect(demo.sent('GET main/report/meterreadingerrors').at(-1)!.query).toMatchObject({
     date: '2025-03-04',
     unit_like: 'E1',

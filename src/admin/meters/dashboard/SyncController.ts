@@ -1,20 +1,20 @@
 import { MeterService } from '@/admin/services/MeterService'
 import { formatDate, today } from '@/common/format/dates'
-import { decoded } from '@/common/format/decoded'
+import { parseJsonObject } from '@/common/format/decoded'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { Loaded } from '@/common/screen/Loaded'
-import { ask } from '@/common/ui/dialogs/ask'
+import { LoadedRecord } from '@/common/screen/Loaded'
+import { askQuestion } from '@/common/ui/dialogs/ask'
 import { readSummary } from './syncSummary'
 
 /** How the fetching of readings from the vendors went on a day. */
 export class SyncController extends Controller {
   date = today()
-  readonly syncData = this.has(
-    new Loaded(
+  readonly syncData = this.addController(
+    new LoadedRecord(
       () => MeterService.summaryReport(this.date, '0'),
       ({ data }) => {
-        const sent = decoded<Record<string, unknown>>(data)
+        const sent = parseJsonObject<Record<string, unknown>>(data)
         return sent && ('sync_detail' in sent || 'no_consumption' in sent) ? readSummary(sent) : undefined
       },
       readSummary({}),
@@ -31,13 +31,13 @@ export class SyncController extends Controller {
   }
 
   async sendEmail(): Promise<void> {
-    await ask({
+    await askQuestion({
       heading: LANG.SEND_EMAIL,
       lines: [`${LANG.SYNCHRONISE_REPORT}: ${formatDate(this.date)}`],
       fields: { summary_only: { type: 'checkbox', label: LANG.SUMMARY_ONLY } },
-      ok: LANG.SEND_EMAIL,
-      save: ({ summary_only }) =>
-        this.send('email', () => MeterService.summaryReport(this.date, summary_only ? '1' : '0', '1')),
+      okLabel: LANG.SEND_EMAIL,
+      onSave: ({ summary_only }) =>
+        this.sendWrite('email', () => MeterService.summaryReport(this.date, summary_only ? '1' : '0', '1')),
     })
   }
 }

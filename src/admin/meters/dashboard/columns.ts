@@ -1,4 +1,4 @@
-import { formatDate, serverTime } from '@/common/format/dates'
+import { formatDate, parseServerTime } from '@/common/format/dates'
 import { LANG } from '@/common/language/texts'
 import type { Column } from '@/common/ui/lists/Column'
 import type { IdleUnit, SyncRun } from './syncSummary'
@@ -13,7 +13,7 @@ const errorOf = ({ data: { error = '' } }: SyncRun) =>
   error && typeof error === 'object' ? JSON.stringify(error) : String(error ?? '')
 
 export const RUN_COLUMNS: Column<SyncRun>[] = [
-  { key: 'created_at', label: LANG.SYNC_TIME, text: (run) => formatDate(serverTime(run.created_at), 'h:mm A') },
+  { key: 'created_at', label: LANG.SYNC_TIME, text: (run) => formatDate(parseServerTime(run.created_at), 'h:mm A') },
   { key: 'site_code', label: LANG.SITE_CODE },
   { key: 'service', label: LANG.VENDOR },
   { key: 'state', label: LANG.STATUS, text: (run) => STATES[run.state].text, tone: (run) => STATES[run.state].tone },

@@ -1,7 +1,7 @@
 import { DataService } from '@/common/http/DataService'
 import { LANG } from '@/common/language/texts'
 import { showPagedTable } from '@/common/ui/dialogs/showPagedTable'
-import { unitLike } from '@/common/ui/inputs/unitChoice'
+import { getUnitPrefix } from '@/common/ui/inputs/unitChoice'
 import type { Column } from '@/common/ui/lists/Column'
 
 export interface ReadingError {
@@ -24,15 +24,15 @@ export const openDataTableForReadingError = (date: string) =>
     heading: LANG.READING_ERROR_REPORT,
     columns: READING_ERROR_COLUMNS,
     unit: 'unit',
-    whole: true,
-    load: ({ units }, page_no) => getReadingErrors({ date, unit_like: unitLike(units), page_no }),
+    isLoadedWhole: true,
+    load: ({ units }, page_no) => getReadingErrors({ date, unit_like: getUnitPrefix(units), page_no }),
   })
 
 const meterReport = (heading: string, path: string, columns: Column<MeterRow>[]) =>
   showPagedTable<MeterRow>({
     heading,
     columns: [{ key: 'unit_no', label: LANG.UNIT_NO, text: (row) => row.unit_no || '-' }, ...columns],
-    load: (_, page_no) => DataService.getMeterRequest(DataService.own(path), { page_no }),
+    load: (_, page_no) => DataService.getMeterRequest(DataService.societyPath(path), { page_no }),
   })
 
 export const openDataTableForIncompleteMeter = () =>

@@ -1,4 +1,4 @@
-import { decoded } from '@/common/format/decoded'
+import { parseJsonObject } from '@/common/format/decoded'
 import { toSentence } from '@/common/format/wording'
 import { globalCons } from '@/common/society/globalCons'
 import type { UserEntry } from '@/common/society/records'
@@ -36,10 +36,11 @@ export interface SyncSummary {
 }
 
 /** These come as lists, or as maps by id. */
-const listOf = <Row>(sent: unknown) => Object.values<Row>(decoded<Record<string, Row>>(sent) ?? {}).filter(Boolean)
+const listOf = <Row>(sent: unknown) =>
+  Object.values<Row>(parseJsonObject<Record<string, Row>>(sent) ?? {}).filter(Boolean)
 
 function readRun(sent: SyncRun): SyncRun {
-  const data = decoded<RunData>(sent.data) ?? {}
+  const data = parseJsonObject<RunData>(sent.data) ?? {}
   const hasFailed = Number(sent.processed) === -1 || data.error
   return { ...sent, data, state: hasFailed ? 'danger' : String(data.fetched?.size) === '0' ? 'warning' : 'success' }
 }

@@ -2,10 +2,18 @@ import { NO_REPLY } from '@demo/createDemoSite'
 import { refusal, success } from '@demo/core/route'
 import { dayOfMonth } from '@demo/core/sample'
 import { expect, test, vi } from 'vitest'
-import { handOver } from '@/admin/services/handOver'
+import { screenHandover } from '@/admin/services/handOver'
 import { openScreen, openShell } from '@/admin/testing/openScreen'
 import { globalCons } from '@/common/society/globalCons'
-import { answerDialog, demo, expectLogged, settled, shownDialog, started, told } from '@/common/testing/harness'
+import {
+  answerDialog,
+  demo,
+  expectLogged,
+  waitUntilSettled,
+  getTopmostDialogProps,
+  started,
+  told,
+} from '@/common/testing/harness'
 import { getDateDiff } from '../readingRecord'
 import { ReadingController } from '../resident/ReadingController'
 import { AdminReadingController } from './AdminReadingController'
@@ -17,13 +25,13 @@ const PERIOD = { From: '2025-03-01', To: '2025-03-31' }
 
 test('a refused reading stays as typed; an accepted one becomes the previous one, and the next needs a date', async () => {
   const { entry } = await open()
-  await settled(entry.change({ unit_no: 'B-102', date_time: dayOfMonth(0, 15), grid: 1, dg: 400 }))
+  await waitUntilSettled(entry.change({ unit_no: 'B-102', date_time: dayOfMonth(0, 15), grid: 1, dg: 400 }))
   await entry.addReading()
   expect([told(), entry.meterObj.grid]).toEqual([['error: Previous GRID reading is more!'], 1])
 
   const grid = Math.ceil(Number(entry.reading.value!.grid)) + 50
   entry.change({ grid })
-  await settled(await entry.addReading())
+  await waitUntilSettled(await entry.addReading())
   expect(Number(entry.reading.value!.grid)).toBe(grid)
   await entry.addReading()
   expect(told()).toContain('warning: Reading date is required!')
@@ -48,18 +56,18 @@ test.each([
 ])('after %j, a value for GRID alone is sent %d times', async (last, times) => {
   const { entry } = await open()
   demo.on(`GET ${METER}/unit/:unit/reading`, last ? success(last) : refusal('No Record found'))
-  await settled(entry.change({ unit_no: 'B-102', grid: 99_000 }))
-  await settled(await entry.addReading())
+  await waitUntilSettled(entry.change({ unit_no: 'B-102', grid: 99_000 }))
+  await waitUntilSettled(await entry.addReading())
   expect(demo.sent(`POST ${METER}/unit/B-102/addreading`)).toHaveLength(times)
 })
 
 test('after a lost answer, the previous reading shows whether the new one was stored', async () => {
   expectLogged(/unreachable/)
   const { entry } = await open()
-  await settled(entry.change({ unit_no: 'B-102', grid: 99_000, dg: 9000 }))
+  await waitUntilSettled(entry.change({ unit_no: 'B-102', grid: 99_000, dg: 9000 }))
   demo.on(`POST ${METER}/unit/:unit/addreading`, NO_REPLY)
   demo.on(`GET ${METER}/unit/:unit/reading`, success({ grid: 99_000 }))
-  await settled(await entry.addReading())
+  await waitUntilSettled(await entry.addReading())
   expect([entry.reading.value!.grid, entry.meterObj.grid]).toEqual([99_000, 99_000])
 })
 
@@ -77,7 +85,7 @@ test.each([
 
 test("a handed-over unit is preset, and its late previous reading does not stand beside the next unit's form", async () => {
   const screen = new AdminReadingController(await openShell())
-  handOver.leave('objCtrl', { flat_no: 'B-101' })
+  screenHandover.leave('objCtrl', { flat_no: 'B-101' })
   const release = demo.hold(`GET ${METER}/unit/B-101/reading`)
   const opening = started(screen)
   expect(screen.entry.meterObj.unit_no).toBe('B-101')
@@ -153,7 +161,9 @@ test("an import lists each row's code in words", async () => {
   demo.on('POST main/importReadings', success([{ u: 'B-101', e: 'ERMTRRD02', m: 'Row 2' }], 'Imported'))
   void screen.uploadReading()
   await answerDialog({ file: new File(['x'], 'march.v2.xlsx') })
-  expect(shownDialog()!.display).toEqual({ multiMessage: ['Imported', 'B-101 : Reading already exist!\nRow 2'] })
+  expect(getTopmostDialogProps()!.display).toEqual({
+    multiMessage: ['Imported', 'B-101 : Reading already exist!\nRow 2'],
+  })
 })
 
 test.each([
@@ -168,6 +178,6 @@ test("a resident's readings name no meter type, and the consumption waits for it
   expect(screen.pages.rows).toHaveLength(7)
   expect(demo.sent(`GET ${METER}/unit/A-101/readings`)[0]!.query).not.toHaveProperty('METER_NO_TYPE')
   expect(screen.mtrData.value).toBeUndefined()
-  await settled(screen.changeView('stats'))
+  await waitUntilSettled(screen.changeView('stats'))
   expect(screen.mtrData.value).toHaveLength(6)
 })

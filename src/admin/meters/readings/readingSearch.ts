@@ -1,13 +1,13 @@
 import { getCurrYM } from '@/common/format/billingMonths'
 import { today } from '@/common/format/dates'
-import { at, type Query } from '@/common/http/address'
+import { encodedPath, type Query } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
 import type { ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { meterType } from '@/common/society/fixedTables'
 import { globalCons } from '@/common/society/globalCons'
-import { choicesAt } from '@/common/ui/inputs/unitChoice'
-import { periodInputs, type HeaderKind, type NamedInput } from '@/common/ui/search/headerSearch'
+import { getLevelChoices } from '@/common/ui/inputs/unitChoice'
+import { createNamedPeriodInputs, type HeaderKind, type NamedInput } from '@/common/ui/search/headerSearch'
 import { hasMultiMeter, meterTypeName } from '../meterRecord'
 import type { MeterReading } from '../readingRecord'
 import { withInRows } from '../replies'
@@ -41,19 +41,24 @@ export function searchKinds(): HeaderKind[] {
   const meter: NamedInput[] = hasMultiMeter()
     ? [{ name: 'Meter', type: 'choice', label: LANG.METER_TYPE, choices: meterType, placeholder: meterTypeName() }]
     : []
-  const unit: NamedInput = { name: 'Unit', type: 'choice', choices: choicesAt('unit'), atOnce: true }
+  const unit: NamedInput = { name: 'Unit', type: 'choice', choices: getLevelChoices('unit'), searchesOnChange: true }
   const text: NamedInput = { name: 'Text', type: 'text', label: LANG.CLUSTER_TOWER }
   const asset: NamedInput = { name: 'Asset', type: 'choice', choices: assetChoices() }
   return [
     { kind: 'Flat', label: LANG.UNIT_NO, inputs: [unit, ...meter] },
-    { kind: 'Period', label: LANG.BETWEEN_DATES, inputs: [text, ...periodInputs(), ...meter], exports: true },
-    { kind: 'Asset', label: LANG.ASSET, inputs: [asset, ...periodInputs(), ...meter] },
+    {
+      kind: 'Period',
+      label: LANG.BETWEEN_DATES,
+      inputs: [text, ...createNamedPeriodInputs(), ...meter],
+      exports: true,
+    },
+    { kind: 'Asset', label: LANG.ASSET, inputs: [asset, ...createNamedPeriodInputs(), ...meter] },
   ]
 }
 
 /** This month's readings of the first tower. */
 export function firstSearch(): ReadingSearch | undefined {
-  const [tower] = choicesAt('tower')
+  const [tower] = getLevelChoices('tower')
   return tower && { kind: 'Period', Text: String(tower.value), From: `${getCurrYM()}-01`, To: today() }
 }
 
@@ -63,10 +68,10 @@ function assetQuery(id?: string | number): Query {
 }
 
 function addressOf({ kind, Unit = '', Text = '', From, To, Asset }: ReadingSearch): [path: string, query?: Query] {
-  if (kind === 'Text') return [at`unitlike/${Text}`]
-  if (kind === 'Period') return [at`unitlike/${Text}/readingsDate`, { fromDate: From, toDate: To }]
+  if (kind === 'Text') return [encodedPath`unitlike/${Text}`]
+  if (kind === 'Period') return [encodedPath`unitlike/${Text}/readingsDate`, { fromDate: From, toDate: To }]
   if (kind === 'Asset') return ['meterresource/readings', { from_date: From, to_date: To, ...assetQuery(Asset) }]
-  return [at`unit/${Unit}/readings`]
+  return [encodedPath`unit/${Unit}/readings`]
 }
 
 /** Each row carries the meter type that listed it, so that a later search cannot turn a delete to another meter. */
@@ -74,7 +79,7 @@ export async function getData(search: ReadingSearch, page_no: number, per_page: 
   const [path, own] = addressOf(search)
   const METER_NO_TYPE = search.Meter ?? 0
   const query = { ...own, per_page, page_no, METER_NO_TYPE }
-  const reply = await DataService.getMeterRequest<ApiReply<MeterReading[]>>(DataService.own(path), query)
+  const reply = await DataService.getMeterRequest<ApiReply<MeterReading[]>>(DataService.societyPath(path), query)
   return withInRows(reply, () => ({ METER_NO_TYPE }))
 }
 

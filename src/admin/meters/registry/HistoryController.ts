@@ -1,15 +1,15 @@
 import { formatDate } from '@/common/format/dates'
 import type { Amount } from '@/common/format/money'
-import { at } from '@/common/http/address'
+import { encodedPath } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
 import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { ask } from '@/common/ui/dialogs/ask'
+import { askQuestion } from '@/common/ui/dialogs/ask'
 import { showPagedTable } from '@/common/ui/dialogs/showPagedTable'
 import type { Column } from '@/common/ui/lists/Column'
 import { meterTypeName, type MeterKey } from '../meterRecord'
-import { registerText } from '../readingRecord'
+import { formatReading } from '../readingRecord'
 import { refusalOf, withInRows } from '../replies'
 import { UnitMeter } from '../UnitMeter'
 
@@ -39,10 +39,10 @@ const column = (key: keyof MeterChange, label: string, show = (value: Amount) =>
 const COLUMNS: Column<MeterChange>[] = [
   column('unit_no', LANG.UNIT_NO),
   column('meter_no', LANG.METER_NO),
-  column('grid_start', LANG.GRID_START, registerText),
-  column('dg_start', LANG.DG_START, registerText),
-  column('grid_end', LANG.GRID_END, registerText),
-  column('dg_end', LANG.DG_END, registerText),
+  column('grid_start', LANG.GRID_START, formatReading),
+  column('dg_start', LANG.DG_START, formatReading),
+  column('grid_end', LANG.GRID_END, formatReading),
+  column('dg_end', LANG.DG_END, formatReading),
   column('meter_change_date', LANG.METER_CHANGE_DATE, formatDate),
   column('reading_start_date', LANG.READING_START_DATE, formatDate),
   { key: 'status', label: LANG.STATUS, text: (row) => STATES[row.status].text, tone: (row) => STATES[row.status].tone },
@@ -77,7 +77,7 @@ export class HistoryController extends Controller {
       heading: `${LANG.METER_CHANGED_HISTORY} | ${meterTypeName(METER_NO_TYPE)}`,
       columns: COLUMNS,
       filters: FILTERS,
-      whole: true,
+      isLoadedWhole: true,
       load: ({ status }) => (status === DELETED ? getDeletedHistoryData : getHistoryData)({ unit_no, METER_NO_TYPE }),
       action: {
         label: fill(LANG.DELETE_NAMED, { name: LANG.METER_CHANGE }),
@@ -90,10 +90,10 @@ export class HistoryController extends Controller {
   private async deleteHistory({ id, unit_no, meter_no, meter_type }: MeterChange): Promise<boolean> {
     const which = [unit_no, meter_no].filter(Boolean).join(', ')
     const lines = [which, LANG.METER_CHANGE_DELETE_WARNING, `${LANG.DO_YOU_REALLY_WANT_TO_DELETE}?`]
-    if (!(await ask({ heading: LANG.TITLE_WAR, lines, ok: LANG.DELETE, danger: true }))) return false
-    const path = DataService.own(at`meterhistory/${id}`)
+    if (!(await askQuestion({ heading: LANG.TITLE_WAR, lines, okLabel: LANG.DELETE, isDangerous: true }))) return false
+    const path = DataService.societyPath(encodedPath`meterhistory/${id}`)
     const request = () => DataService.deleteMeterRequest(path, { METER_NO_TYPE: meter_type })
-    if (!(await this.send(`delete ${id}`, request, { failure: refusalOf }))) return false
+    if (!(await this.sendWrite(`delete ${id}`, request, { failureText: refusalOf }))) return false
     this.undone()
     return true
   }

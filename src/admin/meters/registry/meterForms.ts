@@ -1,9 +1,9 @@
-import { withHeld } from '@/admin/blocks/labels'
+import { addStoredChoice } from '@/admin/blocks/labels'
 import { getYMD } from '@/common/format/calendarDays'
 import { today } from '@/common/format/dates'
 import { LANG } from '@/common/language/texts'
-import { asNumber, type FieldsOf } from '@/common/ui/inputs/fields'
-import { choicesAt } from '@/common/ui/inputs/unitChoice'
+import { parseNumber, type FieldsOf } from '@/common/ui/inputs/fields'
+import { getLevelChoices } from '@/common/ui/inputs/unitChoice'
 import { METER_TYPE_FIELD, type Meter } from '../meterRecord'
 import type { MeterSite } from './sites'
 
@@ -18,9 +18,9 @@ export interface MeterForm extends Partial<Meter> {
 
 export const editForm = (meter: Meter): MeterForm => ({
   ...meter,
-  grid_start: asNumber(meter.grid_start),
-  dg_start: asNumber(meter.dg_start),
-  ahu_start: asNumber(meter.ahu_start),
+  grid_start: parseNumber(meter.grid_start),
+  dg_start: parseNumber(meter.dg_start),
+  ahu_start: parseNumber(meter.ahu_start),
   reading_start_date: getYMD(meter.reading_start_date),
   data: meter.data || {},
 })
@@ -30,23 +30,23 @@ const siteChoice = ({ site_code, site_name, service }: MeterSite) => ({
   label: [site_code, site_name, service].filter(Boolean).join(' - '),
 })
 
-const dateField = (label: string, needed: string) => ({ type: 'date', label, needed, max: today() }) as const
+const dateField = (label: string, required: string) => ({ type: 'date', label, required, max: today() }) as const
 
 /** With the meter that is edited, if there is one. */
 export const meterFields = (sites: readonly MeterSite[], old?: Meter): FieldsOf<MeterForm> => ({
   unit_no: {
     type: 'search',
     label: LANG.UNIT_NO,
-    needed: LANG.METER_NEEDS_UNIT,
+    required: LANG.METER_NEEDS_UNIT,
     disabled: Boolean(old),
-    choices: choicesAt('unit'),
+    choices: getLevelChoices('unit'),
   },
   METER_NO_TYPE: { ...METER_TYPE_FIELD, disabled: Boolean(old) },
   meter_no: { type: 'text', label: LANG.METER_NO, maxlength: 100 },
   site_code: {
     type: 'choice',
     label: LANG.SITE_CODE,
-    choices: withHeld(sites.map(siteChoice), old?.site_code),
+    choices: addStoredChoice(sites.map(siteChoice), old?.site_code),
   },
   tp_uid: { type: 'text', label: LANG.METER_ID, hint: LANG.UNIQUE_IDENTIFICATION_OF_METER },
   reading_start_date: dateField(LANG.READING_START_DATE, LANG.READING_START_DATE_IS_REQUIRED),

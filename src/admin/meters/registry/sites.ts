@@ -1,5 +1,5 @@
 // A meter's site ties it to a vendor.
-import { decoded } from '@/common/format/decoded'
+import { parseJsonObject } from '@/common/format/decoded'
 import { isSameId } from '@/common/format/lookupMaps'
 import { DataService } from '@/common/http/DataService'
 import type { ApiReply } from '@/common/http/reply'
@@ -16,8 +16,8 @@ export interface MeterSite {
 
 /** The list may come as its JSON text, or bare where there are no sites. */
 export async function getMeterSites(page_no?: number): Promise<ApiReply<MeterSite[]>> {
-  const reply = await DataService.getMeterRequest(DataService.own('getsitecode'), { page_no })
-  return { ...reply, data: decoded<MeterSite[]>(Array.isArray(reply) ? reply : reply?.data) }
+  const reply = await DataService.getMeterRequest(DataService.societyPath('getsitecode'), { page_no })
+  return { ...reply, data: parseJsonObject<MeterSite[]>(Array.isArray(reply) ? reply : reply?.data) }
 }
 
 /** The options and the phases that a meter has at its site's vendor. Phases of the right kind keep their state. */
@@ -25,7 +25,7 @@ export function assignService({ site_code, data, m_status }: Partial<Meter>, sit
   const isMultiPhase = sites.findLast((site) => isSameId(site.site_code, site_code))?.service === 'CAPITAL'
   const phases = isMultiPhase ? ['A', 'B', 'C'] : ['single']
   return {
-    data: { ...decoded(data), multi_phase: Number(isMultiPhase) },
+    data: { ...parseJsonObject(data), multi_phase: Number(isMultiPhase) },
     m_status: m_status?.[phases[0]!] ? m_status : Object.fromEntries(phases.map((key) => [key, { s: null, u: null }])),
   }
 }
@@ -38,6 +38,6 @@ export const openDataTableModalForSite = () =>
       { key: 'site_code', label: LANG.SITE_CODE },
       { key: 'service', label: LANG.VENDOR },
     ],
-    whole: true,
+    isLoadedWhole: true,
     load: (_, page) => getMeterSites(page),
   })

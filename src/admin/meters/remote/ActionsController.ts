@@ -1,5 +1,5 @@
 import { isSameId } from '@/common/format/lookupMaps'
-import { at } from '@/common/http/address'
+import { encodedPath } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
 import { isSuccess, type ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
@@ -22,10 +22,10 @@ const POLLS_OF_ACTION = 10
 const PENDING_ANSWERS_OF_SCREEN = 20
 
 const CHECKS: Record<string, ((id: number) => string) | undefined> = {
-  POWERCUT: (id) => at`meteraction/lateststatus?id=${id}`,
-  POWERRESTORE: (id) => at`meteraction/lateststatus?id=${id}`,
-  METER_RECHARGE: (id) => at`attemptrecharge?meter_action_id=${id}`,
-  SEND_TOKEN: (id) => at`meteraction/updateaction?meter_action_id=${id}`,
+  POWERCUT: (id) => encodedPath`meteraction/lateststatus?id=${id}`,
+  POWERRESTORE: (id) => encodedPath`meteraction/lateststatus?id=${id}`,
+  METER_RECHARGE: (id) => encodedPath`attemptrecharge?meter_action_id=${id}`,
+  SEND_TOKEN: (id) => encodedPath`meteraction/updateaction?meter_action_id=${id}`,
 }
 
 /** The log of what was asked of the vendors, and the following of single actions to their end. */
@@ -49,24 +49,26 @@ export class ActionsController extends Controller {
     const path = CHECKS[action ?? '']?.(id)
     const warning = LANG.APPLICABLE_TO_CHECK_LATEST_STATUS_FOR_POWERCUT_POWERRESTORE_AND_ATTEMPTS_RECHARGE
     if (!path) return popupMsg({ warning })
-    return this.send(path, () => DataService.putMeterRequest(DataService.own(path)), { failure: refusalOf })
+    return this.sendWrite(path, () => DataService.putMeterRequest(DataService.societyPath(path)), {
+      failureText: refusalOf,
+    })
   }
 
   reinitiate(action: MeterAction): void {
     this.timeoutvar.set(action.id, { action, polls: 0 })
-    this.every(`action ${action.id}`, POLL_EVERY, () => this.getMeterActionStatus(action))
+    this.runRepeatedly(`action ${action.id}`, POLL_EVERY, () => this.getMeterActionStatus(action))
   }
 
   stopTimeoutvar(id: number): void {
-    this.forget(`action ${id}`)
+    this.cancelPending(`action ${id}`)
     this.timeoutvar.delete(id)
   }
 
   /** A poll that fails counts, and is left to the next one. */
   private async getMeterActionStatus(action: MeterAction): Promise<void> {
-    const path = DataService.own('actionlivestatus')
+    const path = DataService.societyPath('actionlivestatus')
     const request = DataService.getMeterRequest<ApiReply<LiveStatus>>(path, { action_id: action.id })
-    const outcome = await this.outcomeOf(`action ${action.id}`, request, isSuccess)
+    const outcome = await this.replyOrReason(`action ${action.id}`, request, isSuccess)
     const followed = this.timeoutvar.get(action.id)
     if (!outcome || !followed) return
 

@@ -1,21 +1,21 @@
 import { getYMD } from '@/common/format/calendarDays'
-import { decoded } from '@/common/format/decoded'
+import { parseJsonObject } from '@/common/format/decoded'
 import { isNoError, isSuccess, type ApiReply } from '@/common/http/reply'
 import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { ask } from '@/common/ui/dialogs/ask'
+import { askQuestion } from '@/common/ui/dialogs/ask'
 import { showDetail } from '@/common/ui/dialogs/details'
 import { isSameMeter, meterName, type Meter, type MeterKey, type MeterStatus } from '../meterRecord'
-import { readingFacts } from '../readingRecord'
+import { getReadingFacts } from '../readingRecord'
 import { refusalOf } from '../replies'
-import { hasDemoMeters, UnitMeter, type SwitchAction, type SwitchOptions } from '../UnitMeter'
+import { isDemoSociety, UnitMeter, type SwitchAction, type SwitchOptions } from '../UnitMeter'
 
 const bringsData = (reply: ApiReply) => isSuccess(reply) && Boolean(reply.data)
 
 const keyOf = ({ unit_no, METER_NO_TYPE }: MeterKey): MeterKey => ({ unit_no, METER_NO_TYPE })
 
-export const isDemoMeter = ({ status }: Meter) => hasDemoMeters() && (status === 'ON' || status === 'OFF')
+export const isDemoMeter = ({ status }: Meter) => isDemoSociety() && (status === 'ON' || status === 'OFF')
 
 /** Starts and stops meters, and keeps the status of the one on view up to date. */
 export class SwitchController extends Controller {
@@ -30,7 +30,11 @@ export class SwitchController extends Controller {
   async startStopRealMeter(meter: Meter, action: SwitchAction, phase?: string): Promise<void> {
     const name = phase ? `${meterName(meter)}, ${LANG.PHASE} ${phase}` : meterName(meter)
     const lines = [fill(LANG.STOP_METER_QUESTION, { meter: name })]
-    if (action === 'STOP' && !(await ask({ heading: LANG.POWER_CUT, lines, ok: LANG.STOP, danger: true }))) return
+    if (
+      action === 'STOP' &&
+      !(await askQuestion({ heading: LANG.POWER_CUT, lines, okLabel: LANG.STOP, isDangerous: true }))
+    )
+      return
     const request = () => UnitMeter.switch(meter, action, { ...this.options, phase })
     await this.command(`${action} ${name}`, meter, request)
   }
@@ -52,26 +56,26 @@ export class SwitchController extends Controller {
   takeStatus(meter: MeterKey, { status, data }: MeterStatus): void {
     if (!this.isShown(meter)) return
     // A read that is still out may tell of the time before this status.
-    this.forget('status')
-    Object.assign(this.shown()!, { status, data: decoded(data) ?? this.shown()!.data })
+    this.cancelPending('status')
+    Object.assign(this.shown()!, { status, data: parseJsonObject(data) ?? this.shown()!.data })
   }
 
   /** Shows what the unit's meter reads at this moment. The call takes no type, so it is that of the default meter. */
   async openModal({ unit_no }: MeterKey): Promise<void> {
     const reading = await this.readOfShown('live', UnitMeter.liveReading({ unit_no }))
     if (!reading) return
-    const facts = readingFacts(reading, getYMD(reading.date_time)).filter(([, text]) => text)
+    const facts = getReadingFacts(reading, getYMD(reading.date_time)).filter(([, text]) => text)
     void showDetail(`${LANG.LIVE_READING} | ${meterName({ unit_no })}`, Object.fromEntries(facts))
   }
 
   /** An outcome that comes after its meter has left the view names it, so that it is not taken for the next one's. */
   private async command(name: string, meter: Meter, request: () => Promise<ApiReply>): Promise<void> {
     const named = (text: string) => (this.isShown(meter) ? text : `${meterName(meter)}: ${text}`)
-    const reply = await this.send(name, request, {
-      accepted: isNoError,
-      success: () => named(LANG.REQUEST_HAS_BEEN_SENT_SUCCESSFULLY),
-      failure: (refused) => named(refusalOf(refused) ?? LANG.NOT_ACCEPTED),
-      doubt: `${meterName(meter)}: ${LANG.SWITCH_MAY_HAVE_ARRIVED}`,
+    const reply = await this.sendWrite(name, request, {
+      isAccepted: isNoError,
+      successText: () => named(LANG.REQUEST_HAS_BEEN_SENT_SUCCESSFULLY),
+      failureText: (refused) => named(refusalOf(refused) ?? LANG.NOT_ACCEPTED),
+      lostResponseText: `${meterName(meter)}: ${LANG.SWITCH_MAY_HAVE_ARRIVED}`,
     })
     if (reply) await this.getRealStatus(meter)
   }
@@ -83,9 +87,9 @@ export class SwitchController extends Controller {
   private async readOfShown<T>(name: string, work: Promise<ApiReply<T>>): Promise<T | undefined> {
     const asked = this.shown()
     const isLate = () => this.shown() !== asked
-    const reply = await this.read(name, work, {
-      accepted: (reply) => isLate() || bringsData(reply),
-      failure: (reply) => `${meterName(asked!)}: ${(!isSuccess(reply) && refusalOf(reply)) || LANG.COULD_NOT_LOAD}`,
+    const reply = await this.acceptedReply(name, work, {
+      isAccepted: (reply) => isLate() || bringsData(reply),
+      failureText: (reply) => `${meterName(asked!)}: ${(!isSuccess(reply) && refusalOf(reply)) || LANG.COULD_NOT_LOAD}`,
     })
     return isLate() ? undefined : reply?.data
   }

@@ -1,11 +1,11 @@
-import { labelIn, type Labels } from '@/admin/blocks/labels'
-import { serverTime } from '@/common/format/dates'
+import { getLabel, type Labels } from '@/admin/blocks/labels'
+import { parseServerTime } from '@/common/format/dates'
 import { DataService } from '@/common/http/DataService'
 import { LANG } from '@/common/language/texts'
 import { globalCons } from '@/common/society/globalCons'
 import type { Tone } from '@/common/toast'
-import { choicesOf } from '@/common/ui/inputs/selection'
-import { choicesAt } from '@/common/ui/inputs/unitChoice'
+import { toChoices } from '@/common/ui/inputs/selection'
+import { getLevelChoices } from '@/common/ui/inputs/unitChoice'
 import type { Column } from '@/common/ui/lists/Column'
 import type { PagedTableOptions } from '@/common/ui/lists/PagedTableController'
 import { getDateTime } from '../readingRecord'
@@ -57,23 +57,23 @@ const STATUSES: Labels = {
 
 /** "B-102 · Power cut · B" */
 export const actionName = ({ unit_no, action, phase }: MeterAction) =>
-  [unit_no, labelIn(ACTIONS, action), phase].filter(Boolean).join(' · ')
+  [unit_no, getLabel(ACTIONS, action), phase].filter(Boolean).join(' · ')
 
 const TONES: Record<string, Tone> = { failed: 'error', success: 'success', completed: 'success', canceled: 'warning' }
 
 const timeColumn = (key: 'requested_at' | 'updated_at' | 'created_at', label: string): Column<MeterAction> => ({
   key,
   label,
-  text: (row) => getDateTime(serverTime(row[key])),
+  text: (row) => getDateTime(parseServerTime(row[key])),
 })
 
 const COLUMNS: Column<MeterAction>[] = [
   { key: 'unit_no', label: LANG.UNIT, text: (row) => row.unit_no || '-' },
-  { key: 'action', label: LANG.ACTION, text: (row) => labelIn(ACTIONS, row.action) },
+  { key: 'action', label: LANG.ACTION, text: (row) => getLabel(ACTIONS, row.action) },
   {
     key: 'status',
     label: LANG.STATUS,
-    text: (row) => labelIn(STATUSES, row.status),
+    text: (row) => getLabel(STATUSES, row.status),
     tone: (row) => TONES[row.status ?? ''],
   },
   { key: 'request_id', label: LANG.REQUEST_ID },
@@ -101,13 +101,13 @@ const FILTERS = {
     type: 'search',
     label: `${LANG.TOWER} / ${LANG.UNIT}`,
     placeholder: LANG.ALL,
-    choices: () => [...choicesAt('tower'), ...choicesAt('unit')],
+    choices: () => [...getLevelChoices('tower'), ...getLevelChoices('unit')],
   },
   action: {
     type: 'choice',
     label: LANG.ACTION,
     placeholder: LANG.ALL,
-    choices: choicesOf(FILTERED_ACTIONS),
+    choices: toChoices(FILTERED_ACTIONS),
   },
   status: {
     type: 'choice',
@@ -128,7 +128,7 @@ export const actionLog = (check: (row: MeterAction) => unknown): PagedTableOptio
   filters: FILTERS,
   load({ unit_no, action, status }, page_no) {
     const query = { page_no, unit_no, action, 'statuses[]': status?.split(',') }
-    return DataService.getMeterRequest(DataService.own('latestmeteraction'), query)
+    return DataService.getMeterRequest(DataService.societyPath('latestmeteraction'), query)
   },
   action: { label: LANG.CHECK_STATUS_ATTEMPT_RECHARGE, offered: (row) => !isDone(row), run: check },
 })

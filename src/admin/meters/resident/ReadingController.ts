@@ -1,17 +1,17 @@
-import { Screen } from '@/admin/shell/Screen'
+import { AdminScreen } from '@/admin/shell/Screen'
 import type { Query } from '@/common/http/address'
-import { listIn, Loaded } from '@/common/screen/Loaded'
+import { getRowsIfList, LoadedRecord } from '@/common/screen/Loaded'
 import { Pages } from '@/common/ui/lists/Pages'
 import type { MeterReading } from '../readingRecord'
 import { UnitMeter } from '../UnitMeter'
 
 /** A resident's own readings, and the consumption between them. */
-export class ReadingController extends Screen {
+export class ReadingController extends AdminScreen {
   view: 'read' | 'stats' = 'read'
-  readonly pages = this.has(
+  readonly pages = this.addController(
     new Pages<MeterReading>((_, page_no, per_page) => this.ofOwnUnit('readings', { per_page, page_no }), { size: 20 }),
   )
-  readonly mtrData = this.has(new Loaded(() => this.ofOwnUnit('consumption'), listIn))
+  readonly mtrData = this.addController(new LoadedRecord(() => this.ofOwnUnit('consumption'), getRowsIfList))
 
   override start(): void {
     void this.pages.search()

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { openScreen } from '@/admin/testing/openScreen'
 import { demo } from '@/common/testing/harness'
 import { AdminStatsController } from './AdminStatsController'
-import { amountSlices, ownConsumptionChart, societyConsumptionChart, unitSlices } from './charts'
+import { amountSlices, createConsumptionChart, societyConsumptionChart, unitSlices } from './charts'
 
 const valuesOf = (points: readonly { value: number }[]) => points.map(({ value }) => value)
 
@@ -27,7 +27,7 @@ test('bars are scaled, and rows without their month are left out', () => {
   expect([society.labels, ...society.series.map(({ points }) => valuesOf(points))]).toEqual([['Jan'], [12.34], [0]])
 
   const readings = { grid_reading_prev: 10, grid_reading_curr: '25.5', dg_reading_prev: 1, dg_reading_curr: 3 }
-  const own = ownConsumptionChart([
+  const own = createConsumptionChart([
     { billing_month: 202501, ...readings },
     { billing_month: 202502, grid_reading_curr: 90 },
   ])

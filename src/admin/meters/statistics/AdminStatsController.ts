@@ -1,13 +1,13 @@
 import { lastBillMonth } from '@/admin/books/cycle'
-import { Screen } from '@/admin/shell/Screen'
+import { AdminScreen } from '@/admin/shell/Screen'
 import { monthyear } from '@/common/format/billingMonths'
-import { dateText } from '@/common/format/dates'
-import { at } from '@/common/http/address'
+import { formatInputDate } from '@/common/format/dates'
+import { encodedPath } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
 import { LANG } from '@/common/language/texts'
-import { Loaded } from '@/common/screen/Loaded'
+import { LoadedRecord } from '@/common/screen/Loaded'
 import { showMessageOnly } from '@/common/ui/dialogs/details'
-import { placeInWords, towerOf, type UnitChoice } from '@/common/ui/inputs/unitChoice'
+import { describeUnitChoice, findTower, type UnitChoice } from '@/common/ui/inputs/unitChoice'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
 import { queryString } from '@/common/ui/search/queryString'
 import type { Search, SearchValue } from '@/common/ui/search/searchKinds'
@@ -23,20 +23,20 @@ async function getData(path: string): Promise<unknown> {
 }
 
 /** The society's consumption and collections month by month, and who has paid the bills of one month. */
-export class AdminStatsController extends Screen {
+export class AdminStatsController extends AdminScreen {
   record: 'yearly' | 'monthly' = 'yearly'
   last?: Search
   area: UnitChoice = {}
   /** The last search, in words. */
   searched = ''
-  readonly data = this.has(
-    new Loaded(
+  readonly data = this.addController(
+    new LoadedRecord(
       () => DataService.getRequest<Summary>('reportSummary'),
       (reply) => (reply.reading || reply.summary ? reply : undefined),
       {},
     ),
   )
-  readonly detail = this.has(new LoadedList<UnitBill, string>(getData))
+  readonly detail = this.addController(new LoadedList<UnitBill, string>(getData))
 
   override start(): void {
     void this.data.load()
@@ -46,17 +46,19 @@ export class AdminStatsController extends Screen {
   async show(record: AdminStatsController['record']): Promise<void> {
     this.record = record
     if (record === 'yearly' || this.last) return
-    const month = await this.newest('month', lastBillMonth.load())
+    const month = await this.latestResult('month', lastBillMonth.load())
     if (month && !this.last) await this.searchItems('YearMonth', [monthyear(month)!.slice(0, 7)])
   }
 
   /** The only value is the month. A unit's place in the path comes after its tower's, also when no tower is chosen. */
   async searchItems(kind: string, values: readonly SearchValue[]): Promise<void> {
-    const { unit, tower = unit && towerOf(unit) } = this.area
+    const { unit, tower = unit && findTower(unit) } = this.area
     const { query, message } = queryString(kind, [values[0], tower])
     if (message) return void showMessageOnly(LANG.TITLE_ERR, message)
     this.last = { kind, values }
-    this.searched = [dateText('month', String(values[0])), placeInWords(this.area)].filter(Boolean).join(', ')
-    await this.detail.load(`reportDetail${query}${unit ? at`/${unit}` : ''}`)
+    this.searched = [formatInputDate('month', String(values[0])), describeUnitChoice(this.area)]
+      .filter(Boolean)
+      .join(', ')
+    await this.detail.load(`reportDetail${query}${unit ? encodedPath`/${unit}` : ''}`)
   }
 }

@@ -2,13 +2,13 @@ import type { Payment } from '@/admin/books/payment'
 import { getPayments } from '@/admin/books/paymentRequests'
 import { today } from '@/common/format/dates'
 import { DataService } from '@/common/http/DataService'
-import { isList, rowsOf } from '@/common/http/reply'
+import { containsList, parseListReply } from '@/common/http/reply'
 import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { reasonsOf } from '@/common/society/reasonsOf'
-import { ask } from '@/common/ui/dialogs/ask'
-import { passes } from '@/common/ui/inputs/checks'
+import { getRefusalReasons } from '@/common/society/reasonsOf'
+import { askQuestion } from '@/common/ui/dialogs/ask'
+import { validateForm } from '@/common/ui/inputs/checks'
 import { popupMsg } from '@/common/ui/messages'
 import { inWords } from '../list/columns'
 import type { PaymentListController } from '../list/PaymentListController'
@@ -53,49 +53,59 @@ export class PaymentChangesController extends Controller {
   }
 
   async openDelPaymentConfirm(payment: Payment): Promise<void> {
-    await ask({
+    await askQuestion({
       heading: fill(LANG.DELETE_PAYMENT_OF_UNIT, { unit: payment.flat_no }),
       lines: [inWords(payment)],
       fields: { remarks: { type: 'lines', label: LANG.PLEASE_ENTER_REMARKS_COMPULSORY } },
-      ok: LANG.DELETE,
-      danger: true,
-      save: ({ remarks }) => this.deletePaymentById(payment, remarks),
+      okLabel: LANG.DELETE,
+      isDangerous: true,
+      onSave: ({ remarks }) => this.deletePaymentById(payment, remarks),
     })
   }
 
   async openDiscountModal(payment: Payment): Promise<void> {
     if (!(await this.hasNoDiscount(payment))) return
-    await ask({
+    await askQuestion({
       heading: LANG.ADD_DISCOUNT,
       lines: [fill(LANG.DISCOUNT_AGAINST_PAYMENT, { sequence: payment.sequence_no ?? '' }), inWords(payment)],
       fields: { amount: { type: 'amount', label: LANG.AMOUNT }, remarks: { type: 'text', label: LANG.REMARKS } },
       note: LANG.ADD_DISCOUNT_TT,
-      ok: LANG.SAVE,
-      save: (discount) => this.addDiscount(payment, discount),
+      okLabel: LANG.SAVE,
+      onSave: (discount) => this.addDiscount(payment, discount),
     })
   }
 
   private async hasNoDiscount({ id }: Payment): Promise<boolean> {
-    const reply = await this.read('discount', getPayments({ reference_id: id }), { accepted: isList })
-    const [earlier] = rowsOf<Payment>(reply).rows
+    const reply = await this.acceptedReply('discount', getPayments({ reference_id: id }), { isAccepted: containsList })
+    const [earlier] = parseListReply<Payment>(reply).rows
     if (earlier) popupMsg({ warning: LANG.DISCOUNT_ALREADY_ADDED_SEQUENCE_NO + earlier.sequence_no })
     return Boolean(reply && !earlier)
   }
 
   private async deletePaymentById(payment: Payment, remarks: string): Promise<boolean> {
-    if (!passes([[!remarks, LANG.REMARKS_IS_COMPULSORY, 'remarks']])) return false
-    const request = () => DataService.deletePMTRequest(DataService.own('deletepayment'), { id: payment.id, remarks })
-    if (!(await this.send(`delete ${payment.id}`, request, TRY_AGAIN))) return false
+    if (!validateForm([[!remarks, LANG.REMARKS_IS_COMPULSORY, 'remarks']])) return false
+    const request = () =>
+      DataService.deletePMTRequest(DataService.societyPath('deletepayment'), { id: payment.id, remarks })
+    if (!(await this.sendWrite(`delete ${payment.id}`, request, TRY_AGAIN))) return false
     this.list.drop(payment)
     return true
   }
 
   private async addDiscount(payment: Payment, discount: Discount): Promise<boolean> {
     const post = async () =>
-      DataService.postPMTRequest(DataService.own('addpayment'), discountNote(await currentPayment(payment), discount))
+      DataService.postPMTRequest(
+        DataService.societyPath('addpayment'),
+        discountNote(await currentPayment(payment), discount),
+      )
     // Somebody else may have given one since the form was opened.
-    const first = () => this.hasNoDiscount(payment)
-    const report = { ...TRY_AGAIN, first, repeatable: true, failure: reasonsOf, thenRead: this.list.reload }
-    return Boolean(await this.send(`discount ${payment.id}`, post, report))
+    const beforeRequest = () => this.hasNoDiscount(payment)
+    const report = {
+      ...TRY_AGAIN,
+      beforeRequest,
+      isRepeatable: true,
+      failureText: getRefusalReasons,
+      reloadAfterwards: this.list.reload,
+    }
+    return Boolean(await this.sendWrite(`discount ${payment.id}`, post, report))
   }
 }

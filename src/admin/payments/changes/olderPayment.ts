@@ -1,7 +1,7 @@
 // A payment as the main API has it, which names its fields otherwise than the payment service.
 import type { Amount } from '@/common/format/money'
 import { DataService } from '@/common/http/DataService'
-import { lookUp } from '@/common/society/lookUp'
+import { createLookUp } from '@/common/society/lookUp'
 
 export interface OlderPayment {
   id: number
@@ -19,6 +19,6 @@ export interface OlderPayment {
   remarks?: string | null
 }
 
-export const paymentModes = lookUp<{ id: number; name: string }>('paymentMode', () =>
+export const paymentModes = createLookUp<{ id: number; name: string }>('paymentMode', () =>
   DataService.getRequest('paymentModes'),
 )

@@ -3,13 +3,13 @@ import type { Bill } from '@/admin/books/bill'
 import type { Payment } from '@/admin/books/payment'
 import { getYMD } from '@/common/format/calendarDays'
 import { today } from '@/common/format/dates'
-import { decodedList } from '@/common/format/decoded'
+import { parseJsonList } from '@/common/format/decoded'
 import { isSameId } from '@/common/format/lookupMaps'
 import { LANG } from '@/common/language/texts'
-import { withDecoded } from '@/common/society/jsonFields'
-import { isSet } from '@/common/society/records'
+import { parseJsonFields } from '@/common/society/jsonFields'
+import { isFlagSet } from '@/common/society/records'
 import type { Check } from '@/common/ui/inputs/checks'
-import { asNumber } from '@/common/ui/inputs/fields'
+import { parseNumber } from '@/common/ui/inputs/fields'
 import type { NoteAccount } from '../entry/notes/noteAccount'
 import { isChequeOrDD, isCustomMandatoryMode } from '../entry/paymentEntry'
 
@@ -58,15 +58,15 @@ export function setPaymentEditData({ payment, isParked, userLastBills, allPaymen
   return {
     mode,
     o_number: payment.o_number ?? '',
-    o_bank: asNumber(payment.o_bank) || undefined,
+    o_bank: parseNumber(payment.o_bank) || undefined,
     o_date: hasNoCheque ? today() : getYMD(payment.o_date),
     transaction_date_time: getYMD(payment.transaction_date_time),
     reconciliation_date: getYMD(payment.reconciliation_date),
-    bill_type: asNumber(payment.bill_type),
-    payment_discount: asNumber(data?.payment_discount),
+    bill_type: parseNumber(payment.bill_type),
+    payment_discount: parseNumber(data?.payment_discount),
     remarks: payment.remarks ?? '',
-    bill_excluded: isSet(payment.bill_excluded),
-    account: asNumber(data?.debit_credit_data?.id),
+    bill_excluded: isFlagSet(payment.bill_excluded),
+    account: parseNumber(data?.debit_credit_data?.id),
     bill: among(userLastBills, idsIn(data?.bill)).map(({ id }) => id),
     payments: among(allPayments, idsIn(data?.payments)).map(({ id }) => id),
   }
@@ -115,11 +115,11 @@ function billsOf({ payment, userLastBills }: EditSetting, { bill, bill_type: pla
 }
 
 /** A note without a bill names its customer in an entry that has no id. The first bill takes its place. */
-const customersOf = ({ data }: Payment) => decodedList(data?.billdata).filter((one) => !one.id)
+const customersOf = ({ data }: Payment) => parseJsonList(data?.billdata).filter((one) => !one.id)
 
 /** The receipt of a note reads the customer from the first bill's `bill_data`, which the list of bills holds as text. */
 const withCustomerDecoded = ([first, ...others]: Bill[]) =>
-  first ? [withDecoded<Bill>(first, ['bill_data']), ...others] : []
+  first ? [parseJsonFields<Bill>(first, ['bill_data']), ...others] : []
 
 export function setPaymentEditDataForPost(setting: EditSetting, edit: PaymentEdit) {
   const { payment, isParked, accounts } = setting

@@ -1,9 +1,9 @@
 import { nextTick } from 'vue'
 import { findPlan } from '@/admin/books/usablePlans'
-import { amount, round, sum } from '@/common/format/money'
+import { parseAmount, roundAmount, sumAmounts } from '@/common/format/money'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { ask } from '@/common/ui/dialogs/ask'
+import { askQuestion } from '@/common/ui/dialogs/ask'
 import { GST_RATE, NO_GST, percentOf, totalGst, type Gst } from './gst'
 
 export interface PlanRow extends Gst {
@@ -25,7 +25,7 @@ export class PlanSplitController extends Controller {
 
   /** Only these are sent, and so only these count. */
   get filled(): PlanRows {
-    return Object.fromEntries(Object.entries(this.rows).filter(([, row]) => amount(row.amount) > 0))
+    return Object.fromEntries(Object.entries(this.rows).filter(([, row]) => parseAmount(row.amount) > 0))
   }
 
   get totals() {
@@ -33,7 +33,7 @@ export class PlanSplitController extends Controller {
   }
 
   total(field: keyof PlanRow): number {
-    return sum(Object.values(this.filled).map((row) => row[field]))
+    return sumAmounts(Object.values(this.filled).map((row) => row[field]))
   }
 
   set(plan: number, field: keyof PlanRow, value?: number): void {
@@ -63,9 +63,9 @@ export class PlanSplitController extends Controller {
   async confirm(): Promise<boolean> {
     const lines = Object.entries(this.filled).flatMap(([id, row]) => {
       const plan = findPlan(id)
-      return plan ? [`${plan.name} ${LANG.AMOUNT}: ${row.amount} ${LANG.TAX}: ${round(totalGst(row))}`] : []
+      return plan ? [`${plan.name} ${LANG.AMOUNT}: ${row.amount} ${LANG.TAX}: ${roundAmount(totalGst(row))}`] : []
     })
-    const answer = await ask({ heading: LANG.PLEASE_CONFIRM_THE_FOLLOWING_DATA, lines, sumsUp: true })
+    const answer = await askQuestion({ heading: LANG.PLEASE_CONFIRM_THE_FOLLOWING_DATA, lines, focusesOk: true })
     // The checks that follow can mark the form's fields only once the dialog is gone.
     await nextTick()
     return Boolean(answer)
@@ -75,7 +75,7 @@ export class PlanSplitController extends Controller {
     const half = percentOf(row.amount, GST_RATE)
     return {
       ...row,
-      ...(this.igst ? { cgst: 0, sgst: 0, igst: sum([half, half]) } : { cgst: half, sgst: half, igst: 0 }),
+      ...(this.igst ? { cgst: 0, sgst: 0, igst: sumAmounts([half, half]) } : { cgst: half, sgst: half, igst: 0 }),
     }
   }
 }

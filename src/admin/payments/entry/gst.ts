@@ -1,5 +1,5 @@
 import type { Charge } from '@/admin/books/charge'
-import { amount, round, sum, type Amount } from '@/common/format/money'
+import { parseAmount, roundAmount, sumAmounts, type Amount } from '@/common/format/money'
 
 /** Within a state the tax is CGST and as much SGST; between states it is IGST alone. */
 export type Gst = Partial<Record<'cgst' | 'sgst' | 'igst', number>>
@@ -9,12 +9,13 @@ export const GST_RATE = 9
 
 export const NO_GST = { cgst: undefined, sgst: undefined, igst: undefined, taxFollows: undefined }
 
-export const totalGst = ({ cgst, sgst, igst }: Gst) => sum([cgst, sgst, igst])
+export const totalGst = ({ cgst, sgst, igst }: Gst) => sumAmounts([cgst, sgst, igst])
 
 /** Not rounded to paise. Six decimals only remove floating-point noise. */
-export const percentOf = (value: Amount, percent: Amount) => round((amount(value) * amount(percent)) / 100, 6)
+export const percentOf = (value: Amount, percent: Amount) =>
+  roundAmount((parseAmount(value) * parseAmount(percent)) / 100, 6)
 
-export const calculateGST = (value: Amount, percent: number) => round(percentOf(value, percent), 3)
+export const calculateGST = (value: Amount, percent: number) => roundAmount(percentOf(value, percent), 3)
 
 /** What "Calculate GST" gives for an amount without tax. */
 export function usualGst(value: Amount): Gst {
@@ -29,9 +30,9 @@ export function onGSTChange<Taxed extends Gst>(taxed: Taxed, changed: keyof Gst)
 
 /** Splits the tax out of an amount that includes it. `rate` is that of CGST. */
 export function convertAmountIncludingGST(gross: Amount, rate: number) {
-  const base = amount(gross) / (1 + (2 * rate) / 100)
-  const half = round((base * rate) / 100)
-  return { amount: round(base), cgst: half, sgst: half, igst: undefined }
+  const base = parseAmount(gross) / (1 + (2 * rate) / 100)
+  const half = roundAmount((base * rate) / 100)
+  return { amount: roundAmount(base), cgst: half, sgst: half, igst: undefined }
 }
 
 /** By the charge's tax rules. Taxes of other names count for nothing. */

@@ -1,9 +1,9 @@
 import type { Bill, Customer } from '@/admin/books/bill'
 import type { Charge } from '@/admin/books/charge'
 import type { Payment } from '@/admin/books/payment'
-import { amount, sum } from '@/common/format/money'
-import { copy } from '@/common/screen/copy'
-import { withDecoded } from '@/common/society/jsonFields'
+import { parseAmount, sumAmounts } from '@/common/format/money'
+import { deepCopy } from '@/common/screen/copy'
+import { parseJsonFields } from '@/common/society/jsonFields'
 import { totalGst } from './gst'
 import type { ChargeRow } from './ItemWiseController'
 import { withCharge, type NoteAccount } from './notes/noteAccount'
@@ -37,10 +37,10 @@ export type PaymentBody = ReturnType<typeof paymentBody>
 export function paymentBody(draft: Draft) {
   const { kind, entry, unit, billed, items, split } = draft
   const { noteAccount: _account, billIds: _bills, debitIds: _debits, taxFollows: _follows, ...typed } = entry
-  return copy({
+  return deepCopy({
     ...typed,
     type: typeOf(kind),
-    amount: sum([entry.amount, entry.TDS]),
+    amount: sumAmounts([entry.amount, entry.TDS]),
     parking: entry.parking ? 1 : undefined,
     ref_date: entry.ref_date || undefined,
     due_date: entry.due_date || undefined,
@@ -74,7 +74,7 @@ function instrumentOf({ kind, entry: { mode, o_date, o_bank, o_number } }: Draft
 /** A note is made out to the customer of its first bill. Without a bill, a stand-in that has no id carries them. */
 function billsOf({ kind, bills: [first, ...others], customer }: Draft) {
   const standIn = customer && { bill_data: { user: customer } }
-  const head = isNote(kind) ? (first ? withDecoded<Bill>(first, ['bill_data']) : standIn) : first
+  const head = isNote(kind) ? (first ? parseJsonFields<Bill>(first, ['bill_data']) : standIn) : first
   const billdata: Partial<Bill>[] = head ? [head, ...others] : []
   return { bill: billdata.map(({ id }) => id ?? null), billdata }
 }
@@ -91,8 +91,10 @@ function accountOf({ kind, account, charge, split }: Draft) {
 
 const taxesOf = (entry: PaymentEntry) => ({
   tax: totalGst(entry) || undefined,
-  tax_data: { igst: amount(entry.igst), cgst: amount(entry.cgst), sgst: amount(entry.sgst) },
+  tax_data: { igst: parseAmount(entry.igst), cgst: parseAmount(entry.cgst), sgst: parseAmount(entry.sgst) },
 })
 
 export const chargeData = (items: ChargeRow[]) =>
-  JSON.stringify(Object.fromEntries(items.map(({ id, amt, tax }) => [id, { amt: amount(amt), tax: amount(tax) }])))
+  JSON.stringify(
+    Object.fromEntries(items.map(({ id, amt, tax }) => [id, { amt: parseAmount(amt), tax: parseAmount(tax) }])),
+  )

@@ -1,4 +1,4 @@
-import { amount, sum } from '@/common/format/money'
+import { parseAmount, sumAmounts } from '@/common/format/money'
 import { LANG } from '@/common/language/texts'
 import { globalCons } from '@/common/society/globalCons'
 import type { Check } from '@/common/ui/inputs/checks'
@@ -12,7 +12,7 @@ export function paymentChecks(draft: Draft): Check[] {
     [!unit?.flat_no, LANG.PLEASE_SELECT_UNIT_NO, 'unit'],
     [!entry.transaction_date_time, LANG.PLEASE_SELECT_TRANSCTION_DATE, 'transaction_date_time'],
     ...(isNote(kind) ? [] : instrumentChecks(entry)),
-    ...amountChecks(draft),
+    ...createAmountChecks(draft),
   ]
 }
 
@@ -24,10 +24,10 @@ const instrumentChecks = ({ mode, o_date, o_bank, o_number }: PaymentEntry): Che
   [isCustomMandatoryMode(mode) && !o_bank, LANG.PLEASE_SELECT_BANK_NAME, 'o_bank'],
 ]
 
-export function amountChecks({ entry, items = [] }: Draft): Check[] {
-  const paid = amount(entry.amount)
+export function createAmountChecks({ entry, items = [] }: Draft): Check[] {
+  const paid = parseAmount(entry.amount)
   const exceeds = (field: 'amt' | 'tax', whole: number) =>
-    items.length > 0 && sum([...items.map((row) => row[field]), -whole]) > 0
+    items.length > 0 && sumAmounts([...items.map((row) => row[field]), -whole]) > 0
   return [
     [
       paid >= 0 && exceeds('amt', paid),

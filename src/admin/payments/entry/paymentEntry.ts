@@ -1,5 +1,5 @@
 import { today } from '@/common/format/dates'
-import { decoded, decodedList } from '@/common/format/decoded'
+import { parseJsonObject, parseJsonList } from '@/common/format/decoded'
 import { globalCons } from '@/common/society/globalCons'
 import type { UserEntry } from '@/common/society/records'
 import { onGSTChange, type Gst } from './gst'
@@ -75,8 +75,8 @@ export const needsNumber = (mode?: string) => isChequeOrDD(mode) || mode === 'UP
 
 /** The society wants a bank named for this mode too. */
 export function isCustomMandatoryMode(mode?: string): boolean {
-  const custom = decoded<{ payment?: { man_modes?: unknown } }>(globalCons.societyConfigurations?.custom)
-  return decodedList(custom?.payment?.man_modes).includes(mode)
+  const custom = parseJsonObject<{ payment?: { man_modes?: unknown } }>(globalCons.societyConfigurations?.custom)
+  return parseJsonList(custom?.payment?.man_modes).includes(mode)
 }
 
 export const newEntry = (): PaymentEntry => ({
@@ -105,7 +105,7 @@ export const NOTHING_CHOSEN = {
 } satisfies PaymentEntry
 
 /** What goes when this mode is chosen. */
-export function emptiedBy(mode?: string): PaymentEntry {
+export function getFieldsToClear(mode?: string): PaymentEntry {
   if (isChequeOrDD(mode)) return {}
   return { o_bank: null, o_date: null, ...(mode === 'CASH' && { o_number: null }) }
 }
@@ -123,7 +123,7 @@ export const withCheque = (entry: PaymentEntry, cheque: PaymentEntry): PaymentEn
 })
 
 /** The entry with what follows from the one field that was changed. */
-export function afterEdit(before: PaymentEntry, entry: PaymentEntry, emptied = emptiedBy): PaymentEntry {
+export function afterEdit(before: PaymentEntry, entry: PaymentEntry, emptied = getFieldsToClear): PaymentEntry {
   if (entry.mode !== before.mode) return { ...entry, ...emptied(entry.mode), parking: undefined }
   if (entry.R_CGST !== before.R_CGST) return { ...entry, R_SGST: entry.R_CGST }
   const part = (['cgst', 'sgst', 'igst'] as const).find((name) => entry[name] !== before[name])

@@ -1,12 +1,12 @@
 import type { CustomRemark } from '@/admin/blocks/CustomRemarksController'
 import { DataService } from '@/common/http/DataService'
-import { lookUp } from '@/common/society/lookUp'
+import { createLookUp } from '@/common/society/lookUp'
 
 export const REMARK_TYPE = 'PAYMENT'
 
 /** The society's ready-made remarks for a payment. */
-export const paymentCustomRemarks = lookUp<CustomRemark>(
+export const paymentCustomRemarks = createLookUp<CustomRemark>(
   'paymentCustomRemarks',
   () => DataService.getRequest('getcustomremark', { type: REMARK_TYPE }),
-  { label: ({ remarks }) => remarks, mayEmpty: true },
+  { getLabel: ({ remarks }) => remarks, canBecomeEmpty: true },
 )

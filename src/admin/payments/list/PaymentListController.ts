@@ -1,21 +1,26 @@
 import { banks } from '@/admin/books/bank'
-import { quietly } from '@/common/http/quietly'
+import { ignoreFailure } from '@/common/http/quietly'
 import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { globalCons } from '@/common/society/globalCons'
-import { passes } from '@/common/ui/inputs/checks'
+import { validateForm } from '@/common/ui/inputs/checks'
 import { Pages } from '@/common/ui/lists/Pages'
 import { Table } from '@/common/ui/lists/Table'
 import { queryString } from '@/common/ui/search/queryString'
-import { inputsOf, period, type SearchKind, type SearchValue } from '@/common/ui/search/searchKinds'
+import {
+  createSearchInputs,
+  createPeriodInputs,
+  type SearchKind,
+  type SearchValue,
+} from '@/common/ui/search/searchKinds'
 import type { PaymentRow } from '../paymentRow'
 import { ITEMS_PER_PAGE, paymentPage, type PaymentFilters, type PaymentSearch } from './paymentSearch'
 import { initSapCode } from './sapCodes'
 
 /** Finding recorded payments and notes. */
 export class PaymentListController extends Controller {
-  readonly pages = this.has(new Pages<PaymentRow, PaymentSearch>(paymentPage, { size: ITEMS_PER_PAGE }))
+  readonly pages = this.addController(new Pages<PaymentRow, PaymentSearch>(paymentPage, { size: ITEMS_PER_PAGE }))
   readonly table = new Table(() => this.pages.rows, { count: Infinity })
   readonly filter: PaymentFilters = { searchByDrCr: '' }
   search?: PaymentSearch
@@ -23,17 +28,17 @@ export class PaymentListController extends Controller {
   selectedResident?: string
 
   get options(): SearchKind[] {
-    const unit = inputsOf('Flat', globalCons.users)
+    const unit = createSearchInputs('Flat', globalCons.users)
     const choices = [7, 30, 90].map((days) => ({ value: days, label: fill(LANG.LAST_COUNT_DAYS, { days }) }))
     return [
       { kind: 'Flat', label: LANG.UNIT_NO, inputs: unit },
-      { kind: 'Date', label: LANG.TRANSACTION_DATE, inputs: period() },
+      { kind: 'Date', label: LANG.TRANSACTION_DATE, inputs: createPeriodInputs() },
       { kind: 'Cheque', label: LANG.LATEST_CHEQUE, inputs: [{ ...unit[0]!, label: LANG.UNIT_NO }] },
-      { kind: 'ChequeBounce', label: LANG.BOUNCED_CHEQUES, inputs: period() },
+      { kind: 'ChequeBounce', label: LANG.BOUNCED_CHEQUES, inputs: createPeriodInputs() },
       {
         kind: 'Days',
         label: LANG.RECENT_PAYMENTS,
-        inputs: [{ type: 'choice', label: LANG.DURATION, choices, value: 30, atOnce: true }],
+        inputs: [{ type: 'choice', label: LANG.DURATION, choices, value: 30, searchesOnChange: true }],
       },
       { kind: 'Month', label: LANG.CURRENT_MONTH, inputs: [] },
     ]
@@ -53,7 +58,7 @@ export class PaymentListController extends Controller {
     const { query, message = '' } = queryString(kind, values)
     if (
       kind !== 'Month' &&
-      !passes([
+      !validateForm([
         [!values.length, LANG.PLEASE_SELECT_INPUT],
         [!query, message],
       ])
@@ -64,7 +69,7 @@ export class PaymentListController extends Controller {
     this.table.picked = []
     this.table.setFilter('')
     this.search = { kind, values, ...this.filter }
-    await Promise.all([this.pages.search(this.search), quietly(banks.load()), initSapCode()])
+    await Promise.all([this.pages.search(this.search), ignoreFailure(banks.load()), initSapCode()])
   }
 
   /** Bounced cheques are listed with columns of their own. */
@@ -79,6 +84,6 @@ export class PaymentListController extends Controller {
   /** The service's list takes a moment to lose a deleted payment. Until then nobody should act on it. */
   drop({ id }: PaymentRow): void {
     this.pages.rows = this.pages.rows.filter((row) => row.id !== id)
-    this.later('reload', 3000, this.reload)
+    this.runLater('reload', 3000, this.reload)
   }
 }

@@ -4,8 +4,8 @@ import { DataService } from '@/common/http/DataService'
 import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { confirmed } from '@/common/ui/dialogs/ask'
-import { passes } from '@/common/ui/inputs/checks'
+import { confirmWarning } from '@/common/ui/dialogs/ask'
+import { validateForm } from '@/common/ui/inputs/checks'
 import { TRY_AGAIN } from '../paymentRow'
 import type { PaymentListController } from './PaymentListController'
 
@@ -20,11 +20,11 @@ const CHANNELS = {
 
 type Channel = keyof typeof CHANNELS
 
-const maySend = (...lines: string[]) => confirmed(lines, LANG.CONFIRMATION_FOR_ACTION)
+const maySend = (...lines: string[]) => confirmWarning(lines, LANG.CONFIRMATION_FOR_ACTION)
 
 /** Has the receipts of listed payments made and sent. */
 export class ReceiptsController extends Controller {
-  private readonly documents = this.has(new PaymentDocumentsController())
+  private readonly documents = this.addController(new PaymentDocumentsController())
 
   constructor(private readonly list: PaymentListController) {
     super()
@@ -51,13 +51,13 @@ export class ReceiptsController extends Controller {
 
   /** Each reply is a toast: twenty panels would have to be closed one by one. */
   async openSendConfirmSelected(channel: Channel, payments: readonly Payment[]): Promise<void> {
-    if (!passes([[!payments.length, LANG.PLEASE_SELECT_INPUT]])) return
+    if (!validateForm([[!payments.length, LANG.PLEASE_SELECT_INPUT]])) return
     if (!(await maySend(CHANNELS[channel].all, fill(LANG.COUNT_SELECTED, { count: payments.length })))) return
     await Promise.all(payments.map(({ id }) => this.sendReceipt(channel, String(id), 'snackbar')))
   }
 
   private sendReceipt(channel: Channel, id: number | string, place: 'panel' | 'snackbar') {
-    const post = () => DataService.postPMTRequest(DataService.own(CHANNELS[channel].path), { id })
-    return this.send(`${channel} ${id}`, post, { ...TRY_AGAIN, place })
+    const post = () => DataService.postPMTRequest(DataService.societyPath(CHANNELS[channel].path), { id })
+    return this.sendWrite(`${channel} ${id}`, post, { ...TRY_AGAIN, place })
   }
 }

@@ -1,4 +1,4 @@
-import { readPayment } from '@/admin/books/payment'
+import { parsePayment } from '@/admin/books/payment'
 import { getCurrYMDR } from '@/common/format/billingMonths'
 import { formatDate, today } from '@/common/format/dates'
 import type { Query } from '@/common/http/address'
@@ -31,16 +31,16 @@ function queryOf({ kind, values: [first, second] }: PaymentSearch): Query {
   return wholeDays(first, second)
 }
 
-const readBounce = (sent: PaymentRow) => ({ ...readPayment(sent), id: sent.payment_id ?? sent.id })
+const readBounce = (sent: PaymentRow) => ({ ...parsePayment(sent), id: sent.payment_id ?? sent.id })
 
 /** "Show all" asks for a larger page than the usual one. */
 export async function paymentPage(search: PaymentSearch, page_no: number, per_page: number): Promise<unknown> {
   const { kind, billTypeId, searchByDrCr } = search
   if (kind === 'Month') {
-    return withRowsRead(await DataService.getPMTRequest(`paymentsByDate/${getCurrYMDR()}`), readPayment, true)
+    return withRowsRead(await DataService.getPMTRequest(`paymentsByDate/${getCurrYMDR()}`), parsePayment, true)
   }
   const [isAll, isOfBounces] = [per_page > ITEMS_PER_PAGE, kind === 'ChequeBounce']
-  const reply = await DataService.getPMTRequest(DataService.own(isOfBounces ? 'getbounces' : 'getpayments'), {
+  const reply = await DataService.getPMTRequest(DataService.societyPath(isOfBounces ? 'getbounces' : 'getpayments'), {
     ...queryOf(search),
     per_page,
     page_no,
@@ -48,5 +48,5 @@ export async function paymentPage(search: PaymentSearch, page_no: number, per_pa
     bill_type: billTypeId,
     get_all: isAll ? 1 : undefined,
   })
-  return withRowsRead(reply, isOfBounces ? readBounce : readPayment, isAll)
+  return withRowsRead(reply, isOfBounces ? readBounce : parsePayment, isAll)
 }

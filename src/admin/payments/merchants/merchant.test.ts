@@ -2,8 +2,8 @@ import { refusal } from '@demo/core/route'
 import { expect, test } from 'vitest'
 import { openScreen } from '@/admin/testing/openScreen'
 import { DataService } from '@/common/http/DataService'
-import { answerDialog, demo, settled, shownDialog, told } from '@/common/testing/harness'
-import { blankForm, type Fields } from '@/common/ui/inputs/fields'
+import { answerDialog, demo, waitUntilSettled, getTopmostDialogProps, told } from '@/common/testing/harness'
+import { createForm, type Fields } from '@/common/ui/inputs/fields'
 import { fromMaster, merchantBody, merchantFields, type Merchant } from './merchant'
 import { MerchantController } from './MerchantController'
 
@@ -17,7 +17,7 @@ const stored: Merchant = {
 }
 
 const saved = (merchant: Merchant, typed = {}) =>
-  merchantBody(merchant, { ...blankForm(merchantFields(merchant)), ...typed })
+  merchantBody(merchant, { ...createForm(merchantFields(merchant)), ...typed })
 
 test("a merchant made from a master has the master's fields, but neither its id nor its plans", () => {
   expect(saved(fromMaster(stored))).toMatchObject({ id: undefined, data, other_detail: '{}' })
@@ -35,9 +35,9 @@ test('a change keeps what the form does not show', () => {
 test('an account is made from a master, and stays open while it is refused', async () => {
   const { merchants, getMasterMerchant, selectSaveMasterMercants } = await openScreen(MerchantController)
   void getMasterMerchant()
-  await settled()
-  await answerDialog((shownDialog()!.list as Merchant[])[1])
-  const form = { ...blankForm(shownDialog()!.fields as Fields), 'credentials.access_code': 'c1' }
+  await waitUntilSettled()
+  await answerDialog((getTopmostDialogProps()!.list as Merchant[])[1])
+  const form = { ...createForm(getTopmostDialogProps()!.fields as Fields), 'credentials.access_code': 'c1' }
 
   const call = 'POST payment/v1/society/:society/merchant'
   const accept = demo.on(call, refusal('Unknown code'))
@@ -50,9 +50,12 @@ test('an account is made from a master, and stays open while it is refused', asy
   // A colleague changes it while it is open here.
   const { id } = merchants.rows[1]!
   void selectSaveMasterMercants(merchants.rows[1]!)
-  await settled()
-  const open = blankForm(shownDialog()!.fields as Fields)
-  await DataService.postPMTRequest(DataService.own('merchant'), saved(merchants.rows[1]!, { plans: ['1', '2'] }))
+  await waitUntilSettled()
+  const open = createForm(getTopmostDialogProps()!.fields as Fields)
+  await DataService.postPMTRequest(
+    DataService.societyPath('merchant'),
+    saved(merchants.rows[1]!, { plans: ['1', '2'] }),
+  )
   await answerDialog({ ...open, remarks: 'Main desk' })
   expect(merchants.rows.find((row) => row.id === id)).toMatchObject({
     other_detail: '{"allowed_plans":{"1":"1","2":"1"}}',

@@ -1,9 +1,9 @@
-import { decoded } from '@/common/format/decoded'
+import { parseJsonObject } from '@/common/format/decoded'
 import { toSentence } from '@/common/format/wording'
 import { LANG } from '@/common/language/texts'
 import { globalCons } from '@/common/society/globalCons'
-import { isSet, type Flag } from '@/common/society/records'
-import { blankForm, type Field, type Fields } from '@/common/ui/inputs/fields'
+import { isFlagSet, type Flag } from '@/common/society/records'
+import { createForm, type Field, type Fields } from '@/common/ui/inputs/fields'
 
 /** The society's account with a payment gateway, or the master from which one is made. */
 export interface Merchant {
@@ -24,9 +24,9 @@ type GatewayFields = Partial<Record<'payment_data' | 'credentials', Record<strin
 
 type OtherDetail = { allowed_plans?: Record<string, unknown> }
 
-const gatewayOf = ({ data }: Merchant) => decoded<GatewayFields>(data) ?? {}
+const gatewayOf = ({ data }: Merchant) => parseJsonObject<GatewayFields>(data) ?? {}
 
-const detailOf = ({ other_detail }: Merchant) => decoded<OtherDetail>(other_detail) ?? {}
+const detailOf = ({ other_detail }: Merchant) => parseJsonObject<OtherDetail>(other_detail) ?? {}
 
 export const allowedPlans = (merchant: Merchant) =>
   Object.entries(detailOf(merchant).allowed_plans ?? {}).flatMap(([id, value]) => (value && value !== '0' ? id : []))
@@ -38,18 +38,18 @@ export function merchantFields(merchant: Merchant): Fields {
   const own = (part: keyof GatewayFields, type: Field['type']) =>
     Object.entries(gatewayOf(merchant)[part] ?? {}).map(([name, value]) => [
       `${part}.${name}`,
-      { type, label: toSentence(name).trim(), value },
+      { type, label: toSentence(name).trim(), initialValue: value },
     ])
   const plans = (globalCons.bill_type ?? []).map(({ id, name }) => ({ value: String(id), label: name }))
   return {
     ...Object.fromEntries([...own('payment_data', 'text'), ...own('credentials', 'password')]),
-    plans: { type: 'many', label: LANG.BILL_PLAN, choices: plans, value: allowedPlans(merchant) },
-    remarks: { type: 'text', label: LANG.REMARKS, value: merchant.remarks ?? '' },
-    enable: { type: 'checkbox', label: LANG.ENABLE, value: isSet(merchant.enable) },
+    plans: { type: 'many', label: LANG.BILL_PLAN, choices: plans, initialValue: allowedPlans(merchant) },
+    remarks: { type: 'text', label: LANG.REMARKS, initialValue: merchant.remarks ?? '' },
+    enable: { type: 'checkbox', label: LANG.ENABLE, initialValue: isFlagSet(merchant.enable) },
   }
 }
 
-export const merchantForm = (merchant: Merchant) => blankForm(merchantFields(merchant))
+export const merchantForm = (merchant: Merchant) => createForm(merchantFields(merchant))
 
 export type MerchantForm = ReturnType<typeof merchantForm>
 

@@ -1,11 +1,11 @@
 import { formatDate, today } from '@/common/format/dates'
-import { amount } from '@/common/format/money'
+import { parseAmount } from '@/common/format/money'
 import { DataService } from '@/common/http/DataService'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { ask, type Answers, type Fields } from '@/common/ui/dialogs/ask'
-import { passes } from '@/common/ui/inputs/checks'
-import { choicesAt, unitsOf, userOf } from '@/common/ui/inputs/unitChoice'
+import { askQuestion, type Answers, type Fields } from '@/common/ui/dialogs/ask'
+import { validateForm } from '@/common/ui/inputs/checks'
+import { getLevelChoices, getChosenUnits, getChosenUser } from '@/common/ui/inputs/unitChoice'
 import type { PaymentListController } from '../list/PaymentListController'
 import { TRY_AGAIN } from '../paymentRow'
 
@@ -15,20 +15,25 @@ const initPaymentRequest = (unit?: string) =>
     selectedResident: {
       type: 'search',
       label: LANG.UNIT,
-      choices: choicesAt('unit'),
-      value: userOf({ unit }) ? unit : undefined,
+      choices: getLevelChoices('unit'),
+      initialValue: getChosenUser({ unit }) ? unit : undefined,
     },
     amount: { type: 'amount', label: LANG.AMOUNT },
-    outstanding_date: { type: 'date', label: LANG.OUTSTANDING_DATE, value: today() },
-    due_date: { type: 'date', label: LANG.DUE_DATE, value: today() },
-    reason: { type: 'text', label: LANG.REASON, value: `Payment ${formatDate(new Date(), 'MMM-YYYY')}`, wide: true },
+    outstanding_date: { type: 'date', label: LANG.OUTSTANDING_DATE, initialValue: today() },
+    due_date: { type: 'date', label: LANG.DUE_DATE, initialValue: today() },
+    reason: {
+      type: 'text',
+      label: LANG.REASON,
+      initialValue: `Payment ${formatDate(new Date(), 'MMM-YYYY')}`,
+      wide: true,
+    },
   }) satisfies Fields
 
 type NewRequest = Answers<ReturnType<typeof initPaymentRequest>>
 
 function requestBody(form: NewRequest) {
   const unit_no = String(form.selectedResident)
-  const payer = unitsOf({ unit: unit_no }).at(-1)
+  const payer = getChosenUnits({ unit: unit_no }).at(-1)
   return {
     ...form,
     unit_no,
@@ -49,18 +54,18 @@ export class PaymentRequestController extends Controller {
 
   async openPaymentRequest(): Promise<void> {
     const fields = initPaymentRequest(this.list.selectedResident)
-    await ask({ heading: LANG.REQUEST_PAYMENT, fields, ok: LANG.SEND, save: this.makePaymentRequest })
+    await askQuestion({ heading: LANG.REQUEST_PAYMENT, fields, okLabel: LANG.SEND, onSave: this.makePaymentRequest })
   }
 
   private async makePaymentRequest(form: NewRequest): Promise<unknown> {
     this.list.selectedResident = form.selectedResident?.toString()
-    const isComplete = passes([
+    const isComplete = validateForm([
       [!form.selectedResident, LANG.REQUEST_NEEDS_UNIT, 'selectedResident'],
-      [amount(form.amount) <= 0, LANG.PLEASE_ENTER_AMOUNT_GREATER_THAN_0, 'amount'],
+      [parseAmount(form.amount) <= 0, LANG.PLEASE_ENTER_AMOUNT_GREATER_THAN_0, 'amount'],
       [!form.outstanding_date, LANG.OUTSTANDING_AND_DUE_DATE, 'outstanding_date'],
       [!form.due_date, LANG.OUTSTANDING_AND_DUE_DATE, 'due_date'],
     ])
-    const post = () => DataService.postPMTRequest(DataService.own('createkitpaycollection'), requestBody(form))
-    return isComplete && this.send(`request ${form.selectedResident}`, post, TRY_AGAIN)
+    const post = () => DataService.postPMTRequest(DataService.societyPath('createkitpaycollection'), requestBody(form))
+    return isComplete && this.sendWrite(`request ${form.selectedResident}`, post, TRY_AGAIN)
   }
 }

@@ -1,5 +1,5 @@
 import { charges } from '@/admin/books/charge'
-import { amount } from '@/common/format/money'
+import { parseAmount } from '@/common/format/money'
 import { LANG } from '@/common/language/texts'
 import type { Column } from '@/common/ui/lists/Column'
 import { COLUMN } from '../list/columns'
@@ -10,8 +10,8 @@ const STATUS = { ...COLUMN.status, label: LANG.TXN_STATUS }
 /** Those that it pays: the others are there with 0. */
 const chargeNames = ({ charge_data }: PaymentRow) =>
   Object.entries(charge_data ?? {})
-    .filter(([, item]) => amount(item?.amt) || amount(item?.tax))
-    .map(([id]) => charges.nameOf(id))
+    .filter(([, item]) => parseAmount(item?.amt) || parseAmount(item?.tax))
+    .map(([id]) => charges.getName(id))
     .filter(Boolean)
     .join(', ')
 

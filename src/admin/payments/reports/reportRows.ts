@@ -1,13 +1,13 @@
 // What the three reports ask of the payment service, and what they make of its rows.
-import { linesOf, readBill, type Bill } from '@/admin/books/bill'
+import { getBillLines, parseBill, type Bill } from '@/admin/books/bill'
 import { charges } from '@/admin/books/charge'
-import { readPayment } from '@/admin/books/payment'
-import { decoded } from '@/common/format/decoded'
-import { amount, sum, type Amount } from '@/common/format/money'
+import { parsePayment } from '@/admin/books/payment'
+import { parseJsonObject } from '@/common/format/decoded'
+import { parseAmount, sumAmounts, type Amount } from '@/common/format/money'
 import { withQuery } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
-import { planId } from '@/common/society/plan'
-import { unitLike, type UnitChoice } from '@/common/ui/inputs/unitChoice'
+import { getPlanId } from '@/common/society/plan'
+import { getUnitPrefix, type UnitChoice } from '@/common/ui/inputs/unitChoice'
 import { wholeDays, withRowsRead, type PaymentRow } from '../paymentRow'
 
 export type ReportKind = 'payments' | 'bills' | 'canceled'
@@ -36,13 +36,13 @@ const FIRST_CAM_PLACE = 10
 
 /** What the bills that a payment settled come to. Without bills, the service sends a list in place of the map. */
 function settledBy({ bills }: { bills?: unknown }) {
-  const map = decoded<Record<string, Bill>>(bills)
-  const settled = map && !Array.isArray(map) ? Object.values(map).filter(Boolean).map(readBill) : []
-  const lines = settled.flatMap(linesOf).flatMap(({ chargeId, cur }) => {
-    const charge = charges.find(chargeId)
-    return charge ? [{ ...cur, place: amount(charge.disp_order) }] : []
+  const map = parseJsonObject<Record<string, Bill>>(bills)
+  const settled = map && !Array.isArray(map) ? Object.values(map).filter(Boolean).map(parseBill) : []
+  const lines = settled.flatMap(getBillLines).flatMap(({ chargeId, cur }) => {
+    const charge = charges.findById(chargeId)
+    return charge ? [{ ...cur, place: parseAmount(charge.disp_order) }] : []
   })
-  const total = (of: (line: (typeof lines)[number]) => Amount) => sum(lines.map(of))
+  const total = (of: (line: (typeof lines)[number]) => Amount) => sumAmounts(lines.map(of))
   return {
     invoices: settled.map(({ bill_no }) => bill_no),
     CAM: total(({ place, tamt }) => (place >= FIRST_CAM_PLACE ? tamt : 0)),
@@ -54,22 +54,24 @@ function settledBy({ bills }: { bills?: unknown }) {
 
 /** `get_all` takes no value. */
 function pathOf(name: string, days: object, { units, mode }: ReportForm): string {
-  const all = `${withQuery(DataService.own(name), { ...days, flat_no: unitLike(units) })}&get_all`
+  const all = `${withQuery(DataService.societyPath(name), { ...days, flat_no: getUnitPrefix(units) })}&get_all`
   return withQuery(all, { mode })
 }
 
 async function paymentReport(form: ReportForm): Promise<unknown> {
   const path = pathOf('getpayments', wholeDays(form.from_date, form.to_date), form)
-  return withRowsRead(await DataService.getPMTRequest(path, { bill_type: planId(form.bill_type), o_bank: form.o_bank }))
+  return withRowsRead(
+    await DataService.getPMTRequest(path, { bill_type: getPlanId(form.bill_type), o_bank: form.o_bank }),
+  )
 }
 
 async function paymentBillReport(form: ReportForm): Promise<unknown> {
   const path = pathOf('getpaymentsandbillreport', wholeDays(form.from_date, form.to_date), form)
   const [reply] = await Promise.all([
-    DataService.getPMTRequest(path, { bill_type: planId(form.bill_type) }),
+    DataService.getPMTRequest(path, { bill_type: getPlanId(form.bill_type) }),
     charges.load(),
   ])
-  return withRowsRead(reply, (sent: ReportRow) => ({ ...readPayment(sent), settled: settledBy(sent) }))
+  return withRowsRead(reply, (sent: ReportRow) => ({ ...parsePayment(sent), settled: settledBy(sent) }))
 }
 
 async function cancledPaymentReport(form: ReportForm): Promise<unknown> {

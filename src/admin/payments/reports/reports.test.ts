@@ -22,7 +22,7 @@ test.each([
 ])('the report of type %s keeps notes apart from payments', async (type, totals) => {
   demo.on(own('getpayments'), success(ROWS))
   const { list } = await openScreen(PaymentReportsController, { path: `/report/payment/${type}` })
-  expect(reportTotal(list.table.matching)).toBe(totals)
+  expect(reportTotal(list.table.matchingRows)).toBe(totals)
   expect(demo.sent(own('getpayments'))[0]!.query).toMatchObject({
     to_date: `${today()} 23:59:59`,
     flat_no: '',

@@ -1,10 +1,10 @@
 import { getCurrYM } from '@/common/format/billingMonths'
-import { decodedList } from '@/common/format/decoded'
-import { sum, type Amount } from '@/common/format/money'
+import { parseJsonList } from '@/common/format/decoded'
+import { sumAmounts, type Amount } from '@/common/format/money'
 import { DataService } from '@/common/http/DataService'
 import { Controller } from '@/common/screen/Controller'
-import { listIn, Loaded } from '@/common/screen/Loaded'
-import { passes } from '@/common/ui/inputs/checks'
+import { getRowsIfList, LoadedRecord } from '@/common/screen/Loaded'
+import { validateForm } from '@/common/ui/inputs/checks'
 import { Table } from '@/common/ui/lists/Table'
 import { queryString } from '@/common/ui/search/queryString'
 import type { Search, SearchValue } from '@/common/ui/search/searchKinds'
@@ -29,7 +29,8 @@ export interface TowerSums {
   cash: number
 }
 
-const totalOf = (rows: Sums = []) => sum((listIn<Sums[number]>(rows) ?? [rows].flat()).map((row) => row?.amount))
+const totalOf = (rows: Sums = []) =>
+  sumAmounts((getRowsIfList<Sums[number]>(rows) ?? [rows].flat()).map((row) => row?.amount))
 
 function summaryIn(reply: SummaryReply) {
   const sums = reply.paymentSummary ?? reply.paymentSummaryByMonth
@@ -39,7 +40,7 @@ function summaryIn(reply: SummaryReply) {
     paySummary: totalOf(sums),
     payCash: totalOf(reply.paymentByCash),
     payCheque: totalOf(reply.paymentByCheque),
-    rows: sums.length !== 0 ? decodedList(details) : [],
+    rows: sums.length !== 0 ? parseJsonList(details) : [],
   }
 }
 
@@ -48,16 +49,18 @@ const towerOf = ({ flat_no }: OlderPayment) =>
     .charAt(0)
     .toUpperCase()
 
-const isCheque = ({ payment_mode }: OlderPayment) => paymentModes.nameOf(payment_mode) === 'Cheque'
+const isCheque = ({ payment_mode }: OlderPayment) => paymentModes.getName(payment_mode) === 'Cheque'
 
 /** The older summary of the main API: payments by tower, as cheques and all else. */
 export class PaymentReportController extends Controller {
   search: Search = { kind: 'YearMonth', values: [getCurrYM()] }
-  readonly summary = this.has(new Loaded(() => this.request(), summaryIn, summaryIn({ paymentSummary: [] })))
+  readonly summary = this.addController(
+    new LoadedRecord(() => this.request(), summaryIn, summaryIn({ paymentSummary: [] })),
+  )
   readonly table = new Table(() => this.summary.value?.rows ?? [])
 
   get towers(): TowerSums[] {
-    const rows = this.table.source()
+    const rows = this.table.getRows()
     return [...new Set(rows.map(towerOf))].sort().map((tower) => {
       const own = rows.filter((row) => towerOf(row) === tower)
       return {
@@ -75,14 +78,14 @@ export class PaymentReportController extends Controller {
 
   async searchItems(kind: string, values: readonly SearchValue[]): Promise<void> {
     const { query, message = '' } = queryString(kind, values)
-    if (!passes([[!query, message]])) return
+    if (!validateForm([[!query, message]])) return
     this.search = { kind, values }
     this.table.goTo(1)
     await this.summary.load()
   }
 
   async upload(file: File): Promise<void> {
-    await this.send(
+    await this.sendWrite(
       'upload',
       () => DataService.uploadCSVRequest('sendPaymentReport', file, { msg: 'Payment-Report!' }),
       TRY_AGAIN,

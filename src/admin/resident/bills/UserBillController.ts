@@ -1,35 +1,37 @@
 import type { Bill } from '@/admin/books/bill'
-import { Screen } from '@/admin/shell/Screen'
-import { Views } from '@/admin/shell/Views'
-import { at } from '@/common/http/address'
+import { AdminScreen } from '@/admin/shell/Screen'
+import { ViewStack } from '@/admin/shell/Views'
+import { encodedPath } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
-import { rowsOf } from '@/common/http/reply'
+import { parseListReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
-import { Loaded } from '@/common/screen/Loaded'
-import { isSet } from '@/common/society/records'
+import { LoadedRecord } from '@/common/screen/Loaded'
+import { isFlagSet } from '@/common/society/records'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
 import { openPopupWindow } from '@/common/ui/windows'
 
 const HEADINGS = { read: LANG.BILLS, bill: LANG.BILL, stats: LANG.ANALYTICS, statement: LANG.HOUSE_STATEMENT }
 
 /** The bills of the signed-in resident's unit. */
-export class UserBillController extends Screen {
-  readonly page = this.has(new Views(this.shell, HEADINGS))
-  readonly list = this.has(new LoadedList<Bill>(() => this.billsOfUnit()))
+export class UserBillController extends AdminScreen {
+  readonly page = this.addController(new ViewStack(this.shell, HEADINGS))
+  readonly list = this.addController(new LoadedList<Bill>(() => this.billsOfUnit()))
   /** One bill may come in several rows. */
-  readonly bills = this.has(new Loaded(() => DataService.getRequest(at`bill/${this.shown!.id}`), billRowsIn))
+  readonly bills = this.addController(
+    new LoadedRecord(() => DataService.getRequest(encodedPath`bill/${this.shown!.id}`), billRowsIn),
+  )
   shown?: Bill
 
   override start(): void {
     this.list.table.count = 50
     void this.getMyBills()
     this.list.rows = (this.shell.vesqaDB?.bill as Bill[] | undefined) ?? []
-    this.later('again', 2000, this.getMyBills)
+    this.runLater('again', 2000, this.getMyBills)
   }
 
   /** What is listed stays until the reply is in. */
   async getMyBills(): Promise<void> {
-    if (this.sessionValue('flat_no')) await (this.list.asked ? this.list.reload() : this.list.load())
+    if (this.sessionValue('flat_no')) await (this.list.lastRequest ? this.list.reload() : this.list.load())
   }
 
   async showBill(bill: Bill): Promise<void> {
@@ -44,12 +46,12 @@ export class UserBillController extends Screen {
 
   private billsOfUnit(): Promise<unknown> {
     const { flat_no, tenant, role } = this.loggedinUser
-    const isTenant = isSet(tenant) || role === 'tenant'
-    return DataService.getRequest(at`getBillsByFlat/${flat_no!}`, { tenant: Number(isTenant) })
+    const isTenant = isFlagSet(tenant) || role === 'tenant'
+    return DataService.getRequest(encodedPath`getBillsByFlat/${flat_no!}`, { tenant: Number(isTenant) })
   }
 }
 
 function billRowsIn(reply: unknown): Bill[] | undefined {
-  const { rows } = rowsOf<Bill>(reply)
+  const { rows } = parseListReply<Bill>(reply)
   return rows.length ? rows : undefined
 }

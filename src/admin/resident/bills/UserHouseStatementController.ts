@@ -1,6 +1,6 @@
 import { getBalance } from '@/admin/accounting/statements/HouseStatementController'
-import { Screen } from '@/admin/shell/Screen'
-import { amount, sum, type Amount } from '@/common/format/money'
+import { AdminScreen } from '@/admin/shell/Screen'
+import { parseAmount, sumAmounts, type Amount } from '@/common/format/money'
 import { Table } from '@/common/ui/lists/Table'
 
 /** A bill, its payment and an adjustment, each where it has a date. */
@@ -27,7 +27,7 @@ export interface ShortLine {
 }
 
 function linesOf({ bill_date, billId, total, pDate, recId, payment, aDate, adjId, adjAmt }: HouseDetail): ShortLine[] {
-  const left = sum([total, -amount(payment)])
+  const left = sumAmounts([total, -parseAmount(payment)])
   return [
     { date: bill_date, id: `Bill#${billId}`, descr: 'Bill', amount: total, debit: total, balance: total },
     { date: pDate, id: `Receipt#${recId}`, descr: 'Payment', amount: payment, credit: payment, balance: left },
@@ -36,7 +36,7 @@ function linesOf({ bill_date, billId, total, pDate, recId, payment, aDate, adjId
 }
 
 /** The short statement that the shell may hold. Where it holds none, the view asks for the whole one. */
-export class UserHouseStatementController extends Screen {
+export class UserHouseStatementController extends AdminScreen {
   readonly table = new Table(() => this.detail)
 
   get detail(): ShortLine[] {

@@ -1,7 +1,7 @@
 import { ComplaintController } from '@/admin/help-desk/complaints/ComplaintController'
 import type { Complaint } from '@/common/complaints/complaintRecord'
 import { DataService } from '@/common/http/DataService'
-import { rowsOf } from '@/common/http/reply'
+import { parseListReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { showDetail } from '@/common/ui/dialogs/details'
 import type { KeptRecords } from './keptRecords'
@@ -23,9 +23,10 @@ export class MyComplaintsController extends ComplaintController {
   }
 
   async complaintDetail(comp_ids: number[]): Promise<void> {
-    const reply = await this.read('details', DataService.postRequest('complaintsByIds', { comp_ids }))
-    const [complaint] = rowsOf<Complaint>(reply).rows
-    if (complaint) void showDetail(LANG.COMPLAINT_DETAILS, { ...complaint, status: this.statusOf(complaint) }, LABELS)
+    const reply = await this.acceptedReply('details', DataService.postRequest('complaintsByIds', { comp_ids }))
+    const [complaint] = parseListReply<Complaint>(reply).rows
+    if (complaint)
+      void showDetail(LANG.COMPLAINT_DETAILS, { ...complaint, status: this.getVisibleStatus(complaint) }, LABELS)
   }
 
   protected override async openingSearch(): Promise<void> {

@@ -1,19 +1,19 @@
 import type { MeterStatus } from '@/admin/meters/meterRecord'
-import { hasDemoMeters, UnitMeter, type SwitchAction } from '@/admin/meters/UnitMeter'
+import { isDemoSociety, UnitMeter, type SwitchAction } from '@/admin/meters/UnitMeter'
 import { isNoError, isSuccess } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { Loaded } from '@/common/screen/Loaded'
-import { signedInUser } from '@/common/session/session'
-import { ask } from '@/common/ui/dialogs/ask'
+import { LoadedRecord } from '@/common/screen/Loaded'
+import { getSignedInUser } from '@/common/session/session'
+import { askQuestion } from '@/common/ui/dialogs/ask'
 
-const ownMeter = () => ({ unit_no: signedInUser().flat_no ?? '' })
+const ownMeter = () => ({ unit_no: getSignedInUser().flat_no ?? '' })
 
 /** A resident's own meter: its last reading, its status and its switch. */
 export class OwnMeterController extends Controller {
   mtrStatus?: MeterStatus
-  readonly readings = this.has(
-    new Loaded(
+  readonly readings = this.addController(
+    new LoadedRecord(
       () => UnitMeter.lastReading(ownMeter()),
       ({ data }) => data,
     ),
@@ -25,7 +25,7 @@ export class OwnMeterController extends Controller {
   }
 
   async loadMeterStatus(): Promise<void> {
-    const reply = await this.read('status', UnitMeter.status(ownMeter()), { accepted: isSuccess })
+    const reply = await this.acceptedReply('status', UnitMeter.status(ownMeter()), { isAccepted: isSuccess })
     if (reply) this.mtrStatus = reply.data
   }
 
@@ -34,8 +34,13 @@ export class OwnMeterController extends Controller {
   }
 
   async stopMeter(): Promise<void> {
-    const question = { heading: LANG.TITLE_WAR, lines: [LANG.STOP_OWN_METER_QUESTION], ok: LANG.STOP, danger: true }
-    if (await ask(question)) await this.switch('STOP', LANG.REQUEST_FOR_STOP_METER)
+    const question = {
+      heading: LANG.TITLE_WAR,
+      lines: [LANG.STOP_OWN_METER_QUESTION],
+      okLabel: LANG.STOP,
+      isDangerous: true,
+    }
+    if (await askQuestion(question)) await this.switch('STOP', LANG.REQUEST_FOR_STOP_METER)
   }
 
   startMeterDemo(): Promise<void> {
@@ -47,15 +52,15 @@ export class OwnMeterController extends Controller {
   }
 
   private async switch(action: SwitchAction, remarks: string): Promise<void> {
-    await this.send('switch', () => UnitMeter.switch(ownMeter(), action, { remarks }), { accepted: isNoError })
+    await this.sendWrite('switch', () => UnitMeter.switch(ownMeter(), action, { remarks }), { isAccepted: isNoError })
   }
 
   private async switchDemo(call: 'startmeterdemo' | 'stopmeterdemo'): Promise<void> {
-    if (!hasDemoMeters()) return
-    const reply = await this.send('switch', () => UnitMeter.switchDemo(ownMeter(), call), {
-      accepted: isNoError,
-      success: LANG.REQUEST_SEND_SUCCESSFULLY,
-      failure: LANG.REQUEST_FAILED_TRY_AGAIN,
+    if (!isDemoSociety()) return
+    const reply = await this.sendWrite('switch', () => UnitMeter.switchDemo(ownMeter(), call), {
+      isAccepted: isNoError,
+      successText: LANG.REQUEST_SEND_SUCCESSFULLY,
+      failureText: LANG.REQUEST_FAILED_TRY_AGAIN,
       place: 'snackbar',
     })
     if (reply) await this.loadMeterStatus()

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { openScreen } from '@/admin/testing/openScreen'
-import { demo, settled, shownDialog, started } from '@/common/testing/harness'
+import { demo, waitUntilSettled, getTopmostDialogProps, started } from '@/common/testing/harness'
 import { allDetail, getBalance, houseStatement } from './keptRecords'
 import { MyComplaintsController } from './MyComplaintsController'
 import { UserDashboardController } from './UserDashboardController'
@@ -32,8 +32,8 @@ test("the kept complaints give way to the service's when one is logged", async (
   expect([desk.allcomplaints, asked(/my\/complaints/)]).toEqual([[{ id: -1 }], []])
 
   void desk.newComplaint()
-  await settled()
-  await (shownDialog()!.logged as (nature: number) => unknown)(1)
+  await waitUntilSettled()
+  await (getTopmostDialogProps()!.logged as (nature: number) => unknown)(1)
   expect(desk.allcomplaints[0]).toMatchObject({ flat_no: 'A-101' })
 })
 

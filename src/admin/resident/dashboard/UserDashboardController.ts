@@ -1,11 +1,11 @@
 import { getBalance as closingBalance, type HouseRow } from '@/admin/accounting/statements/HouseStatementController'
-import { Screen } from '@/admin/shell/Screen'
+import { AdminScreen } from '@/admin/shell/Screen'
 import { ActiveNotices } from '@/admin/dashboards/unit-overview/base/ActiveNotices'
 import { CommonDashboardController } from '@/admin/dashboards/unit-overview/base/CommonDashboardController'
-import { amount, money } from '@/common/format/money'
-import { at } from '@/common/http/address'
+import { parseAmount, formatMoney } from '@/common/format/money'
+import { encodedPath } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
-import { isList, rowsOf } from '@/common/http/reply'
+import { containsList, parseListReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import type { Constant } from '@/common/society/records'
 import { showMessageOnly } from '@/common/ui/dialogs/details'
@@ -14,12 +14,14 @@ import { allDetail, getBalance, houseStatement, type Entry, type KeptRecords } f
 import { OwnMeterController } from './OwnMeterController'
 
 /** What a resident sees of the administration's home. */
-export class UserDashboardController extends Screen {
-  readonly base = this.has(new CommonDashboardController())
-  readonly notices = this.has(new ActiveNotices())
-  readonly meter = this.has(new OwnMeterController())
-  readonly unitStatement = this.has(
-    new LoadedList<HouseRow>(() => DataService.getRequest(at`houseStatement/${this.loggedinUser.flat_no ?? ''}`)),
+export class UserDashboardController extends AdminScreen {
+  readonly base = this.addController(new CommonDashboardController())
+  readonly notices = this.addController(new ActiveNotices())
+  readonly meter = this.addController(new OwnMeterController())
+  readonly unitStatement = this.addController(
+    new LoadedList<HouseRow>(() =>
+      DataService.getRequest(encodedPath`houseStatement/${this.loggedinUser.flat_no ?? ''}`),
+    ),
   )
 
   get isResident(): boolean {
@@ -40,13 +42,13 @@ export class UserDashboardController extends Screen {
 
   /** The kept statement, until the service is asked for it. */
   get detail(): Entry[] {
-    const { asked, rows } = this.unitStatement
-    return asked ? rows.map((row) => ({ ...row, descr: row.description ?? '' })) : houseStatement(this.kept)
+    const { lastRequest, rows } = this.unitStatement
+    return lastRequest ? rows.map((row) => ({ ...row, descr: row.description ?? '' })) : houseStatement(this.kept)
   }
 
   /** The service's statement is the whole account, so its balance is that of all its lines. */
   get balance(): string {
-    return (this.unitStatement.asked ? closingBalance : getBalance)(this.detail)
+    return (this.unitStatement.lastRequest ? closingBalance : getBalance)(this.detail)
   }
 
   override start(): void {
@@ -61,13 +63,13 @@ export class UserDashboardController extends Screen {
 
   /** The ways in which the society takes payments. */
   async getBankAccounts(): Promise<void> {
-    const reply = await this.read('options', DataService.getRequest('constantBySociety/paymentoption'), {
-      accepted: isList,
+    const reply = await this.acceptedReply('options', DataService.getRequest('constantBySociety/paymentoption'), {
+      isAccepted: containsList,
     })
     if (!reply) return
-    const options = rowsOf<Constant>(reply).rows.map(({ name }) => name)
-    const due = amount(this.base.summary.userSummary?.bal_amt)
-    const lines = [...(due > 0 ? [`${LANG.AMOUNT}: ${money(due)}`] : []), ...options]
+    const options = parseListReply<Constant>(reply).rows.map(({ name }) => name)
+    const due = parseAmount(this.base.summary.userSummary?.bal_amt)
+    const lines = [...(due > 0 ? [`${LANG.AMOUNT}: ${formatMoney(due)}`] : []), ...options]
     void showMessageOnly(LANG.WAYS_TO_PAY, options.length ? lines : [...lines, LANG.NO_RECORDS_FOUND])
   }
 }

@@ -1,9 +1,9 @@
 // What the resident's dashboard works out from the records that the shell may hold.
-import { unitsUsed, type BillPayment, type ItemReading } from '@/admin/meters/statistics/charts'
+import { getUnitsUsed, type BillPayment, type ItemReading } from '@/admin/meters/statistics/charts'
 import type { Complaint } from '@/common/complaints/complaintRecord'
 import { fullmonthyear, type BillingMonth } from '@/common/format/billingMonths'
 import { isSameId } from '@/common/format/lookupMaps'
-import { amount, money, sum, type Amount } from '@/common/format/money'
+import { parseAmount, formatMoney, sumAmounts, type Amount } from '@/common/format/money'
 import { LANG } from '@/common/language/texts'
 
 type OfMonth = { id?: number; billing_month: BillingMonth; amount: Amount }
@@ -35,7 +35,7 @@ export function allDetail({ bill, payment, item_reading = [] }: KeptRecords) {
     const ofMonth = <Row extends OfMonth>(rows: Row[]) =>
       rows.filter(({ billing_month }) => isSameId(billing_month, reading.billing_month)).reverse()
     const month = fullmonthyear(reading.billing_month)
-    return { month, units: unitsUsed(reading), bills: ofMonth(bill), payments: ofMonth(payment) }
+    return { month, units: getUnitsUsed(reading), bills: ofMonth(bill), payments: ofMonth(payment) }
   })
 }
 
@@ -45,7 +45,13 @@ export const houseStatement = ({ houseDetail = [] }: KeptRecords): Entry[] =>
   houseDetail.flatMap(({ bill_date, pDate, aDate, total, payment, adjAmt }) =>
     [
       { date: bill_date, descr: LANG.BILL, debit: total, amount: total, balance: total },
-      { date: pDate, descr: LANG.PAYMENT, credit: payment, amount: payment, balance: sum([total, -amount(payment)]) },
+      {
+        date: pDate,
+        descr: LANG.PAYMENT,
+        credit: payment,
+        amount: payment,
+        balance: sumAmounts([total, -parseAmount(payment)]),
+      },
       { date: aDate, descr: LANG.BILL_ADJUSTMENT, amount: `-${adjAmt}` },
     ].flatMap(({ date, ...entry }) => (date ? [{ date, ...entry }] : [])),
   )
@@ -53,6 +59,6 @@ export const houseStatement = ({ houseDetail = [] }: KeptRecords): Entry[] =>
 /** The first bill less the payment that follows it. */
 export function getBalance([first, second = first]: readonly Entry[]): string {
   if (!first) return '0'
-  const balance = sum([first.debit, -amount(second?.credit)])
-  return money(balance) + (balance < 0 ? `(${LANG.ADVANCE})` : '')
+  const balance = sumAmounts([first.debit, -parseAmount(second?.credit)])
+  return formatMoney(balance) + (balance < 0 ? `(${LANG.ADVANCE})` : '')
 }

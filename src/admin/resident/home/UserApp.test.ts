@@ -2,14 +2,14 @@ import { success } from '@demo/core/route'
 import { expect, test, vi } from 'vitest'
 import { openScreen } from '@/admin/testing/openScreen'
 import { fakePhone } from '@/common/phone/testing/fakePhone'
-import { answerDialog, demo, settled, shownDialog, started } from '@/common/testing/harness'
+import { answerDialog, demo, waitUntilSettled, getTopmostDialogProps, started } from '@/common/testing/harness'
 import { UserApp } from './UserApp'
 
 const OUTSTANDING = 'GET main/getOutstandingBalance/:id'
 
 async function pay(home: UserApp, amount: number) {
   void home.payConfirmation(home.outstanding.rows[0]!)
-  await expect.poll(() => shownDialog()?.heading).toContain('Payment against')
+  await expect.poll(() => getTopmostDialogProps()?.heading).toContain('Payment against')
   await answerDialog({ amount })
 }
 
@@ -18,13 +18,13 @@ test('a new notice and then the advertisement come up, at the first visit only',
   notices.find(({ subject }) => subject === 'Fire drill')!.created_at = '2999-01-01 00:00:00'
   notices.find(({ category }) => category === 'SCREEN')!.active = 1
   const home = await openScreen(UserApp, { as: 'resident' })
-  expect(shownDialog()).toMatchObject({ notice: { subject: 'Fire drill' } })
+  expect(getTopmostDialogProps()).toMatchObject({ notice: { subject: 'Fire drill' } })
   await answerDialog({ allRead: false })
-  expect(shownDialog()).toMatchObject({ notices: [{ subject: 'Summer swimming classes' }] })
+  expect(getTopmostDialogProps()).toMatchObject({ notices: [{ subject: 'Summer swimming classes' }] })
   await answerDialog()
 
   await started(new UserApp(home.shell))
-  expect(shownDialog()).toBeUndefined()
+  expect(getTopmostDialogProps()).toBeUndefined()
 })
 
 test('an amount of 0 pays the balance of its own plan, not of the one that answered last', async () => {
@@ -45,7 +45,7 @@ test.each([
   fakePhone()
   window.phoneBridge!.browser = { open: async () => {} }
   await pay(await openScreen(UserApp, { as }), 100)
-  await settled()
+  await waitUntilSettled()
 
   const fresh = demo.sent(OUTSTANDING).filter(({ query }) => query.cache === '0')
   expect(fresh.map(({ query }) => query.bill_type)).toEqual(plans)
@@ -57,7 +57,7 @@ test('a payment in a window of its own shows at whichever return it is done, but
   vi.spyOn(window, 'open').mockReturnValue({} as Window)
   const home = await openScreen(UserApp, { as: 'resident' })
   const owed = () => home.outstanding.rows[0]!.record?.balance
-  const comeBack = () => settled(void dispatchEvent(new Event('focus')))
+  const comeBack = () => waitUntilSettled(void dispatchEvent(new Event('focus')))
   await comeBack()
   expect(demo.sent(OUTSTANDING)).toHaveLength(2)
 

@@ -1,8 +1,8 @@
 import { Outstanding, type OutstandingRow } from '@/admin/books/Outstanding'
 import type { NoticeRow } from '@/admin/communication/notices/noticeRecord'
-import { Screen } from '@/admin/shell/Screen'
+import { AdminScreen } from '@/admin/shell/Screen'
 import { DataService } from '@/common/http/DataService'
-import { isList, rowsOf } from '@/common/http/reply'
+import { containsList, parseListReply } from '@/common/http/reply'
 import { appCache } from '@/common/society/appCache'
 
 const PAY_WINDOW = 'top=200,left=200,width=600,height=600'
@@ -11,9 +11,9 @@ const PAY_WINDOW = 'top=200,left=200,width=600,height=600'
 const PAYING = 15 * 60_000
 
 /** A resident's home: the flash news, and what is owed on each plan. */
-export class UserApp extends Screen {
+export class UserApp extends AdminScreen {
   activeNotices: NoticeRow[] = []
-  readonly outstanding = this.has(new Outstanding())
+  readonly outstanding = this.addController(new Outstanding())
 
   override start(): void {
     void this.getDashboardActiveNotice()
@@ -25,8 +25,8 @@ export class UserApp extends Screen {
 
   async getDashboardActiveNotice(): Promise<void> {
     const request = DataService.getRequest('myNotices', { category: 'TICKER' })
-    const reply = await this.read('news', request, { accepted: isList, kind: 'info' })
-    this.activeNotices = rowsOf<NoticeRow>(reply).rows
+    const reply = await this.acceptedReply('news', request, { isAccepted: containsList, failureTone: 'info' })
+    this.activeNotices = parseListReply<NoticeRow>(reply).rows
   }
 
   /** Has every amount worked out afresh. Plans that are known are not asked for again. */
@@ -37,7 +37,7 @@ export class UserApp extends Screen {
 
   async payConfirmation(row: OutstandingRow): Promise<void> {
     const { flat_no, role } = this.loggedinUser
-    const payNow = await this.newest('pay', import('@/admin/services/payNow'))
+    const payNow = await this.latestResult('pay', import('@/admin/services/payNow'))
     const hooks = { opened: this.awaitPayment, ...(role === 'resident' && { closed: this.refreshOutstanding }) }
     if (flat_no) await payNow?.payConfirmation(row, flat_no, { place: PAY_WINDOW, ...hooks })
   }
@@ -46,7 +46,7 @@ export class UserApp extends Screen {
   private awaitPayment(): void {
     const stop = () => removeEventListener('focus', this.refreshOutstanding)
     addEventListener('focus', this.refreshOutstanding)
-    this.later('paying', PAYING, stop)
+    this.runLater('paying', PAYING, stop)
     this.onEnd(stop)
   }
 
@@ -55,7 +55,7 @@ export class UserApp extends Screen {
     if (appCache.get('greeted')) return
     appCache.put('greeted', true)
     const { notices } = this.shell
-    const unread = await this.newest('greeting', notices.getResidentUnreadNotice())
+    const unread = await this.latestResult('greeting', notices.getResidentUnreadNotice())
     if (unread !== undefined) await notices.getDashboardScreenAd()
   }
 }

@@ -1,16 +1,16 @@
 import { banks } from '@/admin/books/bank'
-import { readPayment, type Payment } from '@/admin/books/payment'
+import { parsePayment, type Payment } from '@/admin/books/payment'
 import { getPayments } from '@/admin/books/paymentRequests'
-import { shownPayment } from '@/admin/documents/receipt/shownPayment'
+import { createReceiptPayment } from '@/admin/documents/receipt/shownPayment'
 import type { PaymentRow } from '@/admin/payments/paymentRow'
-import { Screen } from '@/admin/shell/Screen'
-import { Views } from '@/admin/shell/Views'
+import { AdminScreen } from '@/admin/shell/Screen'
+import { ViewStack } from '@/admin/shell/Views'
 import type { Query } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
-import { quietly } from '@/common/http/quietly'
-import { isList, rowsOf } from '@/common/http/reply'
+import { ignoreFailure } from '@/common/http/quietly'
+import { containsList, parseListReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
-import { Loaded } from '@/common/screen/Loaded'
+import { LoadedRecord } from '@/common/screen/Loaded'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
 
 const HEADINGS = {
@@ -21,23 +21,23 @@ const HEADINGS = {
 }
 
 /** The payments of the signed-in resident's unit. It only reads. */
-export class PaymentController extends Screen {
-  readonly page = this.has(new Views(this.shell, HEADINGS))
-  readonly list = this.has(new LoadedList<PaymentRow>(() => this.ofUnit('getpayments')))
-  readonly unCleared = this.has(
+export class PaymentController extends AdminScreen {
+  readonly page = this.addController(new ViewStack(this.shell, HEADINGS))
+  readonly list = this.addController(new LoadedList<PaymentRow>(() => this.ofUnit('getpayments')))
+  readonly unCleared = this.addController(
     new LoadedList<PaymentRow, { mode?: string; status: string }>((search) => this.ofUnit('getparkedpayments', search)),
   )
-  readonly payment = this.has(
-    new Loaded(
+  readonly payment = this.addController(
+    new LoadedRecord(
       () => getPayments({ id: this.shownId }),
-      (reply) => rowsOf<object>(reply).rows.map(shownPayment)[0],
+      (reply) => parseListReply<object>(reply).rows.map(createReceiptPayment)[0],
     ),
   )
   private shownId?: number
 
   override start(): void {
     void this.getPayments()
-    void quietly(banks.load())
+    void ignoreFailure(banks.load())
   }
 
   async getPayments(): Promise<void> {
@@ -59,7 +59,7 @@ export class PaymentController extends Screen {
     const flat_no_x = this.sessionValue('flat_no')
     // Asked without a unit, the service would list the whole society's payments.
     if (!flat_no_x) return []
-    const reply = await DataService.getPMTRequest(DataService.own(list), { ...query, flat_no_x })
-    return isList(reply) ? rowsOf<object>(reply).rows.map(readPayment) : reply
+    const reply = await DataService.getPMTRequest(DataService.societyPath(list), { ...query, flat_no_x })
+    return containsList(reply) ? parseListReply<object>(reply).rows.map(parsePayment) : reply
   }
 }

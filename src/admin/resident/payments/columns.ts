@@ -1,15 +1,15 @@
-import { relabelled } from '@/admin/books/statement'
+import { getEntryTypeLabel } from '@/admin/books/statement'
 import { COLUMN, hidden } from '@/admin/payments/list/columns'
 import type { PaymentRow } from '@/admin/payments/paymentRow'
-import { amount } from '@/common/format/money'
-import { webAddress } from '@/common/http/address'
+import { parseAmount } from '@/common/format/money'
+import { toWebAddress } from '@/common/http/address'
 import { LANG } from '@/common/language/texts'
 import { amountColumn } from '@/common/ui/lists/amountColumn'
 import type { Column } from '@/common/ui/lists/Column'
 
-export const typeOf = ({ type_of_payment, type }: PaymentRow) => relabelled(type_of_payment ?? type ?? '')
+export const typeOf = ({ type_of_payment, type }: PaymentRow) => getEntryTypeLabel(type_of_payment ?? type ?? '')
 
-const TAX = amountColumn<PaymentRow>('tax', LANG.TAX, ({ tax }) => amount(tax))
+const TAX = amountColumn<PaymentRow>('tax', LANG.TAX, ({ tax }) => parseAmount(tax))
 
 export const PAYMENT_COLUMNS: Column<PaymentRow>[] = [
   COLUMN.date,
@@ -30,7 +30,7 @@ export const PAYMENT_COLUMNS: Column<PaymentRow>[] = [
     key: 'url',
     label: LANG.FILE,
     text: ({ url }) => (url ? LANG.PDF : ''),
-    href: ({ url }) => webAddress(url),
+    href: ({ url }) => toWebAddress(url),
     printed: false,
     hidden: true,
   },

@@ -2,9 +2,9 @@ import { isSameId } from '@/common/format/lookupMaps'
 import { isNoError } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { listIn, Loaded } from '@/common/screen/Loaded'
-import { signedInUser } from '@/common/session/session'
-import { passes } from '@/common/ui/inputs/checks'
+import { getRowsIfList, LoadedRecord } from '@/common/screen/Loaded'
+import { getSignedInUser } from '@/common/session/session'
+import { validateForm } from '@/common/ui/inputs/checks'
 import { visitorService } from '@/admin/services/visitorService'
 import type { StaffMember } from './staffMember'
 
@@ -29,8 +29,11 @@ const formOf = (own?: Rating) => ({
 export class RatingsController extends Controller {
   staff?: StaffMember
   form = formOf()
-  readonly all = this.has(
-    new Loaded(() => visitorService.get('getStaffRatingByStaffId', { staff_id: this.staff?.id }), listIn<Rating>),
+  readonly all = this.addController(
+    new LoadedRecord(
+      () => visitorService.get('getStaffRatingByStaffId', { staff_id: this.staff?.id }),
+      getRowsIfList<Rating>,
+    ),
   )
 
   constructor(private readonly rated: () => void) {
@@ -39,19 +42,19 @@ export class RatingsController extends Controller {
 
   async getMaidRating(staff = this.staff!): Promise<void> {
     this.staff = staff
-    const isOwn = (row: Rating) => isSameId(row.user_id, signedInUser().id) && isSameId(row.staff_id, staff.id)
+    const isOwn = (row: Rating) => isSameId(row.user_id, getSignedInUser().id) && isSameId(row.staff_id, staff.id)
     const all = await this.all.load()
     if (all) this.form = formOf(all.find(isOwn))
   }
 
   async addOrUpdateRating(): Promise<void> {
     const { rating, remarks, anonymous } = this.form
-    if (!passes([[!rating, LANG.FILL_IN_THIS_FIELD, 'rating']])) return
+    if (!validateForm([[!rating, LANG.FILL_IN_THIS_FIELD, 'rating']])) return
     const staff = this.staff!
-    const anonymousName = anonymous ? ANONYMOUS : signedInUser().flat_no
+    const anonymousName = anonymous ? ANONYMOUS : getSignedInUser().flat_no
     const body = { staff_id: staff.id, rating, remarks, anonymousName }
     const save = () => visitorService.post('addOrUpdateRating', body)
-    if (!(await this.send(`save ${staff.id}`, save, { accepted: isNoError }))) return
+    if (!(await this.sendWrite(`save ${staff.id}`, save, { isAccepted: isNoError }))) return
     this.rated()
     if (staff === this.staff) await this.getMaidRating()
   }

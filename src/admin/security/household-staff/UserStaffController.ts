@@ -1,17 +1,17 @@
 import { addYearMonth, getYMD } from '@/common/format/calendarDays'
-import { formatStamp } from '@/common/format/dates'
-import { at } from '@/common/http/address'
-import { isList, messageOf, rowsOf, type ApiReply } from '@/common/http/reply'
+import { formatServerTime } from '@/common/format/dates'
+import { encodedPath } from '@/common/http/address'
+import { containsList, getReplyMessage, parseListReply, type ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import type { Report } from '@/common/screen/Controller'
-import { listIn, Loaded } from '@/common/screen/Loaded'
-import { confirmed } from '@/common/ui/dialogs/ask'
+import { getRowsIfList, LoadedRecord } from '@/common/screen/Loaded'
+import { confirmWarning } from '@/common/ui/dialogs/ask'
 import { showTableDetail } from '@/common/ui/dialogs/details'
 import { dateColumn, type Column } from '@/common/ui/lists/Column'
 import { popupMsg } from '@/common/ui/messages'
 import { visitorService } from '@/admin/services/visitorService'
-import { Screen } from '@/admin/shell/Screen'
-import { Views } from '@/admin/shell/Views'
+import { AdminScreen } from '@/admin/shell/Screen'
+import { ViewStack } from '@/admin/shell/Views'
 import { RatingsController } from './RatingsController'
 import type { StaffMember } from './staffMember'
 
@@ -21,8 +21,8 @@ interface Attendance {
 }
 
 const ATTENDANCE: Column<Attendance>[] = [
-  dateColumn('in_time', LANG.ENTRY, formatStamp),
-  dateColumn('out_time', LANG.EXIT, formatStamp),
+  dateColumn('in_time', LANG.ENTRY, formatServerTime),
+  dateColumn('out_time', LANG.EXIT, formatServerTime),
 ]
 
 const HEADINGS = {
@@ -33,24 +33,24 @@ const HEADINGS = {
 }
 
 /** Those who work in the resident's household, and finding more of them. */
-export class UserStaffController extends Screen {
-  readonly page = this.has(new Views(this.shell, HEADINGS))
+export class UserStaffController extends AdminScreen {
+  readonly page = this.addController(new ViewStack(this.shell, HEADINGS))
   /** The last search. */
   asked?: { input: string } | { category: string }
 
-  readonly result = this.has(
-    new Loaded(() => visitorService.get(at`${this.loggedinUser.id}/staffs`), listIn<StaffMember>),
+  readonly result = this.addController(
+    new LoadedRecord(() => visitorService.get(encodedPath`${this.loggedinUser.id}/staffs`), getRowsIfList<StaffMember>),
   )
-  readonly staffs = this.has(
-    new Loaded(
+  readonly staffs = this.addController(
+    new LoadedRecord(
       () => visitorService.get(this.category ? 'staffbycategory' : 'staff/search', this.asked),
-      listIn<StaffMember>,
+      getRowsIfList<StaffMember>,
     ),
   )
-  readonly allStaffCategory = this.has(
-    new Loaded(() => visitorService.get('allstaffcategory'), listIn<{ name: string }>),
+  readonly allStaffCategory = this.addController(
+    new LoadedRecord(() => visitorService.get('allstaffcategory'), getRowsIfList<{ name: string }>),
   )
-  readonly ratings = this.has(new RatingsController(() => this.reloadLists()))
+  readonly ratings = this.addController(new RatingsController(() => this.reloadLists()))
 
   get category(): string {
     return this.asked && 'category' in this.asked ? this.asked.category : ''
@@ -83,7 +83,7 @@ export class UserStaffController extends Screen {
 
   async associateStaff(staff: StaffMember): Promise<void> {
     const { id, name, flat_no } = this.loggedinUser
-    const isHere = this.page.hereOnly()
+    const isHere = this.page.createStayCheck()
     const body = { user: { flat_no, id: String(id), name }, staff_id: staff.id }
     const isDone = await this.change(staff, LANG.SURE_TO_ASSOCIATE_STAFF, 'assignStaff', body, LANG.STAFF_ASSOCIATED)
     if (isDone && isHere()) this.page.show('read')
@@ -95,17 +95,17 @@ export class UserStaffController extends Screen {
 
   async enableDisableNotification(staff: StaffMember, value: 0 | 1): Promise<void> {
     const question = value ? LANG.SURE_TO_ENABLE_STAFF_NOTICE : LANG.SURE_TO_DISABLE_STAFF_NOTICE
-    const words = (reply: ApiReply) => (typeof reply.data === 'string' ? reply.data : messageOf(reply))
+    const words = (reply: ApiReply) => (typeof reply.data === 'string' ? reply.data : getReplyMessage(reply))
     const body = { ...this.pairWith(staff), value: String(value) }
     await this.change(staff, question, 'staffnotification', body, words)
   }
 
   async getAttendenceByStaff({ id }: StaffMember): Promise<void> {
     const fromDate = getYMD(addYearMonth(new Date(), 0, -1))
-    const asked = visitorService.get(at`staff/${id}/staffattendance`, { fromDate })
-    const reply = await this.read('attendance', asked, { accepted: isList })
+    const asked = visitorService.get(encodedPath`staff/${id}/staffattendance`, { fromDate })
+    const reply = await this.acceptedReply('attendance', asked, { isAccepted: containsList })
     if (!reply) return
-    const { rows } = rowsOf<Attendance>(reply)
+    const { rows } = parseListReply<Attendance>(reply)
     if (rows.length) await showTableDetail(LANG.ATTENDANCE_OF_30_DAYS, rows, { columns: ATTENDANCE })
     else popupMsg({ info: LANG.NO_STAFF_ATTENDANCE })
   }
@@ -120,10 +120,11 @@ export class UserStaffController extends Screen {
     question: string,
     path: string,
     body: object,
-    success: Report<ApiReply>['success'],
+    success: Report<ApiReply>['successText'],
   ): Promise<boolean> {
-    if (!(await confirmed([question, name ?? '']))) return false
-    if (!(await this.send(`${path} ${id}`, () => visitorService.post(path, body), { success }))) return false
+    if (!(await confirmWarning([question, name ?? '']))) return false
+    if (!(await this.sendWrite(`${path} ${id}`, () => visitorService.post(path, body), { successText: success })))
+      return false
     void this.result.reload()
     return true
   }

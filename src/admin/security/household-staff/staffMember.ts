@@ -1,4 +1,4 @@
-import { decodedList } from '@/common/format/decoded'
+import { parseJsonList } from '@/common/format/decoded'
 import { isSameId } from '@/common/format/lookupMaps'
 import { LANG } from '@/common/language/texts'
 import type { Column } from '@/common/ui/lists/Column'
@@ -18,12 +18,12 @@ export interface StaffMember {
   work_location?: string | null
 }
 
-const unitsOf = (staff: StaffMember) => decodedList<{ id: string; flat_no?: string }>(staff.work_location)
+const unitsOf = (staff: StaffMember) => parseJsonList<{ id: string; flat_no?: string }>(staff.work_location)
 
 export const worksFor = (staff: StaffMember, userId: number) => unitsOf(staff).some((unit) => isSameId(unit.id, userId))
 
 export const notifies = (staff: StaffMember, userId: number) =>
-  decodedList<string>(staff.notify_to).some((id) => isSameId(id, userId))
+  parseJsonList<string>(staff.notify_to).some((id) => isSameId(id, userId))
 
 /** As JSON text, the number may stand in quotes. */
 function ratingOf({ avg_rating }: StaffMember): string {

@@ -32,17 +32,17 @@ export const ruleInWords = ({ name, from, to, frequency }: PatrolRule) =>
 export function ruleFields(rule?: PatrolRule) {
   return {
     // This text speaks for all four, so one field is enough to carry it.
-    name: { type: 'text', label: LANG.NAME, needed: LANG.PATROL_RULE_INPUTS_NEEDED, value: rule?.name },
+    name: { type: 'text', label: LANG.NAME, required: LANG.PATROL_RULE_INPUTS_NEEDED, initialValue: rule?.name },
     frequency: {
       type: 'number',
       label: LANG.FREQUENCY,
       hint: LANG.MINUTES_LABEL,
-      needed: true,
+      required: true,
       min: 1,
-      value: rule?.frequency,
+      initialValue: rule?.frequency,
     },
-    from: { type: 'time', label: LANG.FROM, needed: true, value: rule?.from },
-    to: { type: 'time', label: LANG.TO, needed: true, value: rule?.to },
-    remarks: { type: 'lines', label: LANG.REMARKS, value: rule?.remarks ?? '' },
+    from: { type: 'time', label: LANG.FROM, required: true, initialValue: rule?.from },
+    to: { type: 'time', label: LANG.TO, required: true, initialValue: rule?.to },
+    remarks: { type: 'lines', label: LANG.REMARKS, initialValue: rule?.remarks ?? '' },
   } satisfies Fields
 }

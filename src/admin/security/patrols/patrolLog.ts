@@ -1,6 +1,6 @@
 import { subtractnoofdays } from '@/common/format/calendarDays'
 import { formatDate } from '@/common/format/dates'
-import { decoded } from '@/common/format/decoded'
+import { parseJsonObject } from '@/common/format/decoded'
 import { isSuccess, type ApiReply } from '@/common/http/reply'
 
 export interface LogChoice {
@@ -43,5 +43,5 @@ export function logIn(reply: LogReply) {
   if (!isSuccess(reply)) return undefined
   const rounds = roundsIn(reply.data1)
   const entries = rounds.flatMap((round, at) => round.map((entry) => ({ ...entry, round: at + 1 })))
-  return { entries, report: decoded<Record<string, unknown>>(reply.report) ?? {} }
+  return { entries, report: parseJsonObject<Record<string, unknown>>(reply.report) ?? {} }
 }

@@ -1,7 +1,7 @@
 import { success } from '@demo/core/route'
 import { expect, onTestFinished, test, vi } from 'vitest'
-import { answerDialog, demo, expectLogged, shownDialog } from '@/common/testing/harness'
-import { blankForm, type Fields } from '@/common/ui/inputs/fields'
+import { answerDialog, demo, expectLogged, getTopmostDialogProps } from '@/common/testing/harness'
+import { createForm, type Fields } from '@/common/ui/inputs/fields'
 import { visitorService } from '@/admin/services/visitorService'
 import { openScreen } from '@/admin/testing/openScreen'
 import { GuardPatrolingController } from './GuardPatrolingController'
@@ -61,6 +61,6 @@ test('a rule that the service suddenly lacks gets no second one', async () => {
   const patrols = await openScreen(GuardPatrolingController)
   void patrols.addRule(patrols.groups.value![0]!)
   demo.on('GET visitor/v1/society/:site/patroling/rule', success([]))
-  await answerDialog({ ...blankForm(shownDialog()!.fields as Fields), frequency: 30 })
+  await answerDialog({ ...createForm(getTopmostDialogProps()!.fields as Fields), frequency: 30 })
   expect(demo.sent('POST visitor/v1/society/:site/patroling/rule')).toEqual([])
 })

@@ -3,8 +3,8 @@ import { describe, expect, test } from 'vitest'
 import { visitorService } from '@/admin/services/visitorService'
 import { openScreen } from '@/admin/testing/openScreen'
 import { LANG } from '@/common/language/texts'
-import { answerDialog, demo, expectLogged, settled, told } from '@/common/testing/harness'
-import { hasChanges } from '@/common/ui/dialogs/backStack'
+import { answerDialog, demo, expectLogged, waitUntilSettled, told } from '@/common/testing/harness'
+import { hasUnsavedChanges } from '@/common/ui/dialogs/backStack'
 import { AcceptRejectStaffController } from './awaiting/AcceptRejectStaffController'
 import { CreatePassController } from './passes/CreatePassController'
 import type { PassForm } from './passes/pass'
@@ -15,7 +15,7 @@ const openPasses = () => openScreen(CreatePassController, { as: 'resident' })
 
 async function fillIn({ editor }: CreatePassController, { mobile = '9000000001', ...typed }: Partial<PassForm> = {}) {
   editor.change({ ...editor.form, mobile })
-  await settled()
+  await waitUntilSettled()
   editor.change({ ...editor.form, name: 'Uma Nair', date: '2031-03-07', time: '18:05', ...typed })
 }
 
@@ -51,7 +51,7 @@ describe('passes', () => {
     screen.editPass(screen.passes.value![0])
     expect(screen.editor.form).toMatchObject({ time: '16:00', days: [1, 5] })
     screen.editor.change({ ...screen.editor.form, mobile: '9811100001' })
-    await settled()
+    await waitUntilSettled()
     await screen.createPass()
     expect(sent('editpass')).toMatchObject([{ id: 2, name: 'Sunil Rao', valid_days: '["1","5"]' }])
   })
@@ -78,7 +78,7 @@ describe('passes', () => {
     const known = '9811100001'
     const entered = async (form: Partial<PassForm>) => {
       editor.change({ ...editor.form, ...form })
-      await settled()
+      await waitUntilSettled()
       return [editor.form.name, editor.form.address]
     }
     expect(await entered({ mobile: known })).toEqual(['Sunil Rao', '14 Hill Road, Pune'])
@@ -137,7 +137,7 @@ describe('passes', () => {
 test('a waiting visit gets one answer, and leaves the list', async () => {
   const { actions, visitor } = await openScreen(AcceptRejectStaffController, { as: 'resident' })
   await Promise.all([actions.accept({ id: 1 }), actions.reject({ id: 1 })])
-  await settled()
+  await waitUntilSettled()
   expect(sent('allowVisit')).toEqual([{ allow: 1, visitId: 1 }])
   expect(told()).toEqual(['success: Accepted Successfully !'])
   expect(visitor.value!.map(({ id }) => id)).toEqual([2])
@@ -147,7 +147,7 @@ test('a visit that somebody else at home has allowed is not rejected from an old
   expectLogged(/gone/)
   const { actions, visitor } = await openScreen(AcceptRejectStaffController, { as: 'resident' })
   await visitorService.post('allowVisit', { allow: 1, visitId: 1 })
-  await settled(await actions.reject({ id: 1 }))
+  await waitUntilSettled(await actions.reject({ id: 1 }))
   expect([sent('allowVisit').length, told()]).toEqual([1, [`error: ${LANG.RECORD_HAS_GONE}`]])
   expect(visitor.value!.map(({ id }) => id)).toEqual([2])
 })
@@ -184,7 +184,7 @@ describe('settings', () => {
     for (const left of [-1, 0, 9, 10, undefined]) {
       gate.parking = { total: 9, left }
       await gate.updateSocietyParkingDetails()
-      if (hasChanges()) unsaved.push(left)
+      if (hasUnsavedChanges()) unsaved.push(left)
     }
     expect(sent('societyparking').map(({ left }) => left)).toEqual([0, 9])
     expect(unsaved).toEqual([-1, 10, undefined])

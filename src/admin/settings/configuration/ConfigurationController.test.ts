@@ -2,8 +2,15 @@ import { refusal } from '@demo/core/route'
 import { expect, test } from 'vitest'
 import { openScreen, type Opening } from '@/admin/testing/openScreen'
 import { globalCons } from '@/common/society/globalCons'
-import { answerDialog, demo, expectLogged, settled, shownDialog, told } from '@/common/testing/harness'
-import { hasChanges } from '@/common/ui/dialogs/backStack'
+import {
+  answerDialog,
+  demo,
+  expectLogged,
+  waitUntilSettled,
+  getTopmostDialogProps,
+  told,
+} from '@/common/testing/harness'
+import { hasUnsavedChanges } from '@/common/ui/dialogs/backStack'
 import { SettingController } from '../SettingController'
 
 const SAVE = 'POST main/setSocietyConfigurations'
@@ -17,18 +24,18 @@ async function opened(stored: object = {}, opening?: Opening) {
 test('a save changes what was edited, leaves the rest as it came, and reaches the other screens', async () => {
   const untouched = { multi_meter: '3', custom: { payment: ['NEFT'] }, bill: '{"bal_thr', note: '' }
   const configuration = await opened({ ...untouched, gone: null })
-  expect(hasChanges()).toBe(false)
+  expect(hasUnsavedChanges()).toBe(false)
   const edits = { reopen_complaint: false, panic_email_arr: '', vms_report_emails_arr: 'a@b.in, c@d.in' }
   configuration.change({ ...configuration.form, ...edits, schd_comp_email_days: -3 })
-  expect(hasChanges()).toBe(true)
+  expect(hasUnsavedChanges()).toBe(true)
   await configuration.saveSetting()
-  await settled()
+  await waitUntilSettled()
 
   expect(saved()).toMatchObject({ ...untouched, reopen_complaint: 0, schd_comp_email_days: 0, flat_no_len: 0 })
   expect(saved()).toMatchObject({ panic_email: [], vms_report_emails: ['a@b.in', 'c@d.in'] })
   expect(saved()!.custom_sms_add_comp).toEqual(['9800000001', '9800000002'])
   expect(Object.keys(saved()!).filter((key) => ['gone', 'otp_verification'].includes(key))).toEqual([])
-  expect([globalCons.societyConfigurations!.reopen_complaint, hasChanges()]).toEqual([0, false])
+  expect([globalCons.societyConfigurations!.reopen_complaint, hasUnsavedChanges()]).toEqual([0, false])
 })
 
 test('whoever a colleague has added to a list of recipients stays on it', async () => {
@@ -124,5 +131,5 @@ test('single entries stay closed without the right to update settings', async ()
   const configuration = await opened({}, { permissions: ['STG.R'] })
   configuration.verifyUser()
   await configuration.openEditSetting(1, 'panic_phone', [])
-  expect([configuration.enableEdit, shownDialog()?.fields]).toEqual([false, undefined])
+  expect([configuration.enableEdit, getTopmostDialogProps()?.fields]).toEqual([false, undefined])
 })

@@ -1,14 +1,14 @@
 import { nextTick } from 'vue'
 import type { LoginController } from '@/admin/shell/LoginController'
-import { at } from '@/common/http/address'
+import { encodedPath } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
-import { isSuccess, messageOf, saysNone } from '@/common/http/reply'
+import { isSuccess, getReplyMessage, meansNoData } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
-import { laidOver } from '@/common/screen/laidOver'
-import { ask } from '@/common/ui/dialogs/ask'
-import { passes } from '@/common/ui/inputs/checks'
+import { mergeChanges } from '@/common/screen/laidOver'
+import { askQuestion } from '@/common/ui/dialogs/ask'
+import { validateForm } from '@/common/ui/inputs/checks'
 import { popupMsg } from '@/common/ui/messages'
-import { differences, mapOf, withTicksAs, type Entries } from '../entries'
+import { getChangedFields, parseMap, withTicksAs, type Entries } from '../entries'
 import type { Section } from '../sections'
 import { SettingsDocument } from '../SettingsDocument'
 import { thresholdChecks, type BillConfig } from './billConfig'
@@ -18,7 +18,7 @@ import { recipientLists, recipientTexts } from './recipients'
 
 /** The record comes bare. Another reply must not be taken for it, or the next save would store that instead. */
 const recordIn = (reply: unknown) =>
-  saysNone(reply) ? {} : isSuccess(reply) || messageOf(reply) ? undefined : mapOf(reply)
+  meansNoData(reply) ? {} : isSuccess(reply) || getReplyMessage(reply) ? undefined : parseMap(reply)
 
 /** The society's configuration record. Each visit loads it anew, since a save sends all of it. */
 export class ConfigurationController extends SettingsDocument<ConfigurationForm> {
@@ -29,12 +29,12 @@ export class ConfigurationController extends SettingsDocument<ConfigurationForm>
     private readonly shell: LoginController,
     private readonly show: (section: Section) => void,
   ) {
-    const path = at`getSocietyConfigurations/${shell.session.loggedinUser.societyId}`
+    const path = encodedPath`getSocietyConfigurations/${shell.session.loggedinUser.societyId}`
     super(() => DataService.getRequest(path), recordIn, configurationForm)
   }
 
   change(form: ConfigurationForm): void {
-    if (differences(this.form, form).complaint_auto_assign) {
+    if (getChangedFields(this.form, form).complaint_auto_assign) {
       popupMsg({
         info: LANG.PLEASE_MAKE_SURE_THAT_SLOT_TIMING_FOR_ALL_STAFFS_MUST_BE_CONFIGURED_TO_MAKE_AUTO_ASSIGN_FUNCTIONAL,
       })
@@ -50,12 +50,12 @@ export class ConfigurationController extends SettingsDocument<ConfigurationForm>
 
   switchThresholds(switched: BillConfig): void {
     const { bill = {} } = this.form
-    this.form.bill = { ...bill, ...withTicksAs(1, 0, differences(bill, switched)) }
+    this.form.bill = { ...bill, ...withTicksAs(1, 0, getChangedFields(bill, switched)) }
   }
 
   addTHInput(): void {
     const { bill } = this.form
-    if (!bill || !passes(thresholdChecks(bill.bal_threshold))) return
+    if (!bill || !validateForm(thresholdChecks(bill.bal_threshold))) return
     bill.bal_threshold = [...(bill.bal_threshold ?? []), { actions: [] }]
   }
 
@@ -71,19 +71,22 @@ export class ConfigurationController extends SettingsDocument<ConfigurationForm>
   /** Edits one entry as JSON text, which the service parses. `level` is 1 for an entry of the record itself. */
   async openEditSetting(level: number, keys: string, val: unknown): Promise<void> {
     if (!this.enableEdit) return
-    await ask({
+    await askQuestion({
       heading: LANG.UPDATE_YOUR_DATA_HERE,
       lines: [keys],
-      fields: { data: { type: 'lines', label: LANG.VALUE, rows: 6, value: JSON.stringify(val) } },
-      save: ({ data }) => this.updateEntry({ level, keys, data }),
+      fields: { data: { type: 'lines', label: LANG.VALUE, rows: 6, initialValue: JSON.stringify(val) } },
+      onSave: ({ data }) => this.updateEntry({ level, keys, data }),
     })
   }
 
   /** Recipients are typed as one text, but others add to them too. A text that needs none of theirs stays as typed. */
   protected override withChanges(now: ConfigurationForm, before: ConfigurationForm, after: ConfigurationForm) {
     const typed = recipientLists(after)
-    const lists = laidOver(recipientLists(now), recipientLists(before), typed)
-    return { ...super.withChanges(now, before, after), ...differences(recipientTexts(typed), recipientTexts(lists)) }
+    const lists = mergeChanges(recipientLists(now), recipientLists(before), typed)
+    return {
+      ...super.withChanges(now, before, after),
+      ...getChangedFields(recipientTexts(typed), recipientTexts(lists)),
+    }
   }
 
   /** A save takes in every section, so the one with the field to correct is opened first. */
@@ -92,14 +95,14 @@ export class ConfigurationController extends SettingsDocument<ConfigurationForm>
     const field = checks.find(([failed]) => failed)?.[2]
     if (field) this.show(sectionOf(field))
     await nextTick()
-    return passes(checks)
+    return validateForm(checks)
   }
 
   private async updateEntry(entry: Entries): Promise<boolean> {
     const post = () => DataService.postRequest('updateSocietyConfig', entry)
-    const reply = await this.send('entry', post)
+    const reply = await this.sendWrite('entry', post)
     if (!reply) return false
-    const record = mapOf(reply.data)
+    const record = parseMap(reply.data)
     // The next save would undo the change if it started from the old record.
     if (record && Object.keys(record).length) this.merge(record)
     else void this.reload()

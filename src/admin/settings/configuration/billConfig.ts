@@ -1,10 +1,10 @@
 // What happens to a unit as its outstanding amount grows: the `bill` entry of the society's configuration.
-import { listOrOne } from '@/common/format/decoded'
+import { parseListOrSingle } from '@/common/format/decoded'
 import { LANG } from '@/common/language/texts'
-import { listIn } from '@/common/screen/Loaded'
+import { getRowsIfList } from '@/common/screen/Loaded'
 import type { Check } from '@/common/ui/inputs/checks'
-import { asNumber, type Fields } from '@/common/ui/inputs/fields'
-import { mapOf, tick, type Entries } from '../entries'
+import { parseNumber, type Fields } from '@/common/ui/inputs/fields'
+import { parseMap, tick, type Entries } from '../entries'
 
 export interface Threshold {
   name?: string
@@ -39,10 +39,10 @@ const noThresholds = (): BillConfig => ({
 /** Undefined for an entry that cannot be read, and so must not be written. */
 export function loadThreshold(bill: unknown): BillConfig | undefined {
   if (!bill) return noThresholds()
-  const config: BillConfig | undefined = mapOf(bill)
+  const config: BillConfig | undefined = parseMap(bill)
   if (!config?.bal_threshold) return config
-  const thresholds = listIn<Threshold>(config.bal_threshold)
-  const read = (one?: Threshold) => ({ ...one, amt: asNumber(one?.amt), actions: listOrOne(one?.actions) })
+  const thresholds = getRowsIfList<Threshold>(config.bal_threshold)
+  const read = (one?: Threshold) => ({ ...one, amt: parseNumber(one?.amt), actions: parseListOrSingle(one?.actions) })
   return thresholds && { ...config, bal_threshold: thresholds.map(read) }
 }
 

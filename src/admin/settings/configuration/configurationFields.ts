@@ -9,7 +9,7 @@ const list = (label: string, hint: string): Field => ({ type: 'text', label, hin
 const number = (label: string, hint?: string): Field => ({ type: 'number', label, hint })
 const reminderDay = (label: string, hint: string): Field => ({
   ...number(label, hint),
-  shown: (form) => form.auto_due_reminder,
+  isVisible: (form) => form.auto_due_reminder,
 })
 
 /** Without the 31st, which five months lack. */
@@ -93,7 +93,7 @@ const AUTO_DEBIT: Fields = {
     type: 'choice',
     label: LANG.DATE_FOR_AUTO_DEBIT,
     choices: datesDebit,
-    shown: (form) => form.bill_auto_debit,
+    isVisible: (form) => form.bill_auto_debit,
   },
 }
 

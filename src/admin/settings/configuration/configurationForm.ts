@@ -1,6 +1,6 @@
 import { LANG } from '@/common/language/texts'
 import type { Check } from '@/common/ui/inputs/checks'
-import { asNumber } from '@/common/ui/inputs/fields'
+import { parseNumber } from '@/common/ui/inputs/fields'
 import { shownIn, withTicksAs, type Entries } from '../entries'
 import { loadThreshold, thresholdChecks, type BillConfig } from './billConfig'
 import { CONFIGURATION_FIELDS } from './configurationFields'
@@ -13,7 +13,7 @@ export interface ConfigurationForm extends Entries {
 export const configurationForm = (stored: Entries): ConfigurationForm => ({
   ...shownIn(CONFIGURATION_FIELDS, stored),
   ...recipientTexts(stored),
-  default_bill_charge: asNumber(stored.default_bill_charge),
+  default_bill_charge: parseNumber(stored.default_bill_charge),
   bill: loadThreshold(stored.bill),
 })
 
@@ -45,7 +45,7 @@ export function configurationBody(stored: Entries, form: ConfigurationForm, edit
     ...withTicksAs(1, 0, edits),
     ...lists,
     ...recipientTexts(lists),
-    schd_comp_email_days: Math.max(0, asNumber(form.schd_comp_email_days) ?? 0),
+    schd_comp_email_days: Math.max(0, parseNumber(form.schd_comp_email_days) ?? 0),
     flat_no_len: form.flat_no_len ?? 0,
     default_bill_charge: form.default_bill_charge,
     bill: form.bill ?? stored.bill,

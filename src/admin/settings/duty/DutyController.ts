@@ -1,13 +1,13 @@
 import type { StaffMember } from '@/common/complaints/complaintRecord'
 import { arrayToJson } from '@/common/format/lookupMaps'
-import { at } from '@/common/http/address'
+import { encodedPath } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
-import { isList, isNoError, rowsOf, rowsOrThrow } from '@/common/http/reply'
+import { containsList, isNoError, parseListReply, getRowsOrThrow } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { appCache } from '@/common/society/appCache'
 import { addConstantByType } from '@/common/society/globalCons'
-import { choose } from '@/common/ui/dialogs/choose'
+import { chooseFromList } from '@/common/ui/dialogs/choose'
 
 export type DutyStatus = 'EMPLOYED' | 'OFF-DUTY'
 export type DutyRole = 'Staff' | 'Supervisor'
@@ -25,34 +25,34 @@ const MOVES = {
   'OFF-DUTY': { to: 'EMPLOYED', as: LANG.AS_ON_DUTY },
 }
 
-const rows = async <Row>(path: string) => rowsOrThrow<Row>(await DataService.getRequest(path))
+const rows = async <Row>(path: string) => getRowsOrThrow<Row>(await DataService.getRequest(path))
 
 /** Takes staff and supervisors off duty, and back on. */
 export class DutyController extends Controller {
   async openItemList(status: DutyStatus, role: DutyRole): Promise<void> {
-    const listing = DataService.getRequest(at`get${role}ByStatus/${status}`)
-    const reply = await this.read('list', listing, { accepted: isList, kind: 'warning' })
+    const listing = DataService.getRequest(encodedPath`get${role}ByStatus/${status}`)
+    const reply = await this.acceptedReply('list', listing, { isAccepted: containsList, failureTone: 'warning' })
     if (!reply) return
 
-    const ticked = await choose({
+    const ticked = await chooseFromList({
       heading: `${LANG.UPDATE} ${ROLES[role]} ${MOVES[status].as}`,
-      list: rowsOf<Named & { staff_type?: string | null }>(reply).rows,
+      list: parseListReply<Named & { staff_type?: string | null }>(reply).rows,
       label: ({ name }) => name,
       detail: ({ staff_type }) => (staff_type ? `${LANG.STAFF_TYPE}: ${staff_type}` : undefined),
       pick: 'many',
-      ok: LANG.UPDATE,
+      okLabel: LANG.UPDATE,
     })
     if (!ticked?.length) return
 
     const body = { ids: ticked.map(({ id }) => id), status: MOVES[status].to }
     const request = () => DataService.postRequest('updateStaffStatus', body)
-    if (await this.send(`${role} ${status}`, request, { accepted: isNoError })) await this.setStaffInCache()
+    if (await this.sendWrite(`${role} ${status}`, request, { isAccepted: isNoError })) await this.setStaffInCache()
   }
 
   /** Refreshes the ground staff in `appCache`, from which screens that are opened later take them. */
   private async setStaffInCache(): Promise<void> {
-    const types = appCache.once('stafftype', () => rows<Named>('getStaffTypeList'))
-    const loaded = await this.newest('staff', Promise.all([rows<StaffMember>('getAllStaff'), types]))
+    const types = appCache.loadOnce('stafftype', () => rows<Named>('getStaffTypeList'))
+    const loaded = await this.latestResult('staff', Promise.all([rows<StaffMember>('getAllStaff'), types]))
     if (!loaded) return
     const stfType = arrayToJson(loaded[1])
     const groundStaff = loaded[0]

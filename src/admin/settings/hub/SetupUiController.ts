@@ -19,10 +19,10 @@ import {
   Zap,
   type IconNode,
 } from 'lucide'
-import { titleOf, type Path } from '@/admin/routes'
-import { Screen } from '@/admin/shell/Screen'
+import { getScreenTitle, type Path } from '@/admin/routes'
+import { AdminScreen } from '@/admin/shell/Screen'
 import { LANG } from '@/common/language/texts'
-import { stored } from '@/common/session/stored'
+import { storedValue } from '@/common/session/stored'
 
 interface Entry {
   route: Path
@@ -55,17 +55,17 @@ const ENTRIES: Entry[] = [
 ]
 
 /** The page from which every settings screen is reached. */
-export class SetupUiController extends Screen {
+export class SetupUiController extends AdminScreen {
   get entries() {
-    return ENTRIES.filter(({ route }) => this.shell.rights.opens(route)).map((entry) => ({
+    return ENTRIES.filter(({ route }) => this.shell.rights.canOpen(route)).map((entry) => ({
       ...entry,
-      title: entry.title ?? titleOf(entry.route),
+      title: entry.title ?? getScreenTitle(entry.route),
       href: `#${entry.route.replace(/\/:.*/, '')}`,
     }))
   }
 
   /** Runs as a link is followed, so before its screen starts. That screen uses the tab once. */
   setActiveTab(tab?: string): void {
-    if (tab) stored<string>('activeTab').set(tab)
+    if (tab) storedValue<string>('activeTab').set(tab)
   }
 }

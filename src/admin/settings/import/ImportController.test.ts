@@ -1,7 +1,7 @@
 import { refusal } from '@demo/core/route'
 import { expect, test } from 'vitest'
-import { answerDialog, demo, settled, shownDialog, told } from '@/common/testing/harness'
-import { goBack, hasChanges } from '@/common/ui/dialogs/backStack'
+import { answerDialog, demo, waitUntilSettled, getTopmostDialogProps, told } from '@/common/testing/harness'
+import { closeTopmost, hasUnsavedChanges } from '@/common/ui/dialogs/backStack'
 import { openScreen } from '@/admin/testing/openScreen'
 import { ImportController } from './ImportController'
 
@@ -45,8 +45,8 @@ test('only the last choice of a heading is sent, a cleared one is not, and the w
   map(1, 1)
   map(1)
   void wizard.checkMappedUnmappedCount()
-  await settled()
-  expect(shownDialog()?.heading).toBe('4 fields are not mapped')
+  await waitUntilSettled()
+  expect(getTopmostDialogProps()?.heading).toBe('4 fields are not mapped')
   await answerDialog({})
   expect(demo.bodies(IMPORT)).toMatchObject([
     { mapping: '{"Name":"name"}', module_id: '901', update_by: 'mobile', action: '3' },
@@ -86,11 +86,11 @@ test('Back goes one step back and keeps the mapping; leaving with a column chose
   const { wizard, map } = await atMapping()
   map(0, 0)
   wizard.changeView('mapping')
-  goBack()
+  closeTopmost()
   expect([wizard.view, wizard.mapping]).toEqual(['Add/update', { Name: 'name' }])
-  goBack()
-  expect([wizard.view, hasChanges()]).toEqual(['import', true])
-  goBack()
+  closeTopmost()
+  expect([wizard.view, hasUnsavedChanges()]).toEqual(['import', true])
+  closeTopmost()
   await answerDialog({})
-  expect([wizard.file, hasChanges()]).toEqual([undefined, false])
+  expect([wizard.file, hasUnsavedChanges()]).toEqual([undefined, false])
 })

@@ -1,10 +1,10 @@
 import { DataService } from '@/common/http/DataService'
 import { LANG } from '@/common/language/texts'
 import { globalCons } from '@/common/society/globalCons'
-import { withEmptied } from '@/common/society/jsonFields'
+import { undefinedToNull } from '@/common/society/jsonFields'
 import type { Fields } from '@/common/ui/inputs/fields'
-import { choicesById } from '@/common/ui/inputs/selection'
-import { settingsIn, shownIn, withTicksAs, type Entries } from '../entries'
+import { toIdChoices } from '@/common/ui/inputs/selection'
+import { parseSettings, shownIn, withTicksAs, type Entries } from '../entries'
 import { SettingsDocument } from '../SettingsDocument'
 
 export const METER_FIELDS: Fields = {
@@ -12,7 +12,7 @@ export const METER_FIELDS: Fields = {
     type: 'choice',
     label: LANG.BILL_PLAN,
     hint: LANG.METER_SERVICE_VALIDATE_TOOLTIP,
-    choices: () => choicesById(globalCons.bill_type),
+    choices: () => toIdChoices(globalCons.bill_type),
   },
   max_grid_consumption: { type: 'amount', label: LANG.MAX_GRID_CONSUMPTION, hint: LANG.MAX_DG_CONAUMPTION_TOOLTIP },
   max_dg_consumption: { type: 'amount', label: LANG.MAX_DG_CONSUMPTION, hint: LANG.MAX_DG_CONAUMPTION_TOOLTIP },
@@ -28,8 +28,8 @@ export class MeterSettingsController extends SettingsDocument<Entries> {
   disabledSyncTime = 0
 
   constructor() {
-    const request = () => DataService.getMeterRequest(DataService.own('getsettings'))
-    super(request, settingsIn, (stored) => shownIn(METER_FIELDS, stored))
+    const request = () => DataService.getMeterRequest(DataService.societyPath('getsettings'))
+    super(request, parseSettings, (stored) => shownIn(METER_FIELDS, stored))
   }
 
   get disabledSync(): boolean {
@@ -38,14 +38,14 @@ export class MeterSettingsController extends SettingsDocument<Entries> {
 
   async saveMeterSetting(): Promise<void> {
     if (!this.value) return
-    const post = (record: Entries) => DataService.postMeterRequest(DataService.own('setsettings'), record)
-    await this.store((stored, _, edits) => ({ ...stored, ...withEmptied(withTicksAs('1', '0', edits)) }), post)
+    const post = (record: Entries) => DataService.postMeterRequest(DataService.societyPath('setsettings'), record)
+    await this.store((stored, _, edits) => ({ ...stored, ...undefinedToNull(withTicksAs('1', '0', edits)) }), post)
   }
 
   async syncReadings(): Promise<void> {
-    const request = () => DataService.putMeterRequest(DataService.own('requestreadingsync'), { now: 0 })
-    if (this.disabledSync || !(await this.send('sync', request))) return
+    const request = () => DataService.putMeterRequest(DataService.societyPath('requestreadingsync'), { now: 0 })
+    if (this.disabledSync || !(await this.sendWrite('sync', request))) return
     this.disabledSyncTime = SECONDS_BETWEEN_SYNCS
-    this.every('countdown', 1000, () => --this.disabledSyncTime > 0)
+    this.runRepeatedly('countdown', 1000, () => --this.disabledSyncTime > 0)
   }
 }

@@ -1,30 +1,35 @@
 import { DataService } from '@/common/http/DataService'
 import { LANG } from '@/common/language/texts'
-import { listIn, Loaded } from '@/common/screen/Loaded'
+import { getRowsIfList, LoadedRecord } from '@/common/screen/Loaded'
 import { globalCons } from '@/common/society/globalCons'
-import { ask } from '@/common/ui/dialogs/ask'
-import { passes, type Check } from '@/common/ui/inputs/checks'
+import { askQuestion } from '@/common/ui/dialogs/ask'
+import { validateForm, type Check } from '@/common/ui/inputs/checks'
 import type { Account } from '@/admin/books/account'
-import { differences, settingsIn, type Entries } from '../entries'
+import { getChangedFields, parseSettings, type Entries } from '../entries'
 import { SettingsDocument } from '../SettingsDocument'
 import { isBounceCharge, newReasonChecks, paymentBody, paymentForm, type PaymentForm } from './paymentForm'
 
-const societyAccounts = () => DataService.getPMTRequest(DataService.own('getaccounts'), { type: 'SOCIETY', get_all: 1 })
+const societyAccounts = () =>
+  DataService.getPMTRequest(DataService.societyPath('getaccounts'), { type: 'SOCIETY', get_all: 1 })
 
 const mayDelete = (name: string) =>
-  ask({ heading: LANG.CONFIRMATION_FOR_ACTION, lines: [LANG.DO_YOU_WANT_TO_DELETE_CHARGE, name], danger: true })
+  askQuestion({
+    heading: LANG.CONFIRMATION_FOR_ACTION,
+    lines: [LANG.DO_YOU_WANT_TO_DELETE_CHARGE, name],
+    isDangerous: true,
+  })
 
 const blankReason = () => ({ name: '', charge: '' })
 
 /** How payments are taken. Bounce reasons and recharge options reach the service with the next save. */
 export class PaymentSettingsController extends SettingsDocument<PaymentForm> {
-  readonly accounts = this.has(new Loaded(societyAccounts, listIn<Account>))
+  readonly accounts = this.addController(new LoadedRecord(societyAccounts, getRowsIfList<Account>))
   newReason = blankReason()
   /** The plan that is to get a recharge option. */
   newPlan?: number
 
   constructor() {
-    super(() => DataService.getPMTRequest(DataService.own('getsettings')), settingsIn, paymentForm)
+    super(() => DataService.getPMTRequest(DataService.societyPath('getsettings')), parseSettings, paymentForm)
   }
 
   override start(): void {
@@ -43,8 +48,8 @@ export class PaymentSettingsController extends SettingsDocument<PaymentForm> {
   }
 
   async savePmtSetting(): Promise<void> {
-    if (!this.value || !this.addnewChequeBounceCharge() || !passes(this.editedChargeChecks())) return
-    const post = (record: Entries) => DataService.postPMTRequest(DataService.own('setsettings'), record)
+    if (!this.value || !this.addnewChequeBounceCharge() || !validateForm(this.editedChargeChecks())) return
+    const post = (record: Entries) => DataService.postPMTRequest(DataService.societyPath('setsettings'), record)
     if (await this.store((stored, _, edits) => paymentBody(stored, edits), post)) await this.reload()
   }
 
@@ -52,7 +57,7 @@ export class PaymentSettingsController extends SettingsDocument<PaymentForm> {
   addnewChequeBounceCharge(): boolean {
     const { name, charge } = this.newReason
     if (!name && Number(charge) === 0) return true
-    if (!passes(newReasonChecks(this.newReason))) return false
+    if (!validateForm(newReasonChecks(this.newReason))) return false
     this.form.bounce_debit_settings[name] = Number(charge)
     this.newReason = blankReason()
     return true
@@ -60,7 +65,7 @@ export class PaymentSettingsController extends SettingsDocument<PaymentForm> {
 
   /** The row's own button, for which an empty row is a mistake. */
   setAddNewChequeReason(): void {
-    if (passes([[!this.newReason.name, LANG.FILL_IN_THIS_FIELD, 'new reason']])) this.addnewChequeBounceCharge()
+    if (validateForm([[!this.newReason.name, LANG.FILL_IN_THIS_FIELD, 'new reason']])) this.addnewChequeBounceCharge()
   }
 
   async openDelChequeChargeConfirm(reason: string): Promise<void> {
@@ -68,7 +73,7 @@ export class PaymentSettingsController extends SettingsDocument<PaymentForm> {
   }
 
   setAddNewCharge(): void {
-    if (!passes([[!this.newPlan, LANG.SELECT_PLAN, 'plan']])) return
+    if (!validateForm([[!this.newPlan, LANG.SELECT_PLAN, 'plan']])) return
     this.form.meter_recharge_option[this.newPlan!] ??= ''
     this.newPlan = undefined
   }
@@ -78,7 +83,7 @@ export class PaymentSettingsController extends SettingsDocument<PaymentForm> {
   }
 
   private editedChargeChecks(): Check[] {
-    const edited = differences(paymentForm(this.value!).bounce_debit_settings, this.form.bounce_debit_settings)
+    const edited = getChangedFields(paymentForm(this.value!).bounce_debit_settings, this.form.bounce_debit_settings)
     return Object.entries(edited).map(([reason, charge]) => [
       !isBounceCharge(charge),
       LANG.PLEASE_ENTER_VALID_CHARGE_AMOUNT_1,

@@ -1,9 +1,9 @@
-import { decoded } from '@/common/format/decoded'
+import { parseJsonObject } from '@/common/format/decoded'
 import { LANG } from '@/common/language/texts'
-import { withEmptied } from '@/common/society/jsonFields'
+import { undefinedToNull } from '@/common/society/jsonFields'
 import type { Check } from '@/common/ui/inputs/checks'
-import { asNumber } from '@/common/ui/inputs/fields'
-import { isOn, mapOf, withTicksAs, type Entries } from '../entries'
+import { parseNumber } from '@/common/ui/inputs/fields'
+import { isSettingOn, parseMap, withTicksAs, type Entries } from '../entries'
 
 type Id = number | string
 
@@ -14,11 +14,11 @@ const FLAGS = ['generate_payment_receipt', 'email_payment_receipt', 'check_dupli
 export type PaymentForm = ReturnType<typeof paymentForm>
 
 export function paymentForm(stored: Entries) {
-  const accountsByPlan = mapOf<Id | undefined>(stored.default_account)
-  const modes = decoded(stored.parking_modes)
+  const accountsByPlan = parseMap<Id | undefined>(stored.default_account)
+  const modes = parseJsonObject(stored.parking_modes)
   return {
     parking_modes: Object.values<string>({ ...modes }),
-    accept_pmt_last_no_days: asNumber(stored.accept_pmt_last_no_days),
+    accept_pmt_last_no_days: parseNumber(stored.accept_pmt_last_no_days),
     default_charge: (stored.default_charge ?? undefined) as Id | undefined,
     /** Both ways of naming the account are held, so that trying the other one loses nothing. */
     account: {
@@ -26,24 +26,24 @@ export function paymentForm(stored: Entries) {
       single: (accountsByPlan ? undefined : (stored.default_account ?? undefined)) as Id | undefined,
       ofPlans: { ...accountsByPlan },
     },
-    generate_payment_receipt: isOn(stored.generate_payment_receipt),
-    email_payment_receipt: isOn(stored.email_payment_receipt),
-    check_duplicate_cheque: isOn(stored.check_duplicate_cheque),
-    reference_date_number: isOn(stored.reference_date_number),
-    bounce_debit_settings: { ...mapOf<number | string>(stored.bounce_debit_settings) },
-    meter_recharge_option: { ...mapOf<number | string>(stored.meter_recharge_option) },
+    generate_payment_receipt: isSettingOn(stored.generate_payment_receipt),
+    email_payment_receipt: isSettingOn(stored.email_payment_receipt),
+    check_duplicate_cheque: isSettingOn(stored.check_duplicate_cheque),
+    reference_date_number: isSettingOn(stored.reference_date_number),
+    bounce_debit_settings: { ...parseMap<number | string>(stored.bounce_debit_settings) },
+    meter_recharge_option: { ...parseMap<number | string>(stored.meter_recharge_option) },
   }
 }
 
 /** As long as the chosen way names no account, what the other one has stored stays. */
 function defaultAccount({ byPlan, ofPlans, single }: PaymentForm['account'], stored: unknown) {
-  if (!byPlan) return single ?? mapOf(stored)
+  if (!byPlan) return single ?? parseMap(stored)
   return !single || Object.values(ofPlans).some(Boolean) ? ofPlans : single
 }
 
 export function paymentBody(stored: Entries, { account, ...edits }: Partial<PaymentForm>): Entries {
   const flags = FLAGS.filter((flag) => stored[flag] != null).map((flag) => [flag, String(stored[flag])])
-  return withEmptied({
+  return undefinedToNull({
     parking_modes: [],
     bounce_debit_settings: {},
     meter_recharge_option: {},

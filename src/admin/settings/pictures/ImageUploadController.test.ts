@@ -1,8 +1,8 @@
 import { refusal } from '@demo/core/route'
 import { expect, test, vi } from 'vitest'
 import { openScreen } from '@/admin/testing/openScreen'
-import { demo, settled, turn } from '@/common/testing/harness'
-import { goBack, hasChanges } from '@/common/ui/dialogs/backStack'
+import { demo, waitUntilSettled, waitOneTurn } from '@/common/testing/harness'
+import { closeTopmost, hasUnsavedChanges } from '@/common/ui/dialogs/backStack'
 import { dialogs } from '@/common/ui/dialogs/openDialog'
 import { ImageUploadController } from './ImageUploadController'
 
@@ -27,14 +27,14 @@ test('an address that is discarded once it was sent is saved all the same, and s
   const answer = demo.hold('GET main/society/:id')
   const saving = screen.updateSocietyDetail()
   vi.useFakeTimers({ toFake: ['setTimeout'] })
-  goBack()
+  closeTopmost()
   await vi.advanceTimersByTimeAsync(2000)
   dialogs.at(-1)!.close({})
-  await turn()
+  await waitOneTurn()
   answer()
-  await settled(await saving)
+  await waitUntilSettled(await saving)
   expect(demo.bodies('PUT main/society/:id')).toMatchObject([{ Address: 'New Road' }])
-  expect([screen.society.value?.address, hasChanges()]).toEqual(['New Road', false])
+  expect([screen.society.value?.address, hasUnsavedChanges()]).toEqual(['New Road', false])
 })
 
 test('changed details are asked about until they are saved', async () => {
@@ -42,8 +42,8 @@ test('changed details are asked about until they are saved', async () => {
   screen.edit({ ...screen.society.value!, name: 'Lakeview Two' })
   demo.on('PUT main/society/:id', refusal('No.'))
   await screen.updateSocietyDetail()
-  expect(hasChanges()).toBe(true)
+  expect(hasUnsavedChanges()).toBe(true)
   demo.on('PUT main/society/:id', (_call, usual) => usual())
   await screen.updateSocietyDetail()
-  expect(hasChanges()).toBe(false)
+  expect(hasUnsavedChanges()).toBe(false)
 })

@@ -1,9 +1,9 @@
 import { DataService } from '@/common/http/DataService'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { signedInUser } from '@/common/session/session'
-import { hasChanges } from '@/common/ui/dialogs/backStack'
-import { passes } from '@/common/ui/inputs/checks'
+import { getSignedInUser } from '@/common/session/session'
+import { hasUnsavedChanges } from '@/common/ui/dialogs/backStack'
+import { validateForm } from '@/common/ui/inputs/checks'
 
 /** The user's photo or the society's logo. The picker has refused a wrong or oversize file already. */
 export class PictureUpload extends Controller {
@@ -17,15 +17,15 @@ export class PictureUpload extends Controller {
   async saveLogo(): Promise<void> {
     if (!(await this.upload('addLogo', LANG.LOGO_UPDATED_SUCCESSFULLY))) return
     // Whoever has gone on meanwhile keeps what was typed, and sees the new logo at the next start.
-    this.later('reload', 100, () => hasChanges() || location.reload())
+    this.runLater('reload', 100, () => hasUnsavedChanges() || location.reload())
   }
 
   private async upload(path: string, success: string): Promise<boolean> {
-    if (!passes([[!this.image, `${LANG.PLEASE_SELECT_PHOTO} !`]])) return false
+    if (!validateForm([[!this.image, `${LANG.PLEASE_SELECT_PHOTO} !`]])) return false
     const { image } = this
-    const { societyId, id: userId } = signedInUser()
+    const { societyId, id: userId } = getSignedInUser()
     const request = () => DataService.postComplaintRequest(path, { file: image, societyId, userId })
-    if (!(await this.send('upload', request, { success: `${success} !` }))) return false
+    if (!(await this.sendWrite('upload', request, { successText: `${success} !` }))) return false
     if (this.image === image) this.image = undefined
     return true
   }

@@ -1,9 +1,9 @@
 import { getYMD } from '@/common/format/calendarDays'
-import { decoded } from '@/common/format/decoded'
+import { parseJsonObject } from '@/common/format/decoded'
 import { LANG } from '@/common/language/texts'
-import { withEmptied } from '@/common/society/jsonFields'
+import { undefinedToNull } from '@/common/society/jsonFields'
 import type { Answers, Fields } from '@/common/ui/inputs/fields'
-import { joined, mapOf, type Entries } from '../entries'
+import { joined, parseMap, type Entries } from '../entries'
 
 /** A yearly task of the maintenance service. */
 export interface Reminder {
@@ -19,27 +19,28 @@ export interface Reminder {
 
 export type ReminderForm = Answers<ReturnType<typeof reminderFields>>
 
-export const recipientsOf = (reminder?: Reminder) => decoded<Entries>(reminder?.notifications) ?? {}
+export const recipientsOf = (reminder?: Reminder) => parseJsonObject<Entries>(reminder?.notifications) ?? {}
 
 /** A vendor is stored as typed, or as a record. */
 export function vendorOf(reminder?: Reminder): string {
   const vendor = reminder?.data?.vendor
-  return typeof vendor === 'string' ? vendor : String(mapOf(vendor)?.name ?? '')
+  return typeof vendor === 'string' ? vendor : String(parseMap(vendor)?.name ?? '')
 }
 
 export function reminderFields(reminder?: Reminder) {
   const { emails, phone_nos, esc_emails, esc_phone_nos } = recipientsOf(reminder)
-  const listed = (label: string, list: unknown) => ({ type: 'text', label, wide: true, value: joined(list) }) as const
+  const listed = (label: string, list: unknown) =>
+    ({ type: 'text', label, wide: true, initialValue: joined(list) }) as const
   return {
-    name: { type: 'text', label: LANG.NAME, value: reminder?.name ?? '' },
-    vendor: { type: 'text', label: LANG.VENDOR, value: vendorOf(reminder) },
+    name: { type: 'text', label: LANG.NAME, initialValue: reminder?.name ?? '' },
+    vendor: { type: 'text', label: LANG.VENDOR, initialValue: vendorOf(reminder) },
     planned_completion_date: {
       type: 'date',
       label: LANG.DATE,
-      needed: LANG.REMINDER_DATE_IS_REQUIRED,
-      value: getYMD(reminder?.data?.planned_completion_date),
+      required: LANG.REMINDER_DATE_IS_REQUIRED,
+      initialValue: getYMD(reminder?.data?.planned_completion_date),
     },
-    before: { type: 'number', label: LANG.DAYS_BEFORE, min: 0, value: reminder?.before ?? '' },
+    before: { type: 'number', label: LANG.DAYS_BEFORE, min: 0, initialValue: reminder?.before ?? '' },
     emails: listed(LANG.EMAIL_COMA_SEPREATED, emails),
     phones: listed(LANG.PHONE_COMMA_SEPREATED, phone_nos),
     esc_emails: listed(`${LANG.ESCALATION}: ${LANG.EMAIL_COMA_SEPREATED}`, esc_emails),
@@ -50,7 +51,7 @@ export function reminderFields(reminder?: Reminder) {
 export function reminderBody(form: ReminderForm, reminder?: Reminder) {
   return {
     ...reminder,
-    ...(reminder ? withEmptied(form) : form),
+    ...(reminder ? undefinedToNull(form) : form),
     ...(reminder && { planned_week: reminder.start_date }),
     vendor: form.vendor === vendorOf(reminder) ? reminder?.data?.vendor : form.vendor,
     notifications: notificationsOf(form, reminder),
@@ -71,5 +72,5 @@ function notificationsOf({ emails, phones, esc_emails, esc_phones }: ReminderFor
     esc_phone_nos: listOf(esc_phones) || (stored.esc_phone_nos && ''),
   }
   if (Object.values(recipients).some(joined)) return JSON.stringify(recipients)
-  return decoded(reminder?.notifications) ? null : reminder?.notifications || null
+  return parseJsonObject(reminder?.notifications) ? null : reminder?.notifications || null
 }

@@ -1,10 +1,10 @@
 import { DataService } from '@/common/http/DataService'
 import { isNoError, type ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
-import { ask } from '@/common/ui/dialogs/ask'
-import { blankForm, type Fields } from '@/common/ui/inputs/fields'
+import { askQuestion } from '@/common/ui/dialogs/ask'
+import { createForm, type Fields } from '@/common/ui/inputs/fields'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
-import { differences } from '../entries'
+import { getChangedFields } from '../entries'
 
 /** How one kind of document is numbered. */
 export interface Sequence {
@@ -31,8 +31,8 @@ export const BILL_SEQUENCES: Service = {
 }
 
 export const PAYMENT_SEQUENCES: Service = {
-  read: () => DataService.getPMTRequest(DataService.own(READ)),
-  write: (sequence) => DataService.postPMTRequest(DataService.own(WRITE), sequence),
+  read: () => DataService.getPMTRequest(DataService.societyPath(READ)),
+  write: (sequence) => DataService.postPMTRequest(DataService.societyPath(WRITE), sequence),
 }
 
 /** The number sequences of bills, or of payments. It needs nothing of the settings screen. */
@@ -47,22 +47,22 @@ export class SequencesController extends LoadedList<Sequence> {
 
   async edit(sequence: Sequence): Promise<void> {
     const fields = {
-      prefix: { type: 'text', label: LANG.NUMBER_PREFIX, value: sequence.prefix ?? '' },
-      initial: { type: 'number', label: LANG.INITIAL, min: 0, needed: true, value: sequence.initial ?? '' },
-      size: { type: 'number', label: LANG.SIZE, min: 0, needed: true, value: sequence.size ?? '' },
+      prefix: { type: 'text', label: LANG.NUMBER_PREFIX, initialValue: sequence.prefix ?? '' },
+      initial: { type: 'number', label: LANG.INITIAL, min: 0, required: true, initialValue: sequence.initial ?? '' },
+      size: { type: 'number', label: LANG.SIZE, min: 0, required: true, initialValue: sequence.size ?? '' },
     } satisfies Fields
-    await ask({
+    await askQuestion({
       heading: LANG.SEQUENCE_CONFIGURATION,
       lines: sequence.type ? [sequence.type] : [],
       fields,
-      ok: LANG.UPDATE,
-      save: (answers) => this.update(sequence, differences(blankForm(fields), answers)),
+      okLabel: LANG.UPDATE,
+      onSave: (answers) => this.update(sequence, getChangedFields(createForm(fields), answers)),
     })
   }
 
   private async update(sequence: Sequence, edits: Partial<Sequence>): Promise<boolean> {
-    const write = async () => this.service.write({ ...(await this.current(sequence)), ...edits })
-    const reply = await this.send(`update ${sequence.id}`, write, { accepted: isNoError })
+    const write = async () => this.service.write({ ...(await this.loadCurrentVersion(sequence)), ...edits })
+    const reply = await this.sendWrite(`update ${sequence.id}`, write, { isAccepted: isNoError })
     void this.reload()
     return Boolean(reply)
   }

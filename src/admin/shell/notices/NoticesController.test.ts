@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { openShell } from '@/admin/testing/openScreen'
-import { answerDialog, demo, settled, shownDialog } from '@/common/testing/harness'
+import { answerDialog, demo, waitUntilSettled, getTopmostDialogProps } from '@/common/testing/harness'
 
 const markedRead = () => demo.sent('PUT main/notice/markread').map(({ query }) => query.id)
 
@@ -8,12 +8,12 @@ test('unread notices pop up from the last to the first, and dismissing one leave
   const { notices, session } = await openShell({ as: 'resident' })
   session.update({ last_login: null })
   void notices.getResidentUnreadNotice()
-  await settled()
-  expect(shownDialog()).toMatchObject({ notice: { id: 6 }, showMarkAllRead: true })
+  await waitUntilSettled()
+  expect(getTopmostDialogProps()).toMatchObject({ notice: { id: 6 }, showMarkAllRead: true })
   await answerDialog({ allRead: false })
-  expect(shownDialog()).toMatchObject({ notice: { id: 5 }, showMarkAllRead: false })
+  expect(getTopmostDialogProps()).toMatchObject({ notice: { id: 5 }, showMarkAllRead: false })
   await answerDialog()
-  expect([shownDialog(), markedRead()]).toEqual([undefined, ['6']])
+  expect([getTopmostDialogProps(), markedRead()]).toEqual([undefined, ['6']])
 })
 
 test.each([
@@ -25,5 +25,5 @@ test.each([
   session.update({ last_login })
   void notices.getResidentUnreadNotice()
   await answerDialog({ allRead: true })
-  expect([shownDialog(), markedRead()]).toEqual([undefined, ids])
+  expect([getTopmostDialogProps(), markedRead()]).toEqual([undefined, ids])
 })

@@ -1,13 +1,13 @@
-import { at } from '@/common/http/address'
+import { encodedPath } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
-import { quietly } from '@/common/http/quietly'
-import { isList, rowsOf } from '@/common/http/reply'
+import { ignoreFailure } from '@/common/http/quietly'
+import { containsList, parseListReply } from '@/common/http/reply'
 import { Controller } from '@/common/screen/Controller'
-import { isSet, type Flag } from '@/common/society/records'
+import { isFlagSet, type Flag } from '@/common/society/records'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
-import { handOver } from '@/admin/services/handOver'
+import { screenHandover } from '@/admin/services/handOver'
 import type { SessionController } from '../SessionController'
-import { addressesIn } from './addressesIn'
+import { parseAddresses } from './addressesIn'
 
 export interface Notice {
   id: number
@@ -25,7 +25,7 @@ export interface Notice {
 /** These decorate the pages; they are nothing to be read once. */
 const STANDING = ['FOOTER', 'HEADER', 'SCREEN', 'MEMBER']
 
-const isActive = (notice: Notice) => isSet(notice.active)
+const isActive = (notice: Notice) => isFlagSet(notice.active)
 
 /** The notices that the frame shows around a dashboard, and those that pop up until they are read. */
 export class NoticesController extends Controller {
@@ -59,7 +59,7 @@ export class NoticesController extends Controller {
   }
 
   parentNtcFromDsb(category: string): void {
-    handOver.leave('ntc_category', category)
+    screenHandover.leave('ntc_category', category)
   }
 
   /** Pops up what has come since the last sign-in. Answers how many that were; undefined when it could not ask. */
@@ -67,7 +67,7 @@ export class NoticesController extends Controller {
     const since = this.session.loggedinUser.last_login?.date ?? ''
     const unread = (await this.myNotices())?.filter(
       ({ created_at = '', is_read, category = '' }) =>
-        created_at >= since && !isSet(is_read) && !STANDING.includes(category),
+        created_at >= since && !isFlagSet(is_read) && !STANDING.includes(category),
     )
     await this.showUnreadNoticPopupRecursive(unread ?? [])
     return unread?.length
@@ -88,24 +88,27 @@ export class NoticesController extends Controller {
     const answer = await openDialog(
       () => import('./NoticePopup.vue'),
       { notice, ...options },
-      { stay: true, lasts: true },
+      { ignoresOutsideClick: true, staysOnRouteChange: true },
     )
     if (answer) void this.markReadNotice(notice)
     return answer
   }
 
   async markReadNotice({ id }: Pick<Notice, 'id'>): Promise<void> {
-    await quietly(DataService.putRequest(at`notice/markread?id=${id}`))
+    await ignoreFailure(DataService.putRequest(encodedPath`notice/markread?id=${id}`))
   }
 
   private async myNotices(category?: string): Promise<Notice[] | undefined> {
-    const reply = await this.newest(category ?? 'all', quietly(DataService.getRequest('myNotices', { category })))
-    if (!this.busy(category ?? 'all')) this.hasFailed = !isList(reply)
-    if (!isList(reply)) return undefined
-    return rowsOf<Notice>(reply).rows.map((notice) => ({
+    const reply = await this.latestResult(
+      category ?? 'all',
+      ignoreFailure(DataService.getRequest('myNotices', { category })),
+    )
+    if (!this.isPending(category ?? 'all')) this.hasFailed = !containsList(reply)
+    if (!containsList(reply)) return undefined
+    return parseListReply<Notice>(reply).rows.map((notice) => ({
       ...notice,
-      file_urls: addressesIn(notice.file_urls),
-      video_urls: addressesIn(notice.video_urls),
+      file_urls: parseAddresses(notice.file_urls),
+      video_urls: parseAddresses(notice.video_urls),
     }))
   }
 }

@@ -2,7 +2,7 @@ import { DEMO_OTP, DEMO_PASSWORD } from '@demo/accounts/people'
 import { expect, test, vi } from 'vitest'
 import { openShell } from '@/admin/testing/openScreen'
 import { readSession } from '@/common/session/session'
-import { demo, leftFor, useSettings, told } from '@/common/testing/harness'
+import { demo, openedAddresses, useSettings, told } from '@/common/testing/harness'
 import { SignInController } from './SignInController'
 
 async function openForm(identity: string, password = '') {
@@ -21,7 +21,7 @@ test('a password that opens several accounts asks which, and the chosen one repl
   expect(form.multipleFlats.map(({ flat_no }) => flat_no)).toEqual(['Daniel Roy', 'Daniel Roy'])
   await form.login(form.multipleFlats[1])
   expect(readSession()?.id).toBe(21)
-  expect(leftFor).toEqual([expect.stringMatching(/#\/dashboard$/)])
+  expect(openedAddresses).toEqual([expect.stringMatching(/#\/dashboard$/)])
 })
 
 test('a late answer signs nobody in once the form was closed', async () => {
@@ -31,7 +31,7 @@ test('a late answer signs nobody in once the form was closed', async () => {
   form.end()
   release()
   await late
-  expect([readSession()?.role, leftFor]).toEqual(['admin', []])
+  expect([readSession()?.role, openedAddresses]).toEqual(['admin', []])
 })
 
 test('a role that this build does not admit is signed out and told why', async () => {

@@ -1,13 +1,13 @@
-import { at } from '@/common/http/address'
+import { encodedPath } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
 import { Login } from '@/common/http/Login'
-import { messageOf, rowsOf, type ApiReply } from '@/common/http/reply'
+import { getReplyMessage, parseListReply, type ApiReply } from '@/common/http/reply'
 import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
 import { Controller, type Report } from '@/common/screen/Controller'
 import type { SessionRecord } from '@/common/session/sessionRecord'
 import { settings } from '@/common/settings'
-import { passes } from '@/common/ui/inputs/checks'
+import { validateForm } from '@/common/ui/inputs/checks'
 import type { Display } from '@/common/ui/messages'
 import { givesSession, usesResidentApp, type Account } from '../AccountsController'
 import type { SessionController } from '../SessionController'
@@ -47,31 +47,36 @@ export class SignInController extends Controller {
 
   async login(account?: Account): Promise<void> {
     const { identity, password } = this.item
-    if (!passes([[!identity || !password, LANG.ENTER_IDENTITY_AND_PASSWORD, identity ? 'password' : 'identity']]))
+    if (!validateForm([[!identity || !password, LANG.ENTER_IDENTITY_AND_PASSWORD, identity ? 'password' : 'identity']]))
       return
     const request = () => Login.auth<ApiReply>({ ...this.item, action: 'Login', user_id: account?.user_id })
     const reply = await this.step(request, {
-      accepted: (reply) => givesSession(reply) || reply.status === 'multipleLogin',
+      isAccepted: (reply) => givesSession(reply) || reply.status === 'multipleLogin',
     })
     if (reply?.status !== 'multipleLogin') return this.enter(reply)
-    this.multipleFlats = rowsOf<Account>(reply).rows.map((one) => ({ ...one, flat_no: one.flat_no ?? one.name }))
-    this.show({ warning: messageOf(reply) })
+    this.multipleFlats = parseListReply<Account>(reply).rows.map((one) => ({
+      ...one,
+      flat_no: one.flat_no ?? one.name,
+    }))
+    this.show({ warning: getReplyMessage(reply) })
   }
 
   async sendOTP(): Promise<void> {
     const body = { identity: this.item.identity, app_roles: settings.APP_ROLES }
-    const reply = await this.post<ApiReply<{ id: number }>>('generateotp', body, { success: messageOf })
+    const reply = await this.post<ApiReply<{ id: number }>>('generateotp', body, { successText: getReplyMessage })
     if (!reply) return
     this.itemOtp = reply.data ?? {}
     this.makeVisible = true
   }
 
   async resendOTP(): Promise<void> {
-    await this.post('resendotp', this.otpForm, { success: messageOf })
+    await this.post('resendotp', this.otpForm, { successText: getReplyMessage })
   }
 
   async verifyOTP(): Promise<void> {
-    const reply = await this.post<ApiReply<{ token: string }>>('validateotp', this.otpForm, { success: messageOf })
+    const reply = await this.post<ApiReply<{ token: string }>>('validateotp', this.otpForm, {
+      successText: getReplyMessage,
+    })
     if (!reply) return
     this.makeVisible = false
     this.otp.val = ''
@@ -80,16 +85,16 @@ export class SignInController extends Controller {
 
   async loadAccounts(token: string): Promise<void> {
     this.token = token
-    const reply = await this.step(() => DataService.getRequest(at`getmyaccounts?token=${token}`))
+    const reply = await this.step(() => DataService.getRequest(encodedPath`getmyaccounts?token=${token}`))
     if (!reply) return
-    this.myAccounts = rowsOf<Account>(reply).rows.filter(isAccepted)
+    this.myAccounts = parseListReply<Account>(reply).rows.filter(isAccepted)
     const [first, second] = this.myAccounts
     if (!first) this.show({ error: fill(LANG.APP_IS_FOR_ROLES, { roles: settings.APP_ROLES.join(',') }) })
     else if (!second) await this.otpLogin(first)
   }
 
   async otpLogin(account: Account): Promise<void> {
-    await this.enter(await this.post(at`logmein?token=${this.token}`, account, { accepted: givesSession }))
+    await this.enter(await this.post(encodedPath`logmein?token=${this.token}`, account, { isAccepted: givesSession }))
   }
 
   async otpCheck(): Promise<void> {
@@ -103,13 +108,13 @@ export class SignInController extends Controller {
 
   async changePassword(): Promise<void> {
     const { pswd, cpswd } = this.chpwd
-    const isSound = passes([
+    const isSound = validateForm([
       [pswd.length < 5, LANG.PASSWORD_TOO_SHORT, 'pswd'],
       [pswd !== cpswd, LANG.PASSWORDS_DIFFER, 'cpswd'],
     ])
     if (!isSound) return
     const body = { id: this.proof.id, token: this.proof.token, password: pswd }
-    this.advance('chpwd-ok', await this.post('chpwd', body, { failure: LANG.PASSWORD_NOT_CHANGED }))
+    this.advance('chpwd-ok', await this.post('chpwd', body, { failureText: LANG.PASSWORD_NOT_CHANGED }))
   }
 
   async fsLogin(): Promise<void> {
@@ -144,7 +149,10 @@ export class SignInController extends Controller {
   /** Answers nothing once the form was closed: who left it must not be signed in by a late answer. */
   private step<T extends ApiReply>(request: () => Promise<T>, report?: Report<T>): Promise<T | undefined> {
     this.display = {}
-    return this.newest('step', this.send('step', request, { success: false, doubt: '', place: this.show, ...report }))
+    return this.latestResult(
+      'step',
+      this.sendWrite('step', request, { successText: false, lostResponseText: '', place: this.show, ...report }),
+    )
   }
 
   private show(display: Display): void {

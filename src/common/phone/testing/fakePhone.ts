@@ -1,6 +1,6 @@
 // A phone and a push SDK for tests. Every call is a spy; the rest of the result plays the person and the services.
 import { vi } from 'vitest'
-import { turn } from '@/common/testing/harness'
+import { waitOneTurn } from '@/common/testing/harness'
 import type * as Bridge from '../bridge'
 import type { PushSdk } from '../webPush'
 
@@ -16,9 +16,9 @@ export function fakePhone() {
     return () => void listeners.delete(entry)
   }
   async function emit(event: string, value?: unknown) {
-    await turn()
+    await waitOneTurn()
     for (const entry of [...listeners]) if (entry.event === event) entry.listener(value as never)
-    await turn()
+    await waitOneTurn()
   }
 
   const bridge = {

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { describePictures, fakePhone } from '@/common/phone/testing/fakePhone'
-import { started, turn } from '@/common/testing/harness'
+import { started, waitOneTurn } from '@/common/testing/harness'
 import { CameraController } from './CameraController'
 
 async function openCamera() {
@@ -50,7 +50,7 @@ test("a browser's photo keeps its proportions, and a double tap takes one", asyn
   const running = browserCameras(['Back'])
   const { camera, answers } = await openCamera()
   const taps = [camera.takePicture123(), camera.takePicture123()]
-  await turn()
+  await waitOneTurn()
   expect(answers).toEqual([]) // The second tap must not reach the page.
   await Promise.all(taps)
   expect(answers).toEqual(['640x360 image/jpeg'])
@@ -70,7 +70,7 @@ test('a camera that comes up after the dialog has closed is released', async () 
   onPhone.camera.end()
   expect(preview.stop).not.toHaveBeenCalled()
   allow()
-  await turn()
+  await waitOneTurn()
   expect(running()).toBe('')
   expect(preview.stop).toHaveBeenCalledOnce()
 })

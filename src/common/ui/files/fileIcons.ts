@@ -1,6 +1,6 @@
 import { File, FileArchive, FileImage, FileSpreadsheet, FileText, FileType, type IconNode } from 'lucide'
 import { hasExtension } from '@/common/files/fileNames'
-import { fileNameOf } from './storedFiles'
+import { getNameFromAddress } from './storedFiles'
 
 const BY_EXTENSION: [IconNode, string[]][] = [
   [FileText, ['pdf']],
@@ -12,4 +12,4 @@ const BY_EXTENSION: [IconNode, string[]][] = [
 
 /** The icon of a stored file. */
 export const extClass = (address: string) =>
-  BY_EXTENSION.find(([, kinds]) => hasExtension(fileNameOf(address), kinds))?.[0] ?? File
+  BY_EXTENSION.find(([, kinds]) => hasExtension(getNameFromAddress(address), kinds))?.[0] ?? File

@@ -11,7 +11,7 @@ export interface FileRules {
 }
 
 /** Why a file is not taken; undefined when it is. */
-export function refusalOf(file: Pick<File, 'name' | 'size'>, rules: FileRules): string | undefined {
+export function getFileError(file: Pick<File, 'name' | 'size'>, rules: FileRules): string | undefined {
   const { extensions, maxBytes } = rules
   if (extensions && !extensions.some((extension) => file.name.toLowerCase().endsWith(`.${extension}`))) {
     return rules.wrongType ?? fill(LANG.ONLY_THESE_FILE_TYPES, { types: extensions.join(', ') })

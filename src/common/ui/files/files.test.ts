@@ -1,9 +1,9 @@
 import { expect, test, vi } from 'vitest'
 import { fakePhone, PHONE_PICTURE } from '@/common/phone/testing/fakePhone'
 import { told } from '@/common/testing/harness'
-import { refusalOf } from './fileRules'
+import { getFileError } from './fileRules'
 import { photoFromCameraApp, photoFromFile } from './photos'
-import { isFileImage, storedImage } from './storedFiles'
+import { isFileImage, getPictureAddress } from './storedFiles'
 
 test.each([
   ['application/pdf', 10, 'Please select the valid image file'],
@@ -30,11 +30,11 @@ test.each([
   ['lease.pdf.exe', 1, 'Only these types of file are accepted: pdf, png'],
   ['pdf', 1, 'Only these types of file are accepted: pdf, png'],
 ])('%s of %i bytes: %s', (name, size, refusal) => {
-  expect(refusalOf({ name, size }, { extensions: ['pdf', 'png'], maxBytes: 4_000_000 })).toBe(refusal)
+  expect(getFileError({ name, size }, { extensions: ['pdf', 'png'], maxBytes: 4_000_000 })).toBe(refusal)
 })
 
 test('stored addresses', () => {
   const paths = ['comments/1.jpg', 'https://store.example/1.jpg', '']
-  expect(paths.map(storedImage)).toEqual(['/demo/files/comments/1.jpg', 'https://store.example/1.jpg', undefined])
+  expect(paths.map(getPictureAddress)).toEqual(['/demo/files/comments/1.jpg', 'https://store.example/1.jpg', undefined])
   expect(['a.jpeg', 'a.PNG', 'a.Jpg', 'a.pdf', 'a.png.zip'].filter(isFileImage)).toEqual(['a.jpeg', 'a.PNG'])
 })

@@ -1,8 +1,8 @@
 // Where a form's photo comes from. Each answers a JPEG data URL; undefined when there is none, and the person knows why.
 import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
-import { deviceReady } from '@/common/phone/device'
-import { fitted, jpegAddress, loadPicture, toJpeg } from '@/common/phone/jpeg'
+import { waitForDevice } from '@/common/phone/device'
+import { fitSize, toJpegAddress, loadPicture, toJpeg } from '@/common/phone/jpeg'
 import { toast } from '@/common/toast'
 import { CameraService } from './CameraService'
 
@@ -13,10 +13,10 @@ export const isPhotoTooLarge = (photo: File) => photo.size > MOST_BYTES
 
 /** With the phone's own camera app, at its full size. A browser has the in-app camera instead. */
 export async function photoFromCameraApp(): Promise<string | undefined> {
-  const camera = (await deviceReady())?.camera
+  const camera = (await waitForDevice())?.camera
   if (!camera) return CameraService.openInAppCamera()
   try {
-    return jpegAddress(await camera.takePicture({ quality: 50 }))
+    return toJpegAddress(await camera.takePicture({ quality: 50 }))
   } catch (error) {
     toast('error', fill(LANG.FAILED_BECAUSE, { reason: error instanceof Error ? error.message : String(error) }))
   }
@@ -30,7 +30,7 @@ export async function photoFromFile(file: File, { anySize = false } = {}): Promi
   const address = URL.createObjectURL(file)
   try {
     const picture = await loadPicture(address)
-    return toJpeg(picture, fitted(picture.width, picture.height, LONGEST_SIDE), 0.7)
+    return toJpeg(picture, fitSize(picture.width, picture.height, LONGEST_SIDE), 0.7)
   } catch {
     toast('error', LANG.PLEASE_SELECT_THE_VALID_IMAGE_FILE)
   } finally {

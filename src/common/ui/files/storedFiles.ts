@@ -2,14 +2,14 @@ import { settings } from '@/common/settings'
 import { openDialog } from '../dialogs/openDialog'
 
 /** The address of a picture that a record names by a whole address, or by its path in the picture store. */
-export function storedImage(path: string | null | undefined): string | undefined {
+export function getPictureAddress(path: string | null | undefined): string | undefined {
   if (!path) return undefined
   return /^https?:\/\//.test(path) ? path : settings.AWS_S3_URL + path
 }
 
 export const isFileImage = (address: string) => /\.(jpe?g|gif|png|JPE?G|GIF|PNG)$/.test(address)
 
-export const fileNameOf = (address: string) => address.replace(/[?#].*/, '').replace(/.*\//, '')
+export const getNameFromAddress = (address: string) => address.replace(/[?#].*/, '').replace(/.*\//, '')
 
 /** Shows a picture at full size. */
 export const viewImg = (address: string) => openDialog(() => import('./PictureDialog.vue'), { address }, { size: 'lg' })

@@ -1,7 +1,7 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
-import { beginSession, SESSION_KEY, signedInUser } from '@/common/session/session'
+import { beginSession, SESSION_KEY, getSignedInUser } from '@/common/session/session'
 import type { SiteId } from '@/common/session/sessionRecord'
-import { stored } from '@/common/session/stored'
+import { storedValue } from '@/common/session/stored'
 import { signIn, told } from '@/common/testing/harness'
 import { followOtherWindows } from './followOtherWindows'
 
@@ -11,18 +11,18 @@ test.each([
 ])('after a sign-out in another window, %s signs in, and this page sends for site %s', (_, changes, site) => {
   vi.spyOn(location, 'reload').mockImplementation(() => {})
   signIn('admin')
-  const user = signedInUser()
+  const user = getSignedInUser()
   onTestFinished(followOtherWindows(() => {}))
-  stored('ppm_site').set(12)
+  storedValue('ppm_site').set(12)
   dispatchEvent(new Event('blur'))
 
   localStorage.clear()
   dispatchEvent(new Event('storage'))
   // What is typed here is still this person's, and a save must tell why it goes no further.
-  expect(signedInUser()).toEqual(user)
+  expect(getSignedInUser()).toEqual(user)
   localStorage.setItem(SESSION_KEY, JSON.stringify({ ...user, ...changes }))
   dispatchEvent(new Event('storage'))
-  expect(stored('ppm_site').get()).toBe(site)
+  expect(storedValue('ppm_site').get()).toBe(site)
 })
 
 const OAKWOOD = { societyId: 14 as SiteId, society_name: 'Oakwood Heights' }
@@ -34,7 +34,7 @@ test.each([
 ])('after a sign-out in another window, and once %s, an idle window says: %j', (_, changes, isHere, says) => {
   vi.spyOn(location, 'reload').mockImplementation(() => {})
   signIn('admin')
-  const next = { ...signedInUser(), ...changes }
+  const next = { ...getSignedInUser(), ...changes }
   const end = followOtherWindows(() => {})
   localStorage.clear()
   dispatchEvent(new Event('storage'))

@@ -2,10 +2,10 @@ import { expect, onTestFinished, test } from 'vitest'
 import { h, nextTick, ref, render } from 'vue'
 import { LANG } from '@/common/language/texts'
 import { told } from '@/common/testing/harness'
-import { passes, type Check } from './checks'
-import { blankForm, type Fields } from './fields'
+import { validateForm, type Check } from './checks'
+import { createForm, type Fields } from './fields'
 import FormFields from './FormFields.vue'
-import { choicesOf } from './selection'
+import { toChoices } from './selection'
 
 async function drawn(fields: Fields, record: Record<string, unknown> = {}, tag = 'form') {
   const host = document.body.appendChild(document.createElement(tag))
@@ -46,7 +46,7 @@ test.each([
   'failed checks, showing %s, mark their fields until these are changed',
   async (show, marks, at, warnings) => {
     const form = await drawn(TWO)
-    expect(passes(CHECKS, show)).toBe(false)
+    expect(validateForm(CHECKS, show)).toBe(false)
     await nextTick()
     expect([form.marks(), told()]).toEqual([marks, warnings])
     expect(document.activeElement).toBe(form.control(at))
@@ -54,15 +54,15 @@ test.each([
 
     await form.type(at, '5')
     expect(form.marks()[at]).toBeUndefined()
-    expect(passes(CHECKS.slice(0, 1))).toBe(true)
+    expect(validateForm(CHECKS.slice(0, 1))).toBe(true)
     await nextTick()
     expect(form.marks()).toEqual([undefined, undefined])
   },
 )
 
 test('a list that was refused takes the choice that corrects it', async () => {
-  const form = await drawn({ kind: { type: 'choice', label: 'Kind', choices: () => choicesOf(['Add', 'Reduce']) } })
-  passes([[true, 'No kind', 'kind']])
+  const form = await drawn({ kind: { type: 'choice', label: 'Kind', choices: () => toChoices(['Add', 'Reduce']) } })
+  validateForm([[true, 'No kind', 'kind']])
   await nextTick()
   expect(form.marks()).toEqual(['No kind'])
   await form.type(0, 'Reduce')
@@ -79,7 +79,7 @@ test('a failed check lets the person leave a field that saves itself', async () 
   const form = await drawn(TWO)
   form.control(1).setAttribute('data-saves-itself', '')
   form.control(0).focus()
-  expect(passes(CHECKS)).toBe(false)
+  expect(validateForm(CHECKS)).toBe(false)
   await nextTick()
   expect([form.marks()[1], document.activeElement]).toEqual(['No rate', form.control(0)])
 })
@@ -87,7 +87,7 @@ test('a failed check lets the person leave a field that saves itself', async () 
 test("a dialog's check does not mark a namesake in the page behind it", async () => {
   const [page, dialog] = [await drawn(TWO), await drawn(TWO, {}, 'dialog')]
   dialog.host.setAttribute('open', '')
-  passes(CHECKS)
+  validateForm(CHECKS)
   await nextTick()
   expect([page.marks()[1], dialog.marks()[1]]).toEqual([undefined, 'No rate'])
 })
@@ -103,11 +103,11 @@ test('a number field never answers a text, and the record handed in stays as it 
 })
 
 test('a hidden field keeps its value; a choice that is no longer offered is dropped', async () => {
-  const choices = ({ tower }: Record<string, unknown>) => choicesOf([`${tower}-1`, 'Hall'])
+  const choices = ({ tower }: Record<string, unknown>) => toChoices([`${tower}-1`, 'Hall'])
   const form = await drawn(
     {
       tower: { type: 'text', label: 'Tower' },
-      floors: { type: 'number', label: 'Floors', shown: ({ tower }) => tower === 'A' },
+      floors: { type: 'number', label: 'Floors', isVisible: ({ tower }) => tower === 'A' },
       unit: { type: 'search', label: 'Unit', choices },
       others: { type: 'many', label: 'Others', choices },
     },
@@ -139,8 +139,8 @@ test.each([
   control(0).dispatchEvent(new Event('blur'))
   await nextTick()
   expect([values.value.month, marks()[0], control(0).value]).toEqual([...left, typed])
-  expect(passes([[false, 'No month', 'month']])).toBe(!left[1])
-  expect(passes([[false, 'No name', 'name']])).toBe(true)
+  expect(validateForm([[false, 'No month', 'month']])).toBe(!left[1])
+  expect(validateForm([[false, 'No name', 'name']])).toBe(true)
 })
 
 test.each(['0028-03-31', '32028-03-01'])(
@@ -156,7 +156,7 @@ test.each(['0028-03-31', '32028-03-01'])(
       for (const type of ['input', 'blur']) control(0).dispatchEvent(new Event(type, { bubbles: true }))
       await nextTick()
       expect([values.value.due, control(0).value, marks()[0]]).toEqual([left, value, mark])
-      expect(passes([[false, 'No day', 'due']])).toBe(!mark)
+      expect(validateForm([[false, 'No day', 'due']])).toBe(!mark)
     }
   },
 )
@@ -167,5 +167,5 @@ test.each([
   [true, true],
   [undefined, false],
 ])('a tick begins with %o as %s', (value, ticked) => {
-  expect(blankForm({ away: { type: 'checkbox', label: 'Away', value } })).toEqual({ away: ticked })
+  expect(createForm({ away: { type: 'checkbox', label: 'Away', initialValue: value } })).toEqual({ away: ticked })
 })

@@ -2,10 +2,10 @@ import { expect, test, vi } from 'vitest'
 import { h, render, withDirectives, type Directive } from 'vue'
 import { globalCons } from '@/common/society/globalCons'
 import { vDebounce, vErrSrc } from './directives'
-import { oneNumberIn } from './numberFields'
-import { choicesOf, summary, toggled } from './selection'
-import { tellChoices } from './tellChoices'
-import { choicesAt, consistent, unitLike, unitsOf } from './unitChoice'
+import { parseSingleNumber } from './numberFields'
+import { toChoices, summarizeChoices, toggleValue } from './selection'
+import { reportSelectChanges } from './tellChoices'
+import { getLevelChoices, removeInvalidLevels, getUnitPrefix, getChosenUnits } from './unitChoice'
 
 function drawn(tag: string, props: Record<string, unknown>, directive: Directive, value?: unknown): Element {
   const host = document.body.appendChild(document.createElement('div'))
@@ -17,10 +17,10 @@ function drawn(tag: string, props: Record<string, unknown>, directive: Directive
 }
 
 test('a multiple select takes a number and its text for one value, and names up to two', () => {
-  const choices = choicesOf({ 5: 'A', 6: 'B', 7: 'C' })
-  expect(toggled(['5', 6], 5)).toEqual([6])
-  expect(summary(choices, toggled([5], 6))).toBe('A, B, ')
-  expect(summary(choices, [5, 6, 7])).toBe('3 selected!')
+  const choices = toChoices({ 5: 'A', 6: 'B', 7: 'C' })
+  expect(toggleValue(['5', 6], 5)).toEqual([6])
+  expect(summarizeChoices(choices, toggleValue([5], 6))).toBe('A, B, ')
+  expect(summarizeChoices(choices, [5, 6, 7])).toBe('3 selected!')
 })
 
 test('of what is pasted, only a single number counts, with its sign', () => {
@@ -33,27 +33,32 @@ test('of what is pasted, only a single number counts, with its sign', () => {
     '1.5e6': ['1.5e6'],
   }
   for (const [number, copies] of Object.entries(taken)) {
-    expect(copies.map(oneNumberIn)).toEqual(copies.map(() => number))
+    expect(copies.map(parseSingleNumber)).toEqual(copies.map(() => number))
   }
   const refused = [
     ...['1500\t200', '29-12-2026', '1.500.000', '1500,00', '1500 -', 'A-101', '98450 12345', '-', '– 1500'],
     ...['(1,500.00)', 'Rs. (1,500.00) Dr', '₹.500/-', 'Rs .500', '1.5 lakh', '2.5 L', '5 thousand'],
   ]
-  expect(refused.map(oneNumberIn)).toEqual(refused.map(() => undefined))
+  expect(refused.map(parseSingleNumber)).toEqual(refused.map(() => undefined))
 })
 
 test('another cluster or tower drops what lies outside it', () => {
-  expect(unitLike(consistent({ cluster: 'N', tower: 'NA', unit: 'NA-101' }))).toBe('NA-101')
-  expect(unitLike(consistent({ cluster: 'N', tower: 'NB', unit: 'NA-101' }))).toBe('NB')
-  expect(unitLike(consistent({ cluster: 'S', tower: 'NA', unit: 'NA-101' }))).toBe('S')
+  expect(getUnitPrefix(removeInvalidLevels({ cluster: 'N', tower: 'NA', unit: 'NA-101' }))).toBe('NA-101')
+  expect(getUnitPrefix(removeInvalidLevels({ cluster: 'N', tower: 'NB', unit: 'NA-101' }))).toBe('NB')
+  expect(getUnitPrefix(removeInvalidLevels({ cluster: 'S', tower: 'NA', unit: 'NA-101' }))).toBe('S')
 })
 
 test('a choice stands for the units whose numbers begin with it, but a unit only for itself', () => {
   globalCons.users = ['E1-1', 'E1-10', 'E2-1', 'WE1-1'].map((flat_no, id) => ({ id, name: '', flat_no }))
   globalCons.tower = { 1: 'WE1', 2: 'E2', 3: 'E1' }
   const choices = [{}, { cluster: 'E' }, { cluster: 'E', tower: 'E1' }, { tower: 'E1', unit: 'E1-1' }]
-  expect(choices.map((choice) => unitsOf(choice).map(({ id }) => id))).toEqual([[0, 1, 2, 3], [0, 1, 2], [0, 1], [0]])
-  expect(choicesAt('tower', { cluster: 'E', tower: 'E2' })).toEqual(choicesOf(['E1', 'E2']))
+  expect(choices.map((choice) => getChosenUnits(choice).map(({ id }) => id))).toEqual([
+    [0, 1, 2, 3],
+    [0, 1, 2],
+    [0, 1],
+    [0],
+  ])
+  expect(getLevelChoices('tower', { cluster: 'E', tower: 'E2' })).toEqual(toChoices(['E1', 'E2']))
 })
 
 test('each key starts the typing pause anew', () => {
@@ -78,7 +83,7 @@ test('a fallback picture that fails too is not asked for again', () => {
 })
 
 test('a choice that the browser keeps to itself is told once, however fast the keys, and none that nobody made', async () => {
-  tellChoices()
+  reportSelectChanges()
   const told: string[] = []
   const drawnList = (value: string) => {
     const list = document.body.appendChild(document.createElement('select'))

@@ -1,7 +1,7 @@
 import { formatDate } from '@/common/format/dates'
 import type { Tone } from '@/common/toast'
 
-interface Looks<Row> {
+interface ColumnOptions<Row> {
   label: string
   /** Until the person ticks it in the column chooser. */
   hidden?: boolean
@@ -16,11 +16,11 @@ interface Looks<Row> {
   /** Running text, which takes a card's whole width. */
   wide?: boolean
   /** Stays on one line, as a date does, which would break at its hyphens. */
-  unbroken?: boolean
+  isOneLine?: boolean
   /** What to sort by where the field would mislead, such as an id that is shown as a name. False: not sortable. */
   sort?: ((row: Row) => unknown) | false
   /** What a CSV or a spreadsheet gets in place of the text, such as an amount without its commas. */
-  exported?: (row: Row) => string | number
+  exportValue?: (row: Row) => string | number
   /** False leaves out what paper cannot use, such as the link to a file. */
   printed?: false
   /** Stands under the column. True adds the rows up as money; a text is the service's total of all its pages. */
@@ -28,27 +28,27 @@ interface Looks<Row> {
 }
 
 /** A field of the row, or any other key with a `text`. The text is what is shown, filtered, exported and printed. */
-export type Column<Row> = Looks<Row> &
+export type Column<Row> = ColumnOptions<Row> &
   ({ key: keyof Row & string; text?: (row: Row) => string } | { key: string; text: (row: Row) => string })
 
-const fieldOf = <Row>(row: Row, key: string): unknown => row[key as keyof Row]
+const getField = <Row>(row: Row, key: string): unknown => row[key as keyof Row]
 
 /** Sorted as it is stored. Shown as a day, unless `format` is another, such as `formatStamp`. */
 export const dateColumn = <Row>(
   key: keyof Row & string,
   label: string,
   format: (when: string) => string = formatDate,
-): Column<Row> => ({ key, label, unbroken: true, text: (row) => format(row[key] as string) })
+): Column<Row> => ({ key, label, isOneLine: true, text: (row) => format(row[key] as string) })
 
 /** What is typed as a text here may be a number, where it was JSON within JSON. */
-export const cellText = <Row>(column: Column<Row>, row: Row) =>
-  String((column.text ? column.text(row) : fieldOf(row, column.key)) ?? '')
+export const getCellText = <Row>(column: Column<Row>, row: Row) =>
+  String((column.text ? column.text(row) : getField(row, column.key)) ?? '')
 
-export const exportedText = <Row>(column: Column<Row>, row: Row) =>
-  column.exported ? String(column.exported(row)) : cellText(column, row)
+export const getExportText = <Row>(column: Column<Row>, row: Row) =>
+  column.exportValue ? String(column.exportValue(row)) : getCellText(column, row)
 
 /** The field where there is one: dates and amounts sort rightly as they are stored, not as they are shown. */
-export function sortValue<Row>(row: Row, key: string, column?: Column<Row>): unknown {
+export function getSortValue<Row>(row: Row, key: string, column?: Column<Row>): unknown {
   if (column?.sort) return column.sort(row)
-  return key in Object(row) ? fieldOf(row, key) : column?.text?.(row)
+  return key in Object(row) ? getField(row, key) : column?.text?.(row)
 }

@@ -1,4 +1,4 @@
-import { isList, rowsOf } from '@/common/http/reply'
+import { containsList, parseListReply } from '@/common/http/reply'
 import { Controller } from '@/common/screen/Controller'
 import { Table } from './Table'
 
@@ -8,51 +8,51 @@ export class LoadedList<Row, Search = void> extends Controller {
   /** Why the last request brought no list. */
   reason?: string
   /** Missing before the first search. */
-  asked?: { search: Search }
-  readonly table: Table<Row> = new Table(() => this.rows.filter(this.keeps))
+  lastRequest?: { search: Search }
+  readonly table: Table<Row> = new Table(() => this.rows.filter(this.isIncluded))
 
   constructor(
     private readonly request: (search: Search) => Promise<unknown>,
     /** Which of the rows the table shows. */
-    private readonly keeps: (row: Row) => boolean = () => true,
+    private readonly isIncluded: (row: Row) => boolean = () => true,
   ) {
     super()
   }
 
-  get bound() {
+  get listProps() {
     return { table: this.table, loading: this.loading, failure: this.reason, onRetry: this.reload }
   }
 
   /** The rows of the last search are no answer to a new one, so they go at once. */
   load(search: Search): Promise<boolean> {
     this.clear()
-    this.asked = { search }
+    this.lastRequest = { search }
     return this.reload()
   }
 
   /** Whether a list arrived. A reload that fails leaves what is there. */
   async reload(): Promise<boolean> {
-    if (!this.asked) return false
-    const outcome = await this.outcomeOf('rows', this.request(this.asked.search), isList)
+    if (!this.lastRequest) return false
+    const outcome = await this.replyOrReason('rows', this.request(this.lastRequest.search), containsList)
     if (outcome) this.reason = outcome.reason
-    if (outcome?.reply) this.rows = rowsOf<Row>(outcome.reply).rows
+    if (outcome?.reply) this.rows = parseListReply<Row>(outcome.reply).rows
     return Boolean(outcome?.reply)
   }
 
-  override readAgain(): void {
+  override reloadShownData(): void {
     void this.reload()
   }
 
   /** The row as the service has it now; see `current` in `common/http`. */
-  async current(row: Row): Promise<Row> {
-    const { current } = await import('@/common/http/current')
-    return current(row, this.request(this.asked!.search))
+  async loadCurrentVersion(row: Row): Promise<Row> {
+    const { findCurrentVersion } = await import('@/common/http/current')
+    return findCurrentVersion(row, this.request(this.lastRequest!.search))
   }
 
   clear(): void {
-    this.forget('rows')
+    this.cancelPending('rows')
     this.rows = []
-    this.reason = this.asked = undefined
+    this.reason = this.lastRequest = undefined
     this.table.goTo(1)
   }
 }

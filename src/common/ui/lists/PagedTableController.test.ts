@@ -1,9 +1,9 @@
 import { expect, test, vi } from 'vitest'
 import { DataService } from '@/common/http/DataService'
-import { demo, settled, started } from '@/common/testing/harness'
+import { demo, waitUntilSettled, started } from '@/common/testing/harness'
 import { PagedTableController, type PagedTableOptions } from './PagedTableController'
 
-const filters = { status: { type: 'text', label: 'Status', value: 'failed' } } as const
+const filters = { status: { type: 'text', label: 'Status', initialValue: 'failed' } } as const
 type Options = PagedTableOptions<{ id: number }, typeof filters>
 
 function openLog(options: Partial<Options> = {}) {
@@ -26,7 +26,7 @@ test('changed filters search once, from the first page; an action that did somet
   log.change({ status: 'done' })
   log.change({ units: { unit: 'A-101' } })
   await vi.runAllTimersAsync()
-  await settled()
+  await waitUntilSettled()
   expect(asked()).toEqual([
     ['failed', undefined, '1'],
     ['failed', undefined, '2'],
@@ -37,6 +37,6 @@ test('changed filters search once, from the first page; an action that did somet
 
 test('a list that comes whole is cut into pages here, and promises no more', async () => {
   demo.on('GET main/log', () => Array.from({ length: 15 }, (_, id) => ({ id })))
-  const { pages, table } = await openLog({ whole: true })
+  const { pages, table } = await openLog({ isLoadedWhole: true })
   expect([table?.pageCount, pages.hasMore]).toEqual([8, false])
 })

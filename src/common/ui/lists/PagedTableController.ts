@@ -1,5 +1,5 @@
 import { Controller } from '@/common/screen/Controller'
-import { blankForm, type Answers, type Fields } from '../inputs/fields'
+import { createForm, type Answers, type Fields } from '../inputs/fields'
 import type { Level, UnitChoice } from '../inputs/unitChoice'
 import type { Column } from './Column'
 import { Pages } from './Pages'
@@ -17,7 +17,7 @@ export interface PagedTableOptions<Row, F extends Fields = Fields> {
   /** Rows on a page. */
   size?: number
   /** The service hands out all rows at once; they are sorted, filtered and cut into pages here. */
-  whole?: boolean
+  isLoadedWhole?: boolean
   /** A change of one searches again. */
   filters?: F
   /** Offers to choose one; the choice is the search's `units`. */
@@ -39,10 +39,10 @@ export class PagedTableController<Row, F extends Fields> extends Controller {
 
   constructor(private readonly options: PagedTableOptions<Row, F>) {
     super()
-    const { load, size, whole, filters = {} as F } = options
-    this.search = { ...blankForm(filters), units: {} }
-    this.pages = this.has(new Pages(load, whole ? { endless: false } : { size }))
-    if (whole) this.table = new Table(() => this.pages.rows, { count: size })
+    const { load, size, isLoadedWhole, filters = {} as F } = options
+    this.search = { ...createForm(filters), units: {} }
+    this.pages = this.addController(new Pages(load, isLoadedWhole ? { endless: false } : { size }))
+    if (isLoadedWhole) this.table = new Table(() => this.pages.rows, { count: size })
   }
 
   override start(): void {
@@ -51,7 +51,7 @@ export class PagedTableController<Row, F extends Fields> extends Controller {
 
   change(changes: Partial<TableSearch<F>>): void {
     this.search = { ...this.search, ...changes }
-    this.later('search', TYPING_PAUSE, () => {
+    this.runLater('search', TYPING_PAUSE, () => {
       this.table?.goTo(1)
       return this.pages.search(this.search)
     })

@@ -28,11 +28,11 @@ test.each<[string, (page: number) => unknown]>([
 ])('pages that are smaller than asked for hide no row: the size is %s', async (_, reply) => {
   const pages = new Pages((_, page) => Promise.resolve(reply(page)), { size: 50, append: true })
   await pages.search()
-  while (pages.hasMore) await pages.more()
+  while (pages.hasMore) await pages.showMore()
   expect([pages.rows, pages.size]).toEqual([ROWS, 20])
 
   await pages.search()
-  expect(await pages.all()).toEqual(ROWS)
+  expect(await pages.loadAll()).toEqual(ROWS)
 })
 
 test('all pages come together or not at all, and trying again asks for all', async () => {
@@ -41,16 +41,16 @@ test('all pages come together or not at all, and trying again asks for all', asy
     page === 3 && isDown ? refusal('Busy') : { data: twenty(page), total: 45 },
   )
   await pages.search()
-  expect([await pages.all(), pages.rows, pages.reason]).toEqual([undefined, twenty(1), 'Busy'])
+  expect([await pages.loadAll(), pages.rows, pages.reason]).toEqual([undefined, twenty(1), 'Busy'])
   isDown = false
-  await pages.more()
+  await pages.showMore()
   expect([pages.rows, pages.hasMore, pages.failed]).toEqual([ROWS, false, false])
 })
 
 test('a service that ignores the page number is not asked for ever', async () => {
   const pages = new Pages(async () => ROWS)
   await pages.search()
-  expect(await pages.all()).toEqual(ROWS)
+  expect(await pages.loadAll()).toEqual(ROWS)
 })
 
 test('a reload goes a page back when the last row of the last page has gone', async () => {
@@ -58,7 +58,7 @@ test('a reload goes a page back when the last row of the last page has gone', as
   const load = async (_: void, page: number) => ({ data: rows.slice((page - 1) * 20, page * 20), count: rows.length })
   const pages = new Pages(load, { size: 20 })
   await pages.search()
-  await pages.more()
+  await pages.showMore()
   rows.pop()
   await pages.reload()
   expect([pages.page, pages.rows.length, pages.hasMore]).toEqual([1, 20, false])
@@ -67,7 +67,7 @@ test('a reload goes a page back when the last row of the last page has gone', as
 test('a later page that counts nothing does not make the rest unreachable', async () => {
   const pages = new Pages(async (_, page) => ({ data: twenty(page), count: page === 1 ? 45 : 0 }), { size: 20 })
   await pages.search()
-  await pages.more()
+  await pages.showMore()
   expect([pages.count, pages.hasMore]).toEqual([45, true])
 })
 
@@ -79,8 +79,8 @@ test('the row of a write is found again on the one page of all, though the servi
   })
   const pages = new Pages<{ id: number }>(load)
   await pages.search()
-  await pages.all()
-  expect(await pages.current(pages.rows[25]!)).toEqual({ id: 25 })
+  await pages.loadAll()
+  expect(await pages.loadCurrentVersion(pages.rows[25]!)).toEqual({ id: 25 })
 })
 
 test('the row of a write is read anew, also when others have come before it; one that has gone is refused', async () => {
@@ -90,8 +90,8 @@ test('the row of a write is read anew, also when others have come before it; one
   const row = { ...pages.rows[9]! }
   rows[9] = { id: 9, status: 'Closed' }
   rows.unshift({ id: 31, status: 'Open' })
-  expect(await pages.current(pages.rows[9]!)).toEqual({ id: 9, status: 'Closed' })
+  expect(await pages.loadCurrentVersion(pages.rows[9]!)).toEqual({ id: 9, status: 'Closed' })
 
   rows.splice(10, 1)
-  await expect(pages.current(row)).rejects.toThrow(LANG.RECORD_HAS_GONE)
+  await expect(pages.loadCurrentVersion(row)).rejects.toThrow(LANG.RECORD_HAS_GONE)
 })

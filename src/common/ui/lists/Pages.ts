@@ -1,5 +1,5 @@
 import { toRaw } from 'vue'
-import { isList, rowsOf, type ApiReply, type Metadata } from '@/common/http/reply'
+import { containsList, parseListReply, type ApiReply, type Metadata } from '@/common/http/reply'
 import { Controller } from '@/common/screen/Controller'
 
 /**
@@ -19,59 +19,59 @@ export class Pages<Row, Search = void> extends Controller {
   metadata?: Metadata
   /** How many rows a page has: as many as are asked for, until the service shows otherwise. */
   size: number
-  askedSize: number
+  requestedSize: number
   /** `all`: every page is on view, and each was asked for with so many rows. */
-  private asked?: { search: Search; page: number; all?: number }
+  private lastRequest?: { search: Search; page: number; all?: number }
   private isNewSearch = false
-  private rowsLeft = 0
+  private removedRowCount = 0
 
   constructor(
-    private readonly load: (search: Search, page: number, size: number) => Promise<unknown>,
+    private readonly requestPage: (search: Search, page: number, size: number) => Promise<unknown>,
     /** `append`: each page goes below the last, for scrolling and "Load more". `endless`: a short page is not the last. */
     private readonly options: { size?: number; append?: boolean; endless?: boolean; key?: (row: Row) => unknown } = {},
   ) {
     super()
-    this.size = this.askedSize = options.size ?? 10
+    this.size = this.requestedSize = options.size ?? 10
   }
 
   get failed(): boolean {
     return this.reason !== undefined
   }
 
-  get appends(): boolean {
+  get isAppending(): boolean {
     return Boolean(this.options.append)
   }
 
   /** A new search starts on the first page and replaces one that is still out. */
   search(search: Search): Promise<void> {
     this.isNewSearch = true
-    this.rowsLeft = 0
+    this.removedRowCount = 0
     return this.fetch(search, 1)
   }
 
   /** Drops the rows at once, as when the next search has other columns. */
   clear(): void {
-    this.forget('page')
-    this.reason = this.asked = undefined
-    this.dropRows()
+    this.cancelPending('page')
+    this.reason = this.lastRequest = undefined
+    this.removeRows()
   }
 
   async goTo(page: number): Promise<void> {
-    if (this.asked) await this.fetch(this.asked.search, page)
+    if (this.lastRequest) await this.fetch(this.lastRequest.search, page)
   }
 
   /** Another page size starts on the first page, since the present one may lie beyond the new end. */
-  resize(size: number): Promise<void> {
-    this.size = this.askedSize = size
+  changePageSize(size: number): Promise<void> {
+    this.size = this.requestedSize = size
     return this.goTo(1)
   }
 
   /** The next page; after a failure, the page that failed. */
-  async more(): Promise<void> {
-    const next = Math.max(1, this.page + 1 - Math.ceil(this.rowsLeft / this.size))
+  async showMore(): Promise<void> {
+    const next = Math.max(1, this.page + 1 - Math.ceil(this.removedRowCount / this.size))
     if (this.loading) return
-    if (this.asked?.all) return this.reload()
-    await this.goTo(this.failed ? (this.asked?.page ?? 1) : next)
+    if (this.lastRequest?.all) return this.reload()
+    await this.goTo(this.failed ? (this.lastRequest?.page ?? 1) : next)
   }
 
   /**
@@ -79,76 +79,87 @@ export class Pages<Row, Search = void> extends Controller {
    * onto a page that is loaded already, so `more` steps back to fetch it. Only for a list that appends and has a `key`,
    * which keeps a row from coming twice.
    */
-  rowLeft(): void {
-    this.rowsLeft++
+  noteRemovedRow(): void {
+    this.removedRowCount++
   }
 
   async reload(): Promise<void> {
-    this.rowsLeft = 0
-    await (this.asked?.all ? this.all() : this.goTo(this.options.append ? 1 : (this.asked?.page ?? 1)))
+    this.removedRowCount = 0
+    await (this.lastRequest?.all ? this.loadAll() : this.goTo(this.options.append ? 1 : (this.lastRequest?.page ?? 1)))
     // The last row of the last page has gone.
     if (!this.rows.length && this.page > 1) await this.goTo(this.page - 1)
   }
 
-  override readAgain(): void {
+  override reloadShownData(): void {
     void this.reload()
   }
 
   /** The row as the service has it now; see `current` in `common/http`. */
-  async current(row: Row): Promise<Row> {
-    const { search, all } = this.asked!
+  async loadCurrentVersion(row: Row): Promise<Row> {
+    const { search, all } = this.lastRequest!
     const place = this.rows.findIndex((other) => toRaw(other) === toRaw(row))
-    const page = all || this.appends ? Math.max(1, Math.ceil((place + 1) / (all ?? this.size))) : this.page
-    const { currentNear } = await import('@/common/http/current')
-    return currentNear(row, page, (near) => this.load(search, near, all ?? this.askedSize), this.options.key)
+    const page = all || this.isAppending ? Math.max(1, Math.ceil((place + 1) / (all ?? this.size))) : this.page
+    const { findCurrentVersionNear } = await import('@/common/http/current')
+    return findCurrentVersionNear(
+      row,
+      page,
+      (near) => this.requestPage(search, near, all ?? this.requestedSize),
+      this.options.key,
+    )
   }
 
   /** Puts the rows of all pages on one, until the next search. Undefined when any page failed: the old rows stay. */
-  async all(): Promise<Row[] | undefined> {
-    if (!this.asked) return undefined
-    const asked = Math.max(this.count ?? 0, this.askedSize)
-    const { search } = (this.asked = { ...this.asked, all: asked })
+  async loadAll(): Promise<Row[] | undefined> {
+    if (!this.lastRequest) return undefined
+    const asked = Math.max(this.count ?? 0, this.requestedSize)
+    const { search } = (this.lastRequest = { ...this.lastRequest, all: asked })
     let rows: Row[] = []
     let last: Page<Row> | undefined
     for (let page = 1; !last || last.hasMore; page++) {
       // A service that hands out less than was asked for counts its later pages by its own size.
       const size: number = last?.size ?? asked
-      const reply = await this.ask(search, page, size)
+      const reply = await this.requestRows(search, page, size)
       if (!reply) return undefined
-      const next: Page<Row> = pageOf<Row>(reply, page, size)
+      const next: Page<Row> = parsePage<Row>(reply, page, size)
       // A service that ignores the page number would hand out the same rows for ever.
       if (last && JSON.stringify(next.rows) === JSON.stringify(last.rows)) break
       rows = rows.concat(next.rows)
       last = next
     }
-    this.asked.all = last.size
+    this.lastRequest.all = last.size
     return Object.assign(this, { rows, page: 1, count: rows.length, hasMore: false, metadata: last.metadata }).rows
   }
 
   private async fetch(search: Search, page: number): Promise<void> {
-    this.asked = { search, page }
-    const reply = await this.ask(search, page, this.askedSize)
+    this.lastRequest = { search, page }
+    const reply = await this.requestRows(search, page, this.requestedSize)
     if (!reply) return
-    const { rows, hasMore, ...told } = pageOf<Row>(reply, page, page > 1 ? this.size : this.askedSize, this.count)
-    this.rows = this.options.append && (page > 1 || this.rowsLeft) ? [...this.rows, ...this.unseen(rows)] : rows
-    Object.assign(this, told, { page, rowsLeft: 0, hasMore: this.options.endless ?? hasMore })
+    const { rows, hasMore, ...told } = parsePage<Row>(
+      reply,
+      page,
+      page > 1 ? this.size : this.requestedSize,
+      this.count,
+    )
+    this.rows =
+      this.options.append && (page > 1 || this.removedRowCount) ? [...this.rows, ...this.getNewRows(rows)] : rows
+    Object.assign(this, told, { page, removedRowCount: 0, hasMore: this.options.endless ?? hasMore })
   }
 
-  private async ask(search: Search, page: number, size: number): Promise<unknown> {
-    const outcome = await this.outcomeOf('page', this.load(search, page, size), isList)
+  private async requestRows(search: Search, page: number, size: number): Promise<unknown> {
+    const outcome = await this.replyOrReason('page', this.requestPage(search, page, size), containsList)
     if (!outcome) return undefined
     this.reason = outcome.reason
     if (outcome.reply) this.isNewSearch = false
     // The rows of the last search are no answer to a new one. A reload that fails leaves what is there.
-    if (this.isNewSearch) this.dropRows()
+    if (this.isNewSearch) this.removeRows()
     return outcome.reply
   }
 
-  private dropRows(): void {
+  private removeRows(): void {
     Object.assign(this, { rows: [], page: 0, count: undefined, metadata: undefined, hasMore: false })
   }
 
-  private unseen(rows: Row[]): Row[] {
+  private getNewRows(rows: Row[]): Row[] {
     const { key } = this.options
     if (!key) return rows
     const seen = new Set(this.rows.map(key))
@@ -164,8 +175,8 @@ interface Page<Row> {
   hasMore: boolean
 }
 
-function pageOf<Row>(reply: unknown, page: number, expectedSize: number, knownCount?: number): Page<Row> {
-  const { rows, count: told } = rowsOf<Row>(reply)
+function parsePage<Row>(reply: unknown, page: number, expectedSize: number, knownCount?: number): Page<Row> {
+  const { rows, count: told } = parseListReply<Row>(reply)
   // Some services count only on the first page, and answer 0 on the others.
   const count = told === 0 && rows.length ? (page > 1 ? knownCount : undefined) : told
   const { metadata, per_page } = reply as ApiReply & Metadata

@@ -5,7 +5,7 @@ import { ref } from 'vue'
 import { DataService } from '@/common/http/DataService'
 import { demo, expectLogged } from '@/common/testing/harness'
 import { Pages } from './Pages'
-import { paging } from './paging'
+import { createPaging } from './paging'
 import { Table } from './Table'
 
 const bills = (count: number) => times(count, (n) => ({ id: n + 1, unit: `A-${n + 1}`, plan: n % 2 }))
@@ -26,13 +26,13 @@ test('pages follow the list as it is replaced, and never lie beyond its end', ()
 
 test('the filter finds what the columns show, and puts all of it on one page', () => {
   const table = new Table(() => bills(25))
-  table.shownAs([{ key: 'plan', label: 'Plan', text: ({ plan }) => (plan ? 'Power' : 'Water') }])
+  table.setShownColumns([{ key: 'plan', label: 'Plan', text: ({ plan }) => (plan ? 'Power' : 'Water') }])
   table.goTo(2)
   table.setFilter('water')
   expect(table.rows).toHaveLength(13)
   table.setFilter('A-1')
   expect(table.rows).toEqual([])
-  table.shownAs([{ key: 'due', label: 'Due', text: () => '1,281.84' }])
+  table.setShownColumns([{ key: 'due', label: 'Due', text: () => '1,281.84' }])
   for (const typed of ['1,', '1,2', '1281.84']) {
     table.setFilter(typed)
     expect(table.rows).toHaveLength(25)
@@ -82,13 +82,13 @@ test("one pager walks through the table's pages and on into the service's", asyn
   const pages = new Pages<Bill>((_, page) => DataService.getRequest('bills', { page }), { size: 4 })
   const table = new Table(() => pages.rows, { count: 2 })
   const step = async (by: 1 | -1) => {
-    await paging(table, pages).step(by)
+    await createPaging(table, pages).step(by)
     return ids(table)
   }
   await pages.search()
 
   expect([await step(1), await step(1), await step(1)]).toEqual([[3, 4], [5, 6], [7]])
-  expect(paging(table, pages)).toMatchObject({ from: 7, to: 7, count: 7, hasNext: false })
+  expect(createPaging(table, pages)).toMatchObject({ from: 7, to: 7, count: 7, hasNext: false })
   expect([await step(-1), await step(-1)]).toEqual([
     [5, 6],
     [3, 4],

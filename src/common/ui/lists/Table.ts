@@ -1,8 +1,8 @@
 import { computed, markRaw, toRaw } from 'vue'
-import { compare } from '@/common/format/compare'
+import { compareValues } from '@/common/format/compare'
 import { Controller } from '@/common/screen/Controller'
-import { cellText, sortValue, type Column } from './Column'
-import { matches } from './matches'
+import { getCellText, getSortValue, type Column } from './Column'
+import { containsText } from './matches'
 
 export interface Sort {
   key: string
@@ -23,13 +23,13 @@ export class Table<Row> extends Controller {
   groupBy?: TableOptions<Row>['groupBy']
   filter = ''
   private wantedPage = 1
-  private ticked: readonly Row[] = []
+  private pickedRows: readonly Row[] = []
   private columnKeys = ''
   private readonly latest = markRaw({ columns: [] as readonly Column<Row>[] })
-  private readonly arranged: () => readonly Row[]
+  private readonly getArrangedRows: () => readonly Row[]
 
   constructor(
-    readonly source: () => readonly Row[],
+    readonly getRows: () => readonly Row[],
     { count = 10, groupBy, sort }: TableOptions<Row> = {},
   ) {
     super()
@@ -37,15 +37,16 @@ export class Table<Row> extends Controller {
     this.groupBy = groupBy
     this.sort = sort
     // Formatting every cell of a wide report takes half a second, so it is done once and not at each keystroke.
-    const texts = computed(() => source().map(this.seenOf))
-    const filtered = () => (this.filter ? source().filter((_, at) => matches(texts.value[at], this.filter)) : source())
-    const arranged = computed(() => this.grouped(this.sorted(filtered())))
-    this.arranged = () => arranged.value
+    const texts = computed(() => getRows().map(this.getVisibleText))
+    const filtered = () =>
+      this.filter ? getRows().filter((_, at) => containsText(texts.value[at], this.filter)) : getRows()
+    const arranged = computed(() => this.groupRows(this.sortRows(filtered())))
+    this.getArrangedRows = () => arranged.value
   }
 
   /** The rows of all pages that pass the filter, in their order. */
-  get matching(): readonly Row[] {
-    return this.arranged()
+  get matchingRows(): readonly Row[] {
+    return this.getArrangedRows()
   }
 
   /**
@@ -53,17 +54,17 @@ export class Table<Row> extends Controller {
    * acted on. A dialog and its request share one reading of it.
    */
   get picked(): Row[] {
-    if (!this.ticked.length) return []
-    const seen = new Set(this.matching.map(toRaw))
-    return this.ticked.filter((row) => seen.has(toRaw(row)))
+    if (!this.pickedRows.length) return []
+    const seen = new Set(this.matchingRows.map(toRaw))
+    return this.pickedRows.filter((row) => seen.has(toRaw(row)))
   }
 
   set picked(rows: readonly Row[]) {
-    this.ticked = rows
+    this.pickedRows = rows
   }
 
   get total(): number {
-    return this.matching.length
+    return this.matchingRows.length
   }
 
   /** While a filter is typed, all that matches stands on one page. */
@@ -82,7 +83,7 @@ export class Table<Row> extends Controller {
   }
 
   get rows(): readonly Row[] {
-    return this.filter ? this.matching : this.matching.slice(this.offset, this.offset + this.count)
+    return this.filter ? this.matchingRows : this.matchingRows.slice(this.offset, this.offset + this.count)
   }
 
   goTo(page: number): void {
@@ -101,13 +102,13 @@ export class Table<Row> extends Controller {
   }
 
   /** Told by the list that shows it, so that the filter finds what a person sees and not the ids behind it. */
-  shownAs(columns: readonly Column<Row>[]): void {
+  setShownColumns(columns: readonly Column<Row>[]): void {
     // A view may pass new but equal columns at each redraw. Only their keys are watched, or it would redraw for ever.
     this.latest.columns = columns
     this.columnKeys = columns.map(({ key }) => key).join()
   }
 
-  groupOf(row: Row): string | undefined {
+  getGroup(row: Row): string | undefined {
     const { groupBy } = this
     return groupBy && (typeof groupBy === 'function' ? groupBy(row) : String(row[groupBy] ?? ''))
   }
@@ -116,25 +117,25 @@ export class Table<Row> extends Controller {
     return this.columnKeys ? this.latest.columns : []
   }
 
-  private seenOf(row: Row): unknown {
-    return this.columns.length ? this.columns.map((column) => cellText(column, row)).join('\n') : row
+  private getVisibleText(row: Row): unknown {
+    return this.columns.length ? this.columns.map((column) => getCellText(column, row)).join('\n') : row
   }
 
-  private sorted(rows: readonly Row[]): readonly Row[] {
+  private sortRows(rows: readonly Row[]): readonly Row[] {
     if (!this.sort) return rows
     const { key, descending } = this.sort
     const column = this.columns.find((column) => column.key === key)
     return rows
-      .map((row) => ({ row, value: sortValue(row, key, column) ?? '' }))
-      .sort((one, other) => compare(one.value, other.value) * (descending ? -1 : 1))
+      .map((row) => ({ row, value: getSortValue(row, key, column) ?? '' }))
+      .sort((one, other) => compareValues(one.value, other.value) * (descending ? -1 : 1))
       .map(({ row }) => row)
   }
 
   /** Each group stands where its first row does. */
-  private grouped(rows: readonly Row[]): readonly Row[] {
+  private groupRows(rows: readonly Row[]): readonly Row[] {
     if (!this.groupBy) return rows
-    const groups = new Map(rows.map((row) => [this.groupOf(row), [] as Row[]]))
-    for (const row of rows) groups.get(this.groupOf(row))!.push(row)
+    const groups = new Map(rows.map((row) => [this.getGroup(row), [] as Row[]]))
+    for (const row of rows) groups.get(this.getGroup(row))!.push(row)
     return [...groups.values()].flat()
   }
 }

@@ -12,7 +12,7 @@ test('draws a long list in part, searches all of it, and keeps it through a refu
   expect([list.rows, list.hasMore]).toEqual([[{ Name: 'Pump 69' }], false])
 
   list.search = ''
-  await list.more()
+  await list.showMore()
   await list.reload()
   expect([list.rows.length, list.hasMore, list.failed]).toEqual([70, false, true])
 })

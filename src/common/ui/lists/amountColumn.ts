@@ -1,4 +1,4 @@
-import { amount, money, sum, type Amount } from '@/common/format/money'
+import { parseAmount, formatMoney, sumAmounts, type Amount } from '@/common/format/money'
 import type { Column } from './Column'
 
 interface AmountOptions<Row> extends Pick<Column<Row>, 'total' | 'hidden'> {
@@ -24,15 +24,16 @@ export function amountColumn<Row>(
   of: Of<Row> = (row) => row[key as keyof Row] as Amount,
   { decimals, total, hidden }: AmountOptions<Row> = {},
 ): Column<Row> {
-  const written = (value: Amount, grouped: boolean) => ((value ?? '') === '' ? '' : money(value, { decimals, grouped }))
+  const written = (value: Amount, grouped: boolean) =>
+    (value ?? '') === '' ? '' : formatMoney(value, { decimals, grouped })
   return {
     key,
     label,
     hidden,
     numeric: true,
     text: (row) => written(of(row), true),
-    exported: (row) => written(of(row), false),
-    sort: (row) => amount(of(row)),
-    total: total === true ? (rows) => written(sum(rows.map(of)), true) : total,
+    exportValue: (row) => written(of(row), false),
+    sort: (row) => parseAmount(of(row)),
+    total: total === true ? (rows) => written(sumAmounts(rows.map(of)), true) : total,
   }
 }

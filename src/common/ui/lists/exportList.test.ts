@@ -2,10 +2,10 @@ import { expect, test, vi } from 'vitest'
 import { signIn } from '@/common/testing/harness'
 import { amountColumn } from './amountColumn'
 import type { Column } from './Column'
-import { fileLines, printedList } from './exportList'
-import { loadedPart, type ServerPages } from './paging'
+import { getFileLines, createPrintout } from './exportList'
+import { describeLoadedPart, type ServerPages } from './paging'
 import { Table } from './Table'
-import { totalsOf } from './totals'
+import { getTotals } from './totals'
 
 const rows = [
   { unit: 'A-1', due: '1,200.10', litres: 0.1 },
@@ -20,11 +20,11 @@ const columns: Column<Row>[] = [
   amountColumn('due', 'Due', undefined, { total: true }),
   amountColumn('used', 'Used', (row) => row.litres, { total: true, decimals: 3 }),
 ]
-const list = { title: 'Dues', columns, rows, totals: totalsOf(columns, rows, false), headingLines: ['March'] }
+const list = { title: 'Dues', columns, rows, totals: getTotals(columns, rows, false), headingLines: ['March'] }
 const limits = { filter: 'A-', part: 'Only 4 of 9 rows are loaded.' }
 
 test('a file has plain amounts, their totals under them, and says what it leaves out', () => {
-  expect(fileLines({ ...list, ...limits })).toEqual([
+  expect(getFileLines({ ...list, ...limits })).toEqual([
     ['March'],
     ['Unit', 'Due', 'Used'],
     ['A-1', '1200.10', '0.100'],
@@ -40,7 +40,7 @@ test('a file has plain amounts, their totals under them, and says what it leaves
 test('a print names the site, the date and the search, and shows amounts as the screen does', () => {
   const { society_name } = signIn('admin')
   vi.useFakeTimers({ now: new Date(2025, 2, 9, 14, 5) })
-  const paper = printedList({ ...list, ...limits, searched: 'Tower: <A>' })
+  const paper = createPrintout({ ...list, ...limits, searched: 'Tower: <A>' })
   const texts = (selector: string) => [...paper.querySelectorAll(selector)].map(({ textContent }) => textContent)
   expect(texts('header p')).toEqual([
     `${society_name} · 09-Mar-2025 14:05`,
@@ -52,7 +52,7 @@ test('a print names the site, the date and the search, and shows amounts as the 
   expect(texts('.totals .amount')).toEqual(['1,298.80', '0.300'])
 
   const [first, due, used] = columns as [Column<Row>, Column<Row>, Column<Row>]
-  const part = printedList({ ...list, columns: [first, { ...due, printed: false }, used] })
+  const part = createPrintout({ ...list, columns: [first, { ...due, printed: false }, used] })
   expect([...part.querySelectorAll('.totals td')].map(({ textContent }) => textContent)).toEqual([
     'Total of 4 row(s)',
     '0.300',
@@ -60,15 +60,15 @@ test('a print names the site, the date and the search, and shows amounts as the 
 })
 
 test("the service's own total is not called a part, and a first column keeps its total", () => {
-  expect(totalsOf([unit, { key: 'due', label: 'Due', total: '9,000.00' }], rows, false)).toEqual(['Total', '9,000.00'])
-  expect(totalsOf([{ key: 'due', label: 'Due', total: true }], rows, true)).toEqual(['Total: 1,298.80'])
-  expect(totalsOf([unit], rows, true)).toBeUndefined()
+  expect(getTotals([unit, { key: 'due', label: 'Due', total: '9,000.00' }], rows, false)).toEqual(['Total', '9,000.00'])
+  expect(getTotals([{ key: 'due', label: 'Due', total: true }], rows, true)).toEqual(['Total: 1,298.80'])
+  expect(getTotals([unit], rows, true)).toBeUndefined()
 })
 
 test('amounts sort as numbers, by the columns that the list has now', () => {
   const table = new Table(() => rows)
-  table.shownAs([unit, amountColumn('due', 'Due', () => 0), columns[2]!])
-  table.shownAs(columns)
+  table.setShownColumns([unit, amountColumn('due', 'Due', () => 0), columns[2]!])
+  table.setShownColumns(columns)
   table.sortBy('due')
   expect(table.rows.map(({ unit }) => unit)).toEqual(['A-2', 'A-3', 'A-4', 'A-1'])
 })
@@ -77,8 +77,8 @@ test.each([
   [{ page: 1, hasMore: true, count: 9 }, 'Only 4 of 9 rows are loaded.'],
   [{ page: 3, hasMore: false, count: 24 }, 'Only 4 of 24 rows are loaded.'],
   [{ page: 1, hasMore: true }, 'Only 4 rows are loaded; there may be more.'],
-  [{ page: 3, hasMore: false, appends: true }, ''],
+  [{ page: 3, hasMore: false, isAppending: true }, ''],
   [{ page: 1, hasMore: false, count: 4 }, ''],
 ])('pages at %j say %j', (state, said) => {
-  expect(loadedPart({ rows, ...state } as ServerPages<Row>)).toBe(said)
+  expect(describeLoadedPart({ rows, ...state } as ServerPages<Row>)).toBe(said)
 })

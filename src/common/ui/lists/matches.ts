@@ -1,4 +1,4 @@
-import { plainPhone } from '@/common/format/plainPhone'
+import { normalizePhone } from '@/common/format/plainPhone'
 
 /** Dates and amounts are shown with blanks that do not break, which nobody types. */
 const plain = (text: string) => text.replace(/\s+/g, ' ').toLowerCase()
@@ -7,9 +7,9 @@ const plain = (text: string) => text.replace(/\s+/g, ' ').toLowerCase()
 const ungrouped = (text: string) => text.replace(/(\d),(?=\d)/g, '$1')
 
 /** Whether the text occurs in a value, or anywhere inside a record, whatever its case. */
-export function matches(value: unknown, search: string): boolean {
+export function containsText(value: unknown, search: string): boolean {
   const wanted = plain(search).trim()
-  const number = plainPhone(wanted)
+  const number = normalizePhone(wanted)
   const phone = /^\d{10}$/.test(number) ? number : wanted
   const holds = (part: unknown): boolean => {
     if (part && typeof part === 'object') return Object.values(part).some(holds)

@@ -1,4 +1,4 @@
-import { formatDate, formatStamp } from '@/common/format/dates'
+import { formatDate, formatServerTime } from '@/common/format/dates'
 import { toSentence } from '@/common/format/wording'
 import { amountColumn } from './amountColumn'
 import type { Column } from './Column'
@@ -10,14 +10,17 @@ const AMOUNT = /^-?\d+\.\d\d$/
 function textOf(value: unknown): string {
   if (value && typeof value === 'object') return Object.values(value).map(textOf).filter(Boolean).join(', ')
   const text = String(value ?? '')
-  return (DAY.test(text) && formatDate(text)) || (STAMP.test(text) && formatStamp(text)) || text
+  return (DAY.test(text) && formatDate(text)) || (STAMP.test(text) && formatServerTime(text)) || text
 }
 
 /**
  * For rows that are shown as a service sends them: a column for each field that any of them has. Days, stamps and
  * amounts are told by how they are written.
  */
-export function ownColumns<Row extends object>(rows: readonly Row[], without: readonly string[] = []): Column<Row>[] {
+export function createColumnsFromRows<Row extends object>(
+  rows: readonly Row[],
+  without: readonly string[] = [],
+): Column<Row>[] {
   const keys = [...new Set(rows.flatMap((row) => Object.keys(row)))].filter((key) => !without.includes(key))
   return keys.map((key) => {
     const label = toSentence(key).trim()

@@ -6,14 +6,25 @@ import type { Table } from './Table'
 /** What a list needs of `Pages`. */
 export type ServerPages<Row> = Pick<
   Pages<Row>,
-  'rows' | 'page' | 'count' | 'size' | 'hasMore' | 'loading' | 'failed' | 'reason' | 'all' | 'appends' | 'goTo' | 'more'
+  | 'rows'
+  | 'page'
+  | 'count'
+  | 'size'
+  | 'hasMore'
+  | 'loading'
+  | 'failed'
+  | 'reason'
+  | 'loadAll'
+  | 'isAppending'
+  | 'goTo'
+  | 'showMore'
 >
 
 /** "Only 50 of 135 rows are loaded." Empty when the list holds all that the service has. */
-export function loadedPart(pages?: ServerPages<unknown>): string {
+export function describeLoadedPart(pages?: ServerPages<unknown>): string {
   if (!pages?.rows.length) return ''
-  const { rows, count, hasMore, page, appends } = pages
-  if (!hasMore && (appends || page <= 1)) return ''
+  const { rows, count, hasMore, page, isAppending } = pages
+  if (!hasMore && (isAppending || page <= 1)) return ''
   return fill(count ? LANG.LOADED_OF_COUNT : LANG.LOADED_OF_MORE, { loaded: rows.length, count: count ?? '' })
 }
 
@@ -22,7 +33,7 @@ type TablePages = Pick<Table<unknown>, 'page' | 'pageCount' | 'offset' | 'total'
 }
 
 /** One pager for a table over the service's pages: past the table's last page it asks the service for its next. */
-export function paging(table?: TablePages, pages?: ServerPages<unknown>) {
+export function createPaging(table?: TablePages, pages?: ServerPages<unknown>) {
   const before = (pages && !table?.filter ? Math.max(0, pages.page - 1) * pages.size : 0) + (table?.offset ?? 0)
   const hasInTable = (by: number) => Boolean(table && table.page + by >= 1 && table.page + by <= table.pageCount)
 

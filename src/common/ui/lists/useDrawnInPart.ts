@@ -6,7 +6,7 @@ const STEP = 60
  * A page of thousands of rows would hold the browser up for seconds, so its rows are drawn as they are scrolled to.
  * The result is for `LoadMore`. It starts from the top again when one of `order` changes.
  */
-export function useDrawnInPart<Row>(
+export function useGradualRendering<Row>(
   rows: Ref<readonly Row[]>,
   scroller: Readonly<Ref<Element | null>>,
   order: () => unknown[],
@@ -22,7 +22,7 @@ export function useDrawnInPart<Row>(
   return computed(() => ({
     rows: rows.value.slice(0, count.value),
     hasMore: rows.value.length > count.value,
-    more: () => (count.value += STEP),
+    showMore: () => (count.value += STEP),
     loading: false,
     failed: false,
   }))

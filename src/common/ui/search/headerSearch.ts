@@ -1,4 +1,4 @@
-import { period, type SearchInput, type SearchKind, type SearchValue } from './searchKinds'
+import { createPeriodInputs, type SearchInput, type SearchKind, type SearchValue } from './searchKinds'
 
 export type NamedInput = SearchInput & { name: string }
 
@@ -14,9 +14,10 @@ export interface HeaderSearch extends Record<string, SearchValue | undefined> {
   Export?: boolean
 }
 
-export const periodInputs = (): NamedInput[] => period().map((input, at) => ({ ...input, name: at ? 'To' : 'From' }))
+export const createNamedPeriodInputs = (): NamedInput[] =>
+  createPeriodInputs().map((input, at) => ({ ...input, name: at ? 'To' : 'From' }))
 
-export function headerSearch(inputs: readonly NamedInput[], values: readonly SearchValue[]): HeaderSearch {
+export function createHeaderSearch(inputs: readonly NamedInput[], values: readonly SearchValue[]): HeaderSearch {
   const given = inputs.map(({ name }, at) => [name, values[at] ?? '']).filter(([, value]) => value !== '')
   return { PageNo: 1, ...Object.fromEntries(given) }
 }

@@ -1,6 +1,6 @@
 import { getYM } from '@/common/format/billingMonths'
 import { formatDate } from '@/common/format/dates'
-import { plainPhone } from '@/common/format/plainPhone'
+import { normalizePhone } from '@/common/format/plainPhone'
 import { LANG } from '@/common/language/texts'
 
 type Input = string | number | boolean | Date | readonly (string | number)[] | null | undefined
@@ -10,23 +10,23 @@ const NEEDED: Record<string, number> = { Date: 2, ChequeBounce: 2, Dates: 4 }
 const isEmpty = (input: Input) => String(input ?? '') === ''
 
 /** What is no date, such as the text that a "Dates" search begins with, stays as it is. */
-const asDay = (input: Input) =>
+const formatIfDate = (input: Input) =>
   input instanceof Date || /^\d{4}-\d\d-\d\d\b/.test(String(input)) ? formatDate(input as Date, 'YYYY-MM-DD') : input
 
-function segments(searchBy: string, inputs: readonly Input[]): readonly Input[] {
+function getPathSegments(searchBy: string, inputs: readonly Input[]): readonly Input[] {
   const [first, second, third] = inputs
   switch (searchBy) {
     case 'Date':
     case 'ChequeBounce':
     case 'Dates':
-      return inputs.map(asDay)
+      return inputs.map(formatIfDate)
     case 'YearMonth':
     case 'YearMonths':
       return [getYM(first as Date | string, ''), ...(isEmpty(second) ? [] : [second])]
     case 'Common':
-      return [first, asDay(second) || 'null', asDay(third) || 'null']
+      return [first, formatIfDate(second) || 'null', formatIfDate(third) || 'null']
     case 'Phone':
-      return [plainPhone(String(first)) || first]
+      return [normalizePhone(String(first)) || first]
     default:
       return inputs
   }
@@ -38,7 +38,7 @@ export function queryString(
   inputs: readonly Input[],
 ): { query: string; message?: undefined } | { query?: undefined; message: string } {
   if (inputs.length < (NEEDED[searchBy] ?? 1) || isEmpty(inputs[0])) return { message: LANG.ENTER_VALID_INPUTS }
-  const encoded = segments(searchBy, inputs).map((segment) => encodeURIComponent(String(segment ?? '')))
+  const encoded = getPathSegments(searchBy, inputs).map((segment) => encodeURIComponent(String(segment ?? '')))
   // A browser reads "." and ".." as steps through the path, however they are encoded.
   if (encoded.some((segment) => segment === '.' || segment === '..')) return { message: LANG.ENTER_VALID_INPUTS }
   return { query: `/${encoded.join('/')}` }

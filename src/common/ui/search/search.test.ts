@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
 import { today } from '@/common/format/dates'
-import { headerSearch, periodInputs } from './headerSearch'
+import { createHeaderSearch, createNamedPeriodInputs } from './headerSearch'
 import { queryString } from './queryString'
-import { firstValues, givenValues, inputsOf, searchInWords, unitMeant } from './searchKinds'
+import { getInitialValues, trimSearchValues, createSearchInputs, describeSearch, findMatchingUnit } from './searchKinds'
 
 test.each([
   ['Date', [new Date(2024, 2, 5), '2024-03-09'], '/2024-03-05/2024-03-09'],
@@ -25,7 +25,7 @@ test.each([
   ['Flat', ['  ']],
   ['Number', ['..']],
 ])('the panel of %s with %j is incomplete', (kind, values) => {
-  expect(queryString(kind, givenValues(values))).toEqual({ message: 'Please enter valid inputs !' })
+  expect(queryString(kind, trimSearchValues(values))).toEqual({ message: 'Please enter valid inputs !' })
 })
 
 test.each([
@@ -34,8 +34,8 @@ test.each([
   ['Flat', ['A-1'], 'By flat: A-1 - Asha'],
   ['All', [], 'By all'],
 ])('a print words the search by %s of %j', (kind, values, words) => {
-  const inputs = inputsOf(kind, [{ name: 'Asha', flat_no: 'A-1' }])
-  expect(searchInWords([{ kind, label: `By ${kind.toLowerCase()}`, inputs }], { kind, values })).toBe(words)
+  const inputs = createSearchInputs(kind, [{ name: 'Asha', flat_no: 'A-1' }])
+  expect(describeSearch([{ kind, label: `By ${kind.toLowerCase()}`, inputs }], { kind, values })).toBe(words)
 })
 
 test.each([
@@ -49,10 +49,17 @@ test.each([
     { name: 'Asha', flat_no: 'A-1' },
     { name: 'Ravi', flat_no: 'B-2' },
   ]
-  expect(unitMeant({ kind: 'Flat', label: '', inputs: inputsOf('Flat', users) }, [typed])?.value).toBe(unit)
+  expect(findMatchingUnit({ kind: 'Flat', label: '', inputs: createSearchInputs('Flat', users) }, [typed])?.value).toBe(
+    unit,
+  )
 })
 
 test('a kind starts with its prepared inputs; the header panel names them', () => {
-  expect(firstValues({ kind: 'Dates', label: '', inputs: inputsOf('Dates') })).toEqual(['', today(), today(), 0])
-  expect(headerSearch(periodInputs(), ['2024-03-05'])).toEqual({ PageNo: 1, From: '2024-03-05' })
+  expect(getInitialValues({ kind: 'Dates', label: '', inputs: createSearchInputs('Dates') })).toEqual([
+    '',
+    today(),
+    today(),
+    0,
+  ])
+  expect(createHeaderSearch(createNamedPeriodInputs(), ['2024-03-05'])).toEqual({ PageNo: 1, From: '2024-03-05' })
 })

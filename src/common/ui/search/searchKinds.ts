@@ -24,7 +24,7 @@ export interface SearchInput {
   /** What a choice says while nothing is chosen. */
   placeholder?: string
   /** A change searches without the button. */
-  atOnce?: boolean
+  searchesOnChange?: boolean
 }
 
 export interface SearchKind {
@@ -38,22 +38,22 @@ export interface Search {
   values: readonly SearchValue[]
 }
 
-function firstValue({ type, value }: SearchInput): SearchValue {
+function getInitialValue({ type, value }: SearchInput): SearchValue {
   if (value !== undefined) return value
   if (type === 'month') return today().slice(0, 7)
   return type === 'check' ? false : ''
 }
 
-export const firstValues = (kind?: SearchKind) => kind?.inputs.map(firstValue) ?? []
+export const getInitialValues = (kind?: SearchKind) => kind?.inputs.map(getInitialValue) ?? []
 
 /** Empty inputs at the end count as not given: some searches take another path without them. */
-export function givenValues(values: readonly SearchValue[]): SearchValue[] {
+export function trimSearchValues(values: readonly SearchValue[]): SearchValue[] {
   const trimmed = values.map((value) => (typeof value === 'string' ? value.trim() : value))
   return trimmed.slice(0, trimmed.findLastIndex((value) => value !== '') + 1)
 }
 
 /** What a typed "anita" or "a-101" stands for, where a unit is searched: the one suggestion that holds it. */
-export function unitMeant({ inputs }: SearchKind, [typed]: readonly SearchValue[]): Suggestion | undefined {
+export function findMatchingUnit({ inputs }: SearchKind, [typed]: readonly SearchValue[]): Suggestion | undefined {
   const units = inputs[0]?.choices?.filter(({ values }) => values) ?? []
   const text = String(typed ?? '').trim()
   if (!text || units.some(({ value }) => value === text)) return undefined
@@ -61,7 +61,7 @@ export function unitMeant({ inputs }: SearchKind, [typed]: readonly SearchValue[
   return found.length === 1 ? found[0] : undefined
 }
 
-function valueInWords({ type, label, choices }: SearchInput, value: SearchValue = ''): string {
+function describeValue({ type, label, choices }: SearchInput, value: SearchValue = ''): string {
   if (type === 'fixed' || value === '' || value === false) return ''
   if (type === 'check') return label ?? LANG.YES
   const day = type === 'date' ? formatDate(String(value)) : type === 'month' && formatDate(`${value}-01`, 'MMM-YYYY')
@@ -70,15 +70,15 @@ function valueInWords({ type, label, choices }: SearchInput, value: SearchValue 
 }
 
 /** For the head of a print: "Date: From 01-Mar-2025, To 31-Mar-2025". */
-export function searchInWords(kinds: readonly SearchKind[], search?: Search): string {
+export function describeSearch(kinds: readonly SearchKind[], search?: Search): string {
   const kind = kinds.find(({ kind }) => kind === search?.kind)
   if (!kind) return ''
-  const values = kind.inputs.map((input, at) => valueInWords(input, search?.values[at])).filter(Boolean)
+  const values = kind.inputs.map((input, at) => describeValue(input, search?.values[at])).filter(Boolean)
   return values.length ? `${kind.label}: ${values.join(', ')}` : kind.label
 }
 
 /** From and to; today unless told otherwise. */
-export const period = (value = today()): SearchInput[] => [
+export const createPeriodInputs = (value = today()): SearchInput[] => [
   { type: 'date', label: LANG.FROM, value },
   { type: 'date', label: LANG.TO, value },
 ]
@@ -90,7 +90,7 @@ interface Person {
 }
 
 /** The inputs that the kinds have in common across the screens. `users` feeds the typeahead of units and names. */
-export function inputsOf(kind: string, users: readonly Person[] = []): SearchInput[] {
+export function createSearchInputs(kind: string, users: readonly Person[] = []): SearchInput[] {
   const text: SearchInput = { type: 'text' }
   const zero: SearchInput = { type: 'fixed', value: 0 }
   switch (kind) {
@@ -98,15 +98,15 @@ export function inputsOf(kind: string, users: readonly Person[] = []): SearchInp
       return []
     case 'Date':
     case 'ChequeBounce':
-      return period()
+      return createPeriodInputs()
     case 'Dates':
-      return [text, ...period(), zero]
+      return [text, ...createPeriodInputs(), zero]
     case 'Like':
       return [text, zero]
     case 'YearMonth':
       return [{ type: 'month' }]
     case 'Flat':
-      return [{ ...text, choices: users.flatMap(unitSuggestion) }]
+      return [{ ...text, choices: users.flatMap(createUnitSuggestion) }]
     case 'Name':
       return [{ ...text, choices: users.map(({ name }) => ({ value: name, label: name })) }]
     default:
@@ -114,5 +114,5 @@ export function inputsOf(kind: string, users: readonly Person[] = []): SearchInp
   }
 }
 
-const unitSuggestion = ({ flat_no, name, displayUnitText }: Person): Suggestion[] =>
+const createUnitSuggestion = ({ flat_no, name, displayUnitText }: Person): Suggestion[] =>
   flat_no ? [{ value: flat_no, label: displayUnitText ?? `${flat_no} - ${name}`, values: [flat_no, 0] }] : []

@@ -1,7 +1,7 @@
-import { amount } from '@/common/format/money'
+import { parseAmount } from '@/common/format/money'
 import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
-import { passes, type Check } from '@/common/ui/inputs/checks'
+import { validateForm, type Check } from '@/common/ui/inputs/checks'
 import { RecordEditor } from '@/vantix/viewer/RecordEditor'
 import { StockService } from '@/stock/api/StockService'
 import type { StockRecord } from '@/stock/records/item'
@@ -11,7 +11,11 @@ type Level = keyof typeof LEVELS
 
 /** A level of 0 is not given. */
 function checksOf(record: StockRecord, key: Level): Check[] {
-  const [value, min, max] = [amount(record[key]), amount(record['Min Stock']), amount(record['Max Stock'])]
+  const [value, min, max] = [
+    parseAmount(record[key]),
+    parseAmount(record['Min Stock']),
+    parseAmount(record['Max Stock']),
+  ]
   return [
     [value < 0, fill(LANG.VALUE_AT_LEAST_ZERO, { name: LEVELS[key] }), key],
     [key === 'Max Stock' && max && max < min, LANG.MAX_AT_LEAST_MIN, key],
@@ -33,13 +37,13 @@ export class StockLimits extends RecordEditor<StockRecord> {
 
   /** A level that does not fit stays on screen, and is sent along once the others make room for it. */
   async updateStock(key: Level, value: unknown): Promise<void> {
-    if (value !== this.values[key]) this.edit({ [key]: amount(value as number) })
+    if (value !== this.values[key]) this.edit({ [key]: parseAmount(value as number) })
     await this.saveLevels()
   }
 
   async saveLevels(): Promise<void> {
-    const keys = this.unsaved as Level[]
-    if (passes(keys.flatMap((key) => checksOf(this.values, key))) && keys.length)
-      await this.commit(Object.fromEntries(keys.map((key) => [key, this.values[key]])))
+    const keys = this.unsavedKeys as Level[]
+    if (validateForm(keys.flatMap((key) => checksOf(this.values, key))) && keys.length)
+      await this.saveChange(Object.fromEntries(keys.map((key) => [key, this.values[key]])))
   }
 }

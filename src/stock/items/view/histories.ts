@@ -1,6 +1,6 @@
 // The four lists of what happened to one item in the default warehouse.
 import { formatDate } from '@/common/format/dates'
-import { sum, type Amount } from '@/common/format/money'
+import { sumAmounts, type Amount } from '@/common/format/money'
 import { LANG } from '@/common/language/texts'
 import { amountColumn } from '@/common/ui/lists/amountColumn'
 import type { Column } from '@/common/ui/lists/Column'
@@ -42,16 +42,16 @@ const RECEIPT_COLUMNS = [
 const TRANSFER_COLUMNS = [
   text<Listed<Transfer>>(LANG.SEQUENCE_NO, (row) => row['Sequence No']),
   text<Listed<Transfer>>(LANG.DATE, (row) => formatDate(row.Date)),
-  text<Listed<Transfer>>(LANG.FROM, (row) => warehouses.nameOf(row.source)),
-  text<Listed<Transfer>>(LANG.TO, (row) => warehouses.nameOf(row.destination)),
-  text<Listed<Transfer>>(LANG.REASON, (row) => reasons.nameOf(row.Reason)),
+  text<Listed<Transfer>>(LANG.FROM, (row) => warehouses.getName(row.source)),
+  text<Listed<Transfer>>(LANG.TO, (row) => warehouses.getName(row.destination)),
+  text<Listed<Transfer>>(LANG.REASON, (row) => reasons.getName(row.Reason)),
 ]
 
 /** A document's lines may name other items too. */
 function ownTotal(row: HistoryRow, item_id: string, key: 'Quantity' | 'Amount'): number | undefined {
   const { item, line_items } = row as { item?: Lines; line_items?: Lines }
   const own = [item ?? line_items ?? []].flat().filter(({ item_uuid }) => item_uuid === item_id)
-  return own.length ? sum(own.map((line) => line[key])) : undefined
+  return own.length ? sumAmounts(own.map((line) => line[key])) : undefined
 }
 
 export function historiesOf(item_id: string) {

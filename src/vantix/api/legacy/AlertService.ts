@@ -1,4 +1,4 @@
-import { del, get, maintenanceService, post, put } from '../maintenanceService'
+import { deleteCall, get, maintenanceService, post, put } from '../maintenanceService'
 import { only } from '../shapes'
 
 type Page = { page_no?: number } | void
@@ -11,5 +11,5 @@ export const AlertService = maintenanceService({
   // Here adding is the PUT, and changing the POST.
   addAlertConfig: put<unknown, object>('v1/society/{site}/alertconfig'),
   updateAlertConfig: post<unknown, object>('v1/society/{site}/alertconfig'),
-  deleteAlertConfig: del<unknown, { id: number }>('v1/society/{site}/alertconfig', only('id')),
+  deleteAlertConfig: deleteCall<unknown, { id: number }>('v1/society/{site}/alertconfig', only('id')),
 })

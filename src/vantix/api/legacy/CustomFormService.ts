@@ -1,4 +1,4 @@
-import { del, formService, get, maintenanceService, post } from '../maintenanceService'
+import { deleteCall, formService, get, maintenanceService, post } from '../maintenanceService'
 
 type OfType = { form_type: string; default?: 0 | 1 }
 
@@ -10,14 +10,14 @@ export const CustomFormService = {
     addForm: post<unknown, object>('v1/society/{site}/addform'),
     addCloneForm: post<unknown, object>('v1/society/{site}/addformfield'),
     updateForm: post<unknown, object>('v1/society/{site}/updateform'),
-    deleteForm: del<unknown, object>('v1/society/{site}/deleteform'),
+    deleteForm: deleteCall<unknown, object>('v1/society/{site}/deleteform'),
 
     getAllFieldsByType: get<unknown[], OfType>('v1/society/{site}/getfields', withDefault),
     getAllFieldsByTypeAndName: get<unknown[], { form_type: string; form_name: string }>('v1/society/{site}/getfields'),
     getFieldsByFormId: get<unknown[], { form_id: number }>('v1/society/{site}/getfieldsbyformid'),
     addFormField: post<unknown, object>('v1/society/{site}/addfield'),
     updateFormField: post<unknown, object>('v1/society/{site}/updatefield'),
-    deleteField: del<unknown, object>('v1/society/{site}/deletefield'),
+    deleteField: deleteCall<unknown, object>('v1/society/{site}/deletefield'),
   }),
   ...maintenanceService({
     getTaskChecklist: get<unknown[], { task_id: number }>('v1/society/{site}/gettaskchecklist'),

@@ -1,7 +1,7 @@
 import { withQuery, type Query } from '@/common/http/address'
 import type { Paging } from '@/vantix/records/node'
 import { get, maintenanceService, post, row } from '../maintenanceService'
-import { without } from '../shapes'
+import { createFieldRemover } from '../shapes'
 
 type Meter = { asset_id: number; item_id: number }
 type Dates = { fromDate: string; toDate: string }
@@ -10,7 +10,7 @@ type Dates = { fromDate: string; toDate: string }
 type Export = Meter & { exportType: number } & Partial<Paging & Dates>
 
 const pageOrDates = (given: Export) =>
-  (given.exportType === 1 ? without('fromDate', 'toDate') : without('page_no', 'per_page'))(given)
+  (given.exportType === 1 ? createFieldRemover('fromDate', 'toDate') : createFieldRemover('page_no', 'per_page'))(given)
 
 const addressOf = (address: string, query: object) => withQuery(address, query as Query)
 

@@ -1,4 +1,4 @@
-import { formOf } from '@/common/http/formOf'
+import { toFormData } from '@/common/http/formOf'
 import type { ApiReply } from '@/common/http/reply'
 import { request } from '@/common/http/request'
 import type { Paging, Period } from '@/vantix/records/node'
@@ -21,7 +21,7 @@ export const TaskService = maintenanceService({
   deleteTask: post<unknown, { id: number }>('v1/society/{site}/deletetask'),
   /** A refusal lists the sheet's faults in `data`. */
   importTask: row<{ file: File }, Promise<ApiReply>>('v1/society/{site}/importtask', [], (address, parts) =>
-    request('POST', address, { body: formOf(parts) }),
+    request('POST', address, { body: toFormData(parts) }),
   ),
   addTask: post<unknown, object>('v1/society/{site}/addtask'),
   updatePpmSchedule: post<unknown, object>('v1/society/{site}/updatetask'),

@@ -1,5 +1,5 @@
 import { markRaw } from 'vue'
-import { isList, rowsOf } from '@/common/http/reply'
+import { containsList, parseListReply } from '@/common/http/reply'
 import { AssetsService } from '@/vantix/api/AssetsService'
 import type { PerRow } from '@/vantix/qr/labelLayouts'
 import { PrintList } from '@/vantix/qr/PrintList'
@@ -28,7 +28,7 @@ export class AssetLabelsController extends PrintList<AssetDisplay> {
 
   async takeCategory(): Promise<void> {
     const all = AssetsService.getAllDisplayAssets({ category_uuid: this.category })
-    const reply = await this.read('all', all, { accepted: isList })
-    if (reply) this.printList = rowsOf<AssetDisplay>(reply).rows.map(markRaw)
+    const reply = await this.acceptedReply('all', all, { isAccepted: containsList })
+    if (reply) this.printList = parseListReply<AssetDisplay>(reply).rows.map(markRaw)
   }
 }

@@ -1,10 +1,10 @@
 import { getYMD } from '@/common/format/calendarDays'
-import { decoded } from '@/common/format/decoded'
+import { parseJsonObject } from '@/common/format/decoded'
 import { Controller } from '@/common/screen/Controller'
-import { laidOver } from '@/common/screen/laidOver'
-import { Loaded } from '@/common/screen/Loaded'
-import { Whole } from '@/common/screen/Whole'
-import { passes } from '@/common/ui/inputs/checks'
+import { mergeChanges } from '@/common/screen/laidOver'
+import { LoadedRecord } from '@/common/screen/Loaded'
+import { WholeRecord } from '@/common/screen/Whole'
+import { validateForm } from '@/common/ui/inputs/checks'
 import { LifeCycleService } from '@/vantix/api/LifeCycleService'
 import type { LifeCycle } from '@/vantix/records/asset'
 import { depreciate, type Depreciation, type Parameters } from './depreciation'
@@ -12,14 +12,14 @@ import { parameterChecks } from './parameterForm'
 
 export class PPMLifeCycleCtrl extends Controller {
   /** Empty for an asset that has none. */
-  readonly stored = this.has(
-    new Whole(
+  readonly stored = this.addController(
+    new WholeRecord(
       () => LifeCycleService.get({ asset_uuid: this.assetUuid }),
       ({ data }): Partial<LifeCycle> => data?.[0] ?? {},
     ),
   )
-  readonly work = this.has(
-    new Loaded(
+  readonly work = this.addController(
+    new LoadedRecord(
       () => LifeCycleService.assetWoSummary({ asset_uuid: this.assetUuid }),
       ({ data }) => data?.[0] ?? {},
     ),
@@ -45,7 +45,7 @@ export class PPMLifeCycleCtrl extends Controller {
 
   /** Depreciation is stored as of the day on which it was last viewed, so loading brings it up to date and saves it. */
   async load(): Promise<void> {
-    const found = decoded<Depreciation>((await this.stored.load())?.depreciation)
+    const found = parseJsonObject<Depreciation>((await this.stored.load())?.depreciation)
     if (!found) return
     this.before = { ...found, 'Installation Date': getYMD(found['Installation Date']) }
     this.depreciation = { ...this.before }
@@ -64,7 +64,7 @@ export class PPMLifeCycleCtrl extends Controller {
 
   async calculate(): Promise<void> {
     const { form } = this
-    if (!form || this.busy('save') || !passes(parameterChecks(form))) return
+    if (!form || this.isPending('save') || !validateForm(parameterChecks(form))) return
     this.depreciation = { ...form, ...depreciate(form) }
     this.hide()
     await this.save()
@@ -76,9 +76,9 @@ export class PPMLifeCycleCtrl extends Controller {
 
   /** Reads the record again: somebody else may have created or changed it, and an asset has only one. */
   private async takeOver(): Promise<void> {
-    this.stored.value = await this.stored.latest()
-    const now = decoded<Depreciation>(this.stored.value.depreciation)
-    const parameters = laidOver<Depreciation>(now ?? {}, this.before ?? {}, this.depreciation!)
+    this.stored.value = await this.stored.loadLatest()
+    const now = parseJsonObject<Depreciation>(this.stored.value.depreciation)
+    const parameters = mergeChanges<Depreciation>(now ?? {}, this.before ?? {}, this.depreciation!)
     this.depreciation = { ...parameters, ...depreciate(parameters) }
   }
 
@@ -89,7 +89,7 @@ export class PPMLifeCycleCtrl extends Controller {
       const { uuid, ...record } = (sent = { asset_uuid: this.assetUuid, ...this.stored.value, depreciation })
       return uuid ? update({ ...record, uuid }) : LifeCycleService.create(record)
     }
-    const isStored = Boolean(await this.send('save', write, { first }))
+    const isStored = Boolean(await this.sendWrite('save', write, { beforeRequest: first }))
     this.isUnsaved = !isStored
     if (!isStored) return
     this.before = this.depreciation

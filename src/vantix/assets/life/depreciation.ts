@@ -1,7 +1,7 @@
 // The keys are stored as they stand here, in the JSON text of a life-cycle record.
 import { getYMD } from '@/common/format/calendarDays'
 import { toDate } from '@/common/format/dates'
-import { amount, sum } from '@/common/format/money'
+import { parseAmount, sumAmounts } from '@/common/format/money'
 
 export interface Parameters {
   'Purchase Cost'?: number
@@ -28,7 +28,7 @@ const weighted =
   (weightOf: (left: number) => number) =>
   ({ cost, salvage, life }: Terms) => {
     const whole = yearsLeft(life).reduce((total, left) => total + weightOf(left) * Math.min(1, left), 0)
-    return yearsLeft(life).map((left) => (sum([cost, -salvage]) * weightOf(left)) / whole)
+    return yearsLeft(life).map((left) => (sumAmounts([cost, -salvage]) * weightOf(left)) / whole)
   }
 
 /** It goes over to a straight line once that writes off more, or it would not arrive at the salvage value. */
@@ -66,9 +66,9 @@ export function monthsSince(day: string, now: Date): number {
 
 /** For parameters that have passed `parameterChecks`. Where the annual amount changes, it is that of the current year. */
 export function depreciate(parameters: Parameters, now = new Date()) {
-  const [cost, salvage] = [amount(parameters['Purchase Cost']), amount(parameters['Salvage Value'])]
-  const life = amount(parameters.Life)
-  const total = sum([cost, -salvage])
+  const [cost, salvage] = [parseAmount(parameters['Purchase Cost']), parseAmount(parameters['Salvage Value'])]
+  const life = parseAmount(parameters.Life)
+  const total = sumAmounts([cost, -salvage])
   const annuals = METHODS[parameters.DepreciationMethod!]({ cost, salvage, life })
 
   const months = monthsSince(parameters['Installation Date']!, now)

@@ -1,10 +1,10 @@
 import { toDate } from '@/common/format/dates'
-import { amount } from '@/common/format/money'
+import { parseAmount } from '@/common/format/money'
 import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
 import type { Check } from '@/common/ui/inputs/checks'
 import type { FieldsOf } from '@/common/ui/inputs/fields'
-import { isFilled } from '@/vantix/forms/fieldValues'
+import { hasValue } from '@/vantix/forms/fieldValues'
 import type { Method, Parameters } from './depreciation'
 
 const LONGEST_LIFE = 200
@@ -19,20 +19,24 @@ export const METHOD_CHOICES: { value: Method; label: string }[] = [
 const needed = LANG.KINDLY_FILL_ALL_FIELDS
 
 export const PARAMETER_FIELDS: FieldsOf<Parameters> = {
-  'Purchase Cost': { type: 'amount', label: LANG.PURCHASE_COST, needed },
-  'Installation Date': { type: 'date', label: LANG.INSTALLATION_DATE, needed },
+  'Purchase Cost': { type: 'amount', label: LANG.PURCHASE_COST, required: needed },
+  'Installation Date': { type: 'date', label: LANG.INSTALLATION_DATE, required: needed },
   'Salvage Value': { type: 'amount', label: LANG.SALVAGE_VALUE },
-  Life: { type: 'number', label: LANG.LIFE, hint: LANG.IN_YEARS, needed },
+  Life: { type: 'number', label: LANG.LIFE, hint: LANG.IN_YEARS, required: needed },
   'Maintenance per hr Cost': { type: 'amount', label: LANG.MAINTENANCE_PER_HOUR, min: 0 },
-  DepreciationMethod: { type: 'choice', label: LANG.DEPRECIATION_METHOD, choices: METHOD_CHOICES, needed },
+  DepreciationMethod: { type: 'choice', label: LANG.DEPRECIATION_METHOD, choices: METHOD_CHOICES, required: needed },
 }
 
 export function parameterChecks(given: Parameters): Check[] {
-  const [cost, salvage, life] = [amount(given['Purchase Cost']), amount(given['Salvage Value']), amount(given.Life)]
+  const [cost, salvage, life] = [
+    parseAmount(given['Purchase Cost']),
+    parseAmount(given['Salvage Value']),
+    parseAmount(given.Life),
+  ]
   return [
-    [!isFilled(given['Purchase Cost']), needed, 'Purchase Cost'],
+    [!hasValue(given['Purchase Cost']), needed, 'Purchase Cost'],
     [!toDate(given['Installation Date']), needed, 'Installation Date'],
-    [!isFilled(given.Life), needed, 'Life'],
+    [!hasValue(given.Life), needed, 'Life'],
     [!METHOD_CHOICES.some(({ value }) => value === given.DepreciationMethod), needed, 'DepreciationMethod'],
     [cost <= 0, fill(LANG.MUST_BE_ABOVE_ZERO, { name: LANG.PURCHASE_COST }), 'Purchase Cost'],
     [salvage < 0 || salvage > cost, LANG.SALVAGE_OUT_OF_RANGE, 'Salvage Value'],

@@ -1,4 +1,4 @@
-import { isList, rowsOf } from '@/common/http/reply'
+import { containsList, parseListReply } from '@/common/http/reply'
 import { Controller } from '@/common/screen/Controller'
 import { AssetsService } from '@/vantix/api/AssetsService'
 import { loadAssets } from '@/vantix/frame/loadSite'
@@ -11,9 +11,9 @@ export class AssetRemoval extends Controller {
   /** Whether it was deleted. It is kept when a child could not be deleted, so that the child can still be found. */
   async deleteAsset(asset: Asset): Promise<boolean> {
     const read = AssetsService.getChildAsset({ asset_uuid: asset.uuid })
-    const found = await this.read('children', read, { accepted: isList })
+    const found = await this.acceptedReply('children', read, { isAccepted: containsList })
     if (!found) return false
-    const children = rowsOf<Asset>(found).rows
+    const children = parseListReply<Asset>(found).rows
     const answer = await warningDelete({ Name: asset.Name, _children: children })
     if (!answer) return false
 
@@ -25,6 +25,6 @@ export class AssetRemoval extends Controller {
   }
 
   private async markDeleted(asset: Asset): Promise<boolean> {
-    return Boolean(await this.send(`delete ${asset.uuid}`, () => AssetsService.deleteAsset(asset)))
+    return Boolean(await this.sendWrite(`delete ${asset.uuid}`, () => AssetsService.deleteAsset(asset)))
   }
 }

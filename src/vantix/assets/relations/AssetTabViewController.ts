@@ -9,7 +9,7 @@ import type { ByUuid } from '@/vantix/records/node'
 
 /** The assets of one vendor. */
 export class AssetTabViewController extends Controller {
-  readonly linked = this.has(
+  readonly linked = this.addController(
     new WholeList<Asset>(() => AssetsService.getAssetByVendor({ vendor_uuid: this.vendor.uuid })),
   )
 
@@ -26,14 +26,14 @@ export class AssetTabViewController extends Controller {
   }
 
   async associate(asset: Asset): Promise<void> {
-    if (this.linked.all.some(({ uuid }) => uuid === asset.uuid)) return toast('info', LANG.ALREADY_ASSOCIATED)
+    if (this.linked.allRows.some(({ uuid }) => uuid === asset.uuid)) return toast('info', LANG.ALREADY_ASSOCIATED)
     const link = () => AssetsService.associateVendorToAsset({ ...asset, vendor_uuid: this.vendor.uuid })
-    if (await this.send(`link ${asset.uuid}`, link)) this.linked.all.unshift(asset)
+    if (await this.sendWrite(`link ${asset.uuid}`, link)) this.linked.allRows.unshift(asset)
   }
 
   async dissociate(asset: Asset): Promise<void> {
     const unlink = () => VendorService.dissociateVendor({ ...asset, vendor_uuid: this.vendor.uuid })
-    if (await this.send(`unlink ${asset.uuid}`, unlink))
-      this.linked.all = this.linked.all.filter(({ uuid }) => uuid !== asset.uuid)
+    if (await this.sendWrite(`unlink ${asset.uuid}`, unlink))
+      this.linked.allRows = this.linked.allRows.filter(({ uuid }) => uuid !== asset.uuid)
   }
 }

@@ -1,6 +1,6 @@
 import { hasRight } from '@/common/rights/hasRight'
 import { Controller } from '@/common/screen/Controller'
-import { signedInUser } from '@/common/session/session'
+import { getSignedInUser } from '@/common/session/session'
 import { WholeList } from '@/common/ui/lists/WholeList'
 import { LocationService } from '@/vantix/api/LocationService'
 import type { AssetRow } from '@/vantix/records/asset'
@@ -11,9 +11,9 @@ import { followFamilies } from '../family'
 
 /** The assets at one location. */
 export class AssetsController extends Controller {
-  readonly mayAdd = hasRight(signedInUser().permissions, 'PPM_AST', 'C')
-  readonly assets = this.has(new WholeList<AssetRow>(() => LocationService.getAssets(this.location)))
-  readonly adding = this.has(new AddAssetCtrl())
+  readonly mayAdd = hasRight(getSignedInUser().permissions, 'PPM_AST', 'C')
+  readonly assets = this.addController(new WholeList<AssetRow>(() => LocationService.getAssets(this.location)))
+  readonly adding = this.addController(new AddAssetCtrl())
 
   constructor(private readonly location: Location) {
     super()

@@ -1,5 +1,5 @@
-import { beforehand } from '@/common/http/current'
-import { Outdated, rowsOrThrow } from '@/common/http/reply'
+import { readBeforeWrite } from '@/common/http/current'
+import { OutdatedError, getRowsOrThrow } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { WholeList } from '@/common/ui/lists/WholeList'
@@ -11,10 +11,10 @@ import { announceFamilyChange } from '../family'
 import { AssetRemoval } from './AssetRemoval'
 
 export class ChildAssetController extends Controller {
-  readonly children = this.has(
+  readonly children = this.addController(
     new WholeList<Asset>(() => AssetsService.getChildAsset({ asset_uuid: this.props.formData.uuid })),
   )
-  private readonly removal = this.has(new AssetRemoval())
+  private readonly removal = this.addController(new AssetRemoval())
 
   constructor(private readonly props: { formData: Asset }) {
     super()
@@ -27,17 +27,18 @@ export class ChildAssetController extends Controller {
   async addChild(): Promise<void> {
     const search = async (text: string) => {
       const [found, line] = await Promise.all([searchAsset(text), this.ancestry()])
-      const relatives = [...line, ...this.children.all.map(({ uuid }) => uuid)]
+      const relatives = [...line, ...this.children.allRows.map(({ uuid }) => uuid)]
       return found.filter(({ uuid }) => !relatives.includes(uuid))
     }
     const picked = await pickAsset(search, LANG.PLEASE_CHOOSE_WHICH_ASSET_YOU_WOULD_LIKE_TO_ADD_AS_CHILD)
     if (!picked) return
     const link = async () => {
       // A colleague may have put this asset into the picked one since the search.
-      if ((await beforehand(this.ancestry())).includes(picked.uuid)) throw new Outdated(LANG.RECORD_HAS_CHANGED)
+      if ((await readBeforeWrite(this.ancestry())).includes(picked.uuid))
+        throw new OutdatedError(LANG.RECORD_HAS_CHANGED)
       return AssetsService.addChildAsset({ ...picked, asset_uuid: this.props.formData.uuid })
     }
-    if (await this.send(`link ${picked.uuid}`, link)) await this.changed()
+    if (await this.sendWrite(`link ${picked.uuid}`, link)) await this.changed()
   }
 
   async open(asset: Asset): Promise<void> {
@@ -46,7 +47,7 @@ export class ChildAssetController extends Controller {
 
   async dissociate({ uuid }: Asset): Promise<void> {
     const unlink = () => AssetsService.removeChildAsset({ ...this.props.formData, asset_uuid: uuid })
-    if (await this.send(`unlink ${uuid}`, unlink)) await this.changed()
+    if (await this.sendWrite(`unlink ${uuid}`, unlink)) await this.changed()
   }
 
   async deleteChild(child: Asset): Promise<void> {
@@ -62,7 +63,7 @@ export class ChildAssetController extends Controller {
     let uuid: string | undefined = this.props.formData.uuid
     while (uuid && !line.includes(uuid)) {
       line.push(uuid)
-      uuid = rowsOrThrow<Asset>(await AssetsService.getAssetByUuid({ asset_uuid: uuid }))[0]?.asset_uuid
+      uuid = getRowsOrThrow<Asset>(await AssetsService.getAssetByUuid({ asset_uuid: uuid }))[0]?.asset_uuid
     }
     return line
   }

@@ -1,15 +1,15 @@
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { ask, type Answers } from '@/common/ui/dialogs/ask'
-import { passes } from '@/common/ui/inputs/checks'
+import { askQuestion, type Answers } from '@/common/ui/dialogs/ask'
+import { validateForm } from '@/common/ui/inputs/checks'
 import { ComplianceService } from '@/vantix/api/ComplianceService'
 import type { MasterCompliance } from '@/vantix/records/compliance'
 import { USUAL_LEAD_TIME } from '@/vantix/renewables/leadTimes'
 
 const FIELDS = {
-  Name: { type: 'text', label: LANG.NAME, needed: true },
-  start: { type: 'date', label: LANG.START_DATE, needed: true },
-  due: { type: 'date', label: LANG.TASK_DUE_DATE, needed: true },
+  Name: { type: 'text', label: LANG.NAME, required: true },
+  start: { type: 'date', label: LANG.START_DATE, required: true },
+  due: { type: 'date', label: LANG.TASK_DUE_DATE, required: true },
 } as const
 
 /** Adds a master compliance and then its first item. For one dialog, since one that was left may still be saving. */
@@ -19,12 +19,12 @@ export class AddMcController extends Controller {
 
   /** Whether a master compliance was added. */
   async open(): Promise<boolean> {
-    await ask({ heading: LANG.ADD_COMPLIANCE, fields: FIELDS, ok: LANG.SAVE, save: this.save })
+    await askQuestion({ heading: LANG.ADD_COMPLIANCE, fields: FIELDS, okLabel: LANG.SAVE, onSave: this.save })
     return Boolean(this.master)
   }
 
   private async save({ Name, start, due }: Answers<typeof FIELDS>): Promise<boolean> {
-    if (!passes([[start > due, LANG.START_DATE_AFTER_DUE_DATE, 'start']])) return false
+    if (!validateForm([[start > due, LANG.START_DATE_AFTER_DUE_DATE, 'start']])) return false
     const master = await this.masterNamed(Name)
     if (!master) return false
     const first = {
@@ -34,7 +34,7 @@ export class AddMcController extends Controller {
       master_compliance_uuid: master.uuid,
       Status: 'ACTIVE',
     }
-    return Boolean(await this.send('item', () => ComplianceService.addCompliance(first)))
+    return Boolean(await this.sendWrite('item', () => ComplianceService.addCompliance(first)))
   }
 
   private async masterNamed(Name: string): Promise<MasterCompliance | undefined> {
@@ -42,10 +42,10 @@ export class AddMcController extends Controller {
     if (!master) {
       const add = () =>
         ComplianceService.addMasterCompliance({ Name, active: true, _auto_status_open: USUAL_LEAD_TIME })
-      return (this.master = (await this.send('master', add))?.data)
+      return (this.master = (await this.sendWrite('master', add))?.data)
     }
     if (master.Name === Name) return master
-    const renamed = await this.send('master', () => ComplianceService.updateMc({ uuid: master.uuid, Name }))
+    const renamed = await this.sendWrite('master', () => ComplianceService.updateMc({ uuid: master.uuid, Name }))
     return renamed && Object.assign(master, { Name })
   }
 }

@@ -1,5 +1,5 @@
-import { rightsOn } from '@/common/rights/hasRight'
-import { signedInUser } from '@/common/session/session'
+import { getRights } from '@/common/rights/hasRight'
+import { getSignedInUser } from '@/common/session/session'
 import { WholeList } from '@/common/ui/lists/WholeList'
 import { ComplianceService } from '@/vantix/api/ComplianceService'
 import type { MasterRow } from '@/vantix/records/compliance'
@@ -8,15 +8,15 @@ import { AddMcController } from './AddMcController'
 
 /** The site's master compliances. */
 export class ComplianceMultiViewController extends RecordList<MasterRow, MasterRow> {
-  readonly rights = rightsOn(signedInUser().permissions, 'PPM_CMP')
-  readonly pages = this.has(new WholeList<MasterRow>(() => ComplianceService.getMasterCompliances()))
+  readonly rights = getRights(getSignedInUser().permissions, 'PPM_CMP')
+  readonly pages = this.addController(new WholeList<MasterRow>(() => ComplianceService.getMasterCompliances()))
 
   override start(): void {
     super.start()
     this.pages.start()
   }
 
-  recordOf(row: MasterRow): MasterRow {
+  getRecord(row: MasterRow): MasterRow {
     return row
   }
 

@@ -1,22 +1,22 @@
 import { today } from '@/common/format/dates'
 import { LANG } from '@/common/language/texts'
-import { ask } from '@/common/ui/dialogs/ask'
-import { passes } from '@/common/ui/inputs/checks'
+import { askQuestion } from '@/common/ui/dialogs/ask'
+import { validateForm } from '@/common/ui/inputs/checks'
 import { ComplianceService } from '@/vantix/api/ComplianceService'
 import type { Period } from '@/vantix/records/node'
 
 /** A date that is left empty is today. */
 function download(entered: Period): boolean {
   const [from, to] = [entered.from || today(), entered.to || today()]
-  if (!passes([[from > to, LANG.FROM_DATE_AFTER_TO_DATE, 'from']])) return false
+  if (!validateForm([[from > to, LANG.FROM_DATE_AFTER_TO_DATE, 'from']])) return false
   ComplianceService.exportMc({ from, to })
   return true
 }
 
 export const exportMc = () =>
-  ask({
+  askQuestion({
     heading: LANG.EXPORT_COMPLIANCE,
     fields: { from: { type: 'date', label: LANG.FROM_DATE }, to: { type: 'date', label: LANG.TO_DATE } },
-    ok: LANG.DOWNLOAD,
-    save: download,
+    okLabel: LANG.DOWNLOAD,
+    onSave: download,
   })

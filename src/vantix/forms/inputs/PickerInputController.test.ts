@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { reactive } from 'vue'
-import { answerDialog, demo, settled, shownDialog, started } from '@/common/testing/harness'
+import { answerDialog, demo, waitUntilSettled, getTopmostDialogProps, started } from '@/common/testing/harness'
 import { onSite } from '@/vantix/api/testing/onSite'
 import type { Vendor } from '@/vantix/records/asset'
 import type { FieldType, PPMField } from '@/vantix/records/form'
@@ -20,7 +20,7 @@ test('a location field names the location that the record holds, not one that wa
   expect(input.kind.chosen).toBe('Main gate')
 
   values.location = pool!.uuid
-  await settled()
+  await waitUntilSettled()
   expect(input.kind.chosen).toBe('Swimming pool')
 })
 
@@ -28,7 +28,7 @@ test('a vendor field searches the vendors of the site and hands the choice to it
   const taken: string[] = []
   const input = await open('select-vendor', { values: {}, associateVendor: ({ Name }) => taken.push(Name) })
   void input.kind.pick!()
-  const search = shownDialog()!.list as (text: string) => Promise<Vendor[]>
+  const search = getTopmostDialogProps()!.list as (text: string) => Promise<Vendor[]>
   await answerDialog((await search('volt'))[0])
   expect(taken).toEqual(['Voltara Power'])
 })

@@ -6,7 +6,7 @@ import { pickAsset } from '@/vantix/pickers/pickAsset'
 import { pickEmployee } from '@/vantix/pickers/pickAssignee'
 import { pickLocation } from '@/vantix/pickers/pickLocation'
 import { pickVendor } from '@/vantix/pickers/pickVendor'
-import { employeeName } from '@/vantix/frame/display'
+import { getEmployeeName } from '@/vantix/frame/display'
 import type { PPMField } from '@/vantix/records/form'
 import type { Location } from '@/vantix/records/location'
 import type { FieldHost } from '../fieldHost'
@@ -49,7 +49,7 @@ export class PickerInputController extends Controller {
       case 'select_employee':
         return {
           prompt: LANG.PICK_EMPLOYEE,
-          chosen: this.people.map(employeeName).join(', '),
+          chosen: this.people.map(getEmployeeName).join(', '),
           pick: host.updateEmployee && (() => this.pick(pickEmployee, (employee) => host.updateEmployee!(employee))),
         }
       case 'select_location':
@@ -84,9 +84,9 @@ export class PickerInputController extends Controller {
   }
 
   private async pick<Row>(picker: () => Promise<Row | undefined>, take: (row: Row) => unknown): Promise<void> {
-    if (this.busy('pick')) return
-    const row = await this.newest('pick', picker())
-    if (row) await this.newest('pick', Promise.resolve(take(row)))
+    if (this.isPending('pick')) return
+    const row = await this.latestResult('pick', picker())
+    if (row) await this.latestResult('pick', Promise.resolve(take(row)))
   }
 
   private takeLocation(location: Location): unknown {
@@ -96,7 +96,7 @@ export class PickerInputController extends Controller {
 
   private async readLocation(uuid: unknown): Promise<void> {
     if (!uuid || this.locationNames.has(uuid)) return
-    const reply = await this.newest('location', LocationService.getByUuid({ uuid: String(uuid) }))
+    const reply = await this.latestResult('location', LocationService.getByUuid({ uuid: String(uuid) }))
     const location = reply?.data?.[0]?.location
     if (location) this.locationNames.set(uuid, location.Name)
   }

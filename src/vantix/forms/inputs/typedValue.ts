@@ -1,4 +1,4 @@
-import { formatDate, type When } from '@/common/format/dates'
+import { formatDate, type DateValue } from '@/common/format/dates'
 import type { FieldType } from '@/vantix/records/form'
 
 const isNumeric = (type: FieldType) => type === 'number' || type === 'currency'
@@ -10,7 +10,7 @@ export function controlOf(type: FieldType, value: unknown): { type: string; text
   if (type !== 'date' && type !== 'datetime') return { type: 'text', text }
 
   const [control, pattern] = type === 'date' ? ['date', 'YYYY-MM-DD'] : ['datetime-local', 'YYYY-MM-DD[T]HH:mm']
-  const date = /^\d{4}-/.test(text) ? formatDate(value as When, pattern) : ''
+  const date = /^\d{4}-/.test(text) ? formatDate(value as DateValue, pattern) : ''
   return date || !text ? { type: control, text: date } : { type: 'text', text }
 }
 

@@ -1,8 +1,8 @@
 import type { SiteId, SiteUuid } from '@/common/session/sessionRecord'
 import { readSession } from '@/common/session/session'
-import { setPageRules } from '@/common/http/request'
-import { atAddress } from '@/common/testing/harness'
-import { linkedSites, type LinkedSite } from '@/vantix/api/AuthService'
+import { setPageRequestSettings } from '@/common/http/request'
+import { openAddress } from '@/common/testing/harness'
+import { storedLinkedSites, type LinkedSite } from '@/vantix/api/AuthService'
 import { httpInterceptor } from '../httpInterceptor'
 import { session } from '../session'
 
@@ -18,8 +18,8 @@ export function sitesOf(setUp: Record<number, boolean>): Record<string, LinkedSi
 
 /** A page that has just loaded, before its session start, with the sites that an earlier start stored. */
 export function openPage(address: string, stored?: Record<string, LinkedSite>): void {
-  atAddress(address)
-  setPageRules(httpInterceptor)
-  if (stored) linkedSites.set(stored)
-  Object.assign(session, { user: readSession(), sites: stored, sitesAre: 'awaited' })
+  openAddress(address)
+  setPageRequestSettings(httpInterceptor)
+  if (stored) storedLinkedSites.set(stored)
+  Object.assign(session, { user: readSession(), sites: stored, siteState: 'awaited' })
 }

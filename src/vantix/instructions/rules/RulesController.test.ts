@@ -30,23 +30,23 @@ test.each([
 
 test('a changed rule outlasts a refusal in the editor, and is listed once it is accepted', async () => {
   const rules = await rulesOf('Motor current (A)')
-  rules.clearRuleObj(rules.linked.all[0])
+  rules.clearRuleObj(rules.linked.allRows[0])
   rules.rule.compare = '9,13'
   const mend = demo.on('PUT ppm/v3/irule', refusal('No.'))
   await rules.saveRule()
-  expect([rules.rule.compare, rules.linked.all[0]!.compare]).toEqual(['9,13', '8,14'])
+  expect([rules.rule.compare, rules.linked.allRows[0]!.compare]).toEqual(['9,13', '8,14'])
   mend()
   await rules.saveRule()
-  expect([rules.rule.id, rules.linked.all.map(({ compare }) => compare)]).toEqual([undefined, ['9,13']])
+  expect([rules.rule.id, rules.linked.allRows.map(({ compare }) => compare)]).toEqual([undefined, ['9,13']])
 })
 
 test('an unlinked rule stays with the site and can be linked again', async () => {
   const rules = await rulesOf('Motor current (A)')
-  const rule = rules.linked.all[0]!
+  const rule = rules.linked.allRows[0]!
   const isOffered = () => rules.choices.some(({ value }) => value === rule.id)
   await rules.dissociateRule(rule)
-  expect([rules.linked.all, isOffered()]).toEqual([[], true])
+  expect([rules.linked.allRows, isOffered()]).toEqual([[], true])
   rules.chosen = rule.id
   await rules.associateRule()
-  expect([rules.linked.all.length, isOffered()]).toEqual([1, false])
+  expect([rules.linked.allRows.length, isOffered()]).toEqual([1, false])
 })

@@ -1,7 +1,7 @@
-import { isList, rowsOf } from '@/common/http/reply'
+import { containsList, parseListReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { passes } from '@/common/ui/inputs/checks'
+import { validateForm } from '@/common/ui/inputs/checks'
 import { WholeList } from '@/common/ui/lists/WholeList'
 import { IRulesService } from '@/vantix/api/IRulesService'
 import type { Instruction, InstructionRule } from '@/vantix/records/instruction'
@@ -13,8 +13,8 @@ const blankRule = (): RuleForm => ({ name: '', condition: '', value: '' })
 
 /** The rules that the answers to one stored instruction should meet. Rules belong to the site, links to the instruction. */
 export class RulesController extends Controller {
-  readonly linked = this.has(new WholeList(() => this.readLinked()))
-  readonly ofSite = this.has(new WholeList(() => IRulesService.getByType({ type: this.instruction.type })))
+  readonly linked = this.addController(new WholeList(() => this.readLinked()))
+  readonly ofSite = this.addController(new WholeList(() => IRulesService.getByType({ type: this.instruction.type })))
   /** In the editor. A copy, so that the list shows what is stored. */
   rule = blankRule()
   /** The id of the site's rule that is to be linked. */
@@ -25,8 +25,8 @@ export class RulesController extends Controller {
   }
 
   get choices() {
-    const linked = new Set(this.linked.all.map(({ id }) => id))
-    return this.ofSite.all.filter(({ id }) => !linked.has(id)).map(({ id, name }) => ({ value: id, label: name }))
+    const linked = new Set(this.linked.allRows.map(({ id }) => id))
+    return this.ofSite.allRows.filter(({ id }) => !linked.has(id)).map(({ id, name }) => ({ value: id, label: name }))
   }
 
   async reload(): Promise<void> {
@@ -39,7 +39,7 @@ export class RulesController extends Controller {
 
   async saveRule(): Promise<void> {
     const { id, name, condition, compare } = this.rule
-    const isSound = passes([
+    const isSound = validateForm([
       [!name, LANG.RULE_FIELDS_MANDATORY, 'name'],
       [!condition, LANG.RULE_FIELDS_MANDATORY, 'condition'],
       [takesValue(condition) && !String(compare ?? ''), LANG.RULE_FIELDS_MANDATORY, 'compare'],
@@ -47,7 +47,7 @@ export class RulesController extends Controller {
     if (!isSound) return
     const rule = { ...this.rule, type: this.instruction.type, instruction_id: this.instruction.id }
     const save = () => (id ? IRulesService.update({ ...rule, id }) : IRulesService.create(rule))
-    if (!(await this.send('save', save))) return
+    if (!(await this.sendWrite('save', save))) return
     this.clearRuleObj()
     await this.reload()
   }
@@ -61,14 +61,14 @@ export class RulesController extends Controller {
   }
 
   private async changeLink(call: typeof IRulesService.associate, id: number): Promise<boolean> {
-    const reply = await this.send(`link ${id}`, () => call({ id, instruction_id: this.instruction.id }))
+    const reply = await this.sendWrite(`link ${id}`, () => call({ id, instruction_id: this.instruction.id }))
     if (reply) await this.linked.reload()
     return Boolean(reply)
   }
 
   private async readLinked() {
     const reply = await IRulesService.getByInstruction(this.instruction)
-    const [entry] = rowsOf<{ rules?: InstructionRule[] }>(reply).rows
-    return isList(reply) ? (entry?.rules ?? []) : { ...reply, status: 'error' as const, data: undefined }
+    const [entry] = parseListReply<{ rules?: InstructionRule[] }>(reply).rows
+    return containsList(reply) ? (entry?.rules ?? []) : { ...reply, status: 'error' as const, data: undefined }
   }
 }

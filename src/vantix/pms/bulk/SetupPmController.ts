@@ -6,7 +6,7 @@ import { SiteService, type BulkPmSetup } from '@/vantix/api/SiteService'
 import { site } from '@/vantix/frame/siteCaches'
 import { pickAssignee } from '@/vantix/pickers/pickAssignee'
 import type { AssetDisplay } from '@/vantix/records/asset'
-import { listOf, withId, withoutId } from '@/vantix/records/node'
+import { parseStoredList, addId, removeId } from '@/vantix/records/node'
 import type { PMDisplay, WorkTerms } from '@/vantix/records/pm'
 import { openSchedules, type ScheduleHost } from '@/vantix/schedules/openSchedules'
 import { PickList } from './PickList'
@@ -18,9 +18,9 @@ const getAssets = async () => site.ASSETS_DISP ?? AssetsService.getAllAssetBySit
 export class SetupPmController extends Controller {
   step = 1
   copy_type: 'checklist' | 'pm' = 'checklist'
-  readonly assets = this.has(new PickList<AssetDisplay>(getAssets))
-  readonly checklists = this.has(new PickList<Checklist>(() => ChecklistService.getChecklists()))
-  readonly pms = this.has(new PickList<PMDisplay>(() => PMService.getAllPm()))
+  readonly assets = this.addController(new PickList<AssetDisplay>(getAssets))
+  readonly checklists = this.addController(new PickList<Checklist>(() => ChecklistService.getChecklists()))
+  readonly pms = this.addController(new PickList<PMDisplay>(() => PMService.getAllPm()))
   /** These three go to PMs from checklists; a copied PM brings its own category and assignees. */
   schedule: ScheduleHost = {}
   category_uuid?: string
@@ -65,20 +65,20 @@ export class SetupPmController extends Controller {
   async openEmpList(): Promise<void> {
     const { assignees } = this
     const pick = await pickAssignee()
-    if (pick && 'user_id' in pick) assignees.Assigned = withId(assignees.Assigned, pick.user_id)
-    else if (pick) assignees.AssignedTeam = withId(assignees.AssignedTeam, pick._ID)
+    if (pick && 'user_id' in pick) assignees.Assigned = addId(assignees.Assigned, pick.user_id)
+    else if (pick) assignees.AssignedTeam = addId(assignees.AssignedTeam, pick._ID)
   }
 
   removeEmployee(id: number): void {
-    this.assignees.Assigned = withoutId(this.assignees.Assigned, id)
+    this.assignees.Assigned = removeId(this.assignees.Assigned, id)
   }
 
   removeTeam(id: number): void {
-    this.assignees.AssignedTeam = withoutId(this.assignees.AssignedTeam, id)
+    this.assignees.AssignedTeam = removeId(this.assignees.AssignedTeam, id)
   }
 
   async onSubmit(): Promise<boolean> {
-    if (!this.count || !(await this.send('setup', () => SiteService.setupPm(this.request)))) return false
+    if (!this.count || !(await this.sendWrite('setup', () => SiteService.setupPm(this.request)))) return false
     this.resetCloneObj('checklist')
     this.assets.selectAll(false)
     Object.assign(this, { step: 1, category_uuid: undefined, assignees: {} })
@@ -102,7 +102,7 @@ export class SetupPmController extends Controller {
       asset_ids,
       map: sources.ids.map((type_id) => ({ type_id, schedule: { cron } })),
       category_id: site.ppmCategory.find(({ uuid }) => uuid === this.category_uuid)?._ID ?? '',
-      assigned: [...listOf(assignees.Assigned), ...listOf(assignees.AssignedTeam)],
+      assigned: [...parseStoredList(assignees.Assigned), ...parseStoredList(assignees.AssignedTeam)],
     }
   }
 }

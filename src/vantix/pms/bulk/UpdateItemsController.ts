@@ -1,6 +1,6 @@
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { passes, type Check } from '@/common/ui/inputs/checks'
+import { validateForm, type Check } from '@/common/ui/inputs/checks'
 import { PMService } from '@/vantix/api/PMService'
 import type { PMDisplay } from '@/vantix/records/pm'
 import { PickList } from './PickList'
@@ -23,7 +23,7 @@ const fieldOf = (name: string) => ({
 export class UpdateItemsController extends Controller {
   view: View = 'select-items'
   operation: 'update' | 'delete' = 'update'
-  readonly items = this.has(new PickList<PMDisplay>(() => PMService.getAllPm()))
+  readonly items = this.addController(new PickList<PMDisplay>(() => PMService.getAllPm()))
   readonly fields = { Name: fieldOf('Name'), Description: fieldOf('Description') }
 
   constructor(private readonly onUpdate: () => unknown) {
@@ -43,7 +43,7 @@ export class UpdateItemsController extends Controller {
   }
 
   setNextView(): void {
-    if (passes(this.checks)) this.step(1)
+    if (validateForm(this.checks)) this.step(1)
   }
 
   setBackView(): void {
@@ -62,7 +62,7 @@ export class UpdateItemsController extends Controller {
       this.operation === 'update'
         ? PMService.bulkUpdatePm({ item_ids, fields_update_config: this.fields })
         : PMService.bulkDeletePm({ item_ids })
-    if (!(await this.send('run', run))) return false
+    if (!(await this.sendWrite('run', run))) return false
     this.clearData()
     this.onUpdate()
     return true

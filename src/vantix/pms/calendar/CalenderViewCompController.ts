@@ -3,12 +3,12 @@ import { markRaw } from 'vue'
 import type { CalendarEvent } from '@/common/calendar/calendarEvents'
 import { CalendarPeriod } from '@/common/calendar/CalendarPeriod'
 import { formatDate } from '@/common/format/dates'
-import { isList, rowsOf } from '@/common/http/reply'
+import { containsList, parseListReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { toast } from '@/common/toast'
 import { PMService } from '@/vantix/api/PMService'
-import { listOf } from '@/vantix/records/node'
+import { parseStoredList } from '@/vantix/records/node'
 import type { CalendarRow } from '@/vantix/records/workOrder'
 import { openWorkOrderPage } from '@/vantix/work-orders/pageLinks'
 
@@ -70,7 +70,7 @@ export class DueEvent implements CalendarEvent {
 
 /** The work orders that fall due, and on request those that the schedules have yet to make. */
 export class CalenderViewCompController extends Controller {
-  readonly period = this.has(new CalendarPeriod(this.getDateWise))
+  readonly period = this.addController(new CalendarPeriod(this.getDateWise))
   readonly inputs: { category_uuid?: string; future_wo: boolean } = { future_wo: false }
   events: DueEvent[] = []
   reason?: string
@@ -92,11 +92,12 @@ export class CalenderViewCompController extends Controller {
   private async getDateWise(): Promise<void> {
     this.events = []
     const asked = PMService.getDateWiseWokOrder({ ...this.period.days, ...this.inputs })
-    const outcome = await this.outcomeOf('events', asked, isList)
+    const outcome = await this.replyOrReason('events', asked, containsList)
     if (!outcome) return
     this.reason = outcome.reason
     if (!outcome.reply) return
-    const eventsOf = ({ pm, workorders }: CalendarRow) => listOf(workorders).map((wo) => new DueEvent(wo, pm?.pm?.Name))
-    this.events = markRaw(rowsOf<CalendarRow>(outcome.reply).rows.flatMap(eventsOf))
+    const eventsOf = ({ pm, workorders }: CalendarRow) =>
+      parseStoredList(workorders).map((wo) => new DueEvent(wo, pm?.pm?.Name))
+    this.events = markRaw(parseListReply<CalendarRow>(outcome.reply).rows.flatMap(eventsOf))
   }
 }

@@ -1,10 +1,10 @@
 import { addYearMonth } from '@/common/format/calendarDays'
-import { toMinute } from '@/common/format/dates'
+import { formatToMinute } from '@/common/format/dates'
 import { isSuccess, type ApiReply } from '@/common/http/reply'
 import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
 import { Controller, type Report } from '@/common/screen/Controller'
-import { listIn, Loaded } from '@/common/screen/Loaded'
+import { getRowsIfList, LoadedRecord } from '@/common/screen/Loaded'
 import { exportList } from '@/common/ui/lists/exportList'
 import { Table } from '@/common/ui/lists/Table'
 import { PPMIotService, type DataPoint, type Stored } from '@/vantix/api/PPMIotService'
@@ -28,8 +28,8 @@ const DAY = 86_400_000
 
 /** The IoT service answers "success" even when the write changed no point, so the count decides. */
 const REACHED: Report<ApiReply<Stored>> = {
-  accepted: ({ data }) => Number(data?.success) > 0,
-  failure: (reply) => (isSuccess(reply) ? LANG.NOT_ACCEPTED : undefined),
+  isAccepted: ({ data }) => Number(data?.success) > 0,
+  failureText: (reply) => (isSuccess(reply) ? LANG.NOT_ACCEPTED : undefined),
 }
 
 /** The values that one field of one object has had. It is the host of the add row's input. */
@@ -37,9 +37,13 @@ export class IotHistoryController extends Controller implements FieldHost {
   readonly formType = FORM_TYPE.ASSET
   /** Only those who may change the object can open its history. */
   readonly permissions = { create: true, update: true }
-  readonly filters = { from: toMinute(addYearMonth(new Date(), 0, -1)), to: toMinute(Date.now() + DAY), limit: '50' }
-  readonly points = this.has(new Loaded(this.requestPoints, listIn<DataPoint>))
-  readonly table = this.has(new Table(() => this.points.value ?? []))
+  readonly filters = {
+    from: formatToMinute(addYearMonth(new Date(), 0, -1)),
+    to: formatToMinute(Date.now() + DAY),
+    limit: '50',
+  }
+  readonly points = this.addController(new LoadedRecord(this.requestPoints, getRowsIfList<DataPoint>))
+  readonly table = this.addController(new Table(() => this.points.value ?? []))
   /** Undefined while the add row is hidden. */
   draft?: PointDraft
 
@@ -59,7 +63,7 @@ export class IotHistoryController extends Controller implements FieldHost {
   }
 
   get columns() {
-    return pointColumns(this.props.field, this.table.source())
+    return pointColumns(this.props.field, this.table.getRows())
   }
 
   get values(): Values {
@@ -88,13 +92,13 @@ export class IotHistoryController extends Controller implements FieldHost {
     const { draft } = this
     const point = pointBody(draft!, field)
     const write = point._ID ? PPMIotService.updateDatas : PPMIotService.addDatas
-    if (!(await this.send('save', () => write({ type: TYPE, device: device._ID, data: [point] }), REACHED))) return
+    if (!(await this.sendWrite('save', () => write({ type: TYPE, device: device._ID, data: [point] }), REACHED))) return
     if (this.draft === draft) this.draft = undefined
     await this.points.load()
   }
 
   async remove({ _ID }: DataPoint): Promise<void> {
-    if (!(await this.send(`delete ${_ID}`, () => PPMIotService.deleteDatas({ type: TYPE, ids: [_ID] }), REACHED)))
+    if (!(await this.sendWrite(`delete ${_ID}`, () => PPMIotService.deleteDatas({ type: TYPE, ids: [_ID] }), REACHED)))
       return
     this.points.value = this.points.value?.filter((point) => point._ID !== _ID)
     if (this.draft?.point?._ID === _ID) this.draft = undefined
@@ -102,7 +106,7 @@ export class IotHistoryController extends Controller implements FieldHost {
 
   download(): Promise<void> {
     const title = fill(LANG.HISTORY_NAMED, { name: this.props.field.col_name })
-    return exportList('csv', { title, columns: this.columns, rows: this.table.matching })
+    return exportList('csv', { title, columns: this.columns, rows: this.table.matchingRows })
   }
 
   private requestPoints() {

@@ -1,14 +1,14 @@
 // A point of a field's history, as it is shown, edited and sent.
-import { toDate, toMinute } from '@/common/format/dates'
-import { decoded } from '@/common/format/decoded'
+import { toDate, formatToMinute } from '@/common/format/dates'
+import { parseJsonObject } from '@/common/format/decoded'
 import { LANG } from '@/common/language/texts'
 import type { Column } from '@/common/ui/lists/Column'
 import { convertStrings } from '@/vantix/api/IotService'
 import type { DataPoint } from '@/vantix/api/PPMIotService'
-import { epochTime, resolveEmployee, timestamp } from '@/vantix/frame/display'
+import { parseEpochTime, resolveEmployee, timestamp } from '@/vantix/frame/display'
 import { site } from '@/vantix/frame/siteCaches'
-import { holdsFiles, type PPMField } from '@/vantix/records/form'
-import { listOf } from '@/vantix/records/node'
+import { isFileField, type PPMField } from '@/vantix/records/form'
+import { parseStoredList } from '@/vantix/records/node'
 
 /** What the add row holds. */
 export interface PointDraft {
@@ -20,11 +20,12 @@ export interface PointDraft {
 
 const MOMENT = 'DD MMM YYYY, h:mm a'
 
-export const filesOf = (point: DataPoint, { id }: PPMField) => listOf(decoded<string[]>(point[id])).map(String)
+export const filesOf = (point: DataPoint, { id }: PPMField) =>
+  parseStoredList(parseJsonObject<string[]>(point[id])).map(String)
 
 function valueText(point: DataPoint, field: PPMField): string {
   const value = point[field.id] ?? ''
-  if (holdsFiles(field)) return filesOf(point, field).join(' ') || '-'
+  if (isFileField(field)) return filesOf(point, field).join(' ') || '-'
   switch (field.type) {
     case 'date':
       return timestamp(value, 'dd MMM yyyy') || value
@@ -57,17 +58,17 @@ export function pointColumns(field: PPMField, points: readonly DataPoint[]): Col
   ]
 }
 
-export const newDraft = (): PointDraft => ({ time: toMinute(new Date()), value: '' })
+export const newDraft = (): PointDraft => ({ time: formatToMinute(new Date()), value: '' })
 
 export function draftOf(point: DataPoint, field: PPMField): PointDraft {
   const text = point[field.id] ?? ''
-  const value = holdsFiles(field) ? filesOf(point, field) : field.type === 'toggle' ? String(text) === 'true' : text
-  return { point, time: toMinute(epochTime(point.at)), value }
+  const value = isFileField(field) ? filesOf(point, field) : field.type === 'toggle' ? String(text) === 'true' : text
+  return { point, time: formatToMinute(parseEpochTime(point.at)), value }
 }
 
 /** Whatever its source was, a point that a person saves is a manual one. */
 export function pointBody({ point, time, value }: PointDraft, field: PPMField): Partial<DataPoint> {
   const at = Math.floor((toDate(time) ?? new Date()).getTime() / 1000) * 1000
-  const stored = holdsFiles(field) ? JSON.stringify(value || []) : value
+  const stored = isFileField(field) ? JSON.stringify(value || []) : value
   return convertStrings({ ...point, [field.id]: stored, at, tp: 'M' })
 }

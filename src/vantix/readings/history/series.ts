@@ -1,8 +1,8 @@
 // The line that a field's history is drawn as.
-import { deltasOf, grouped, type Aggregate, type Group } from '@/common/charts/samples'
+import { getDifferences, groupSamples, type Aggregate, type Group } from '@/common/charts/samples'
 import type { Sample } from '@/common/charts/timeLine'
 import type { DataPoint } from '@/vantix/api/PPMIotService'
-import { epochTime } from '@/vantix/frame/display'
+import { parseEpochTime } from '@/vantix/frame/display'
 
 export interface SeriesOptions {
   show_delta: boolean
@@ -14,8 +14,8 @@ export interface SeriesOptions {
 export function seriesOf(points: readonly DataPoint[], fieldId: number, options: SeriesOptions): Sample[] {
   const { show_delta, group_by = 'none', aggregate } = options
   const values = points
-    .map((point): Sample => [Number(epochTime(point.at)), parseFloat(point[fieldId] ?? '')])
+    .map((point): Sample => [Number(parseEpochTime(point.at)), parseFloat(point[fieldId] ?? '')])
     .filter((sample) => sample.every(Number.isFinite))
-  const samples = show_delta ? deltasOf(values) : values
-  return group_by !== 'none' && aggregate ? grouped(samples, group_by, aggregate) : samples
+  const samples = show_delta ? getDifferences(values) : values
+  return group_by !== 'none' && aggregate ? groupSamples(samples, group_by, aggregate) : samples
 }

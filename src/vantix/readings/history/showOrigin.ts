@@ -1,4 +1,4 @@
-import { decoded } from '@/common/format/decoded'
+import { parseJsonObject } from '@/common/format/decoded'
 import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
 import { toast } from '@/common/toast'
@@ -13,7 +13,7 @@ const ORIGINS: [sources: string[], text: string][] = [
 
 /** Says where a point came from, and opens the work order that made it. */
 export function showOrigin({ tp, rm }: DataPoint): void {
-  const formula = decoded<{ formula?: string }>(rm)?.formula
+  const formula = parseJsonObject<{ formula?: string }>(rm)?.formula
   if (formula) toast('success', fill(LANG.FORMULA_IS, { formula }))
 
   const source = String(tp)

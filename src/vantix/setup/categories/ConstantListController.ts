@@ -2,9 +2,9 @@ import { markRaw } from 'vue'
 import { isNoError, type ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { copy } from '@/common/screen/copy'
-import { laidOver } from '@/common/screen/laidOver'
-import { ask } from '@/common/ui/dialogs/ask'
+import { deepCopy } from '@/common/screen/copy'
+import { mergeChanges } from '@/common/screen/laidOver'
+import { askQuestion } from '@/common/ui/dialogs/ask'
 import { Table } from '@/common/ui/lists/Table'
 import { WholeList } from '@/common/ui/lists/WholeList'
 import { site } from '@/vantix/frame/siteCaches'
@@ -15,8 +15,8 @@ type CategoryForm = { Name: string; Remark: string }
 
 /** The site's categories of one kind. */
 export class ConstantListController extends Controller {
-  readonly categories = this.has(new WholeList<Category>(() => this.kind.list()))
-  readonly table = new Table(() => this.categories.all, { count: 25, sort: { key: 'Name', descending: true } })
+  readonly categories = this.addController(new WholeList<Category>(() => this.kind.list()))
+  readonly table = new Table(() => this.categories.allRows, { count: 25, sort: { key: 'Name', descending: true } })
 
   constructor(private readonly type: CategoryType) {
     super()
@@ -33,8 +33,8 @@ export class ConstantListController extends Controller {
   async reload(): Promise<void> {
     await this.categories.reload()
     const { cache } = this.kind
-    const { all, failed } = this.categories
-    if (!failed && all.length) site[cache] = markRaw(copy(all))
+    const { allRows, failed } = this.categories
+    if (!failed && allRows.length) site[cache] = markRaw(deepCopy(allRows))
   }
 
   add(): Promise<void> {
@@ -43,21 +43,22 @@ export class ConstantListController extends Controller {
 
   edit(category: Category): Promise<void> {
     return this.askFor(category, async (form) => {
-      const now = await this.categories.current(category)
-      const { created_by, ...changed } = laidOver(now, category, { ...category, ...form })
+      const now = await this.categories.loadCurrentVersion(category)
+      const { created_by, ...changed } = mergeChanges(now, category, { ...category, ...form })
       return this.kind.update(changed)
     })
   }
 
   private async askFor(known: Category | undefined, write: (form: CategoryForm) => Promise<ApiReply>): Promise<void> {
-    const isSaved = await ask({
+    const isSaved = await askQuestion({
       heading: this.kind.label,
       fields: {
-        Name: { type: 'text', label: LANG.NAME, value: known?.Name, needed: true },
-        Remark: { type: 'lines', label: LANG.REMARKS, value: String(known?.Remark ?? '') },
+        Name: { type: 'text', label: LANG.NAME, initialValue: known?.Name, required: true },
+        Remark: { type: 'lines', label: LANG.REMARKS, initialValue: String(known?.Remark ?? '') },
       },
-      ok: LANG.SAVE,
-      save: (form) => this.send(`save ${known?.uuid ?? form.Name}`, () => write(form), { accepted: isNoError }),
+      okLabel: LANG.SAVE,
+      onSave: (form) =>
+        this.sendWrite(`save ${known?.uuid ?? form.Name}`, () => write(form), { isAccepted: isNoError }),
     })
     if (isSaved) await this.reload()
   }

@@ -1,10 +1,10 @@
 import { CalendarPeriod } from '@/common/calendar/CalendarPeriod'
 import { getYMD, lastDayOfMonth } from '@/common/format/calendarDays'
-import { isList, rowsOf } from '@/common/http/reply'
+import { containsList, parseListReply } from '@/common/http/reply'
 import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { ask } from '@/common/ui/dialogs/ask'
+import { askQuestion } from '@/common/ui/dialogs/ask'
 import { TaskService } from '@/vantix/api/legacy/TaskService'
 import { openConfirm, showTaskDetails } from '../dialogs'
 import { latest } from '../occurrences/TaskUpdates'
@@ -18,14 +18,14 @@ export class TaskCalendarController extends Controller {
   /** Why the last load failed. */
   reason?: string
   private masters?: Schedule[]
-  readonly period: CalendarPeriod = this.has(new CalendarPeriod(() => this.getTasksForMonth()))
+  readonly period: CalendarPeriod = this.addController(new CalendarPeriod(() => this.getTasksForMonth()))
 
   getAllMasters(): Promise<void> {
     this.masters = undefined
     return this.getTasksForMonth()
   }
 
-  override readAgain(): void {
+  override reloadShownData(): void {
     if (this.masters) void this.getAllMasters()
   }
 
@@ -41,16 +41,17 @@ export class TaskCalendarController extends Controller {
       // A projected task has no id, so only its date tells which one is meant.
       return TaskService.updateTask({ task_master_id, status: 'DONE', task_id, ...(!task_id && { date }) })
     }
-    const save = () => this.send(`complete ${task_master_id} ${date}`, request, saying(LANG.TASK_MARKED_COMPLETED))
+    const save = () => this.sendWrite(`complete ${task_master_id} ${date}`, request, saying(LANG.TASK_MARKED_COMPLETED))
     if (await openConfirm(LANG.CHANGE_TASK_STATUS, fill(LANG.MARK_TASK_COMPLETED, { name }), save))
       await this.getTasksForMonth()
   }
 
   async deleteTask({ schedule: { id, name } }: CalendarTask): Promise<void> {
     const save = () =>
-      this.send(`delete ${id}`, () => TaskService.deleteTask({ id }), saying(LANG.TASK_HAS_BEEN_DELETED))
+      this.sendWrite(`delete ${id}`, () => TaskService.deleteTask({ id }), saying(LANG.TASK_HAS_BEEN_DELETED))
     const lines = [fill(LANG.DELETE_WHOLE_SCHEDULE, { name })]
-    if (await ask({ heading: LANG.DELETE, lines, ok: LANG.DELETE, danger: true, save })) await this.getAllMasters()
+    if (await askQuestion({ heading: LANG.DELETE, lines, okLabel: LANG.DELETE, isDangerous: true, onSave: save }))
+      await this.getAllMasters()
   }
 
   eventTimesChanged(task: CalendarTask, lastDay: string): void {
@@ -70,8 +71,8 @@ export class TaskCalendarController extends Controller {
   }
 
   private async rows<Row>(request: Promise<unknown>): Promise<Row[] | undefined> {
-    const outcome = await this.outcomeOf('calendar', request, isList)
+    const outcome = await this.replyOrReason('calendar', request, containsList)
     if (outcome) this.reason = outcome.reason
-    return outcome?.reply ? rowsOf<Row>(outcome.reply).rows : undefined
+    return outcome?.reply ? parseListReply<Row>(outcome.reply).rows : undefined
   }
 }

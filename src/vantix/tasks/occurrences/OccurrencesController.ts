@@ -16,7 +16,7 @@ function request(shown: Shown, page_no: number, per_page: number) {
 /** The tasks of one status, or those due today. */
 export class OccurrencesController extends Controller {
   shown?: Shown
-  readonly pages = this.has(new Pages<Occurrence, Shown>(request, { size: 20 }))
+  readonly pages = this.addController(new Pages<Occurrence, Shown>(request, { size: 20 }))
   readonly table = new Table(() => this.pages.rows, { count: Infinity, sort: { key: 'updated_at', descending: true } })
 
   show(shown: Shown): void {

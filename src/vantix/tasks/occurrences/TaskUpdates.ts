@@ -1,14 +1,14 @@
 import { getYMD } from '@/common/format/calendarDays'
 import { formatDate } from '@/common/format/dates'
-import { decoded } from '@/common/format/decoded'
+import { parseJsonObject } from '@/common/format/decoded'
 import { isSameId } from '@/common/format/lookupMaps'
-import { beforehand, current, sameIn } from '@/common/http/current'
-import { isSuccess, Outdated, rowsOrThrow } from '@/common/http/reply'
+import { readBeforeWrite, findCurrentVersion, findSameRecord } from '@/common/http/current'
+import { isSuccess, OutdatedError, getRowsOrThrow } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { laidOver } from '@/common/screen/laidOver'
-import { withEmptied } from '@/common/society/jsonFields'
-import { ask } from '@/common/ui/dialogs/ask'
+import { mergeChanges } from '@/common/screen/laidOver'
+import { undefinedToNull } from '@/common/society/jsonFields'
+import { askQuestion } from '@/common/ui/dialogs/ask'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
 import type { Field, Fields } from '@/common/ui/inputs/fields'
 import { TaskService } from '@/vantix/api/legacy/TaskService'
@@ -36,15 +36,15 @@ export async function latest<Task extends Occurrence>(task: Task): Promise<Task>
   const day = getYMD(task.date)
   const tasks = TaskService.getAllTaskBetweenDates({ from: day, to: day })
   const stored = task.task_id
-    ? await current<Stored>(task, tasks, idOf)
-    : sameIn(rowsOrThrow<Stored>(await beforehand(tasks)), task, placeOf)
+    ? await findCurrentVersion<Stored>(task, tasks, idOf)
+    : findSameRecord(getRowsOrThrow<Stored>(await readBeforeWrite(tasks)), task, placeOf)
   return stored ? { ...task, ...stored, task_id: idOf(stored) } : task
 }
 
 /** Empty remarks leave its own. */
 const changedBy = (changes: Partial<Occurrence>, task: Occurrence): Occurrence => ({
   ...task,
-  ...withEmptied(changes),
+  ...undefinedToNull(changes),
   remarks: changes.remarks || task.remarks,
 })
 
@@ -66,7 +66,7 @@ export class TaskUpdates extends Controller {
   }
 
   isSaving(task: Occurrence): boolean {
-    return this.busy(nameOf(task))
+    return this.isPending(nameOf(task))
   }
 
   /** The task takes the changes only once the service has. Where a colleague was faster, it shows what they have left. */
@@ -78,27 +78,27 @@ export class TaskUpdates extends Controller {
         // As it is now, it may call for another choice.
         delete changes.status
         delete changes.assign_to
-        throw new Outdated(LANG.RECORD_HAS_CHANGED)
+        throw new OutdatedError(LANG.RECORD_HAS_CHANGED)
       }
       const changed = changedBy(changes, now)
       if (changes.data) {
         // Decoded in both, so that they can be compared.
-        now.data = decoded(now.data)
-        changed.data = laidOver(now.data, decoded(task.data), changes.data)
+        now.data = parseJsonObject(now.data)
+        changed.data = mergeChanges(now.data, parseJsonObject(task.data), changes.data)
       }
       // Only the answer to a first try was lost. Another would enter the timeline twice.
       const isStored = isSameValue(changed, now) && !isSameValue(changedBy(changes, task), task)
       const reply = isStored ? { status: 'success', data: now } : await TaskService.updateTask(this.bodyOf(changed))
       if (!isSuccess(reply)) return reply
-      const stored = decoded<Partial<Occurrence> & { id?: number }>((reply as { data?: unknown }).data)
+      const stored = parseJsonObject<Partial<Occurrence> & { id?: number }>((reply as { data?: unknown }).data)
       Object.assign(task, changed, {
         task_id: task.task_id ?? stored?.task_id ?? stored?.id,
         updated_at: stored?.updated_at ?? task.updated_at,
       })
       return reply
     }
-    const report = { ...saying(LANG.TASK_HAS_BEEN_UPDATED), accepted: isSuccess, repeatable: true }
-    return Boolean(await this.send(nameOf(task), request, report))
+    const report = { ...saying(LANG.TASK_HAS_BEEN_UPDATED), isAccepted: isSuccess, isRepeatable: true }
+    return Boolean(await this.sendWrite(nameOf(task), request, report))
   }
 
   open(task: Occurrence) {
@@ -107,11 +107,16 @@ export class TaskUpdates extends Controller {
 
   async assign(task: Occurrence, remarks?: string): Promise<void> {
     const fields = {
-      staff: { type: 'search', label: LANG.STAFF, value: task.assign_to, choices: () => this.lookups.staffChoices },
+      staff: {
+        type: 'search',
+        label: LANG.STAFF,
+        initialValue: task.assign_to,
+        choices: () => this.lookups.staffChoices,
+      },
     } satisfies Fields
     const save = (staff?: string | number) =>
       this.act('assign', task, { assign_to: Number(staff) || undefined, remarks })
-    await ask({ heading: task.name, fields, ok: LANG.SAVE, save: ({ staff }) => save(staff) })
+    await askQuestion({ heading: task.name, fields, okLabel: LANG.SAVE, onSave: ({ staff }) => save(staff) })
   }
 
   async delay(task: Occurrence): Promise<void> {
@@ -120,15 +125,20 @@ export class TaskUpdates extends Controller {
 
   async startWork(task: Occurrence): Promise<void> {
     const lines = [`${LANG.TASK_STARTED_AT} : ${formatDate(new Date(), 'DD-MMM-YY')}`]
-    await ask({ heading: task.name, lines, ok: LANG.SAVE, save: () => this.act('startWork', task, { status: 'OPEN' }) })
+    await askQuestion({
+      heading: task.name,
+      lines,
+      okLabel: LANG.SAVE,
+      onSave: () => this.act('startWork', task, { status: 'OPEN' }),
+    })
   }
 
   async close(task: Occurrence): Promise<void> {
-    await ask({
+    await askQuestion({
       heading: `${LANG.CLOSE}: ${task.name}`,
       fields: { remarks: REMARKS },
-      ok: LANG.SAVE,
-      save: ({ remarks }) => this.act('close', task, { status: 'DONE', remarks }),
+      okLabel: LANG.SAVE,
+      onSave: ({ remarks }) => this.act('close', task, { status: 'DONE', remarks }),
     })
   }
 
@@ -146,7 +156,7 @@ export class TaskUpdates extends Controller {
 
   private bodyOf(task: Occurrence) {
     const { task_id, date, task_master_id, status, remarks, assign_to, cost, stop_at, form_id } = task
-    const data = decoded(task.data)
+    const data = parseJsonObject(task.data)
     return {
       ...{ task_id, date, task_master_id, status, remarks, assign_to, cost, stop_at, form_id },
       ...this.lookups.people(assign_to),

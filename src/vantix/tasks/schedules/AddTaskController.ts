@@ -1,14 +1,14 @@
 import { today } from '@/common/format/dates'
-import { current } from '@/common/http/current'
-import { rowsOf } from '@/common/http/reply'
+import { findCurrentVersion } from '@/common/http/current'
+import { parseListReply } from '@/common/http/reply'
 import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { laidOver } from '@/common/screen/laidOver'
-import { signedInUser } from '@/common/session/session'
-import { withEmptied } from '@/common/society/jsonFields'
-import { askOnceChanged } from '@/common/ui/dialogs/backStack'
-import { passes, type Check } from '@/common/ui/inputs/checks'
+import { mergeChanges } from '@/common/screen/laidOver'
+import { getSignedInUser } from '@/common/session/session'
+import { undefinedToNull } from '@/common/society/jsonFields'
+import { askBeforeLeavingChanged } from '@/common/ui/dialogs/backStack'
+import { validateForm, type Check } from '@/common/ui/inputs/checks'
 import { MasterTreeService } from '@/vantix/api/legacy/MasterTreeService'
 import { TaskService } from '@/vantix/api/legacy/TaskService'
 import { StaffService } from '@/vantix/api/StaffService'
@@ -68,31 +68,33 @@ export class AddTaskController extends Controller {
     this.onEnd(() => (this.hasLeft = true))
     // The short form stands on a screen of its own; the other lies in a view, which asks by itself.
     const changed = () => Object.entries(this.addtaskObj).some(([key, value]) => key !== 'type' && value)
-    if (this.options.short) this.onEnd(askOnceChanged(changed, this.clear))
+    if (this.options.short) this.onEnd(askBeforeLeavingChanged(changed, this.clear))
     this.lookups.load('taskCategory')
     if (!this.options.short) this.lookups.load('taskVendors')
   }
 
   async countOpenTasks(day?: string | null): Promise<void> {
     this.openCount = 0
-    if (!day) return this.forget('count')
-    const reply = await this.read('count', TaskService.getAllTaskBetweenDates({ from: day, to: day }))
-    if (reply) this.openCount = rowsOf<Occurrence>(reply).rows.filter(({ status }) => status !== 'DONE').length
+    if (!day) return this.cancelPending('count')
+    const reply = await this.acceptedReply('count', TaskService.getAllTaskBetweenDates({ from: day, to: day }))
+    if (reply) this.openCount = parseListReply<Occurrence>(reply).rows.filter(({ status }) => status !== 'DONE').length
   }
 
   async addTask(kind: Saved['kind']): Promise<void> {
     const { addtaskObj: record, options } = this
     const { schedule } = options
-    if (!passes(this.checks(kind))) return
+    if (!validateForm(this.checks(kind))) return
     const people = options.short ? {} : this.lookups.people(record.assign_to)
     const request = async () => {
       if (!schedule) return TaskService.addTask({ ...scheduleBody(record), ...people })
-      const now = await current(schedule, TaskService.getAllMasters())
+      const now = await findCurrentVersion(schedule, TaskService.getAllMasters())
       return TaskService.updatePpmSchedule(
-        withEmptied(scheduleBody(laidOver(editTask(now), editTask(schedule), record))),
+        undefinedToNull(scheduleBody(mergeChanges(editTask(now), editTask(schedule), record))),
       )
     }
-    if (!(await this.send('save', request, saying(options.short ? undefined : LANG.REQUEST_SUBMITTED_SUCCESSFULLY))))
+    if (
+      !(await this.sendWrite('save', request, saying(options.short ? undefined : LANG.REQUEST_SUBMITTED_SUCCESSFULLY)))
+    )
       return
     if (!record.id) this.clear()
     options.onSaved?.({ record, kind, hasLeft: this.hasLeft })
@@ -100,14 +102,14 @@ export class AddTaskController extends Controller {
 
   async addCategory(): Promise<void> {
     const report = saying(fill(LANG.CATEGORY_OF_TYPE_ADDED, { type: 'TASK' }))
-    const save = (category: object) => this.send('category', () => MasterTreeService.addCategory(category), report)
+    const save = (category: object) => this.sendWrite('category', () => MasterTreeService.addCategory(category), report)
     if (await openAddCategory('TASK', save)) this.lookups.load('taskCategory')
   }
 
   async addVendor(): Promise<void> {
-    const { name } = signedInUser()
+    const { name } = getSignedInUser()
     const request = (vendor: object) => VendorService.addVendor({ ...vendor, created_by: name, updated_by: name })
-    const save = (vendor: object) => this.send('vendor', () => request(vendor), saying(LANG.VENDOR_HAS_BEEN_ADDED))
+    const save = (vendor: object) => this.sendWrite('vendor', () => request(vendor), saying(LANG.VENDOR_HAS_BEEN_ADDED))
     if (await openAddConstant(LANG.VENDOR, save)) this.lookups.load('taskVendors')
   }
 
@@ -116,11 +118,11 @@ export class AddTaskController extends Controller {
     const added = await openAddStaff(
       this.lookups,
       (user) =>
-        passes([
+        validateForm([
           [user.name.length < 3, LANG.NAME_MUST_BE_3_CHARACTERS, 'name'],
           // While there is no staff this field is disabled, and the browser does not ask for it.
           [!user.report_to, LANG.SUPERVISOR_IS_MISSSING, 'report_to'],
-        ]) && this.send('staff', () => StaffService.addStaff(user), saying(LANG.STAFF_HAS_BEEN_ADDED)),
+        ]) && this.sendWrite('staff', () => StaffService.addStaff(user), saying(LANG.STAFF_HAS_BEEN_ADDED)),
     )
     if (added) this.lookups.load('allStaff')
   }

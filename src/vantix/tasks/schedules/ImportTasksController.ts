@@ -1,8 +1,8 @@
 import { hasExtension } from '@/common/files/fileNames'
-import { isNoError, messageOf, type ApiReply } from '@/common/http/reply'
+import { isNoError, getReplyMessage, type ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { passes } from '@/common/ui/inputs/checks'
+import { validateForm } from '@/common/ui/inputs/checks'
 import { TaskService } from '@/vantix/api/legacy/TaskService'
 import { showMessage } from '../dialogs'
 import { saying } from '../outcome'
@@ -14,23 +14,23 @@ export class ImportTasksController extends Controller {
 
   setFile(file: File): void {
     this.file = file
-    passes([[!isSheet(file), LANG.XLS_OR_XLSX_ONLY]])
+    validateForm([[!isSheet(file), LANG.XLS_OR_XLSX_ONLY]])
   }
 
   async importTask(): Promise<void> {
     const { file } = this
-    const isFit = passes([
+    const isFit = validateForm([
       [!file, LANG.SELECT_AN_XLS_OR_XLSX_FILE],
       [file && !isSheet(file), LANG.NOT_AN_EXCEL_FILE],
     ])
     if (!file || !isFit) return
-    if (await this.send('import', () => TaskService.importTask({ file }).then(listFaults), saying()))
+    if (await this.sendWrite('import', () => TaskService.importTask({ file }).then(listFaults), saying()))
       this.file = undefined
   }
 }
 
 function listFaults(reply: ApiReply): ApiReply {
   const faults = !isNoError(reply) && Array.isArray(reply?.data) ? reply.data : []
-  if (faults.length) void showMessage(messageOf(reply) ?? LANG.IMPORT_PPM, faults)
+  if (faults.length) void showMessage(getReplyMessage(reply) ?? LANG.IMPORT_PPM, faults)
   return reply
 }

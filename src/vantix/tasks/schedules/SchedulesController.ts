@@ -3,7 +3,7 @@ import { formatDate } from '@/common/format/dates'
 import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { passes } from '@/common/ui/inputs/checks'
+import { validateForm } from '@/common/ui/inputs/checks'
 import { Pages } from '@/common/ui/lists/Pages'
 import { Table } from '@/common/ui/lists/Table'
 import { TaskService } from '@/vantix/api/legacy/TaskService'
@@ -28,7 +28,7 @@ export class SchedulesController extends Controller {
   filter: Filter = {}
   /** Of the escalated schedules, as "YYYY-MM". */
   month = formatDate(new Date(), 'YYYY-MM')
-  readonly pages = this.has(
+  readonly pages = this.addController(
     new Pages<Schedule, Filter>(
       (filter, page_no, per_page) => TaskService.filterTaskMasters({ ...filter, page_no, per_page }),
       { size: 20 },
@@ -59,11 +59,11 @@ export class SchedulesController extends Controller {
 
   private async actDeactTaskMaster(schedule: Schedule, active: 0 | 1): Promise<boolean> {
     const record = withActive(schedule, active)
-    if (!passes([startCheck(record), frequencyCheck(record)])) return false
+    if (!validateForm([startCheck(record), frequencyCheck(record)])) return false
     const request = async () =>
-      TaskService.updatePpmSchedule(scheduleBody(withActive(await this.pages.current(schedule), active)))
-    const report = { ...saying(LANG.REQUEST_SUBMITTED_SUCCESSFULLY), repeatable: true }
-    if (!(await this.send(`toggle ${schedule.id}`, request, report))) return false
+      TaskService.updatePpmSchedule(scheduleBody(withActive(await this.pages.loadCurrentVersion(schedule), active)))
+    const report = { ...saying(LANG.REQUEST_SUBMITTED_SUCCESSFULLY), isRepeatable: true }
+    if (!(await this.sendWrite(`toggle ${schedule.id}`, request, report))) return false
     void this.pages.reload()
     return true
   }

@@ -1,4 +1,4 @@
-import { formatDate, serverTime } from '@/common/format/dates'
+import { formatDate, parseServerTime } from '@/common/format/dates'
 import { LANG } from '@/common/language/texts'
 import type { Column } from '@/common/ui/lists/Column'
 import { isActive, type Schedule } from '../records'
@@ -7,7 +7,7 @@ import { dataOf } from './scheduleRecord'
 const startsOn = (pattern?: string): Column<Schedule> => ({
   key: 'start_date',
   label: LANG.START_DATE,
-  text: ({ start_date }) => formatDate(serverTime(start_date), pattern),
+  text: ({ start_date }) => formatDate(parseServerTime(start_date), pattern),
 })
 
 const SHARED: Column<Schedule>[] = [
@@ -37,7 +37,7 @@ export const PENDING_COLUMNS: Column<Schedule>[] = [
   {
     key: 'start_week',
     label: LANG.START_WEEK_START_DATE,
-    text: (schedule) => dataOf(schedule).start_week || formatDate(serverTime(dataOf(schedule).start_date)),
+    text: (schedule) => dataOf(schedule).start_week || formatDate(parseServerTime(dataOf(schedule).start_date)),
   },
   { key: 'remark', label: LANG.REMARKS },
   { key: 'status', label: LANG.STATUS, text: ({ status }) => (status === 'DONE' ? LANG.STATUS_COMPLETED : '') },

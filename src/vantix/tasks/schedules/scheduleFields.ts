@@ -26,20 +26,20 @@ export function scheduleFields({ lookups, options, openCount }: AddTaskControlle
   const frequency: Field<ScheduleRecord> = {
     type: 'choice',
     label: LANG.FREQUENCY,
-    needed: !short && LANG.SELECT_A_FREQUENCY_LETTER,
+    required: !short && LANG.SELECT_A_FREQUENCY_LETTER,
     choices: FREQUENCIES,
-    shown: (record) => !isBreakdown(record),
+    isVisible: (record) => !isBreakdown(record),
   }
   return {
     asset_id: { type: 'search', label: LANG.ASSETS_EQUIPMENT_NAME, choices: byId(lookups.assets) },
     start_date: {
       type: 'date',
       label: LANG.START_DATE,
-      needed: !schedule?.start_week && LANG.START_WEEK_OR_DATE_REQUIRED,
+      required: !schedule?.start_week && LANG.START_WEEK_OR_DATE_REQUIRED,
       disabled: breakdown && !short,
       hint: openCount ? `${LANG.PENDING_PPM} - ${openCount}` : undefined,
     },
-    name: { type: 'text', label: short ? LANG.TASK_NAME : LANG.TASK, needed: true },
+    name: { type: 'text', label: short ? LANG.TASK_NAME : LANG.TASK, required: true },
     // The short form asks for the frequency after the name, and the full form at the end.
     ...(short && { frequency }),
     Priority: { type: 'choice', label: LANG.PRIORITY, choices: PRIORITIES },
@@ -47,15 +47,15 @@ export function scheduleFields({ lookups, options, openCount }: AddTaskControlle
       type: 'search',
       label: LANG.ASSIGN_TO,
       choices: lookups.staffChoices,
-      shown: () => short?.assignTo ?? true,
+      isVisible: () => short?.assignTo ?? true,
     },
-    form_id: { type: 'choice', label: LANG.CHECKLIST_ASSIGN, choices: byId(lookups.taskChecklist), shown: inFull },
+    form_id: { type: 'choice', label: LANG.CHECKLIST_ASSIGN, choices: byId(lookups.taskChecklist), isVisible: inFull },
     description: { type: 'lines', label: LANG.DESCRIPTION, rows: 2, wide: false },
     remark: { type: 'lines', label: LANG.ADDITIONAL_NOTE, rows: 2, wide: false },
     category: { type: 'search', label: LANG.CATEGORY, choices: byName(lookups.taskCategory) },
     vendor: { type: short ? 'text' : 'search', label: LANG.VENDOR, choices: byName(lookups.taskVendors) },
-    emails: { type: 'email', label: LANG.EMAIL_ID, needed: true, shown: inFull },
-    phones: { type: 'phone', label: LANG.PHONE_NO, needed: true, shown: inFull },
+    emails: { type: 'email', label: LANG.EMAIL_ID, required: true, isVisible: inFull },
+    phones: { type: 'phone', label: LANG.PHONE_NO, required: true, isVisible: inFull },
     ...(!short && { frequency }),
   }
 }

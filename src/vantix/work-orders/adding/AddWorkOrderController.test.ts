@@ -1,7 +1,7 @@
 import { refusal } from '@demo/core/route'
 import { expect, test } from 'vitest'
 import { today } from '@/common/format/dates'
-import { answerDialog, demo, settled, started, told } from '@/common/testing/harness'
+import { answerDialog, demo, waitUntilSettled, started, told } from '@/common/testing/harness'
 import type { Values } from '@/vantix/forms/fieldValues'
 import { site } from '@/vantix/frame/siteCaches'
 import type { PPMNode } from '@/vantix/records/node'
@@ -41,7 +41,7 @@ test('a work order outlasts a refusal, is sent as open, and its list counts and 
   mend()
   await answerDialog(await form.submit())
   await adding
-  await settled(list)
+  await waitUntilSettled(list)
 
   const status_uuid = site.PPMSTATUS.OPEN!.uuid
   expect(demo.sent(ADD)[1]!.body).toMatchObject({ Status: 'OPEN', status_uuid, Assigned: [3], user_id: 'node' })

@@ -2,4 +2,5 @@ import { openDialog } from '@/common/ui/dialogs/openDialog'
 import type { AddProps } from './AddWorkOrderController'
 
 /** The add dialog. It answers the new work order or breakdown; the page's lists hear of it by themselves. */
-export const addWorkOrder = (props: AddProps) => openDialog(() => import('./AddWorkOrder.vue'), props, { stay: true })
+export const addWorkOrder = (props: AddProps) =>
+  openDialog(() => import('./AddWorkOrder.vue'), props, { ignoresOutsideClick: true })

@@ -15,7 +15,7 @@ const queryOf = ({ breakdown, ...filter }: ListSearch, page_no: number): ListQue
 let early: ReturnType<typeof WorkOrderService.getWoByFilter> | undefined
 
 /** Only for a page whose one list starts as the user's own work orders: that list takes the reply over. */
-export function askForOwnWorkOrders(): void {
+export function prefetchOwnWorkOrders(): void {
   early = getPage({ ...FIRST_FILTER, isSelf: true, breakdown: false }, 1)
   // The list reports a failure when it takes the reply over; until then it must not count as unhandled.
   early.catch(() => {})

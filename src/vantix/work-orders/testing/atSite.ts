@@ -4,13 +4,13 @@ import { demo, signIn } from '@/common/testing/harness'
 import { SiteService } from '@/vantix/api/SiteService'
 import { loadSite } from '@/vantix/frame/loadSite'
 import { openPage } from '@/vantix/frame/testing/openPage'
-import { forgetUnsent } from '@/vantix/frame/unsent'
+import { removeUnsent } from '@/vantix/frame/unsent'
 import type { WorkOrder } from '@/vantix/records/workOrder'
 
 /** A maintenance page of the demo site, started. */
 export async function atSite(role: Role): Promise<void> {
   const address = `vantix/index.html#!/site/${LAKEVIEW}/work-order`
-  forgetUnsent()
+  removeUnsent()
   signIn(role)
   openPage(address)
   openPage(address, (await SiteService.getLinkedSite()).data)

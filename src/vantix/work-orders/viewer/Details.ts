@@ -1,17 +1,17 @@
 import { isSameId } from '@/common/format/lookupMaps'
 import { Controller } from '@/common/screen/Controller'
-import { withEncoded } from '@/common/society/jsonFields'
+import { stringifyJsonFields } from '@/common/society/jsonFields'
 import { CategoryService } from '@/vantix/api/CategoryService'
 import { WorkOrderService } from '@/vantix/api/WorkOrderService'
 import { openAssetView } from '@/vantix/viewer/openAssetView'
 import type { FieldHost } from '@/vantix/forms/fieldHost'
-import { fieldOf, site } from '@/vantix/frame/siteCaches'
+import { findFormField, site } from '@/vantix/frame/siteCaches'
 import { searchAsset } from '@/vantix/pickers/pickAsset'
 import { pickAssignee, type PickedTeam } from '@/vantix/pickers/pickAssignee'
 import type { Asset, AssetDisplay } from '@/vantix/records/asset'
 import { FORM_TYPE } from '@/vantix/records/constants'
 import type { PPMField } from '@/vantix/records/form'
-import { listOf, withId, withoutId, type Category, type Change } from '@/vantix/records/node'
+import { parseStoredList, addId, removeId, type Category, type Change } from '@/vantix/records/node'
 import type { WorkOrder } from '@/vantix/records/workOrder'
 import type { Edits } from '@/vantix/viewer/RecordEditor'
 import type { WorkOrderKind } from '../rules'
@@ -23,9 +23,9 @@ const LEFT_OUT = ['Name', 'Description', 'Status', 'Sequence No', 'Assigned', 'A
 
 /** The log books of the former asset go with it, also where that is gone, and so do their outcomes. */
 function withoutBooks(wo: WorkOrder, former: Asset | null | undefined, next: Asset): Edits<WorkOrder> {
-  const isIn = (books: Asset['_log_forms'], id: unknown) => listOf(books).some((one) => isSameId(one, id))
+  const isIn = (books: Asset['_log_forms'], id: unknown) => parseStoredList(books).some((one) => isSameId(one, id))
   const isKept = (id: unknown) => isIn(next._log_forms, id) || (former && !isIn(former._log_forms, id))
-  const books = listOf(wo._log_forms)
+  const books = parseStoredList(wo._log_forms)
   if (books.every(isKept)) return {}
   const kept = books.filter(isKept)
   const results = Object.entries(logResultsOf(wo)).filter(([id]) => isKept(id))
@@ -66,7 +66,7 @@ export class Details extends Controller implements FieldHost {
   private get fields(): PPMField[] {
     // Without a priority, the row is there all the same, so that one can be given.
     return [...new Set([...Object.keys(this.values), 'Priority'])].flatMap((key) =>
-      LEFT_OUT.includes(key) ? [] : (fieldOf(key, this.formType) ?? []),
+      LEFT_OUT.includes(key) ? [] : (findFormField(key, this.formType) ?? []),
     )
   }
 
@@ -86,12 +86,12 @@ export class Details extends Controller implements FieldHost {
   async associateAsset(asset: AssetDisplay): Promise<void> {
     const { editor } = this.viewer
     const { selectedAsset: former } = this
-    const isLinked = await editor.commit(
+    const isLinked = await editor.saveChange(
       (wo) => ({ asset_uuid: asset.uuid, ...withoutBooks(wo, former, asset as Asset) }),
       ({ uuid, ...change }) =>
         WorkOrderService.updateWorkOrder({
           uuid,
-          ...withEncoded(change, ['_log_forms_response']),
+          ...stringifyJsonFields(change, ['_log_forms_response']),
           updated_at: editor.record.updated_at,
         }),
     )
@@ -106,8 +106,9 @@ export class Details extends Controller implements FieldHost {
 
   async associateCategory(category_uuid: string): Promise<void> {
     const link = { wo_uuid: this.values.uuid, category_uuid }
-    const save = () => this.send('category', () => CategoryService.associateCategoryToWO(link), { repeatable: true })
-    if (!(await this.viewer.editor.inTurn(save))) return
+    const save = () =>
+      this.sendWrite('category', () => CategoryService.associateCategoryToWO(link), { isRepeatable: true })
+    if (!(await this.viewer.editor.runInTurn(save))) return
     this.category = site.ppmCategory.find(({ uuid }) => uuid === category_uuid)
     this.viewer.announce('moved')
   }
@@ -118,22 +119,22 @@ export class Details extends Controller implements FieldHost {
   }
 
   assignEmployee(user_id: number): Promise<boolean> {
-    return this.viewer.editor.commit(
-      ({ Assigned }) => ({ Assigned: withId(Assigned, user_id) }),
+    return this.viewer.editor.saveChange(
+      ({ Assigned }) => ({ Assigned: addId(Assigned, user_id) }),
       ({ uuid, Assigned }) => WorkOrderService.assignWorkOrder({ user_id, uuid, Assigned: Assigned! }),
     )
   }
 
   removeEmployee(user_id: number): Promise<boolean> {
-    return this.viewer.editor.commit(
-      ({ Assigned }) => ({ Assigned: withoutId(Assigned, user_id) }),
+    return this.viewer.editor.saveChange(
+      ({ Assigned }) => ({ Assigned: removeId(Assigned, user_id) }),
       ({ uuid, Assigned }) => WorkOrderService.deassignWorkOrder({ user_id, uuid, Assigned: Assigned! }),
     )
   }
 
   assignTeam({ _ID, uuid: team_uuid }: Pick<PickedTeam, '_ID' | 'uuid'>): Promise<boolean> {
-    return this.viewer.editor.commit(
-      ({ AssignedTeam }) => ({ AssignedTeam: withId(AssignedTeam, _ID) }),
+    return this.viewer.editor.saveChange(
+      ({ AssignedTeam }) => ({ AssignedTeam: addId(AssignedTeam, _ID) }),
       ({ uuid, AssignedTeam }) =>
         WorkOrderService.assignWorkOrderToTeam({ team_uuid, uuid, AssignedTeam: AssignedTeam! }),
     )
@@ -145,8 +146,8 @@ export class Details extends Controller implements FieldHost {
     const deassign = ({ uuid, AssignedTeam }: Change<WorkOrder>) =>
       WorkOrderService.deassignWorkOrderToTeam({ team_uuid: team_uuid!, uuid, AssignedTeam: AssignedTeam! })
     // A team that has been deleted since is only on the work order's list.
-    await this.viewer.editor.commit(
-      ({ AssignedTeam }) => ({ AssignedTeam: withoutId(AssignedTeam, _ID) }),
+    await this.viewer.editor.saveChange(
+      ({ AssignedTeam }) => ({ AssignedTeam: removeId(AssignedTeam, _ID) }),
       team_uuid ? deassign : undefined,
     )
   }

@@ -8,7 +8,7 @@ export class EscalationsController extends WholeList<WorkOrderEscalation> {
   }
 
   get reached(): WorkOrderEscalation[] {
-    return this.all.filter(({ el }) => el[0]?.Name)
+    return this.allRows.filter(({ el }) => el[0]?.Name)
   }
 
   /** In seconds since 1970; undefined for a level that is not reached. */

@@ -1,12 +1,12 @@
 import { isSameId } from '@/common/format/lookupMaps'
 import { Controller } from '@/common/screen/Controller'
-import { listIn } from '@/common/screen/Loaded'
+import { getRowsIfList } from '@/common/screen/Loaded'
 import { FormService } from '@/vantix/api/FormService'
-import { isLogged } from '@/vantix/api/IotService'
+import { isIotSuccess } from '@/vantix/api/IotService'
 import type { Submission } from '@/vantix/log-books/AddLogController'
 import { timestamp } from '@/vantix/frame/display'
-import { readForm, type PPMForm, type StoredForm } from '@/vantix/records/form'
-import { listOf } from '@/vantix/records/node'
+import { parseForm, type PPMForm, type StoredForm } from '@/vantix/records/form'
+import { parseStoredList } from '@/vantix/records/node'
 import type { OpenOrder } from './OpenOrder'
 import { logResultsOf, type LogResults } from './storedJson'
 
@@ -25,7 +25,7 @@ export class LogBooks extends Controller {
   get ids(): number[] {
     const isAsked = (id: number) => this.asked.some((one) => isSameId(one, id))
     const isThere = (id: number) => !isAsked(id) || this.forms?.some((form) => isSameId(form.id, id))
-    return listOf(this.viewer.wo._log_forms).filter(isThere)
+    return parseStoredList(this.viewer.wo._log_forms).filter(isThere)
   }
 
   get results(): LogResults {
@@ -33,14 +33,14 @@ export class LogBooks extends Controller {
   }
 
   async load(): Promise<void> {
-    const form_ids = listOf(this.viewer.wo._log_forms)
+    const form_ids = parseStoredList(this.viewer.wo._log_forms)
     if (!form_ids.length) return
-    const forms = listIn<StoredForm>(await this.newest('forms', FormService.getFormsByIds({ form_ids })))
-    if (forms) Object.assign(this, { forms: forms.map(readForm), asked: form_ids })
+    const forms = getRowsIfList<StoredForm>(await this.latestResult('forms', FormService.getFormsByIds({ form_ids })))
+    if (forms) Object.assign(this, { forms: forms.map(parseForm), asked: form_ids })
   }
 
   record({ response, form, data }: Submission): Promise<boolean> {
-    const result = { status: isLogged(response), response, data }
+    const result = { status: isIotSuccess(response), response, data }
     return this.viewer.updateObject({ _log_forms_response: { ...this.results, [form.id]: result } })
   }
 

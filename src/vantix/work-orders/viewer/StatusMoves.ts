@@ -1,10 +1,10 @@
-import { now } from '@/common/format/dates'
-import { Outdated } from '@/common/http/reply'
+import { currentTimestamp } from '@/common/format/dates'
+import { OutdatedError } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { hasRight } from '@/common/rights/hasRight'
 import { Controller } from '@/common/screen/Controller'
-import { signedInUser } from '@/common/session/session'
-import { asOneAction, toast } from '@/common/toast'
+import { getSignedInUser } from '@/common/session/session'
+import { showOneSuccess, toast } from '@/common/toast'
 import { site } from '@/vantix/frame/siteCaches'
 import type { WorkOrder, WorkOrderStatus } from '@/vantix/records/workOrder'
 import type { Edits } from '@/vantix/viewer/RecordEditor'
@@ -15,7 +15,7 @@ import { historyWith } from './storedJson'
 /** Status and approval. Neither shows, nor enters the history, before the service has accepted it. */
 export class StatusMoves extends Controller {
   isMoving = false
-  private readonly user = signedInUser()
+  private readonly user = getSignedInUser()
 
   constructor(
     private readonly viewer: OpenOrder,
@@ -50,10 +50,10 @@ export class StatusMoves extends Controller {
     if (name === shown) return
     await this.once(async () => {
       if (name === 'COMPLETED' && !(await this.passesChecks())) return
-      await this.viewer.editor.commit((wo) => {
+      await this.viewer.editor.saveChange((wo) => {
         if (wo.Status === name) return {}
         const isClosed = site.PPMSTATUS[wo.Status]?.Type === 'CLOSED'
-        if (isClosed && wo.Status !== shown) throw new Outdated(LANG.RECORD_HAS_CHANGED)
+        if (isClosed && wo.Status !== shown) throw new OutdatedError(LANG.RECORD_HAS_CHANGED)
         return this.moveOf(wo, status)
       })
     })
@@ -61,12 +61,12 @@ export class StatusMoves extends Controller {
 
   async toggleApproval(): Promise<void> {
     if (!this.mayApprove) return
-    const [t, u] = [now(), this.user.id]
+    const [t, u] = [currentTimestamp(), this.user.id]
     const wasApproved = this.isApproved
     const [s, approved_by, approved_at] = wasApproved ? ['Unapproved', null, null] : ['Approved', u, t]
     await this.once(() =>
-      this.viewer.editor.commit((wo) => {
-        if (wo.Status !== 'COMPLETED') throw new Outdated(LANG.RECORD_HAS_CHANGED)
+      this.viewer.editor.saveChange((wo) => {
+        if (wo.Status !== 'COMPLETED') throw new OutdatedError(LANG.RECORD_HAS_CHANGED)
         if (isApproved(wo) !== wasApproved) return {}
         return { approved_by, approved_at, _uh: historyWith(wo, { t, s, u }) }
       }),
@@ -74,7 +74,7 @@ export class StatusMoves extends Controller {
   }
 
   private moveOf(wo: WorkOrder, { Name, uuid, Type }: WorkOrderStatus): Edits<WorkOrder> {
-    const [t, u] = [now(), this.user.id]
+    const [t, u] = [currentTimestamp(), this.user.id]
     return {
       Status: Name,
       status_uuid: uuid,
@@ -97,7 +97,7 @@ export class StatusMoves extends Controller {
   private async once(work: () => Promise<unknown>): Promise<void> {
     if (this.isMoving) return
     this.isMoving = true
-    await asOneAction(`move ${this.viewer.wo.uuid}`, work).finally(() => (this.isMoving = false))
+    await showOneSuccess(`move ${this.viewer.wo.uuid}`, work).finally(() => (this.isMoving = false))
     // Where a colleague was faster, the lists show that, too.
     this.viewer.announce('edited')
   }

@@ -1,10 +1,10 @@
-import { accounts, accountsIn, type Account, type AccountCategory } from '@/admin/books/account'
+import { accounts, getAccountsByCategory, type Account, type AccountCategory } from '@/admin/books/account'
 import type { ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
-import { laidOver } from '@/common/screen/laidOver'
-import { ask } from '@/common/ui/dialogs/ask'
-import { passes } from '@/common/ui/inputs/checks'
-import { blankForm } from '@/common/ui/inputs/fields'
+import { mergeChanges } from '@/common/screen/laidOver'
+import { askQuestion } from '@/common/ui/dialogs/ask'
+import { validateForm } from '@/common/ui/inputs/checks'
+import { createForm } from '@/common/ui/inputs/fields'
 import { Table } from '@/common/ui/lists/Table'
 import { reloadChart } from '../chart'
 import { LedgerService, SAVED } from '../LedgerService'
@@ -14,22 +14,24 @@ import { OpeningBalancesController } from './OpeningBalancesController'
 
 export class AccountsController extends Section {
   category?: AccountCategory
-  readonly table = new Table(() => (this.category ? accountsIn(this.category) : accounts.rows), { count: 20 })
-  readonly openings = this.has(new OpeningBalancesController(this.ledger))
+  readonly table = new Table(() => (this.category ? getAccountsByCategory(this.category) : accounts.rows), {
+    count: 20,
+  })
+  readonly openings = this.addController(new OpeningBalancesController(this.ledger))
 
   /** The dialog of a new account, or of this one. */
   async addAccounts(account?: Account): Promise<void> {
-    await ask({
+    await askQuestion({
       heading: account ? `${LANG.EDIT}: ${account.name}` : LANG.ADD_ACCOUNT,
       fields: accountFields(account ?? { category: this.category }),
-      ok: LANG.SAVE,
-      save: (form) => this.save(form, account),
+      okLabel: LANG.SAVE,
+      onSave: (form) => this.save(form, account),
     })
   }
 
   async activatedeactivateAccount(account: Account, status: 0 | 1): Promise<void> {
     await this.change(`status ${account.id}`, async () =>
-      LedgerService.post('editaccount', { ...heldAccount(await accounts.current(account)), status }),
+      LedgerService.post('editaccount', { ...heldAccount(await accounts.loadCurrentVersion(account)), status }),
     )
   }
 
@@ -39,16 +41,16 @@ export class AccountsController extends Section {
   }
 
   private async save(form: AccountForm, account?: Account): Promise<boolean> {
-    if (!passes(nameChecks(form.name, form.code, 'code'))) return false
+    if (!validateForm(nameChecks(form.name, form.code, 'code'))) return false
     return this.change(`save ${account?.id}`, async () => {
       if (!account) return LedgerService.post('addaccount', { status: 1, ...form })
-      const now = heldAccount(await accounts.current(account))
-      return LedgerService.post('editaccount', laidOver<object>(now, blankForm(accountFields(account)), form))
+      const now = heldAccount(await accounts.loadCurrentVersion(account))
+      return LedgerService.post('editaccount', mergeChanges<object>(now, createForm(accountFields(account)), form))
     })
   }
 
   private async change(name: string, request: () => Promise<ApiReply>): Promise<boolean> {
-    if (!(await this.send(name, request, SAVED))) return false
+    if (!(await this.sendWrite(name, request, SAVED))) return false
     void reloadChart()
     return true
   }

@@ -1,12 +1,12 @@
 import { accounts, type AccountCategory, type AccountGroup } from '@/admin/books/account'
-import { listOrOne } from '@/common/format/decoded'
-import { current } from '@/common/http/current'
-import { isList, rowsOf } from '@/common/http/reply'
+import { parseListOrSingle } from '@/common/format/decoded'
+import { findCurrentVersion } from '@/common/http/current'
+import { containsList, parseListReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
-import { laidOver } from '@/common/screen/laidOver'
-import { ask } from '@/common/ui/dialogs/ask'
-import { passes } from '@/common/ui/inputs/checks'
-import { blankForm } from '@/common/ui/inputs/fields'
+import { mergeChanges } from '@/common/screen/laidOver'
+import { askQuestion } from '@/common/ui/dialogs/ask'
+import { validateForm } from '@/common/ui/inputs/checks'
+import { createForm } from '@/common/ui/inputs/fields'
 import { Table } from '@/common/ui/lists/Table'
 import { accountChoices, getGroupByCatg, groups, readGroup, reloadChart } from '../chart'
 import { LedgerService, SAVED } from '../LedgerService'
@@ -15,7 +15,7 @@ import { groupBody, groupFields, nameChecks, type GroupForm } from './forms'
 
 const getGroup = (id: number) => LedgerService.get<object[]>('getaccountgroups', { id })
 
-const associatedIds = (group: object = {}) => listOrOne(readGroup(group).associated_accounts).map(Number)
+const associatedIds = (group: object = {}) => parseListOrSingle(readGroup(group).associated_accounts).map(Number)
 
 export class GroupsController extends Section {
   category?: AccountCategory
@@ -23,54 +23,64 @@ export class GroupsController extends Section {
 
   /** The dialog of a new group, or of this one. */
   async addGroups(group?: AccountGroup): Promise<void> {
-    await ask({
+    await askQuestion({
       heading: group ? `${LANG.EDIT}: ${group.name}` : LANG.ADD_GROUP,
       fields: groupFields(group ?? { category: this.category }),
-      ok: LANG.SAVE,
-      save: (form) => this.save(form, group),
+      okLabel: LANG.SAVE,
+      onSave: (form) => this.save(form, group),
     })
   }
 
   async deleteGroup({ id, name }: AccountGroup): Promise<void> {
     if (!(await this.ledger.confirmDeletion(name))) return
-    if (await this.send(`delete ${id}`, () => LedgerService.remove('deletegroup', { id }), SAVED)) await groups.reload()
+    if (await this.sendWrite(`delete ${id}`, () => LedgerService.remove('deletegroup', { id }), SAVED))
+      await groups.reload()
   }
 
   /** Asks which accounts are associated with the group now, and offers to change that. */
   async checkAccountsForGroup(group: AccountGroup): Promise<void> {
-    const reply = await this.read('group', getGroup(group.id), { accepted: isList, kind: 'warning' })
+    const reply = await this.acceptedReply('group', getGroup(group.id), {
+      isAccepted: containsList,
+      failureTone: 'warning',
+    })
     if (!reply) return
-    const opened = associatedIds(rowsOf<object>(reply).rows[0])
-    const value = opened.filter((id) => accounts.find(id))
-    await ask({
+    const opened = associatedIds(parseListReply<object>(reply).rows[0])
+    const value = opened.filter((id) => accounts.findById(id))
+    await askQuestion({
       heading: `${LANG.ASSIGN_ACCOUNTS_TO_GROUP}: ${group.name}`,
       fields: {
-        ids: { type: 'many', label: LANG.ASSOCIATED_ACCOUNTS, choices: accountChoices(accounts.rows), value },
+        ids: {
+          type: 'many',
+          label: LANG.ASSOCIATED_ACCOUNTS,
+          choices: accountChoices(accounts.rows),
+          initialValue: value,
+        },
       },
-      ok: LANG.SAVE,
-      save: ({ ids }) => this.updateGroup(group, opened, ids.map(Number)),
+      okLabel: LANG.SAVE,
+      onSave: ({ ids }) => this.updateGroup(group, opened, ids.map(Number)),
     })
   }
 
   private updateGroup(group: AccountGroup, before: number[], ids: number[]): Promise<boolean> {
     const changed = async () => {
-      const now = await current<object>(group, getGroup(group.id))
-      const associated = laidOver(associatedIds(now), before, ids).sort((one, other) => one - other)
+      const now = await findCurrentVersion<object>(group, getGroup(group.id))
+      const associated = mergeChanges(associatedIds(now), before, ids).sort((one, other) => one - other)
       return { ...now, associated_accounts: associated }
     }
     return this.post('updategroup', changed, group.id)
   }
 
   private async save(form: GroupForm, group?: AccountGroup): Promise<boolean> {
-    if (!passes(nameChecks(form.name, form.gl_code, 'gl_code'))) return false
+    if (!validateForm(nameChecks(form.name, form.gl_code, 'gl_code'))) return false
     if (!group) return this.post('addgroup', async () => form)
-    const changed = async () => laidOver<object>(await groups.current(group), blankForm(groupFields(group)), form)
+    const changed = async () =>
+      mergeChanges<object>(await groups.loadCurrentVersion(group), createForm(groupFields(group)), form)
     return this.post('editgroup', changed, group.id)
   }
 
   private async post(path: string, group: () => Promise<object>, id?: number): Promise<boolean> {
     const request = async () => LedgerService.post(path, groupBody(await group()))
-    if (!(await this.send(`save ${id}`, request, SAVED))) return false
+    if (!(await this.sendWrite(`save ${id}`, request, SAVED))) return false
     void reloadChart()
     return true
   }

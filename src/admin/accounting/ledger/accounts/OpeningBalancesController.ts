@@ -2,10 +2,10 @@ import { accounts, type Account } from '@/admin/books/account'
 import type { Amount } from '@/common/format/money'
 import type { ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
-import { laidOver } from '@/common/screen/laidOver'
-import { ask } from '@/common/ui/dialogs/ask'
-import { passes } from '@/common/ui/inputs/checks'
-import { blankForm } from '@/common/ui/inputs/fields'
+import { mergeChanges } from '@/common/screen/laidOver'
+import { askQuestion } from '@/common/ui/dialogs/ask'
+import { validateForm } from '@/common/ui/inputs/checks'
+import { createForm } from '@/common/ui/inputs/fields'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
 import { popupMsg } from '@/common/ui/messages'
 import { LedgerService, SAVED } from '../LedgerService'
@@ -22,7 +22,9 @@ export interface OpeningBalance {
 
 /** The amounts with which accounts enter the books. */
 export class OpeningBalancesController extends Section {
-  readonly openBalance = this.has(new LoadedList<OpeningBalance>(() => LedgerService.get('getopeningbalance?get_all=')))
+  readonly openBalance = this.addController(
+    new LoadedList<OpeningBalance>(() => LedgerService.get('getopeningbalance?get_all=')),
+  )
 
   override start(): void {
     void this.openBalance.load()
@@ -33,11 +35,11 @@ export class OpeningBalancesController extends Section {
   }
 
   async addOpeningBalance(): Promise<void> {
-    await ask({
+    await askQuestion({
       heading: LANG.ADD_OPENING_BALANCE,
       fields: openingFields(),
-      ok: LANG.SAVE,
-      save: (form) => this.save(form, () => LedgerService.post('addopeningamount', form)),
+      okLabel: LANG.SAVE,
+      onSave: (form) => this.save(form, () => LedgerService.post('addopeningamount', form)),
     })
   }
 
@@ -45,21 +47,21 @@ export class OpeningBalancesController extends Section {
     if (!account?.data?.OPENING) return popupMsg({ warning: LANG.FIRST_ADD_OPENING_BALANCE_FOR_THIS_ACCOUNT })
     const fields = openingFields(account)
     const edit = async (form: OpeningForm) => {
-      const now = await accounts.current(account)
-      const changed = laidOver(blankForm(openingFields(now)), blankForm(fields), form)
+      const now = await accounts.loadCurrentVersion(account)
+      const changed = mergeChanges(createForm(openingFields(now)), createForm(fields), form)
       return LedgerService.post('editopeningamount', { ...now.data?.OPENING, ...changed })
     }
-    await ask({
+    await askQuestion({
       heading: LANG.UPDATE_OPENING_BALANCE,
       fields,
-      ok: LANG.SAVE,
-      save: (form) => this.save(form, () => edit(form)),
+      okLabel: LANG.SAVE,
+      onSave: (form) => this.save(form, () => edit(form)),
     })
   }
 
   private async save(form: OpeningForm, request: () => Promise<ApiReply>): Promise<boolean> {
-    if (!passes(openingChecks(form))) return false
-    if (!(await this.send(`save ${form.id}`, request, SAVED))) return false
+    if (!validateForm(openingChecks(form))) return false
+    if (!(await this.sendWrite(`save ${form.id}`, request, SAVED))) return false
     void accounts.reload()
     this.refresh()
     return true

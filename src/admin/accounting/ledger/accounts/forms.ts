@@ -1,12 +1,12 @@
 // The forms of groups, accounts and opening balances, and the bodies that they become.
-import { accountsIn, type Account, type AccountCategory, type AccountGroup } from '@/admin/books/account'
+import { getAccountsByCategory, type Account, type AccountCategory, type AccountGroup } from '@/admin/books/account'
 import { getYMD } from '@/common/format/calendarDays'
-import { amount } from '@/common/format/money'
+import { parseAmount } from '@/common/format/money'
 import { LANG } from '@/common/language/texts'
-import { withEncoded } from '@/common/society/jsonFields'
+import { stringifyJsonFields } from '@/common/society/jsonFields'
 import type { Check } from '@/common/ui/inputs/checks'
 import type { Answers, Field, Fields } from '@/common/ui/inputs/fields'
-import { choicesById } from '@/common/ui/inputs/selection'
+import { toIdChoices } from '@/common/ui/inputs/selection'
 import { accountChoices, CATEGORIES, getGroupByCatg, groupNameOf, groups } from '../chart'
 
 const LONGEST = 60
@@ -18,12 +18,13 @@ export const nameChecks = (name: string, code: string, codeField: string): Check
 ]
 
 const nameField = (value?: string) =>
-  ({ type: 'text', label: LANG.NAME, needed: LANG.LEDGER_NAME_REQUIRED, value: value ?? '' }) satisfies Field
+  ({ type: 'text', label: LANG.NAME, required: LANG.LEDGER_NAME_REQUIRED, initialValue: value ?? '' }) satisfies Field
 
-const codeField = (value?: string | null) => ({ type: 'text', label: LANG.GL_CODE, value: value ?? '' }) satisfies Field
+const codeField = (value?: string | null) =>
+  ({ type: 'text', label: LANG.GL_CODE, initialValue: value ?? '' }) satisfies Field
 
 export const categoryField = (value?: AccountCategory) =>
-  ({ type: 'choice', label: LANG.CATEGORY, choices: CATEGORIES, needed: true, value }) satisfies Field
+  ({ type: 'choice', label: LANG.CATEGORY, choices: CATEGORIES, required: true, initialValue: value }) satisfies Field
 
 export const groupFields = (group: Partial<AccountGroup>) =>
   ({
@@ -35,19 +36,19 @@ export const groupFields = (group: Partial<AccountGroup>) =>
 
 export type GroupForm = Answers<ReturnType<typeof groupFields>>
 
-export const groupBody = (group: Partial<AccountGroup>) => withEncoded(group, ['associated_accounts'])
+export const groupBody = (group: Partial<AccountGroup>) => stringifyJsonFields(group, ['associated_accounts'])
 
 export const accountFields = (account: Partial<Account>) =>
   ({
     name: nameField(account.name),
     code: codeField(account.code),
-    category: categoryField(groups.find(account.group_id)?.category ?? account.category),
+    category: categoryField(groups.findById(account.group_id)?.category ?? account.category),
     group_id: {
       type: 'choice',
       label: LANG.GROUP,
-      choices: ({ category }) => choicesById(getGroupByCatg(category)),
-      needed: Boolean(account.id) && LANG.GROUP_NOT_SELECTED,
-      value: groups.find(account.group_id)?.id,
+      choices: ({ category }) => toIdChoices(getGroupByCatg(category)),
+      required: Boolean(account.id) && LANG.GROUP_NOT_SELECTED,
+      initialValue: groups.findById(account.group_id)?.id,
     },
   }) satisfies Fields
 
@@ -68,25 +69,25 @@ export function openingFields(account?: Account) {
     date_time: {
       type: 'date',
       label: LANG.DATE,
-      value: getYMD(stored?.date_time),
+      initialValue: getYMD(stored?.date_time),
     },
     id: {
       type: 'search',
       label: LANG.LEDGER_ACCOUNT,
-      choices: accountChoices(account ? [account] : accountsIn(...CATEGORIES.map(({ value }) => value))),
+      choices: accountChoices(account ? [account] : getAccountsByCategory(...CATEGORIES.map(({ value }) => value))),
       disabled: Boolean(account),
-      value: account?.id,
+      initialValue: account?.id,
     },
     amount: {
       type: 'amount',
       label: LANG.AMOUNT,
-      value: stored && amount(stored.amount),
+      initialValue: stored && parseAmount(stored.amount),
     },
     type: {
       type: 'choice',
       label: LANG.TYPE,
       choices: SIDES,
-      value: stored?.type,
+      initialValue: stored?.type,
     },
   } satisfies Fields
 }

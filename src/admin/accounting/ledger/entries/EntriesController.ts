@@ -1,8 +1,8 @@
-import { isList, rowsOf } from '@/common/http/reply'
+import { containsList, parseListReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import type { Letter } from '@/common/rights/hasRight'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
-import { passes } from '@/common/ui/inputs/checks'
+import { validateForm } from '@/common/ui/inputs/checks'
 import { Pages } from '@/common/ui/lists/Pages'
 import { popupMsg } from '@/common/ui/messages'
 import type { IncomeExpenseController } from '../IncomeExpenseController'
@@ -14,13 +14,13 @@ import { KINDS, type EntryKind, type EntryKindName } from './kinds'
 
 async function getEntries(query: TransactionQuery, page: number) {
   const reply = await gettransactions(query, page)
-  return isList(reply) ? { ...reply, data: rowsOf<object>(reply).rows.map(readEntry) } : reply
+  return containsList(reply) ? { ...reply, data: parseListReply<object>(reply).rows.map(readEntry) } : reply
 }
 
 /** The entries of one kind in a period. */
 export class EntriesController extends Section {
   filter: TransactionQuery = this.ledger.listedPeriod
-  readonly pages = this.has(new Pages<Entry, TransactionQuery>(getEntries, { size: ITEMS_PER_PAGE }))
+  readonly pages = this.addController(new Pages<Entry, TransactionQuery>(getEntries, { size: ITEMS_PER_PAGE }))
 
   constructor(
     ledger: IncomeExpenseController,
@@ -43,13 +43,13 @@ export class EntriesController extends Section {
 
   async search(): Promise<void> {
     const { filter, kind } = this
-    if (passes([bothDates(filter), inOrder(filter)])) await this.pages.search({ ...filter, type: kind.type })
+    if (validateForm([bothDates(filter), inOrder(filter)])) await this.pages.search({ ...filter, type: kind.type })
   }
 
   /** Without an entry, the form of a new one. */
   async edit(entry?: Entry): Promise<void> {
     if (entry && !this.validatePermission('U')) return
-    const shown = { kind: this.name, entry, latest: entry && (() => this.pages.current(entry)) }
+    const shown = { kind: this.name, entry, latest: entry && (() => this.pages.loadCurrentVersion(entry)) }
     const saved = await openDialog(() => import('./EntryDialog.vue'), shown, { size: 'lg' })
     if (!saved) return
     if (!entry) this.ledger.entered(saved.date_time)

@@ -1,9 +1,9 @@
 import { today } from '@/common/format/dates'
 import { Controller } from '@/common/screen/Controller'
-import { laidOver } from '@/common/screen/laidOver'
-import { withEmptied } from '@/common/society/jsonFields'
-import { reasonsOf } from '@/common/society/reasonsOf'
-import { passes } from '@/common/ui/inputs/checks'
+import { mergeChanges } from '@/common/screen/laidOver'
+import { undefinedToNull } from '@/common/society/jsonFields'
+import { getRefusalReasons } from '@/common/society/reasonsOf'
+import { validateForm } from '@/common/ui/inputs/checks'
 import { LedgerService, SAVED } from '../LedgerService'
 import { DocumentsController } from '../vouchers/DocumentsController'
 import { callMultipleEntryTransaction } from '../vouchers/voucher'
@@ -14,7 +14,7 @@ import { cleanTaxes, type Taxes } from './taxes'
 /** The form of one entry, new or stored. `EntryDialog` draws it. */
 export class EntryEditor extends Controller {
   form: EntryForm
-  readonly files = this.has(new DocumentsController())
+  readonly files = this.addController(new DocumentsController())
 
   constructor(
     readonly kind: EntryKindName,
@@ -52,21 +52,29 @@ export class EntryEditor extends Controller {
       if (!stored || !latest) return true
       // What has been paid of a bill meanwhile stays paid, and the taxes must still go together.
       now = await latest()
-      body = this.posted(laidOver(formOf(now), formOf(stored), form), now)
+      body = this.posted(mergeChanges(formOf(now), formOf(stored), form), now)
       return Boolean(body)
     }
     const request = () => {
-      const documents = laidOver(now?.documents, stored?.documents, files.documents) ?? undefined
+      const documents = mergeChanges(now?.documents, stored?.documents, files.documents) ?? undefined
       const entry = { ...body!, documents }
-      return stored ? LedgerService.post('updatetransaction', withEmptied(entry)) : callMultipleEntryTransaction(entry)
+      return stored
+        ? LedgerService.post('updatetransaction', undefinedToNull(entry))
+        : callMultipleEntryTransaction(entry)
     }
-    return Boolean(await this.send<unknown>('save', request, { ...SAVED, first, failure: reasonsOf }))
+    return Boolean(
+      await this.sendWrite<unknown>('save', request, {
+        ...SAVED,
+        beforeRequest: first,
+        failureText: getRefusalReasons,
+      }),
+    )
   }
 
   /** The body, once the form passes its checks. */
   private posted(form: EntryForm, stored?: Entry) {
     const { type, posting } = KINDS[this.kind]
     const { checks = [], ...lines } = posting(form, stored)
-    return passes(checks) ? { ...lines, type, ...form } : undefined
+    return validateForm(checks) ? { ...lines, type, ...form } : undefined
   }
 }

@@ -3,7 +3,7 @@ import { booksOf } from '@demo/books/history'
 import { refusal } from '@demo/core/route'
 import { expect, test } from 'vitest'
 import { openScreen } from '@/admin/testing/openScreen'
-import { answerDialog, demo, settled, started, told } from '@/common/testing/harness'
+import { answerDialog, demo, waitUntilSettled, started, told } from '@/common/testing/harness'
 import { IncomeExpenseController } from '../IncomeExpenseController'
 import { bodiesOf, ledgerCall, openSection } from '../testing/openSection'
 import { JournalController } from '../vouchers/JournalController'
@@ -102,7 +102,7 @@ test('an edited bill keeps its dates, its reference and what has been paid of it
 test("what is paid of a bill while its form is open stays paid, and a colleague's remarks stay", async () => {
   const bills = await openSection(EntriesController, 'vendor-bills')
   const bill = bills.pages.rows.find(({ status }) => status === 'UNPAID')!
-  const editor = new EntryEditor('vendor-bills', bill, () => bills.pages.current(bill))
+  const editor = new EntryEditor('vendor-bills', bill, () => bills.pages.loadCurrentVersion(bill))
   const books = booksOf(demo.site)
   books.vouchers.find(({ id }) => id === bill.id)!.remarks = 'Night shift'
   const paid = { debits: [{ id: ACCOUNT.vendor, amount: 1000 }], credits: [{ id: ACCOUNT.bank, amount: 1000 }] }
@@ -134,7 +134,7 @@ test('a payment is listed under its vendor, and a saved one leads to the bills',
   expect(vendorOf(payments.pages.rows[0]!)).toBe('Nightwatch Security Services')
   void payments.edit()
   await answerDialog(true)
-  await settled()
+  await waitUntilSettled()
   expect(payments.ledger.section).toBe('vendor-bills')
 })
 
@@ -145,7 +145,7 @@ test('a new entry outside the default period is listed, and so is an old one tha
   const save = async (date_time: string, entry?: Entry) => {
     void expenses.edit(entry)
     await answerDialog({ date_time })
-    await settled()
+    await waitUntilSettled()
   }
   await save('')
   await save('2099-04-05')
@@ -164,6 +164,6 @@ test('editing and cancelling each take their own right', async () => {
   expect(told()).toEqual(['warning: You Are Not Authorized, Contact to Admin: Income & Expense'])
   void expenses.remove(rows[0]!)
   await answerDialog({})
-  await settled()
+  await waitUntilSettled()
   expect(expenses.pages.count).toBe(count! - 1)
 })

@@ -1,8 +1,8 @@
 // An entry is a voucher that a form of its own makes: an expense, a receipt, a vendor's bill or a payment.
 import { getYMD } from '@/common/format/calendarDays'
 import type { Amount } from '@/common/format/money'
-import { withDecoded } from '@/common/society/jsonFields'
-import { asNumber } from '@/common/ui/inputs/fields'
+import { parseJsonFields } from '@/common/society/jsonFields'
+import { parseNumber } from '@/common/ui/inputs/fields'
 import { legsOf, type Transaction } from '../vouchers/voucher'
 import type { Taxes } from './taxes'
 
@@ -45,7 +45,8 @@ export interface EntryForm extends Omit<EntryData, 'service_amount' | 'pending_a
   other_remarks?: string
 }
 
-export const readEntry = (sent: object) => withDecoded<Entry>(sent, ['data', 'documents', 'transaction_accounts_data'])
+export const readEntry = (sent: object) =>
+  parseJsonFields<Entry>(sent, ['data', 'documents', 'transaction_accounts_data'])
 
 const dayOf = (when?: string) => getYMD(when) || undefined
 
@@ -63,8 +64,8 @@ export function formOf(entry: Entry): EntryForm {
     due_date: dayOf(due_date),
     from: debits[0]?.id,
     to: credits[0]?.id,
-    amount: asNumber(entry.amount),
-    service_amount: asNumber(service_amount),
+    amount: parseNumber(entry.amount),
+    service_amount: parseNumber(service_amount),
     payment_mode: entry.payment_mode || payment_mode,
     reference_no: entry.reference_no ?? undefined,
     remarks: entry.remarks ?? undefined,

@@ -1,4 +1,4 @@
-import { amount, round, type Amount } from '@/common/format/money'
+import { parseAmount, roundAmount, type Amount } from '@/common/format/money'
 import { LANG } from '@/common/language/texts'
 import type { Check } from '@/common/ui/inputs/checks'
 import type { Leg } from '../vouchers/voucher'
@@ -14,10 +14,10 @@ export type Taxes = { is_gst?: boolean; is_tds?: boolean } & { [Kind in TaxKind]
 
 export const taxLeg = (taxes: Taxes, kind: TaxKind): Leg => ({
   id: Number(taxes[`${kind}_acc`]),
-  amount: round(taxes[kind]),
+  amount: roundAmount(taxes[kind]),
 })
 
-export const isFilled = (taxes: Taxes, kind: TaxKind) => Boolean(amount(taxes[kind]) && taxes[`${kind}_acc`])
+export const isFilled = (taxes: Taxes, kind: TaxKind) => Boolean(parseAmount(taxes[kind]) && taxes[`${kind}_acc`])
 
 export const gstTaken = (taxes: Taxes) => (taxes.is_gst ? GST_KINDS.filter((kind) => isFilled(taxes, kind)) : [])
 
@@ -25,7 +25,7 @@ export const gstTaken = (taxes: Taxes) => (taxes.is_gst ? GST_KINDS.filter((kind
 export function gstCheck(taxes: Taxes): Check {
   const isWhole = ['cgst,sgst', 'igst'].includes(gstTaken(taxes).join())
   const begun = taxes.igst || taxes.igst_acc ? 'igst' : isFilled(taxes, 'cgst') ? 'sgst' : 'cgst'
-  return [taxes.is_gst && !isWhole, LANG.GST_DETAILS_NEEDED, amount(taxes[begun]) ? `${begun}_acc` : begun]
+  return [taxes.is_gst && !isWhole, LANG.GST_DETAILS_NEEDED, parseAmount(taxes[begun]) ? `${begun}_acc` : begun]
 }
 
 export const tdsCheck = (taxes: Taxes, failed: unknown): Check => [

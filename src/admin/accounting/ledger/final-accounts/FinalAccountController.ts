@@ -19,7 +19,7 @@ export class FinalAccountController<Data extends object> extends Section {
 
   constructor(ledger: IncomeExpenseController, { path, query, lists }: FinalAccount<Data>) {
     super(ledger)
-    this.report = this.has(
+    this.report = this.addController(
       new PeriodReport(ledger.currentMonth, {
         checks: (period) => [bothDates(period)],
         request: (period) => LedgerService.get<Data>(path, { ...period, ...query }),

@@ -1,7 +1,7 @@
 import { success } from '@demo/core/route'
 import { expect, test } from 'vitest'
 import { openScreen } from '@/admin/testing/openScreen'
-import { amount, sum } from '@/common/format/money'
+import { parseAmount, sumAmounts } from '@/common/format/money'
 import { demo, started } from '@/common/testing/harness'
 import { IncomeExpenseController } from '../IncomeExpenseController'
 import { ledgerCall } from '../testing/openSection'
@@ -30,7 +30,7 @@ test("the demo site's trial balance, profit and loss and balance sheet agree", a
 
   const lines = profitAndLossLines(await open(PROFIT_AND_LOSS))
   const [income, expense] = lines.filter(({ kind }) => kind === 'side')
-  expect(sum([income!.amount, -amount(expense!.amount)])).toBe(amount(lines.at(-1)!.amount))
+  expect(sumAmounts([income!.amount, -parseAmount(expense!.amount)])).toBe(parseAmount(lines.at(-1)!.amount))
 })
 
 test('figures are arranged by group, and the last line without an account is the surplus', async () => {

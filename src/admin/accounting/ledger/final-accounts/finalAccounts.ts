@@ -1,8 +1,8 @@
 // The service works the figures out; here they are only arranged by group. No sign is changed.
 import type { AccountCategory } from '@/admin/books/account'
-import { decodedList } from '@/common/format/decoded'
+import { parseJsonList } from '@/common/format/decoded'
 import { isSameId } from '@/common/format/lookupMaps'
-import { sum, type Amount } from '@/common/format/money'
+import { sumAmounts, type Amount } from '@/common/format/money'
 import { LANG } from '@/common/language/texts'
 import { getGroupByCatg } from '../chart'
 import { accountNameOf, getTotal } from '../vouchers/voucher'
@@ -66,7 +66,7 @@ export const PROFIT_AND_LOSS: FinalAccount<ProfitAndLoss> = {
 export const BALANCE_SHEET: FinalAccount<BalanceSheet> = { path: 'getbalancesheet', lists: ['assets', 'liabilities'] }
 
 export const trialBalanceReport = ({ result }: TrialBalance) =>
-  Object.values(result ?? []).flatMap((rows) => decodedList(rows))
+  Object.values(result ?? []).flatMap((rows) => parseJsonList(rows))
 
 /** A line of the profit and loss or of the balance sheet. */
 export interface SheetLine {
@@ -94,7 +94,7 @@ const lineOf = ({ account_id, account_name, amount }: Figure): SheetLine => ({
 /** `apart` stands in no group, and counts towards the side's total. */
 function sideOf(name: string, blocks: ReturnType<typeof blocksOf>, apart?: Figure): SheetLine[] {
   return [
-    { kind: 'side', name, amount: sum([...blocks.map(({ total }) => total), apart?.amount]) },
+    { kind: 'side', name, amount: sumAmounts([...blocks.map(({ total }) => total), apart?.amount]) },
     ...blocks.flatMap(({ name, total, accounts }) => [
       { kind: 'group', name, amount: total } as const,
       ...accounts.map(lineOf),

@@ -1,13 +1,13 @@
-import { Screen } from '@/admin/shell/Screen'
-import { listOrOne } from '@/common/format/decoded'
+import { AdminScreen } from '@/admin/shell/Screen'
+import { parseListOrSingle } from '@/common/format/decoded'
 import { withQuery } from '@/common/http/address'
-import { asShown } from '@/common/http/current'
-import { messageOf, type ApiReply } from '@/common/http/reply'
+import { requireUnchanged } from '@/common/http/current'
+import { getReplyMessage, type ApiReply } from '@/common/http/reply'
 import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
-import { laidOver } from '@/common/screen/laidOver'
-import { ask } from '@/common/ui/dialogs/ask'
-import { blankForm } from '@/common/ui/inputs/fields'
+import { mergeChanges } from '@/common/screen/laidOver'
+import { askQuestion } from '@/common/ui/dialogs/ask'
+import { createForm } from '@/common/ui/inputs/fields'
 import { Pages } from '@/common/ui/lists/Pages'
 import { Table } from '@/common/ui/lists/Table'
 import { LedgerService } from '../LedgerService'
@@ -18,13 +18,15 @@ const PATH = 'accountingperiod'
 /** The message, then what is wrong with each field. */
 function objectionsOf(reply: ApiReply): string[] {
   const details =
-    reply.data instanceof Object ? Object.values(reply.data).flatMap((lines) => listOrOne(lines)) : [reply.data]
-  return [messageOf(reply), ...details].filter((line) => typeof line === 'string')
+    reply.data instanceof Object ? Object.values(reply.data).flatMap((lines) => parseListOrSingle(lines)) : [reply.data]
+  return [getReplyMessage(reply), ...details].filter((line) => typeof line === 'string')
 }
 
 /** The periods that the books are divided into. The default one is what the ledger's date filters start with. */
-export class AccountingPeriodController extends Screen {
-  readonly pages = this.has(new Pages<PeriodRecord>((_, page) => LedgerService.get(PATH, { pagination: page })))
+export class AccountingPeriodController extends AdminScreen {
+  readonly pages = this.addController(
+    new Pages<PeriodRecord>((_, page) => LedgerService.get(PATH, { pagination: page })),
+  )
   readonly table = new Table(() => this.pages.rows, { count: Infinity, sort: { key: 'id', descending: true } })
 
   override start(): void {
@@ -34,11 +36,11 @@ export class AccountingPeriodController extends Screen {
   /** The dialog of a new period, or of this one. */
   async edit(given = freshPeriod()): Promise<void> {
     const fields = periodFields(withPlainDates(given))
-    await ask({
+    await askQuestion({
       heading: LANG.ACCOUNTING_PERIOD,
       fields,
-      ok: LANG.SAVE,
-      save: (form) => this.onFormSubmit(given, form, blankForm(fields)),
+      okLabel: LANG.SAVE,
+      onSave: (form) => this.onFormSubmit(given, form, createForm(fields)),
     })
   }
 
@@ -53,27 +55,33 @@ export class AccountingPeriodController extends Screen {
   async markClose(period: PeriodRecord): Promise<void> {
     const shown = withPlainDates(period)
     const lines = [fill(LANG.CLOSE_BOOK_OF, { name: period.name ?? '' })]
-    if (!(await ask({ heading: LANG.WARNING, lines, danger: true }))) return
+    if (!(await askQuestion({ heading: LANG.WARNING, lines, isDangerous: true }))) return
     const request = async () => {
-      const { id, start_date, end_date } = await asShown(shown, this.current(period), 'name', 'start_date', 'end_date')
+      const { id, start_date, end_date } = await requireUnchanged(
+        shown,
+        this.current(period),
+        'name',
+        'start_date',
+        'end_date',
+      )
       const path = withQuery('closebooks', { startDate: start_date, endDate: end_date })
       return LedgerService.post(path, { accounting_period_id: id, start_date, end_date })
     }
-    if (await this.send(`close ${period.id}`, request)) await this.pages.reload()
+    if (await this.sendWrite(`close ${period.id}`, request)) await this.pages.reload()
   }
 
   /** Stores a new period, or what was changed of a stored one. */
   private async onFormSubmit(period: PeriodRecord, form: Partial<PeriodRecord>, before: object = {}): Promise<boolean> {
-    const put = async () => LedgerService.put(PATH, laidOver<object>(await this.current(period), before, form))
+    const put = async () => LedgerService.put(PATH, mergeChanges<object>(await this.current(period), before, form))
     const post = () => LedgerService.post(PATH, { ...period, ...form })
     const reply = period.id
-      ? await this.send(`save ${period.id}`, put)
-      : await this.send('add', post, { failure: objectionsOf })
+      ? await this.sendWrite(`save ${period.id}`, put)
+      : await this.sendWrite('add', post, { failureText: objectionsOf })
     if (reply) void this.pages.reload()
     return Boolean(reply)
   }
 
   private async current(period: PeriodRecord): Promise<PeriodRecord> {
-    return withPlainDates(await this.pages.current(period))
+    return withPlainDates(await this.pages.loadCurrentVersion(period))
   }
 }

@@ -31,9 +31,9 @@ export const withPlainDates = (period: PeriodRecord) => ({
 
 export const periodFields = ({ name, start_date, end_date }: PeriodRecord) =>
   ({
-    name: { type: 'text', label: LANG.NAME, value: name ?? '' },
-    start_date: { type: 'date', label: LANG.START_DATE, value: start_date },
-    end_date: { type: 'date', label: LANG.END_DATE, value: end_date },
+    name: { type: 'text', label: LANG.NAME, initialValue: name ?? '' },
+    start_date: { type: 'date', label: LANG.START_DATE, initialValue: start_date },
+    end_date: { type: 'date', label: LANG.END_DATE, initialValue: end_date },
   }) satisfies Fields
 
 const DAY = 86_400_000

@@ -1,5 +1,5 @@
 import { markRaw } from 'vue'
-import { decodedList } from '@/common/format/decoded'
+import { parseJsonList } from '@/common/format/decoded'
 import type { ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { LedgerService } from '../LedgerService'
@@ -20,13 +20,13 @@ type Sent = { credits?: StatementRow[] | null; debits?: StatementRow[] | null }
 
 function readReport({ data }: ApiReply<Sent>) {
   if (!data || typeof data !== 'object') return undefined
-  const [credits, debits] = [decodedList(data.credits), decodedList(data.debits)]
+  const [credits, debits] = [parseJsonList(data.credits), parseJsonList(data.debits)]
   return markRaw({ credits, debits, total_credits: getTotal(credits), total_debits: getTotal(debits) })
 }
 
 /** The debits and the credits of an account or a group, each with their total. */
 export class AccountReportController extends Section {
-  readonly report = this.has(
+  readonly report = this.addController(
     new PeriodReport({ type: 'account', ...this.ledger.currentMonth } as ReportSearch, {
       checks: (search) => [inOrder(search), [!search[search.type], LANG.SELECT_ACCOUNT_OR_GROUP, search.type]],
       request: (search) =>

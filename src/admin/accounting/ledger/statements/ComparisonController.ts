@@ -1,4 +1,4 @@
-import { reasonIn, type ApiReply } from '@/common/http/reply'
+import { getFailureReason, type ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { groups } from '../chart'
 import { inOrder, type Period } from '../period'
@@ -26,7 +26,7 @@ export type PairedRow = Partial<Record<keyof Comparison, StatementRow>>
 
 function sideOf(reply: ApiReply): Side {
   const statement = readStatement(reply)
-  return statement ? { statement } : { reason: reasonIn(reply) ?? LANG.COULD_NOT_LOAD }
+  return statement ? { statement } : { reason: getFailureReason(reply) ?? LANG.COULD_NOT_LOAD }
 }
 
 async function getIncomeExpenseReport(search: ComparisonSearch): Promise<Comparison> {
@@ -35,7 +35,7 @@ async function getIncomeExpenseReport(search: ComparisonSearch): Promise<Compari
 }
 
 export const groupReportHeading = ({ incomeGroupID, expenseGroupID }: ComparisonSearch) =>
-  `( ${groups.nameOf(incomeGroupID)}  -  ${groups.nameOf(expenseGroupID)} )`
+  `( ${groups.getName(incomeGroupID)}  -  ${groups.getName(expenseGroupID)} )`
 
 /** The shorter side ends in blanks. */
 export function pairedRows({ income, expense }: Comparison): PairedRow[] {
@@ -48,7 +48,7 @@ export function pairedRows({ income, expense }: Comparison): PairedRow[] {
 
 /** An income group beside an expense group. */
 export class ComparisonController extends Section {
-  readonly report = this.has(
+  readonly report = this.addController(
     new PeriodReport(this.ledger.currentMonth as ComparisonSearch, {
       checks: (search) => [
         [!search.incomeGroupID, LANG.GROUP_NOT_SELECTED, 'incomeGroupID'],

@@ -1,4 +1,4 @@
-import { accounts, accountsIn, type AccountCategory } from '@/admin/books/account'
+import { accounts, getAccountsByCategory, type AccountCategory } from '@/admin/books/account'
 import { LANG } from '@/common/language/texts'
 import type { Choice } from '@/common/ui/inputs/fields'
 import { CATEGORIES, getGroupByCatg, groups } from '../chart'
@@ -20,13 +20,13 @@ function subjectOf({ selected = '' }: StatementSearch) {
 
 export function headingOf(search: StatementSearch): string {
   const { of, id } = subjectOf(search)
-  if (of === 'group') return `GROUP [ ${groups.nameOf(id)} ]`
-  return accounts.find(id) ? `ACCOUNT[${accounts.nameOf(id)}]` : 'ACCOUNT'
+  if (of === 'group') return `GROUP [ ${groups.getName(id)} ]`
+  return accounts.findById(id) ? `ACCOUNT[${accounts.getName(id)}]` : 'ACCOUNT'
 }
 
 export function accountOf(search: StatementSearch) {
   const { of, id } = subjectOf(search)
-  return of === 'account' ? accounts.find(id) : undefined
+  return of === 'account' ? accounts.findById(id) : undefined
 }
 
 const statementReport = (period: Period) =>
@@ -40,7 +40,7 @@ const statementReport = (period: Period) =>
 export class StatementsController extends Section {
   category: AccountCategory = 'INCOME_RESIDENT'
   private readonly reports = new Map(
-    CATEGORIES.map(({ value }) => [value, this.has(statementReport(this.ledger.currentMonth))]),
+    CATEGORIES.map(({ value }) => [value, this.addController(statementReport(this.ledger.currentMonth))]),
   )
 
   get report() {
@@ -54,7 +54,7 @@ export class StatementsController extends Section {
         value: `group ${id}`,
         label: `${name} (${LANG.GROUP})`,
       })),
-      ...accountsIn(this.category).map(({ id, name }) => ({ value: `account ${id}`, label: name })),
+      ...getAccountsByCategory(this.category).map(({ id, name }) => ({ value: `account ${id}`, label: name })),
     ]
   }
 

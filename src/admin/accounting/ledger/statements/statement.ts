@@ -1,9 +1,9 @@
 // The entries of an account or a group over a period. A balance is signed: above 0 a credit, below 0 a debit.
 import { markRaw } from 'vue'
-import { amount, money, sum, type Amount } from '@/common/format/money'
+import { parseAmount, formatMoney, sumAmounts, type Amount } from '@/common/format/money'
 import type { ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
-import { listIn } from '@/common/screen/Loaded'
+import { getRowsIfList } from '@/common/screen/Loaded'
 import { dateColumn, type Column } from '@/common/ui/lists/Column'
 import { LedgerService } from '../LedgerService'
 import { periodQuery, type Period } from '../period'
@@ -54,15 +54,15 @@ export const calculateByType = (type: string, rows: readonly Sided[]) =>
 
 /** The closing balance stands on the lighter side, so that the two final totals come out equal. */
 export function summaryOf(rows: readonly Sided[], { bbf_till, balance_date, ...sent }: Balances) {
-  const [bbf, balance] = [amount(sent.bbf), amount(sent.balance)]
+  const [bbf, balance] = [parseAmount(sent.bbf), parseAmount(sent.balance)]
   const [credit, debit] = [calculateByType('CR', rows), calculateByType('DR', rows)]
-  const finalCr = sum([credit, Math.max(0, -balance), Math.max(0, bbf)])
-  const finalDr = sum([debit, Math.max(0, balance), Math.max(0, -bbf)])
+  const finalCr = sumAmounts([credit, Math.max(0, -balance), Math.max(0, bbf)])
+  const finalDr = sumAmounts([debit, Math.max(0, balance), Math.max(0, -bbf)])
   return { bbf, bbf_till, balance, balance_date, credit, debit, finalCr, finalDr }
 }
 
 export function readStatement(reply: ApiReply): Statement | undefined {
-  const rows = listIn<StatementRow>(reply)
+  const rows = getRowsIfList<StatementRow>(reply)
   return rows && markRaw({ rows, summary: summaryOf(rows, (reply.metadata ?? {}) as Balances) })
 }
 
@@ -70,8 +70,8 @@ const sideOf = (balance: number) => (balance < 0 ? 'DR' : 'CR')
 
 /** "1,234.50 DR" */
 export function balanceText(balance: Amount): string {
-  const signed = amount(balance)
-  return signed ? `${money(Math.abs(signed))} ${sideOf(signed)}` : money(0)
+  const signed = parseAmount(balance)
+  return signed ? `${formatMoney(Math.abs(signed))} ${sideOf(signed)}` : formatMoney(0)
 }
 
 /** The entries between the balance brought forward and the closing one, as a ledger's page has them. */
@@ -89,7 +89,7 @@ export function withBalances({ rows, summary }: Statement): StatementRow[] {
 export function withRunningBalance({ rows, summary }: Statement) {
   let balance = summary.bbf
   return rows.map((row) => {
-    balance = sum([balance, calculateByType('CR', [row]), -calculateByType('DR', [row])])
+    balance = sumAmounts([balance, calculateByType('CR', [row]), -calculateByType('DR', [row])])
     return { ...row, balance }
   })
 }

@@ -1,6 +1,6 @@
 import { refusal, success, type Call } from '@demo/core/route'
 import { expect, test } from 'vitest'
-import { answerDialog, demo, settled, told } from '@/common/testing/harness'
+import { answerDialog, demo, waitUntilSettled, told } from '@/common/testing/harness'
 import { wholeMonthsOf } from '../period'
 import { ledgerCall, openSection } from '../testing/openSection'
 import { ComparisonController, pairedRows } from './ComparisonController'
@@ -64,7 +64,7 @@ test('a comparison shows the expenses also when the income is refused', async ()
     query.group_id === '6' ? refusal('Not yours') : success([expense]),
   )
   report.form = { ...report.form, incomeGroupID: 6, expenseGroupID: 8 }
-  await settled(await report.show())
+  await waitUntilSettled(await report.show())
   expect(report.result.value!.income.reason).toBe('Not yours')
   expect(pairedRows(report.result.value!)).toEqual([{ expense }])
 })

@@ -1,9 +1,9 @@
 import { BillService } from '@/admin/services/BillService'
 import { PaymentService } from '@/admin/services/PaymentService'
 import { DataService } from '@/common/http/DataService'
-import { isSuccess, messageOf, type ApiReply } from '@/common/http/reply'
+import { isSuccess, getReplyMessage, type ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
-import { ask } from '@/common/ui/dialogs/ask'
+import { askQuestion } from '@/common/ui/dialogs/ask'
 import { categoryField } from '../accounts/forms'
 import { reloadChart } from '../chart'
 import { LedgerService, SAVED } from '../LedgerService'
@@ -19,11 +19,11 @@ export const ACCOUNT_SYNCS = {
 } satisfies Record<string, { label: string; request: (body: object) => Promise<ApiReply> }>
 
 export const ENTRY_SYNCS = {
-  payments: { label: LANG.SYNC_PAYMENTS, request: PaymentService.syncToAccount, success: messageOf },
+  payments: { label: LANG.SYNC_PAYMENTS, request: PaymentService.syncToAccount, success: getReplyMessage },
   bills: {
     label: LANG.SYNC_BILLS,
     request: BillService.syncToAccount,
-    success: (reply: ApiReply) => `${reply.status}${messageOf(reply) ?? ''}`,
+    success: (reply: ApiReply) => `${reply.status}${getReplyMessage(reply) ?? ''}`,
   },
 }
 
@@ -31,7 +31,7 @@ export const ENTRY_SYNCS = {
 const problemsOf = (reply: ApiReply) => (reply.data ?? {}) as { errors?: unknown; error?: { message?: string }[] }
 
 function failureOf(reply: ApiReply): string[] {
-  const lines = [reply, ...Object.values(problemsOf(reply).error ?? [])].map(messageOf)
+  const lines = [reply, ...Object.values(problemsOf(reply).error ?? [])].map(getReplyMessage)
   return lines.filter((line) => line !== undefined)
 }
 
@@ -39,13 +39,18 @@ function failureOf(reply: ApiReply): string[] {
 export class SyncController extends Section {
   async syncAccount(name: keyof typeof ACCOUNT_SYNCS): Promise<void> {
     const { label, request } = ACCOUNT_SYNCS[name]
-    const chosen = await ask({ heading: label, fields: { category: categoryField() } })
-    if (chosen && (await this.send(name, () => request(chosen), SAVED))) await reloadChart()
+    const chosen = await askQuestion({ heading: label, fields: { category: categoryField() } })
+    if (chosen && (await this.sendWrite(name, () => request(chosen), SAVED))) await reloadChart()
   }
 
   async syncEntries(name: keyof typeof ENTRY_SYNCS): Promise<void> {
     const { request, success } = ENTRY_SYNCS[name]
     const accepted = (reply: ApiReply) => isSuccess(reply) && !problemsOf(reply).errors
-    await this.send(name, request, { ...SAVED, accepted, success, failure: failureOf })
+    await this.sendWrite(name, request, {
+      ...SAVED,
+      isAccepted: accepted,
+      successText: success,
+      failureText: failureOf,
+    })
   }
 }

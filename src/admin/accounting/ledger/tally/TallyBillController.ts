@@ -1,9 +1,9 @@
-import { Screen } from '@/admin/shell/Screen'
+import { AdminScreen } from '@/admin/shell/Screen'
 import { fullmonthyear, getYM } from '@/common/format/billingMonths'
 import { today } from '@/common/format/dates'
-import { at, webAddress } from '@/common/http/address'
+import { encodedPath, toWebAddress } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
-import { isNoError, messageOf, type ApiReply } from '@/common/http/reply'
+import { isNoError, getReplyMessage, type ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { onNewDay } from '@/common/screen/onNewDay'
 import { settings } from '@/common/settings'
@@ -24,7 +24,7 @@ export const EXPORT_KINDS = [
 type ExportReply = ApiReply<{ url?: string[] }>
 
 /** Has the export service build a file that the accounting package imports. */
-export class TallyBillController extends Screen {
+export class TallyBillController extends AdminScreen {
   path?: (typeof EXPORT_KINDS)[number]['path']
   generateObj = { bill_month: '', from_date: '', to_date: '' }
   plan_id?: number
@@ -50,16 +50,16 @@ export class TallyBillController extends Screen {
     if (!kind) return
     const { bill_month, from_date, to_date } = this.generateObj
     const body = { ...(isByMonth ? { bill_month: getYM(bill_month, '') } : { from_date, to_date }), plan_id }
-    const address = settings.TALLY_URL + at`${kind.path}/${this.loggedinUser.societyId}`
-    const reply = await this.send('export', () => DataService.postMethod<ExportReply>(address, body), {
-      accepted: (reply) => isNoError(reply) && Boolean(webAddress(reply.data?.url?.[0])),
-      success: LANG.XML_GENERATED,
-      failure: (reply) => (!isNoError(reply) && messageOf(reply)) || LANG.XML_NOT_GENERATED_PLEASE_TRY_AGAIN,
-      unanswered: LANG.XML_NOT_GENERATED_PLEASE_TRY_AGAIN,
+    const address = settings.TALLY_URL + encodedPath`${kind.path}/${this.loggedinUser.societyId}`
+    const reply = await this.sendWrite('export', () => DataService.postMethod<ExportReply>(address, body), {
+      isAccepted: (reply) => isNoError(reply) && Boolean(toWebAddress(reply.data?.url?.[0])),
+      successText: LANG.XML_GENERATED,
+      failureText: (reply) => (!isNoError(reply) && getReplyMessage(reply)) || LANG.XML_NOT_GENERATED_PLEASE_TRY_AGAIN,
+      fallbackText: LANG.XML_NOT_GENERATED_PLEASE_TRY_AGAIN,
     })
     if (!reply) return
     const url = reply.data!.url!
-    const [xmlURL, logURL] = [webAddress(url[0]), webAddress(url[1])]
+    const [xmlURL, logURL] = [toWebAddress(url[0]), toWebAddress(url[1])]
     const when = isByMonth ? fullmonthyear(getYM(bill_month, '')) : periodText({ from: from_date, to: to_date })
     this.exported = { what: `${kind.label} · ${when}`, xmlURL, logURL }
     this.generateObj = { ...this.generateObj, from_date: '', to_date: '' }

@@ -1,6 +1,6 @@
 import { openScreen } from '@/admin/testing/openScreen'
-import { answerDialog, demo, settled, shownDialog, started } from '@/common/testing/harness'
-import { blankForm, type Fields } from '@/common/ui/inputs/fields'
+import { answerDialog, demo, waitUntilSettled, getTopmostDialogProps, started } from '@/common/testing/harness'
+import { createForm, type Fields } from '@/common/ui/inputs/fields'
 import { IncomeExpenseController } from '../IncomeExpenseController'
 import type { Section } from '../Section'
 
@@ -19,6 +19,6 @@ export const bodiesOf = (call: string) => demo.bodies(ledgerCall(call))
 
 /** Saves the open dialog with these values changed. */
 export async function saveDialog(typed: object = {}): Promise<void> {
-  await settled()
-  await answerDialog({ ...blankForm(shownDialog()!.fields as Fields), ...typed })
+  await waitUntilSettled()
+  await answerDialog({ ...createForm(getTopmostDialogProps()!.fields as Fields), ...typed })
 }

@@ -1,8 +1,8 @@
-import { uploadName } from '@/common/files/fileNames'
-import { FileUpload, uploadedAddress, type UploadReply } from '@/common/files/FileUpload'
-import { decodedList } from '@/common/format/decoded'
+import { createUploadName } from '@/common/files/fileNames'
+import { FileUpload, getUploadedAddress, type UploadReply } from '@/common/files/FileUpload'
+import { parseJsonList } from '@/common/format/decoded'
 import { DataService } from '@/common/http/DataService'
-import { isNoError, messageOf } from '@/common/http/reply'
+import { isNoError, getReplyMessage } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { popupMsg } from '@/common/ui/messages'
@@ -44,16 +44,17 @@ export class DocumentsController extends Controller {
   }
 
   of(kind: string): string[] {
-    return decodedList(this.documents?.[kind])
+    return parseJsonList(this.documents?.[kind])
   }
 
   private async store(file: File, kind: string): Promise<string | undefined> {
-    const upload = () => FileUpload.docRepoUpload(DataService.own('publicupload'), file, uploadName(file), 'ACCOUNT')
-    const reply = await this.send<UploadReply>(`upload ${kind}`, upload, {
-      accepted: (reply) => Boolean(uploadedAddress(reply)),
-      success: false,
-      failure: (reply) => (!isNoError(reply) && messageOf(reply)) || LANG.NOT_ACCEPTED,
+    const upload = () =>
+      FileUpload.docRepoUpload(DataService.societyPath('publicupload'), file, createUploadName(file), 'ACCOUNT')
+    const reply = await this.sendWrite<UploadReply>(`upload ${kind}`, upload, {
+      isAccepted: (reply) => Boolean(getUploadedAddress(reply)),
+      successText: false,
+      failureText: (reply) => (!isNoError(reply) && getReplyMessage(reply)) || LANG.NOT_ACCEPTED,
     })
-    return uploadedAddress(reply)
+    return getUploadedAddress(reply)
   }
 }

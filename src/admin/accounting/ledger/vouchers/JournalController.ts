@@ -1,6 +1,6 @@
 import { JSONToCSV } from '@/common/files/csv'
-import { isList, rowsOf } from '@/common/http/reply'
-import { passes } from '@/common/ui/inputs/checks'
+import { containsList, parseListReply } from '@/common/http/reply'
+import { validateForm } from '@/common/ui/inputs/checks'
 import { Pages } from '@/common/ui/lists/Pages'
 import { bothDates, inOrder, periodText, type Period } from '../period'
 import { Section } from '../Section'
@@ -13,7 +13,7 @@ export class JournalController extends Section {
   form = this.preset
   /** The period that is listed, and so the one that is exported. */
   asked = this.form
-  readonly pages = this.has(
+  readonly pages = this.addController(
     new Pages<Transaction, Period>((period, page) => gettransactions(period, page), { size: ITEMS_PER_PAGE }),
   )
 
@@ -30,7 +30,8 @@ export class JournalController extends Section {
   }
 
   async search(): Promise<void> {
-    if (passes([bothDates(this.form), inOrder(this.form)])) await this.pages.search((this.asked = { ...this.form }))
+    if (validateForm([bothDates(this.form), inOrder(this.form)]))
+      await this.pages.search((this.asked = { ...this.form }))
   }
 
   async remove({ id, transaction_id }: Transaction): Promise<void> {
@@ -38,7 +39,7 @@ export class JournalController extends Section {
   }
 
   async exportTransactionsToCSV(): Promise<void> {
-    const reply = await this.read('export', gettransactions(this.asked, 1, 1), { accepted: isList })
-    if (reply) JSONToCSV(journalLines(rowsOf<Transaction>(reply).rows), '', true)
+    const reply = await this.acceptedReply('export', gettransactions(this.asked, 1, 1), { isAccepted: containsList })
+    if (reply) JSONToCSV(journalLines(parseListReply<Transaction>(reply).rows), '', true)
   }
 }

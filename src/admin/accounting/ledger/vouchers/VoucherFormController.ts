@@ -1,10 +1,10 @@
 import { today } from '@/common/format/dates'
-import { sum } from '@/common/format/money'
+import { sumAmounts } from '@/common/format/money'
 import { LANG } from '@/common/language/texts'
 import { onNewDay } from '@/common/screen/onNewDay'
-import { ask, type Answers } from '@/common/ui/dialogs/ask'
-import { askOnceChanged } from '@/common/ui/dialogs/backStack'
-import { passes } from '@/common/ui/inputs/checks'
+import { askQuestion, type Answers } from '@/common/ui/dialogs/ask'
+import { askBeforeLeavingChanged } from '@/common/ui/dialogs/backStack'
+import { validateForm } from '@/common/ui/inputs/checks'
 import { allTaxAccounts } from '../chart'
 import { LedgerService, SAVED } from '../LedgerService'
 import { Section } from '../Section'
@@ -18,14 +18,14 @@ export class VoucherFormController extends Section {
   trans = blankRows()
   gst = blankGst()
   withGst = false
-  readonly files = this.has(new DocumentsController())
+  readonly files = this.addController(new DocumentsController())
   /** The voucher that was posted last. */
   ledgerDetailId?: number
 
   get totals() {
     const rows = [...this.trans, ...(this.withGst ? Object.values(this.gst) : [])]
     const [debit, credit] = [runningTotal(rows, 'debit'), runningTotal(rows, 'credit')]
-    return { debit, credit, difference: Math.abs(sum([debit, -credit])) }
+    return { debit, credit, difference: Math.abs(sumAmounts([debit, -credit])) }
   }
 
   private get isChanged(): boolean {
@@ -37,7 +37,7 @@ export class VoucherFormController extends Section {
   override start(): void {
     const changed = () => this.isChanged
     const behind = () => this.ledger.section !== 'voucher'
-    this.onEnd(askOnceChanged(changed, this.clearTrasactionObj, behind))
+    this.onEnd(askBeforeLeavingChanged(changed, this.clearTrasactionObj, behind))
     this.onEnd(onNewDay((renewed) => this.isChanged || (this.transactionObj = renewed(this.transactionObj))))
   }
 
@@ -53,16 +53,16 @@ export class VoucherFormController extends Section {
   async addMultiEntryTransaction(): Promise<void> {
     const lines = linesOf(this.trans, this.withGst ? this.gst : undefined, allTaxAccounts.rows)
     const total_amount = getTotal(lines.credits)
-    const isSound = passes([
+    const isSound = validateForm([
       [!this.transactionObj.date_time, LANG.TRANSACTION_DATE_MANDATORY, 'date_time'],
       [total_amount !== getTotal(lines.debits), LANG.DEBIT_AND_CREDIT_MUST_BE_EQUAL, 'lines'],
     ])
     if (!isSound) return
     const voucher = { ...lines, total_amount, ...this.transactionObj }
     const post = () => callMultipleEntryTransaction({ ...voucher, documents: this.files.documents })
-    const reply = await this.send('post', post, {
+    const reply = await this.sendWrite('post', post, {
       ...SAVED,
-      first: this.files.haveArrived,
+      beforeRequest: this.files.haveArrived,
     })
     if (!reply) return
     this.ledger.entered(voucher.date_time)
@@ -71,14 +71,14 @@ export class VoucherFormController extends Section {
   }
 
   async addTransactions(): Promise<void> {
-    const fields = { ...TRANSFER_FIELDS, date_time: { ...TRANSFER_FIELDS.date_time, value: today() } }
-    await ask({ heading: LANG.TRANSFER, fields, ok: LANG.SAVE, save: this.transfer })
+    const fields = { ...TRANSFER_FIELDS, date_time: { ...TRANSFER_FIELDS.date_time, initialValue: today() } }
+    await askQuestion({ heading: LANG.TRANSFER, fields, okLabel: LANG.SAVE, onSave: this.transfer })
   }
 
   private async transfer(form: Answers<typeof TRANSFER_FIELDS>): Promise<boolean> {
     const missing = (['from', 'to', 'date_time'] as const).find((name) => !form[name])
-    if (!passes([[missing, LANG.TRANSFER_FIELDS_MANDATORY, missing]])) return false
-    const isSaved = Boolean(await this.send('transfer', () => LedgerService.post('addTransaction', form), SAVED))
+    if (!validateForm([[missing, LANG.TRANSFER_FIELDS_MANDATORY, missing]])) return false
+    const isSaved = Boolean(await this.sendWrite('transfer', () => LedgerService.post('addTransaction', form), SAVED))
     if (isSaved) this.ledger.entered(form.date_time)
     return isSaved
   }

@@ -1,6 +1,6 @@
 // The form of a journal voucher, and the lines that it becomes.
 import type { Account } from '@/admin/books/account'
-import { round, sum } from '@/common/format/money'
+import { roundAmount, sumAmounts } from '@/common/format/money'
 import { LANG } from '@/common/language/texts'
 import type { Fields } from '@/common/ui/inputs/fields'
 import { activeAccountChoices } from '../chart'
@@ -31,23 +31,27 @@ export const blankGst = (): GstAmounts => ({ SGST: {}, CGST: {}, IGST: {} })
  */
 export function linesOf(rows: readonly EntryRow[], gst: GstAmounts | undefined, taxAccounts: readonly Account[]): Legs {
   function side(name: keyof Sides): Leg[] {
-    const typed = rows.map((row) => ({ id: row.account_id, amount: round(row[name]) }))
-    const taxes = taxAccounts.map((tax) => ({ id: tax.id, amount: round(gst?.[tax.name as keyof GstAmounts]?.[name]) }))
+    const typed = rows.map((row) => ({ id: row.account_id, amount: roundAmount(row[name]) }))
+    const taxes = taxAccounts.map((tax) => ({
+      id: tax.id,
+      amount: roundAmount(gst?.[tax.name as keyof GstAmounts]?.[name]),
+    }))
     return [...typed.filter(({ amount }) => amount > 0), ...taxes.filter(({ amount }) => amount)]
   }
   return { credits: side('credit'), debits: side('debit') }
 }
 
-export const runningTotal = (rows: readonly Sides[], side: keyof Sides) => sum(rows.map((row) => round(row[side])))
+export const runningTotal = (rows: readonly Sides[], side: keyof Sides) =>
+  sumAmounts(rows.map((row) => roundAmount(row[side])))
 
 /** Any account but the one that the money comes from. */
 const accountsBesides = ({ from }: Record<string, unknown>) =>
   activeAccountChoices().filter(({ value }) => value !== from)
 
 export const TRANSFER_FIELDS = {
-  from: { type: 'search', label: LANG.FROM, choices: activeAccountChoices, needed: LANG.TRANSFER_FIELDS_MANDATORY },
-  to: { type: 'search', label: LANG.TO, choices: accountsBesides, needed: LANG.TRANSFER_FIELDS_MANDATORY },
-  date_time: { type: 'date', label: LANG.TRANSACTION_DATE, needed: LANG.TRANSFER_FIELDS_MANDATORY },
+  from: { type: 'search', label: LANG.FROM, choices: activeAccountChoices, required: LANG.TRANSFER_FIELDS_MANDATORY },
+  to: { type: 'search', label: LANG.TO, choices: accountsBesides, required: LANG.TRANSFER_FIELDS_MANDATORY },
+  date_time: { type: 'date', label: LANG.TRANSACTION_DATE, required: LANG.TRANSFER_FIELDS_MANDATORY },
   amount: { type: 'amount', label: LANG.AMOUNT },
   remarks: { type: 'lines', label: LANG.NARRATION, rows: 2 },
 } satisfies Fields

@@ -2,9 +2,9 @@
 // in its own window how that went.
 import { accounts } from '@/admin/books/account'
 import { getYMD } from '@/common/format/calendarDays'
-import { absolute, withQuery } from '@/common/http/address'
+import { toAbsoluteUrl, withQuery } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
-import { ownSessionQuery } from '@/common/http/sessionQuery'
+import { getOwnSessionQuery } from '@/common/http/sessionQuery'
 import { LANG } from '@/common/language/texts'
 import { settings } from '@/common/settings'
 import { popupMsg } from '@/common/ui/messages'
@@ -23,7 +23,7 @@ const bridgeAddress = () => `${settings.TALLY_BRIDGE_URL.replace(/\/$/, '')}/tal
 export function exportToTally(entry: Transaction): void {
   const { credits, debits } = legsOf(entry)
   if (credits.length > 1 || debits.length > 1) return popupMsg({ warning: LANG.BRIDGE_TAKES_TWO_LINES })
-  const [credited, debited] = [accounts.find(credits[0]?.id), accounts.find(debits[0]?.id)]
+  const [credited, debited] = [accounts.findById(credits[0]?.id), accounts.findById(debits[0]?.id)]
   if (!credited || !debited || !groupNameOf(credited) || !groupNameOf(debited)) {
     return popupMsg({ warning: LANG.ACCOUNT_OR_GROUP_UNKNOWN })
   }
@@ -43,7 +43,7 @@ export function exportToTally(entry: Transaction): void {
 
 /** The bridge reads the entries itself, so it is given the session. It turns each "AA" of `url` back into "&". */
 export function exportToTallyBulk({ from, to }: Period): void {
-  const entries = absolute(settings.PMT_SERVER_URL + DataService.own('gettransactionsfordates'))
-  const nested = withQuery(entries, { from_date: from, to_date: to, ...ownSessionQuery() }).replaceAll('&', 'AA')
+  const entries = toAbsoluteUrl(settings.PMT_SERVER_URL + DataService.societyPath('gettransactionsfordates'))
+  const nested = withQuery(entries, { from_date: from, to_date: to, ...getOwnSessionQuery() }).replaceAll('&', 'AA')
   openPopupWindow(`${withQuery(bridgeAddress(), { company: company() })}&url=${encodeURI(nested)}`)
 }

@@ -31,7 +31,7 @@ const BLANK_LINE = { 'Journal No': '', 'Posted Date': '', Narration: '', Account
 export function journalLines(vouchers: readonly Transaction[]): object[] {
   const lineOf = (side: 'Debit' | 'Credit') => (leg: Leg) => ({
     ...BLANK_LINE,
-    Account: accounts.nameOf(leg.id),
+    Account: accounts.getName(leg.id),
     [side]: leg.amount,
   })
   const lines = vouchers.flatMap((voucher) => {

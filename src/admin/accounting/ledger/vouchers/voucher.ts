@@ -1,7 +1,7 @@
 // A voucher is a dated set of debit and credit lines whose totals are equal. Every posting to the ledger is one.
 import { accounts } from '@/admin/books/account'
-import { decodedList } from '@/common/format/decoded'
-import { sum, type Amount } from '@/common/format/money'
+import { parseJsonList } from '@/common/format/decoded'
+import { sumAmounts, type Amount } from '@/common/format/money'
 import { LedgerService } from '../LedgerService'
 
 /** An account and what goes to it. */
@@ -67,11 +67,11 @@ export const getLedgerTransaction = (id: number) =>
   LedgerService.get<VoucherDetail>('getledgertransactions', { ledger_detail_id: id })
 
 export const getTotal = (entries?: readonly { amount: Amount }[] | null) =>
-  sum(decodedList(entries).map(({ amount }) => amount))
+  sumAmounts(parseJsonList(entries).map(({ amount }) => amount))
 
 export const legsOf = ({ transaction_accounts_data: legs }: Transaction): Legs => ({
-  debits: decodedList(legs?.debits),
-  credits: decodedList(legs?.credits),
+  debits: parseJsonList(legs?.debits),
+  credits: parseJsonList(legs?.credits),
 })
 
-export const accountNameOf = (leg: PostedLeg) => leg.account_name ?? accounts.nameOf(leg.account_id ?? leg.id)
+export const accountNameOf = (leg: PostedLeg) => leg.account_name ?? accounts.getName(leg.account_id ?? leg.id)

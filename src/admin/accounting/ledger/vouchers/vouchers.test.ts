@@ -2,7 +2,7 @@ import { httpError } from '@demo/core/route'
 import { expect, test } from 'vitest'
 import { today } from '@/common/format/dates'
 import { LANG } from '@/common/language/texts'
-import { answerDialog, demo, expectLogged, settled, told } from '@/common/testing/harness'
+import { answerDialog, demo, expectLogged, waitUntilSettled, told } from '@/common/testing/harness'
 import { bodiesOf, ledgerCall, openSection } from '../testing/openSection'
 import { JournalController } from './JournalController'
 import type { EntryRow } from './journalEntry'
@@ -64,7 +64,7 @@ test('the journal lists every kind, and starts again on its first page after a d
   const { count, rows } = journal.pages
   void journal.remove(rows[0]!)
   await answerDialog({})
-  await settled()
+  await waitUntilSettled()
   const { query } = demo.sent(ledgerCall('GET gettransactions')).at(-1)!
   expect(query).toMatchObject({ per_page: '20', page_no: '1', from_date: journal.asked.from })
   expect(query).not.toHaveProperty('type')

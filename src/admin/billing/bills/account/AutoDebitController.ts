@@ -1,12 +1,12 @@
 import { getYM } from '@/common/format/billingMonths'
-import { at } from '@/common/http/address'
+import { encodedPath } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
 import { isSuccess } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { signedInUser } from '@/common/session/session'
-import { ask } from '@/common/ui/dialogs/ask'
-import { passes } from '@/common/ui/inputs/checks'
+import { getSignedInUser } from '@/common/session/session'
+import { askQuestion } from '@/common/ui/dialogs/ask'
+import { validateForm } from '@/common/ui/inputs/checks'
 import type { AdminBillController } from '../AdminBillController'
 
 /** Has a month's bills debited from the residents' accounts. */
@@ -17,19 +17,22 @@ export class AutoDebitController extends Controller {
 
   async askForMonth(): Promise<void> {
     const { searchedMonth, latestMonth } = this.screen.list
-    await ask({
+    await askQuestion({
       heading: LANG.TRIGGER_AUTO_BILL_DEBIT,
-      fields: { month: { type: 'month', label: LANG.BILL_MONTH, value: searchedMonth ?? latestMonth, needed: true } },
-      ok: LANG.AUTO_DEBIT,
-      save: ({ month }) => this.billAutoDebit(getYM(month, '')),
+      fields: {
+        month: { type: 'month', label: LANG.BILL_MONTH, initialValue: searchedMonth ?? latestMonth, required: true },
+      },
+      okLabel: LANG.AUTO_DEBIT,
+      onSave: ({ month }) => this.billAutoDebit(getYM(month, '')),
     })
   }
 
   /** No month is debited twice, so nothing is triggered until the service has said how the month stands. */
   private async billAutoDebit(billing_month: string): Promise<boolean> {
-    const post = (path: string) => DataService.postRequest(at`${path}/${signedInUser().societyId}`, { billing_month })
+    const post = (path: string) =>
+      DataService.postRequest(encodedPath`${path}/${getSignedInUser().societyId}`, { billing_month })
     const first = async () =>
-      passes([[isSuccess(await post('checkAutoDebitAction')), LANG.AUTO_DEBIT_IS_ALREADY_TRIGGRED, 'month']])
-    return Boolean(await this.send('debit', () => post('autoDebitAction'), { first }))
+      validateForm([[isSuccess(await post('checkAutoDebitAction')), LANG.AUTO_DEBIT_IS_ALREADY_TRIGGRED, 'month']])
+    return Boolean(await this.sendWrite('debit', () => post('autoDebitAction'), { beforeRequest: first }))
   }
 }

@@ -1,14 +1,14 @@
 import { Outstanding } from '@/admin/books/Outstanding'
 import type { Payment } from '@/admin/books/payment'
 import { getPayments } from '@/admin/books/paymentRequests'
-import { statementPages } from '@/admin/books/statement'
+import { createStatementPages } from '@/admin/books/statement'
 import { UnitSummary } from '@/admin/books/UnitSummary'
 import { today } from '@/common/format/dates'
 import type { Amount } from '@/common/format/money'
-import { at } from '@/common/http/address'
+import { encodedPath } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
-import { quietly } from '@/common/http/quietly'
-import { isSuccess, messageOf, type ApiReply } from '@/common/http/reply'
+import { ignoreFailure } from '@/common/http/quietly'
+import { isSuccess, getReplyMessage, type ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
@@ -30,7 +30,7 @@ async function lastTenPayment(flat_no: string) {
   // `flat_no` alone would also find the payments of A-1011 for A-101.
   const query = { flat_no, flat_no_x: flat_no, per_page: LAST, page_no: 1 }
   const reply = await getPayments(query)
-  return isSuccess(reply) ? reply : { status: 'error', message: messageOf(reply) ?? LANG.NO_PAYMENTS_FOUND }
+  return isSuccess(reply) ? reply : { status: 'error', message: getReplyMessage(reply) ?? LANG.NO_PAYMENTS_FOUND }
 }
 
 /** Where one unit's account stands. */
@@ -38,14 +38,14 @@ export class BilledUnitController extends Controller {
   unit?: BilledUnit
   private plan?: number
   reading?: Reading
-  readonly summary = this.has(new UnitSummary())
-  readonly outstanding = this.has(new Outstanding())
-  readonly userLastTenTrans = this.has(statementPages(LAST))
-  readonly lastPayments = this.has(new LoadedList<Payment, string>(lastTenPayment))
+  readonly summary = this.addController(new UnitSummary())
+  readonly outstanding = this.addController(new Outstanding())
+  readonly userLastTenTrans = this.addController(createStatementPages(LAST))
+  readonly lastPayments = this.addController(new LoadedList<Payment, string>(lastTenPayment))
 
   /** With a plan, the balance and the summary are of that plan alone. */
   open(unit?: BilledUnit, plan?: number): void {
-    this.forget('reading')
+    this.cancelPending('reading')
     for (const part of [this.summary, this.outstanding, this.userLastTenTrans, this.lastPayments]) part.clear()
     Object.assign(this, { unit, plan, reading: undefined })
     if (!unit) return
@@ -62,8 +62,10 @@ export class BilledUnitController extends Controller {
 
   /** Many units have no meter, so a refusal is not reported. */
   private async getReading({ flat_no }: BilledUnit): Promise<void> {
-    const request = DataService.getMeterRequest<ApiReply<Reading>>(DataService.own(at`unit/${flat_no}/reading`))
-    const reply = await this.newest('reading', quietly(request))
+    const request = DataService.getMeterRequest<ApiReply<Reading>>(
+      DataService.societyPath(encodedPath`unit/${flat_no}/reading`),
+    )
+    const reply = await this.latestResult('reading', ignoreFailure(request))
     if (isSuccess(reply)) this.reading = reply!.data
   }
 }

@@ -1,8 +1,8 @@
 import type { Payment } from '@/admin/books/payment'
-import { relabelled } from '@/admin/books/statement'
-import { registerText } from '@/admin/meters/readingRecord'
+import { getEntryTypeLabel } from '@/admin/books/statement'
+import { formatReading } from '@/admin/meters/readingRecord'
 import { formatDate } from '@/common/format/dates'
-import { sum } from '@/common/format/money'
+import { sumAmounts } from '@/common/format/money'
 import { LANG } from '@/common/language/texts'
 import type { Fact } from '@/common/ui/fact'
 import { amountColumn } from '@/common/ui/lists/amountColumn'
@@ -12,14 +12,14 @@ import type { Reading } from './BilledUnitController'
 export const PAYMENT_COLUMNS: Column<Payment>[] = [
   dateColumn('transaction_date_time', LANG.DATE),
   { key: 'sequence_no', label: LANG.RECEIPT_NO },
-  { key: 'type', label: LANG.TRANSACTION_TYPE, text: ({ type }) => relabelled(type ?? '') },
+  { key: 'type', label: LANG.TRANSACTION_TYPE, text: ({ type }) => getEntryTypeLabel(type ?? '') },
   { key: 'mode', label: LANG.MODE },
-  amountColumn('total', LANG.AMOUNT, ({ amount, tax }: Payment) => sum([amount, tax])),
+  amountColumn('total', LANG.AMOUNT, ({ amount, tax }: Payment) => sumAmounts([amount, tax])),
   { key: 'remarks', label: LANG.REMARKS, wide: true },
 ]
 
 export const readingFacts = ({ date_time, grid, dg }: Reading = {}): Fact[] => [
   [LANG.DATE, formatDate(date_time)],
-  [LANG.GRID_READING, registerText(grid)],
-  [LANG.DG_READING, registerText(dg)],
+  [LANG.GRID_READING, formatReading(grid)],
+  [LANG.DG_READING, formatReading(dg)],
 ]

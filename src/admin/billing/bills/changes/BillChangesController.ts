@@ -1,14 +1,14 @@
 import type { Bill } from '@/admin/books/bill'
 import { fullmonthyear, getYM } from '@/common/format/billingMonths'
-import { at } from '@/common/http/address'
+import { encodedPath } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
-import { isSuccess, messageOf, type ApiReply } from '@/common/http/reply'
+import { isSuccess, getReplyMessage, type ApiReply } from '@/common/http/reply'
 import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { ask, confirmed, type Fields } from '@/common/ui/dialogs/ask'
-import { passes } from '@/common/ui/inputs/checks'
-import { choicesAt } from '@/common/ui/inputs/unitChoice'
+import { askQuestion, confirmWarning, type Fields } from '@/common/ui/dialogs/ask'
+import { validateForm } from '@/common/ui/inputs/checks'
+import { getLevelChoices } from '@/common/ui/inputs/unitChoice'
 import { BY_UNIT, UNLESS_ERROR } from '../billRecord'
 import type { BillListController } from '../list/BillListController'
 
@@ -32,11 +32,11 @@ export class BillChangesController extends Controller {
       arrear: { type: 'amount', label: LANG.ARREAR },
       adjustment: { type: 'amount', label: LANG.BILL_ADJUSTMENT },
     } as const
-    await ask({ heading: LANG.REMAKE_BILL, fields, ok: LANG.UPDATE, save: this.updateBills })
+    await askQuestion({ heading: LANG.REMAKE_BILL, fields, okLabel: LANG.UPDATE, onSave: this.updateBills })
   }
 
   async askToRevert(): Promise<void> {
-    await ask({ heading: LANG.UNDO_REMAKE_BILL, fields: this.whoseFields(), save: this.revertupdateBills })
+    await askQuestion({ heading: LANG.UNDO_REMAKE_BILL, fields: this.whoseFields(), onSave: this.revertupdateBills })
   }
 
   async askForDates(): Promise<void> {
@@ -45,70 +45,78 @@ export class BillChangesController extends Controller {
       billDate: { type: 'date', label: LANG.BILL_DATE },
       dueDate: { type: 'date', label: LANG.DUE_DATE },
     } as const
-    await ask({ heading: LANG.CHANGE_BILL_DATES, fields, ok: LANG.UPDATE, save: this.updateBillAndBillDueDate })
+    await askQuestion({
+      heading: LANG.CHANGE_BILL_DATES,
+      fields,
+      okLabel: LANG.UPDATE,
+      onSave: this.updateBillAndBillDueDate,
+    })
   }
 
   async updateBills({ month, unit = '', arrear, adjustment }: Whose & { arrear?: number; adjustment?: number }) {
-    if (!passes([[!unit, LANG.PLEASE_ENTER_UNIT_NO_TO_GENERATE_MAINTENANCE_BILL, 'unit']])) return false
+    if (!validateForm([[!unit, LANG.PLEASE_ENTER_UNIT_NO_TO_GENERATE_MAINTENANCE_BILL, 'unit']])) return false
     // The service tells arrear and adjustment apart by their place in the path, so a missing arrear is sent as 0.
-    const amounts = adjustment ? at`/${arrear ?? 0}/${adjustment}` : arrear ? at`/${arrear}` : ''
-    return this.change(at`updateBills/${getYM(month, '')}/${unit}` + amounts)
+    const amounts = adjustment ? encodedPath`/${arrear ?? 0}/${adjustment}` : arrear ? encodedPath`/${arrear}` : ''
+    return this.change(encodedPath`updateBills/${getYM(month, '')}/${unit}` + amounts)
   }
 
   async revertupdateBills({ month, unit = '' }: Whose) {
-    if (!passes([[!unit, LANG.PLEASE_ENTER_UNIT_NO_TO_REMOVE_MAINTENANCE_BILL, 'unit']])) return false
-    return this.change(at`revertupdateBills/${getYM(month, '')}/${unit}`)
+    if (!validateForm([[!unit, LANG.PLEASE_ENTER_UNIT_NO_TO_REMOVE_MAINTENANCE_BILL, 'unit']])) return false
+    return this.change(encodedPath`revertupdateBills/${getYM(month, '')}/${unit}`)
   }
 
   async updateBillAndBillDueDate({ month, unit, billDate, dueDate }: Whose & { billDate: string; dueDate: string }) {
     const missing = billDate ? 'dueDate' : 'billDate'
-    const isSound = passes([
+    const isSound = validateForm([
       [!billDate || !dueDate, LANG.PLEASE_ENTER_BILL_DATE_AND_DUE_DATE, missing],
       [billDate > dueDate, LANG.BILL_DUE_DATE_SHOULD_BE__GREATER_THAN_OR_EQUAL_TO_BILL_DATE, 'dueDate'],
     ])
     if (!isSound) return false
     const cycle = getYM(month, '')
-    if (!unit && !(await confirmed([fill(LANG.CHANGE_DATES_OF_MONTH, { month: fullmonthyear(cycle) })]))) return false
-    return this.change(at`updateBillAndBillDueDate/${cycle}/${billDate}/${dueDate}` + (unit ? at`/${unit}` : ''))
+    if (!unit && !(await confirmWarning([fill(LANG.CHANGE_DATES_OF_MONTH, { month: fullmonthyear(cycle) })])))
+      return false
+    return this.change(
+      encodedPath`updateBillAndBillDueDate/${cycle}/${billDate}/${dueDate}` + (unit ? encodedPath`/${unit}` : ''),
+    )
   }
 
   async provisionalToActualBill(bill_id: number): Promise<void> {
     const heading = `${LANG.TITLE_WAR} | ${LANG.PROVISIONAL_TO_ACTUAL}`
-    if (!(await confirmed([LANG.PROVISIONAL_TO_ACTUAL_CONFIRM_MESSAGE], heading))) return
+    if (!(await confirmWarning([LANG.PROVISIONAL_TO_ACTUAL_CONFIRM_MESSAGE], heading))) return
     const request = () => DataService.postRequest('provisionaltoactualbill', { bill_id })
-    if (await this.send(`actual ${bill_id}`, request, UNLESS_ERROR)) this.list.reloadAfter(CATCH_UP_MS)
+    if (await this.sendWrite(`actual ${bill_id}`, request, UNLESS_ERROR)) this.list.reloadAfter(CATCH_UP_MS)
   }
 
   /** Writes what is now known of the units' customers into their bills. The service takes one plan at a time. */
   async confirmUpdateBillUserData(bills: readonly Bill[]): Promise<void> {
     const [bill_type, otherPlan] = new Set(bills.map((bill) => Number(bill.bill_type)))
-    const isComplete = passes([
+    const isComplete = validateForm([
       [otherPlan !== undefined, LANG.SEARCH_ONE_PLAN_FIRST],
       [!bill_type, LANG.PLEASE_SELECT_INPUT],
     ])
     const count = fill(LANG.COUNT_SELECTED, { count: bills.length })
-    if (!isComplete || !(await confirmed([LANG.OVERRIDE_CUSTOMER_DATA, count]))) return
+    if (!isComplete || !(await confirmWarning([LANG.OVERRIDE_CUSTOMER_DATA, count]))) return
     const body = { bill_ids: bills.map(({ id }) => String(id)), bill_type }
-    await this.send(`customers ${body.bill_ids}`, () => DataService.putRequest('updatebilluserdata', body), {
-      kind: 'warning',
+    await this.sendWrite(`customers ${body.bill_ids}`, () => DataService.putRequest('updatebilluserdata', body), {
+      failureTone: 'warning',
     })
   }
 
   private whoseFields(placeholder = LANG.SELECT) {
     const { searchedMonth, latestMonth } = this.list
     return {
-      month: { type: 'month', label: LANG.BILL_MONTH, value: searchedMonth ?? latestMonth, needed: true },
-      unit: { type: 'search', label: LANG.UNIT_NO, choices: choicesAt('unit'), placeholder },
+      month: { type: 'month', label: LANG.BILL_MONTH, initialValue: searchedMonth ?? latestMonth, required: true },
+      unit: { type: 'search', label: LANG.UNIT_NO, choices: getLevelChoices('unit'), placeholder },
     } as const satisfies Fields
   }
 
   /** These calls answer a plain text when they have done their work. */
   private async change(path: string): Promise<boolean> {
-    const request = () => DataService.getRequest<string | ApiReply>(path, undefined, { as: 'text' })
-    const reply = await this.send(path, request, {
-      accepted: (reply) => typeof reply === 'string' || isSuccess(reply),
-      success: (reply) => (typeof reply === 'string' ? reply : messageOf(reply)),
-      unanswered: BY_UNIT.unanswered,
+    const request = () => DataService.getRequest<string | ApiReply>(path, undefined, { replyFormat: 'text' })
+    const reply = await this.sendWrite(path, request, {
+      isAccepted: (reply) => typeof reply === 'string' || isSuccess(reply),
+      successText: (reply) => (typeof reply === 'string' ? reply : getReplyMessage(reply)),
+      fallbackText: BY_UNIT.fallbackText,
     })
     if (reply !== undefined) void this.list.reloadSearch()
     return reply !== undefined

@@ -1,17 +1,17 @@
-import { billChoice, type Bill } from '@/admin/books/bill'
-import { planNameOf } from '@/admin/books/usablePlans'
+import { toBillChoice, type Bill } from '@/admin/books/bill'
+import { getPlanName } from '@/admin/books/usablePlans'
 import { BillService } from '@/admin/services/BillService'
-import { decodedList } from '@/common/format/decoded'
-import { at, withQuery } from '@/common/http/address'
+import { parseJsonList } from '@/common/format/decoded'
+import { encodedPath, withQuery } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
-import { isNoError, messageOf, type ApiReply } from '@/common/http/reply'
+import { isNoError, getReplyMessage, type ApiReply } from '@/common/http/reply'
 import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { reasonsOf } from '@/common/society/reasonsOf'
-import { unitLabel } from '@/common/society/records'
-import { ask } from '@/common/ui/dialogs/ask'
-import { passes } from '@/common/ui/inputs/checks'
+import { getRefusalReasons } from '@/common/society/reasonsOf'
+import { getUnitLabel } from '@/common/society/records'
+import { askQuestion } from '@/common/ui/dialogs/ask'
+import { validateForm } from '@/common/ui/inputs/checks'
 import { popupMsg } from '@/common/ui/messages'
 import { BY_UNIT } from '../billRecord'
 import type { BillListController } from '../list/BillListController'
@@ -22,7 +22,7 @@ export const CATCH_UP_MS = 3000
 type Refusal = ApiReply<{ message?: string; error_data?: { ErrorDetails?: { error_message?: string }[] } } | null>
 
 const detailsOf = ({ data }: Refusal) =>
-  [...decodedList(data?.error_data?.ErrorDetails).map((detail) => detail.error_message), data?.message].flatMap(
+  [...parseJsonList(data?.error_data?.ErrorDetails).map((detail) => detail.error_message), data?.message].flatMap(
     (line) => line || [],
   )
 
@@ -34,13 +34,13 @@ export async function askForRemarks(
   remove: (remarks: string) => Promise<boolean>,
   which?: { lines: string[]; note?: string },
 ): Promise<void> {
-  await ask({
+  await askQuestion({
     heading,
     ...which,
     fields: { remarks: { type: 'lines', label: LANG.PLEASE_ENTER_REMARKS_COMPULSORY } },
-    ok: LANG.DELETE,
-    danger: true,
-    save: ({ remarks }) => passes([[!remarks, LANG.REMARKS_IS_COMPULSORY, 'remarks']]) && remove(remarks),
+    okLabel: LANG.DELETE,
+    isDangerous: true,
+    onSave: ({ remarks }) => validateForm([[!remarks, LANG.REMARKS_IS_COMPULSORY, 'remarks']]) && remove(remarks),
   })
 }
 
@@ -50,26 +50,29 @@ export class BillDeletionController extends Controller {
   }
 
   openConfirm(bill: Bill): Promise<void> {
-    const heading = fill(LANG.DELETE_BILL_OF_UNIT, { month: bill.billing_month, unit: unitLabel(bill) })
+    const heading = fill(LANG.DELETE_BILL_OF_UNIT, { month: bill.billing_month, unit: getUnitLabel(bill) })
     // A unit has a bill on each of its plans.
-    const line = [planNameOf(bill.bill_type), billChoice(bill).label].filter(Boolean).join(' · ')
+    const line = [getPlanName(bill.bill_type), toBillChoice(bill).label].filter(Boolean).join(' · ')
     return askForRemarks(heading, (remarks) => this.deleteBillById(bill, remarks), { lines: [line] })
   }
 
   openDeleteBillsConfirm(bills: readonly Bill[]): Promise<void> {
-    const which = { lines: [fill(LANG.COUNT_SELECTED, { count: bills.length })], note: bills.map(unitLabel).join(', ') }
+    const which = {
+      lines: [fill(LANG.COUNT_SELECTED, { count: bills.length })],
+      note: bills.map(getUnitLabel).join(', '),
+    }
     return askForRemarks(LANG.DELETE_SELECTED_BILLS, (remarks) => this.deleteSelectedBills(bills, remarks), which)
   }
 
   private async deleteBillById(bill: Bill, remarks: string): Promise<boolean> {
-    const outcome = (reply: Refusal) => `${messageOf(reply) ?? ''} ${LANG.FOR_UNIT_NO} ${unitLabel(bill)}`
-    const reply = await this.send(
+    const outcome = (reply: Refusal) => `${getReplyMessage(reply) ?? ''} ${LANG.FOR_UNIT_NO} ${getUnitLabel(bill)}`
+    const reply = await this.sendWrite(
       `delete ${bill.id}`,
-      () => DataService.getRequest<Refusal>(at`deleteBill/${bill.id}`, { remarks }),
+      () => DataService.getRequest<Refusal>(encodedPath`deleteBill/${bill.id}`, { remarks }),
       {
-        success: outcome,
-        failure: (reply) => [outcome(reply), ...detailsOf(reply)],
-        unanswered: BY_UNIT.unanswered,
+        successText: outcome,
+        failureText: (reply) => [outcome(reply), ...detailsOf(reply)],
+        fallbackText: BY_UNIT.fallbackText,
       },
     )
     if (!reply) return false
@@ -80,15 +83,16 @@ export class BillDeletionController extends Controller {
 
   private async deleteSelectedBills(bills: readonly Bill[], remarks: string): Promise<boolean> {
     const path = withQuery('deleteBills', { 'ids[]': bills.map(({ id }) => id), remarks })
-    const reply = await this.send(path, () => BillService.deleteBills(path), {
+    const reply = await this.sendWrite(path, () => BillService.deleteBills(path), {
       ...BY_UNIT,
-      accepted: (reply) => isNoError(reply) || leftOf(reply).length > 0,
-      success: (reply) => (leftOf(reply).length ? '' : messageOf(reply)),
+      isAccepted: (reply) => isNoError(reply) || leftOf(reply).length > 0,
+      successText: (reply) => (leftOf(reply).length ? '' : getReplyMessage(reply)),
     })
     if (!reply) return false
     const left = leftOf(reply)
     this.list.table.picked = this.list.table.picked.filter(({ id }) => bills.every((bill) => bill.id !== id))
-    if (left.length) popupMsg({ warning: messageOf(reply) ?? LANG.NOT_ACCEPTED, multiError: reasonsOf({ data: left }) })
+    if (left.length)
+      popupMsg({ warning: getReplyMessage(reply) ?? LANG.NOT_ACCEPTED, multiError: getRefusalReasons({ data: left }) })
     else this.list.drop(bills)
     this.list.reloadAfter(CATCH_UP_MS)
     return true

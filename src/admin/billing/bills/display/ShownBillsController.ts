@@ -1,11 +1,11 @@
 import { markRaw } from 'vue'
-import { billTotal, type Bill } from '@/admin/books/bill'
-import { sum } from '@/common/format/money'
-import { at, withQuery } from '@/common/http/address'
-import { isList, rowsOf } from '@/common/http/reply'
+import { getBillTotal, type Bill } from '@/admin/books/bill'
+import { sumAmounts } from '@/common/format/money'
+import { encodedPath, withQuery } from '@/common/http/address'
+import { containsList, parseListReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { passes } from '@/common/ui/inputs/checks'
+import { validateForm } from '@/common/ui/inputs/checks'
 import { Table } from '@/common/ui/lists/Table'
 import { popupMsg } from '@/common/ui/messages'
 import type { BillingForm } from '../BillingForm'
@@ -29,11 +29,11 @@ export class ShownBillsController extends Controller {
   }
 
   get total(): number {
-    return sum(this.bills.map(billTotal))
+    return sumAmounts(this.bills.map(getBillTotal))
   }
 
   show(bills: readonly Bill[], run?: Run): void {
-    this.forget('bills')
+    this.cancelPending('bills')
     Object.assign(this, { bills: markRaw(bills), run, failure: undefined })
     this.table.count = PAGE_SIZE
     this.table.goTo(1)
@@ -47,24 +47,28 @@ export class ShownBillsController extends Controller {
   async showBill(id = this.billId): Promise<void> {
     this.billId = id
     this.show([])
-    const outcome = await this.outcomeOf('bills', getBills(at`bill/${id ?? ''}`), isList)
+    const outcome = await this.replyOrReason('bills', getBills(encodedPath`bill/${id ?? ''}`), containsList)
     if (!outcome) return
-    this.show(rowsOf<Bill>(outcome.reply).rows)
+    this.show(parseListReply<Bill>(outcome.reply).rows)
     this.failure = outcome.reason
   }
 
   /** Whether the form's month has bills, which are then the ones shown. */
   async showBills({ billCycle, units, area, sentPlan }: BillingForm): Promise<boolean> {
-    const isComplete = passes([
+    const isComplete = validateForm([
       [!billCycle, LANG.PLEASE_SELECT_BILLING_MONTH, 'billing_month'],
       [!area, LANG.PLEASE_SELECT_TOWER, 'tower'],
     ])
     if (!isComplete) return false
 
-    const path = at`getBillsByBillingMonth/${billCycle!.cycle}/${area}/bill` + (units.unit ? at`/${units.unit}` : '')
-    const reply = await this.read('bills', getBills(withQuery(path, { bill_type: sentPlan })), { accepted: isList })
+    const path =
+      encodedPath`getBillsByBillingMonth/${billCycle!.cycle}/${area}/bill` +
+      (units.unit ? encodedPath`/${units.unit}` : '')
+    const reply = await this.acceptedReply('bills', getBills(withQuery(path, { bill_type: sentPlan })), {
+      isAccepted: containsList,
+    })
     if (!reply) return false
-    this.show(rowsOf<Bill>(reply).rows)
+    this.show(parseListReply<Bill>(reply).rows)
     if (!this.bills.length) popupMsg({ info: LANG.NO_RECORD_FOUND_FOR_GIVEN_INPUTS })
     return this.bills.length > 0
   }

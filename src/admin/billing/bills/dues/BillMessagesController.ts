@@ -1,15 +1,15 @@
 import type { Bill } from '@/admin/books/bill'
 import type { BillingMonth } from '@/common/format/billingMonths'
-import { withoutEmpty } from '@/common/format/lookupMaps'
+import { removeEmptyFields } from '@/common/format/lookupMaps'
 import { DataService } from '@/common/http/DataService'
-import { messageOf } from '@/common/http/reply'
+import { getReplyMessage } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { globalCons } from '@/common/society/globalCons'
-import { unitLabel } from '@/common/society/records'
-import { ask } from '@/common/ui/dialogs/ask'
-import { passes } from '@/common/ui/inputs/checks'
-import { choicesAt } from '@/common/ui/inputs/unitChoice'
+import { getUnitLabel } from '@/common/society/records'
+import { askQuestion } from '@/common/ui/dialogs/ask'
+import { validateForm } from '@/common/ui/inputs/checks'
+import { getLevelChoices } from '@/common/ui/inputs/unitChoice'
 import type { AdminBillController } from '../AdminBillController'
 import { CHANNELS, messageBody, previewInWindow, SENT, type Channel, type Purpose } from './messages'
 
@@ -25,8 +25,8 @@ const NOBODY = { user_id: null, tower: null, cluster: null, bill_type: null, bil
 
 /** With nothing chosen the picker says "All", but messages may not go to a whole site at once. */
 function validateSendBillsMessage({ user_id, tower, cluster, bill_type, billing_month }: Whose): boolean {
-  const [isForAll, hasClusters] = [!user_id && !tower && !cluster, choicesAt('cluster').length > 0]
-  return passes(
+  const [isForAll, hasClusters] = [!user_id && !tower && !cluster, getLevelChoices('cluster').length > 0]
+  return validateForm(
     [
       [globalCons.bill_type?.length && !bill_type, LANG.NO_BILL_PLAN_SELECTED, 'plan'],
       [!billing_month, LANG.SELECT_THE_BILLING_MONTH_FOR_SELECTED_BILL_TYPE, 'billing_month'],
@@ -58,23 +58,26 @@ export class BillMessagesController extends Controller {
 
   async sendBillsMessageUser(bill: Bill): Promise<void> {
     const { user_id, bill_type, billing_month } = bill
-    await ask({
-      heading: `${LANG.SEND_BILL_MESSAGE}: ${unitLabel(bill)}`,
-      fields: { channel: { type: 'choice', label: LANG.SEND_BY, choices: CHANNELS, value: 'email' } },
-      ok: LANG.SEND,
-      save: ({ channel = 'email' }) => this.deliver(channel, 'send', { user_id, bill_type, billing_month }),
+    await askQuestion({
+      heading: `${LANG.SEND_BILL_MESSAGE}: ${getUnitLabel(bill)}`,
+      fields: { channel: { type: 'choice', label: LANG.SEND_BY, choices: CHANNELS, initialValue: 'email' } },
+      okLabel: LANG.SEND,
+      onSave: ({ channel = 'email' }) => this.deliver(channel, 'send', { user_id, bill_type, billing_month }),
     })
   }
 
   private async deliver(channel: Channel, purpose: Purpose, whose: Whose): Promise<unknown> {
     if (!validateSendBillsMessage(whose)) return false
-    const body = { ...NOBODY, ...withoutEmpty(whose), ...messageBody(channel, purpose), force_tower: 0 }
+    const body = { ...NOBODY, ...removeEmptyFields(whose), ...messageBody(channel, purpose), force_tower: 0 }
     if (purpose !== 'send') return previewInWindow('sendbillmessage', body)
 
     const post = (force_tower: number) => () => DataService.postRequest('sendbillmessage', { ...body, force_tower })
-    return this.send('message', post(0), {
+    return this.sendWrite('message', post(0), {
       ...SENT,
-      again: { question: (reply) => (reply.status === 'warning' ? messageOf(reply) : undefined), request: post(1) },
+      forcedRequest: {
+        question: (reply) => (reply.status === 'warning' ? getReplyMessage(reply) : undefined),
+        request: post(1),
+      },
     })
   }
 }

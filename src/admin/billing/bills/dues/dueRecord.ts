@@ -1,8 +1,8 @@
-import { planNameOf } from '@/admin/books/usablePlans'
+import { getPlanName } from '@/admin/books/usablePlans'
 import { formatDate } from '@/common/format/dates'
-import { amount, money, type Amount } from '@/common/format/money'
+import { parseAmount, formatMoney, type Amount } from '@/common/format/money'
 import { LANG } from '@/common/language/texts'
-import { placeInWords, unitLike, type UnitChoice } from '@/common/ui/inputs/unitChoice'
+import { describeUnitChoice, getUnitPrefix, type UnitChoice } from '@/common/ui/inputs/unitChoice'
 import { amountColumn } from '@/common/ui/lists/amountColumn'
 import { dateColumn, type Column } from '@/common/ui/lists/Column'
 
@@ -35,7 +35,7 @@ export interface DueForm {
 
 /** A typed 0 is sent as "0.0", since the service reads a plain 0 as no amount given. */
 export const dueQuery = ({ units, due_amount, till_date, bill_type, less }: DueForm) => ({
-  units: unitLike(units) || undefined,
+  units: getUnitPrefix(units) || undefined,
   due_amount: due_amount === 0 ? '0.0' : (due_amount ?? 0),
   till_date: till_date ? `${till_date} 23:59:59` : undefined,
   bill_type,
@@ -44,15 +44,16 @@ export const dueQuery = ({ units, due_amount, till_date, bill_type, less }: DueF
 
 export const dueInWords = ({ units, bill_type, till_date, due_amount, less }: DueForm) =>
   [
-    placeInWords(units),
-    planNameOf(bill_type),
+    describeUnitChoice(units),
+    getPlanName(bill_type),
     till_date && `${LANG.DUES_TILL_DATE}: ${formatDate(till_date)}`,
-    due_amount != null && `${less ? LANG.DUES_BELOW_AMOUNT : LANG.DUE_AMOUNT}: ${money(due_amount)}`,
+    due_amount != null && `${less ? LANG.DUES_BELOW_AMOUNT : LANG.DUE_AMOUNT}: ${formatMoney(due_amount)}`,
   ]
     .filter(Boolean)
     .join(', ')
 
-export const greaterThanComprator = (value: Amount, least: Amount) => !amount(least) || amount(least) <= amount(value)
+export const greaterThanComprator = (value: Amount, least: Amount) =>
+  !parseAmount(least) || parseAmount(least) <= parseAmount(value)
 
 export const DUE_COLUMNS: Column<Due>[] = [
   { key: 'flat_no', label: LANG.UNIT_NO },
@@ -61,7 +62,7 @@ export const DUE_COLUMNS: Column<Due>[] = [
   {
     key: 'plan',
     label: LANG.BILL_PLAN,
-    text: (due) => planNameOf(due.bill_type),
+    text: (due) => getPlanName(due.bill_type),
     hidden: true,
   },
   { key: 'bill_no', label: LANG.LAST_BILL },

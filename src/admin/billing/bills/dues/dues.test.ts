@@ -4,8 +4,16 @@ import { refusal, success } from '@demo/core/route'
 import { openScreen } from '@/admin/testing/openScreen'
 import { getCurrYM } from '@/common/format/billingMonths'
 import { withQuery } from '@/common/http/address'
-import { answerDialog, demo, expectLogged, settled, shownDialog, started, told } from '@/common/testing/harness'
-import { blankForm, type Fields } from '@/common/ui/inputs/fields'
+import {
+  answerDialog,
+  demo,
+  expectLogged,
+  waitUntilSettled,
+  getTopmostDialogProps,
+  started,
+  told,
+} from '@/common/testing/harness'
+import { createForm, type Fields } from '@/common/ui/inputs/fields'
 import { AutoDebitController } from '../account/AutoDebitController'
 import { AdminBillController } from '../AdminBillController'
 import { AutoRemindersController } from '../reminders/AutoRemindersController'
@@ -68,8 +76,8 @@ test('bill messages need a cluster, and are forced only when a warning is confir
 
 test('the chosen month is debited once, and not while its state is unknown', async () => {
   void (await openBills()).part(AutoDebitController).askForMonth()
-  await settled()
-  const save = shownDialog()!.save as (answers: object) => Promise<boolean>
+  await waitUntilSettled()
+  const save = getTopmostDialogProps()!.onSave as (answers: object) => Promise<boolean>
   const answerAgain = demo.on('POST main/checkAutoDebitAction/:society', NO_REPLY)
   expectLogged(/unreachable/)
   expect(await save({ month: '2024-03' })).toBe(false)
@@ -100,8 +108,8 @@ describe('an automatic reminder', () => {
     const [rule] = reminders.autoReminders.rows
     demo.on('GET main/allautoduereminders/:society', success([{ ...rule, threshold_amount: 900 }]))
     void reminders.openForm(rule)
-    await settled()
-    await answerDialog({ ...blankForm(shownDialog()!.fields as Fields), time: '10:00' })
+    await waitUntilSettled()
+    await answerDialog({ ...createForm(getTopmostDialogProps()!.fields as Fields), time: '10:00' })
     await reminders.updateAutoReminderStatus(rule!, 0)
     expect(demo.bodies(`PUT ${SAVE}`)).toMatchObject([
       { threshold_amount: 900, time: '10:00' },

@@ -1,6 +1,6 @@
 // What the messages about dues and about bills have in common.
-import { messageOf, type ApiReply } from '@/common/http/reply'
-import { ownSessionQuery } from '@/common/http/sessionQuery'
+import { getReplyMessage, type ApiReply } from '@/common/http/reply'
+import { getOwnSessionQuery } from '@/common/http/sessionQuery'
 import { LANG } from '@/common/language/texts'
 import type { Report } from '@/common/screen/Controller'
 import { settings } from '@/common/settings'
@@ -17,9 +17,9 @@ export const CHANNELS: { value: Channel; label: string }[] = [
 export type Purpose = 'send' | 'preview' | 'print'
 
 export const SENT: Report<ApiReply> = {
-  success: (reply) => messageOf(reply) ?? LANG.MESSAGE_SENT,
-  kind: 'warning',
-  unanswered: LANG.PLEASE_TRY_AGAIN,
+  successText: (reply) => getReplyMessage(reply) ?? LANG.MESSAGE_SENT,
+  failureTone: 'warning',
+  fallbackText: LANG.PLEASE_TRY_AGAIN,
 }
 
 /** The session travels in the body, because a preview is a form that is posted into a window. */
@@ -27,7 +27,7 @@ export const messageBody = (type: Channel, purpose: Purpose) => ({
   type,
   preview: Number(purpose !== 'send'),
   print: Number(purpose === 'print'),
-  ...ownSessionQuery(),
+  ...getOwnSessionQuery(),
 })
 
 export const previewInWindow = (path: string, body: object) =>

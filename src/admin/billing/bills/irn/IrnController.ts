@@ -1,12 +1,12 @@
 import type { Bill } from '@/admin/books/bill'
-import { irnDisplay, type IrnOutcome } from '@/admin/books/eInvoice'
+import { createIrnDisplay, type IrnOutcome } from '@/admin/books/eInvoice'
 import { DataService } from '@/common/http/DataService'
 import type { ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { confirmed } from '@/common/ui/dialogs/ask'
-import { passes } from '@/common/ui/inputs/checks'
-import { unitLike } from '@/common/ui/inputs/unitChoice'
+import { confirmWarning } from '@/common/ui/dialogs/ask'
+import { validateForm } from '@/common/ui/inputs/checks'
+import { getUnitPrefix } from '@/common/ui/inputs/unitChoice'
 import { popupMsg } from '@/common/ui/messages'
 import type { AdminBillController } from '../AdminBillController'
 
@@ -24,9 +24,9 @@ export class IrnController extends Controller {
   /** For the bills that the page's form describes. Whether numbers may have been granted. */
   async openGenerateIRNConfirm(): Promise<boolean> {
     const { bill_type, billCycle, units, selectedItem } = this.screen.billing
-    const isComplete = passes([
+    const isComplete = validateForm([
       [!bill_type, LANG.SELECT_BILL_TYPE_FIRST, 'plan'],
-      [!unitLike(units), LANG.SELECT_EITHER_CLUSTER_TOWER_OR_UNIT, 'tower'],
+      [!getUnitPrefix(units), LANG.SELECT_EITHER_CLUSTER_TOWER_OR_UNIT, 'tower'],
     ])
     const body = {
       bill_type,
@@ -38,13 +38,13 @@ export class IrnController extends Controller {
   }
 
   private async callgenerateIRN(name: string, body: object): Promise<boolean> {
-    if (this.busy(name) || !(await confirmed([LANG.GENERATE_IRN_CONFIRM_MESSAGE]))) return false
+    if (this.isPending(name) || !(await confirmWarning([LANG.GENERATE_IRN_CONFIRM_MESSAGE]))) return false
     const request = () => DataService.postRequest<ApiReply<IrnOutcome & ApiReply>>('generateirn', body)
-    const reply = await this.send(name, request, { accepted: () => true, success: false })
+    const reply = await this.sendWrite(name, request, { isAccepted: () => true, successText: false })
     if (!reply) return false
     // The portal's own verdict lies inside the service's reply.
     const { status, message, ...outcome } = { ...reply, ...reply.data }
-    popupMsg(irnDisplay({ status, message, data: outcome as IrnOutcome }))
+    popupMsg(createIrnDisplay({ status, message, data: outcome as IrnOutcome }))
     void this.screen.list.reloadSearch()
     return true
   }

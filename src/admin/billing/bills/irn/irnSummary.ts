@@ -1,7 +1,7 @@
-import { decodedList } from '@/common/format/decoded'
+import { parseJsonList } from '@/common/format/decoded'
 import type { Amount } from '@/common/format/money'
 import { DataService } from '@/common/http/DataService'
-import { isList, isSuccess, rowsOf, type ApiReply } from '@/common/http/reply'
+import { containsList, isSuccess, parseListReply, type ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { showPagedTable } from '@/common/ui/dialogs/showPagedTable'
 import { amountColumn } from '@/common/ui/lists/amountColumn'
@@ -25,7 +25,7 @@ interface SummaryRow {
 }
 
 const COLUMNS: Column<SummaryRow>[] = [
-  { key: 'flat_no', label: LANG.UNIT, unbroken: true, text: ({ flat_no }) => flat_no || '-' },
+  { key: 'flat_no', label: LANG.UNIT, isOneLine: true, text: ({ flat_no }) => flat_no || '-' },
   { key: 'bill_no', label: LANG.BILL_NUMBER, text: ({ bill_no }) => bill_no || '-' },
   {
     key: 'status',
@@ -45,7 +45,7 @@ export const irnSummaryFunc = ({ bill_type, billCycle }: BillingForm, get_data: 
 
 /** The service may list the bills in place of counting them. */
 const countOf = (given: unknown) =>
-  given instanceof Object ? decodedList(given).filter(Boolean).length : Number(given) || 0
+  given instanceof Object ? parseJsonList(given).filter(Boolean).length : Number(given) || 0
 
 export function countsIn(reply: ApiReply): IrnCounts | undefined {
   const { ids, irns } = (reply.data ?? {}) as Record<string, unknown>
@@ -60,11 +60,11 @@ export function openIrnSummary(form: BillingForm) {
     heading: LANG.BILL_GENERATED,
     columns: COLUMNS,
     unit: 'unit',
-    whole: true,
+    isLoadedWhole: true,
     size: 20,
     async load({ units }) {
       const reply = await irnSummaryFunc(form, 1)
-      return isList(reply) ? filterSummaryData(rowsOf<SummaryRow>(reply).rows, units.unit) : reply
+      return containsList(reply) ? filterSummaryData(parseListReply<SummaryRow>(reply).rows, units.unit) : reply
     },
   })
 }

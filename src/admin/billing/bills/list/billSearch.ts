@@ -1,7 +1,7 @@
-import { readBill } from '@/admin/books/bill'
+import { parseBill } from '@/admin/books/bill'
 import { withQuery } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
-import { isList, rowsOf } from '@/common/http/reply'
+import { containsList, parseListReply } from '@/common/http/reply'
 import { queryString } from '@/common/ui/search/queryString'
 import type { Search } from '@/common/ui/search/searchKinds'
 
@@ -35,9 +35,9 @@ export const searchPath = (search: BillSearch, page: number) =>
 /** The bills of a path as one kind of list. No bills may come as an empty record; a refusal is passed on. */
 export async function getBills(path: string): Promise<unknown> {
   const reply = await DataService.getRequest<object>(path)
-  if (!isList(reply) && Object.keys(reply).length) return reply
-  const { rows, count } = rowsOf<object>(reply)
-  return { data: rows.map(readBill), totalCount: count ?? rows.length }
+  if (!containsList(reply) && Object.keys(reply).length) return reply
+  const { rows, count } = parseListReply<object>(reply)
+  return { data: rows.map(parseBill), totalCount: count ?? rows.length }
 }
 
 /** "Show all" asks for a larger page than the usual one, which only a search of the whole month can give. */

@@ -1,16 +1,16 @@
-import { billTotal, currentTotal, type Bill } from '@/admin/books/bill'
-import { planNameOf } from '@/admin/books/usablePlans'
+import { getBillTotal, getCurrentTotal, type Bill } from '@/admin/books/bill'
+import { getPlanName } from '@/admin/books/usablePlans'
 import { fullmonthyear } from '@/common/format/billingMonths'
 import { LANG } from '@/common/language/texts'
-import { unitLabel } from '@/common/society/records'
+import { getUnitLabel } from '@/common/society/records'
 import { amountColumn } from '@/common/ui/lists/amountColumn'
 import { dateColumn, type Column } from '@/common/ui/lists/Column'
 
 const FIRST: Column<Bill>[] = [
-  { key: 'flat_no', label: LANG.UNIT_NO, text: unitLabel },
+  { key: 'flat_no', label: LANG.UNIT_NO, text: getUnitLabel },
   amountColumn<Bill>('cur_amt', LANG.CURRENT_BILL_AMOUNT),
   amountColumn<Bill>('cur_tax', LANG.CURRENT_TAX),
-  amountColumn<Bill>('total_amount', LANG.TOTAL_CURRENT_AMOUNT, currentTotal),
+  amountColumn<Bill>('total_amount', LANG.TOTAL_CURRENT_AMOUNT, getCurrentTotal),
   dateColumn('billing_month', LANG.BILL_MONTH, fullmonthyear),
 ]
 
@@ -19,7 +19,7 @@ const PDF: Column<Bill> = {
   label: LANG.PDF,
   text: ({ url }) => (url ? LANG.PDF : ''),
   href: ({ url }) => url ?? undefined,
-  exported: ({ url }) => url ?? '',
+  exportValue: ({ url }) => url ?? '',
   printed: false,
 }
 
@@ -27,8 +27,8 @@ export const BILL_COLUMNS: Column<Bill>[] = [
   ...FIRST,
   dateColumn('bill_due_date', LANG.DUE_DATE),
   PDF,
-  { key: 'plan', label: LANG.BILL_PLAN, text: ({ bill_type }) => planNameOf(bill_type) },
-  amountColumn<Bill>('total', LANG.TOTAL_BILL_AMOUNT, billTotal),
+  { key: 'plan', label: LANG.BILL_PLAN, text: ({ bill_type }) => getPlanName(bill_type) },
+  amountColumn<Bill>('total', LANG.TOTAL_BILL_AMOUNT, getBillTotal),
   { key: 'bill_no', label: LANG.BILL_NO },
 ]
 

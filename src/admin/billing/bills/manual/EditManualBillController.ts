@@ -1,19 +1,19 @@
-import { openEditor, type Editor } from '@/admin/blocks/openEditor'
+import { openEditorDialog, type Editor } from '@/admin/blocks/openEditor'
 import type { Bill } from '@/admin/books/bill'
-import { at } from '@/common/http/address'
-import { current } from '@/common/http/current'
+import { encodedPath } from '@/common/http/address'
+import { findCurrentVersion } from '@/common/http/current'
 import { DataService } from '@/common/http/DataService'
-import { rowsOf } from '@/common/http/reply'
+import { parseListReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { laidOver } from '@/common/screen/laidOver'
-import { unitLabel } from '@/common/society/records'
+import { mergeChanges } from '@/common/screen/laidOver'
+import { getUnitLabel } from '@/common/society/records'
 import type { AdminBillController } from '../AdminBillController'
 import { BY_UNIT } from '../billRecord'
 import { editedDetails, updateBody } from './manualBill'
 import { DETAIL_FIELDS, gstinWarning, type UnitDetails } from './unitDetails'
 
-const getBill = ({ id }: Pick<Bill, 'id'>) => DataService.getRequest<unknown>(at`bill/${id}`)
+const getBill = ({ id }: Pick<Bill, 'id'>) => DataService.getRequest<unknown>(encodedPath`bill/${id}`)
 
 /** Corrects the customer of a stored manual bill, which keeps its number and its amounts. */
 export class EditManualBillController extends Controller {
@@ -22,9 +22,11 @@ export class EditManualBillController extends Controller {
   }
 
   async getBillById(id: Bill['id']): Promise<void> {
-    const firstIn = (reply: unknown) => rowsOf<Bill>(reply).rows[0]
-    const bill = firstIn(await this.read('bill', getBill({ id }), { accepted: (reply) => Boolean(firstIn(reply)) }))
-    if (bill) await openEditor(new DetailsEditor(bill, this.screen.list.reloadSearch))
+    const firstIn = (reply: unknown) => parseListReply<Bill>(reply).rows[0]
+    const bill = firstIn(
+      await this.acceptedReply('bill', getBill({ id }), { isAccepted: (reply) => Boolean(firstIn(reply)) }),
+    )
+    if (bill) await openEditorDialog(new DetailsEditor(bill, this.screen.list.reloadSearch))
   }
 }
 
@@ -41,7 +43,7 @@ class DetailsEditor extends Controller implements Editor {
   }
 
   get heading(): string {
-    return `${LANG.EDIT_MANUAL_BILL}: ${unitLabel(this.bill)}`
+    return `${LANG.EDIT_MANUAL_BILL}: ${getUnitLabel(this.bill)}`
   }
 
   get warning(): string | undefined {
@@ -51,11 +53,11 @@ class DetailsEditor extends Controller implements Editor {
   async save(): Promise<boolean> {
     const { bill, form } = this
     const updateManualBill = async () => {
-      const now = await current(bill, getBill(bill))
-      const details = laidOver(editedDetails(now), editedDetails(bill), form)
+      const now = await findCurrentVersion(bill, getBill(bill))
+      const details = mergeChanges(editedDetails(now), editedDetails(bill), form)
       return DataService.postRequest('updateManualBill', updateBody(now, details))
     }
-    const reply = await this.send('save', updateManualBill, BY_UNIT)
+    const reply = await this.sendWrite('save', updateManualBill, BY_UNIT)
     if (reply) this.saved()
     return Boolean(reply)
   }

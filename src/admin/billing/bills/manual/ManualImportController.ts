@@ -1,11 +1,11 @@
 import { importSheet } from '@/admin/blocks/importSheet'
 import type { BillingMonth } from '@/common/format/billingMonths'
 import { DataService } from '@/common/http/DataService'
-import { isNoError, messageOf } from '@/common/http/reply'
+import { isNoError, getReplyMessage } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import type { PlanChoice } from '@/common/society/plan'
-import { confirmed } from '@/common/ui/dialogs/ask'
+import { confirmWarning } from '@/common/ui/dialogs/ask'
 import type { AdminBillController } from '../AdminBillController'
 import type { ManualBill } from './manualBill'
 import { cycleChoices, planChoices } from './manualFields'
@@ -31,27 +31,32 @@ export class ManualImportController extends Controller {
     const reply = await importSheet({
       heading: LANG.IMPORT_MANUAL_BILL,
       fields: {
-        bill_type: { type: 'choice', label: LANG.BILL_PLAN, choices: planChoices(), value: bill_type ?? undefined },
+        bill_type: {
+          type: 'choice',
+          label: LANG.BILL_PLAN,
+          choices: planChoices(),
+          initialValue: bill_type ?? undefined,
+        },
         billing_month: {
           type: 'search',
           label: LANG.BILLING_CYCLE,
           choices: (form) => cycleChoices(form.bill_type as PlanChoice),
-          value: billing_cycle,
-          needed: LANG.PLEASE_SELECT_BILLING_CYCLE,
+          initialValue: billing_cycle,
+          required: LANG.PLEASE_SELECT_BILLING_CYCLE,
         },
         severalCharges: { type: 'checkbox', label: LANG.SHEET_HAS_SEVERAL_CHARGES },
       },
       confirm: this.confirmImportManualBill,
       upload: (file, form) => uploadRequest('importManualBills', file, form),
-      report: { accepted: isNoError },
+      report: { isAccepted: isNoError },
     })
     if (reply) await this.screen.billsAdded()
   }
 
   /** Of a sheet with several charges, the service first says which ones it has found. */
   private async confirmImportManualBill(file: File, form: ImportForm): Promise<boolean> {
-    if (!form.severalCharges) return confirmed([LANG.DO_YOU_WANT_TO_IMPORT_MANUAL_BILL])
-    const header = await this.read('header', uploadRequest('getExcelHeader', file, form), { place: 'panel' })
-    return Boolean(header) && confirmed([messageOf(header) ?? LANG.DO_YOU_WANT_TO_IMPORT_MANUAL_BILL])
+    if (!form.severalCharges) return confirmWarning([LANG.DO_YOU_WANT_TO_IMPORT_MANUAL_BILL])
+    const header = await this.acceptedReply('header', uploadRequest('getExcelHeader', file, form), { place: 'panel' })
+    return Boolean(header) && confirmWarning([getReplyMessage(header) ?? LANG.DO_YOU_WANT_TO_IMPORT_MANUAL_BILL])
   }
 }

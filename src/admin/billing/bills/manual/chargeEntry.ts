@@ -1,5 +1,5 @@
 import type { Tax } from '@/admin/books/tax'
-import { amount } from '@/common/format/money'
+import { parseAmount } from '@/common/format/money'
 
 /** One charge of a manual bill. Within a state its tax is CGST and as much SGST; between states it is IGST. */
 export interface ChargeEntry {
@@ -15,7 +15,7 @@ export interface ChargeEntry {
 export function onGstChange(entry: ChargeEntry, tax: Tax | undefined, igst: boolean): ChargeEntry {
   if (!tax) return entry
   // `toFixed` and not `round`, to match the service: a product that lies a hair below a half goes down.
-  const half = Number((amount(entry.amount) * (amount(tax.rules?.SGST) / 100)).toFixed(2))
+  const half = Number((parseAmount(entry.amount) * (parseAmount(tax.rules?.SGST) / 100)).toFixed(2))
   return igst ? { ...entry, cgst: 0, sgst: 0, igst: 2 * half } : { ...entry, cgst: half, sgst: half, igst: 0 }
 }
 

@@ -1,11 +1,11 @@
-import { withHeld } from '@/admin/blocks/labels'
-import { cycles, isOfPlan } from '@/admin/books/cycle'
+import { addStoredChoice } from '@/admin/blocks/labels'
+import { cycles, belongsToPlan } from '@/admin/books/cycle'
 import { taxes } from '@/admin/books/tax'
 import { LANG } from '@/common/language/texts'
 import type { PlanChoice } from '@/common/society/plan'
 import type { UserEntry } from '@/common/society/records'
 import type { FieldsOf } from '@/common/ui/inputs/fields'
-import { byUserId } from '@/common/ui/inputs/unitChoice'
+import { toUserChoices } from '@/common/ui/inputs/unitChoice'
 import { manualPlans } from '../billRecord'
 import type { ChargeEntry } from './chargeEntry'
 import type { ManualBill } from './manualBill'
@@ -14,22 +14,22 @@ export const planChoices = () => manualPlans().map(({ id, name }) => ({ value: N
 
 export const cycleChoices = (plan?: PlanChoice) =>
   cycles.rows
-    .filter((cycle) => isOfPlan(cycle, plan))
-    .map(({ id, cycle }) => ({ value: cycle, label: cycles.nameOf(id) }))
+    .filter((cycle) => belongsToPlan(cycle, plan))
+    .map(({ id, cycle }) => ({ value: cycle, label: cycles.getName(id) }))
 
 export const billFields = (form: ManualBill, units: readonly UserEntry[]): FieldsOf<ManualBill> => ({
-  bill_type: { type: 'choice', label: LANG.BILL_PLAN, choices: planChoices(), needed: LANG.SELECT_BILL_PLAN },
+  bill_type: { type: 'choice', label: LANG.BILL_PLAN, choices: planChoices(), required: LANG.SELECT_BILL_PLAN },
   billing_cycle: {
     type: 'search',
     label: LANG.BILLING_CYCLE,
-    choices: withHeld(cycleChoices(form.bill_type), form.billing_cycle),
+    choices: addStoredChoice(cycleChoices(form.bill_type), form.billing_cycle),
   },
   user_id: {
     type: 'search',
     label: LANG.UNIT_NO,
-    choices: byUserId(units),
+    choices: toUserChoices(units),
     hint: LANG.ONLY_UNITS_OF_PLAN,
-    notSaved: true,
+    isFilter: true,
   },
 })
 
@@ -45,7 +45,7 @@ export const entryFields = (isIgst: boolean): FieldsOf<ChargeEntry> => ({
   name: { type: 'text', label: LANG.DISPLAY_NAME },
   amount: { type: 'amount', label: LANG.AMOUNT },
   tax_id: { type: 'choice', label: LANG.TAX, choices: taxes.choices },
-  cgst: { type: 'amount', label: LANG.CGST, shown: ({ cgst }) => !isIgst || cgst },
-  sgst: { type: 'amount', label: LANG.SGST, shown: ({ sgst }) => !isIgst || sgst },
-  igst: { type: 'amount', label: LANG.IGST, shown: ({ igst }) => isIgst || igst },
+  cgst: { type: 'amount', label: LANG.CGST, isVisible: ({ cgst }) => !isIgst || cgst },
+  sgst: { type: 'amount', label: LANG.SGST, isVisible: ({ sgst }) => !isIgst || sgst },
+  igst: { type: 'amount', label: LANG.IGST, isVisible: ({ igst }) => isIgst || igst },
 })

@@ -1,15 +1,15 @@
 // To whom a typed bill is made out.
 import type { Bill, Customer } from '@/admin/books/bill'
-import { salesOf, type UnitSale } from '@/admin/books/unitSales'
+import { loadUnitSales, type UnitSale } from '@/admin/books/unitSales'
 import type { Tenant } from '@/admin/customers/units/tenant/tenantRecord'
 import { getYMD } from '@/common/format/calendarDays'
 import { today } from '@/common/format/dates'
-import { decoded } from '@/common/format/decoded'
-import { withoutEmpty } from '@/common/format/lookupMaps'
-import { at } from '@/common/http/address'
+import { parseJsonObject } from '@/common/format/decoded'
+import { removeEmptyFields } from '@/common/format/lookupMaps'
+import { encodedPath } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
-import { quietly } from '@/common/http/quietly'
-import { rowsOf } from '@/common/http/reply'
+import { ignoreFailure } from '@/common/http/quietly'
+import { parseListReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import type { Fields } from '@/common/ui/inputs/fields'
 
@@ -57,7 +57,7 @@ const CUSTOMER_KEYS = {
 function renamed(stored: unknown, names: Record<string, string>): UnitDetails {
   const newNames = new Map(Object.entries(names))
   return Object.fromEntries(
-    Object.entries(decoded(stored) ?? {}).map(([key, value]) => [newNames.get(key) ?? key, value]),
+    Object.entries(parseJsonObject(stored) ?? {}).map(([key, value]) => [newNames.get(key) ?? key, value]),
   )
 }
 
@@ -65,7 +65,7 @@ function renamed(stored: unknown, names: Record<string, string>): UnitDetails {
 export function customerOf(details: UnitDetails): Customer | undefined {
   const address = [details.unit_address_line1, details.unit_address_line2?.trim()].filter(Boolean).join(', ')
   const printed: UnitDetails = { ...details, unit_address_line1: address }
-  const customer = withoutEmpty(
+  const customer = removeEmptyFields(
     Object.fromEntries(Object.entries(CUSTOMER_KEYS).map(([key, name]) => [name, printed[key]])),
   )
   return Object.keys(customer).length ? customer : undefined
@@ -73,14 +73,14 @@ export function customerOf(details: UnitDetails): Customer | undefined {
 
 /** A stored bill's customer, under the names that the form has. The address stands in one line. */
 export const printedDetails = (customer: Customer = {}): UnitDetails =>
-  withoutEmpty(Object.fromEntries(Object.entries(CUSTOMER_KEYS).map(([key, name]) => [key, customer[name]])))
+  removeEmptyFields(Object.fromEntries(Object.entries(CUSTOMER_KEYS).map(([key, name]) => [key, customer[name]])))
 
 export const getUserData = (userId: number) =>
-  DataService.getRequest<unknown>(DataService.addSociety(at`getuserdata/${userId}`))
+  DataService.getRequest<unknown>(DataService.addSociety(encodedPath`getuserdata/${userId}`))
 
 export function addressDetails({ address, gstin_no, pan_no }: Customer = {}): UnitDetails {
   const [unit_address_line1, ...rest] = (address ?? '').split(',')
-  return withoutEmpty({ unit_address_line1, unit_address_line2: rest.join(','), gstin: gstin_no, pan_no })
+  return removeEmptyFields({ unit_address_line1, unit_address_line2: rest.join(','), gstin: gstin_no, pan_no })
 }
 
 export const ownerDetails = (owner?: Customer): UnitDetails => ({
@@ -96,7 +96,7 @@ export const tenantDetails = ({ name, data }: Tenant): UnitDetails => ({
 
 /** Who has owned and rented the unit, for `customerNow`. */
 export const historyOf = (flat_no: string) =>
-  Promise.all([salesOf(flat_no), quietly(DataService.getRequest('tenanthistory', { flat_no }))])
+  Promise.all([loadUnitSales(flat_no), ignoreFailure(DataService.getRequest('tenanthistory', { flat_no }))])
 
 /** The customer of a stored bill or, if they have sold the unit or moved out since, its present owner. */
 export async function customerNow(
@@ -106,10 +106,10 @@ export async function customerNow(
 ): Promise<UnitDetails> {
   const { unit_name: name, chNameMAP } = printed
   const isSeller = (sale: UnitSale) => (name ? sale.name === name : getYMD(sale.transfer_date) > getYMD(bill_date))
-  const lived = rowsOf<Tenant>(tenancies).rows.filter((tenant) => name && tenant.name === name)
+  const lived = parseListReply<Tenant>(tenancies).rows.filter((tenant) => name && tenant.name === name)
   const hasMovedOut = lived.length && lived.every(({ move_out }) => move_out && getYMD(move_out) <= today())
   if (!hasMovedOut && !sales.some(isSeller)) return printed
-  return { ...ownerDetails(rowsOf<Customer>(await quietly(getUserData(user_id))).rows[0]), chNameMAP }
+  return { ...ownerDetails(parseListReply<Customer>(await ignoreFailure(getUserData(user_id))).rows[0]), chNameMAP }
 }
 
 /** A state's code from 01 to 38, a PAN, and three more characters of which the middle one is a Z. */

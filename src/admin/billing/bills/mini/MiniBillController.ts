@@ -1,13 +1,13 @@
 import type { Customer } from '@/admin/books/bill'
-import { formatFile } from '@/admin/documents/formatFiles'
+import { loadBillFormat } from '@/admin/documents/formatFiles'
 import { formatDate } from '@/common/format/dates'
 import { DataService } from '@/common/http/DataService'
-import { isSuccess, messageOf, rowsOf, type ApiReply } from '@/common/http/reply'
+import { isSuccess, getReplyMessage, parseListReply, type ApiReply } from '@/common/http/reply'
 import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { ask } from '@/common/ui/dialogs/ask'
-import { passes } from '@/common/ui/inputs/checks'
+import { askQuestion } from '@/common/ui/dialogs/ask'
+import { validateForm } from '@/common/ui/inputs/checks'
 import type { AdminBillController } from '../AdminBillController'
 import { BY_UNIT } from '../billRecord'
 import { askForRemarks, CATCH_UP_MS } from '../changes/BillDeletionController'
@@ -40,11 +40,11 @@ export class MiniBillController extends Controller {
   }
 
   async autoFillUserDetailsMiniBill(user_id?: number): Promise<void> {
-    this.forget('customer')
+    this.cancelPending('customer')
     if (this.mb.user_id) this.is_igst = false
     Object.assign(this.mb, { user_id, o_data: {} })
-    const reply = user_id && (await this.read('customer', getUserData(user_id)))
-    if (reply) this.mb.o_data = { ...addressDetails(rowsOf<Customer>(reply).rows[0]), ...this.mb.o_data }
+    const reply = user_id && (await this.acceptedReply('customer', getUserData(user_id)))
+    if (reply) this.mb.o_data = { ...addressDetails(parseListReply<Customer>(reply).rows[0]), ...this.mb.o_data }
   }
 
   /** The service's markup is put into the mini bill's format as it is: no expression in either is evaluated. */
@@ -52,18 +52,23 @@ export class MiniBillController extends Controller {
     if (!this.hasUnit()) return
     const request = DataService.postRequest('generateminibill', { ...calcAmountTax(this.mb, this.is_igst), preview: 1 })
     const accepted = (reply: ApiReply) => isSuccess(reply) && typeof reply.data === 'string'
-    const reply = await this.read('preview', request, { accepted, place: 'panel' })
-    const format = reply && (await this.newest('preview', formatFile('mini-bill')))
+    const reply = await this.acceptedReply('preview', request, { isAccepted: accepted, place: 'panel' })
+    const format = reply && (await this.latestResult('preview', loadBillFormat('mini-bill')))
     if (!format) return
     const markup = format.replace(/{{\s*previewMiniBill\s*}}/, () => String(reply.data))
     if (await showPreview({ markup, ok: LANG.GENERATE })) await this.generateMiniBillConfirmation()
   }
 
   async generateMiniBillConfirmation(): Promise<void> {
-    if (this.busy('save') || !this.hasUnit() || !(await ask({ heading: LANG.DO_YOU_WANT_TO_GENARATE_BILL }))) return
+    if (
+      this.isPending('save') ||
+      !this.hasUnit() ||
+      !(await askQuestion({ heading: LANG.DO_YOU_WANT_TO_GENARATE_BILL }))
+    )
+      return
     const body = calcAmountTax(this.mb, this.is_igst)
     const request = () => DataService.postRequest<ApiReply<SavedMiniBill>>('generateminibill', body)
-    const reply = await this.send('save', request, { unanswered: BY_UNIT.unanswered })
+    const reply = await this.sendWrite('save', request, { fallbackText: BY_UNIT.fallbackText })
     if (reply?.data?.id) this.saved.unshift(reply.data)
     if (reply) await this.screen.billsAdded()
   }
@@ -74,13 +79,14 @@ export class MiniBillController extends Controller {
   }
 
   private hasUnit(): boolean {
-    return passes([[!this.mb.user_id, LANG['UNIT_NO._IS_REQUIRED'], 'user_id']])
+    return validateForm([[!this.mb.user_id, LANG['UNIT_NO._IS_REQUIRED'], 'user_id']])
   }
 
   private async deleteMBById({ id, flat_no }: SavedMiniBill, remarks: string): Promise<boolean> {
-    const outcome = (reply: ApiReply) => `${messageOf(reply) ?? ''} ${LANG.FOR_UNIT_NO} ${flat_no}`
+    const outcome = (reply: ApiReply) => `${getReplyMessage(reply) ?? ''} ${LANG.FOR_UNIT_NO} ${flat_no}`
     const request = () => DataService.getRequest('deleteminibill', { id, remarks })
-    if (!(await this.send(`delete ${id}`, request, { ...BY_UNIT, success: outcome, failure: outcome }))) return false
+    if (!(await this.sendWrite(`delete ${id}`, request, { ...BY_UNIT, successText: outcome, failureText: outcome })))
+      return false
     this.saved = this.saved.filter((bill) => bill.id !== id)
     this.screen.list.drop([{ id }])
     this.screen.list.reloadAfter(CATCH_UP_MS)

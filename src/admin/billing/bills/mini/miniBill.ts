@@ -1,4 +1,4 @@
-import { amount, sum } from '@/common/format/money'
+import { parseAmount, sumAmounts } from '@/common/format/money'
 import type { UnitDetails } from '../manual/unitDetails'
 
 const GST_RATE = 0.18
@@ -17,7 +17,7 @@ export interface MiniBill {
 
 /** Not rounded to paise: the service does that. */
 export function calMBGST(line: MiniLine, isIgst: boolean) {
-  const share = (parts: number) => sum([(amount(line.amount) * GST_RATE) / parts])
+  const share = (parts: number) => sumAmounts([(parseAmount(line.amount) * GST_RATE) / parts])
   return isIgst ? { cgst: 0, sgst: 0, igst: share(1) } : { cgst: share(2), sgst: share(2), igst: 0 }
 }
 
@@ -25,11 +25,21 @@ export function calMBGST(line: MiniLine, isIgst: boolean) {
 function calcTax(line: MiniLine, isIgst: boolean) {
   const { cgst, sgst, igst } = calMBGST(line, isIgst)
   const tax_arr = { cgst: String(cgst), sgst: String(sgst), igst: String(igst) }
-  return { name: line.name, amount: String(amount(line.amount)), tax: String(sum([cgst, sgst, igst])), tax_arr }
+  return {
+    name: line.name,
+    amount: String(parseAmount(line.amount)),
+    tax: String(sumAmounts([cgst, sgst, igst])),
+    tax_arr,
+  }
 }
 
 /** The bill as it is sent, with its totals. A line that was left blank would be printed as an empty row. */
 export function calcAmountTax(bill: MiniBill, isIgst: boolean) {
   const data = bill.data.filter((line) => line.name || line.amount).map((line) => calcTax(line, isIgst))
-  return { ...bill, data, amount: sum(data.map((line) => line.amount)), tax: sum(data.map((line) => line.tax)) }
+  return {
+    ...bill,
+    data,
+    amount: sumAmounts(data.map((line) => line.amount)),
+    tax: sumAmounts(data.map((line) => line.tax)),
+  }
 }

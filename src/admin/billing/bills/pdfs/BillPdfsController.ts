@@ -1,25 +1,25 @@
 import type { Bill } from '@/admin/books/bill'
-import { planNameOf } from '@/admin/books/usablePlans'
-import { downloadPdfs, readPdfs } from '@/admin/services/pdfHandOver'
+import { getPlanName } from '@/admin/books/usablePlans'
+import { openPdfDownload, openPdfReader } from '@/admin/services/pdfHandOver'
 import { getYM } from '@/common/format/billingMonths'
 import { DataService } from '@/common/http/DataService'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { signedInUser } from '@/common/session/session'
-import { confirmed } from '@/common/ui/dialogs/ask'
-import { passes } from '@/common/ui/inputs/checks'
+import { getSignedInUser } from '@/common/session/session'
+import { confirmWarning } from '@/common/ui/dialogs/ask'
+import { validateForm } from '@/common/ui/inputs/checks'
 import { openPopupWindow } from '@/common/ui/windows'
 import { UNLESS_ERROR } from '../billRecord'
 import type { BillListController } from '../list/BillListController'
 
 function getUrlsFromSelectedItems(bills: readonly Bill[]): string[] | false {
   const urls = bills.flatMap(({ url }) => url || [])
-  return passes([[!urls.length, LANG.PLEASE_SELECT_INPUT]]) && urls
+  return validateForm([[!urls.length, LANG.PLEASE_SELECT_INPUT]]) && urls
 }
 
 function monthQuestion(month: string, planId?: number): string {
   if (!planId) return `${LANG.DO_YOU_REALLY_WANT_TO_GENERATE_PDFS_FOR_BILL_PLAN_FOR_BILLING_CYCLE}:${month}.?`
-  const plan = `${LANG.DO_YOU_REALLY_WANT_TO_GENERATE_PDFS_FOR_BILL_PLAN} : ${planNameOf(planId)}']`
+  const plan = `${LANG.DO_YOU_REALLY_WANT_TO_GENERATE_PDFS_FOR_BILL_PLAN} : ${getPlanName(planId)}']`
   return `${plan}${LANG.FOR_BILLING_CYCLE}${month}.?`
 }
 
@@ -35,30 +35,34 @@ export class BillPdfsController extends Controller {
 
   openPdfReader(bills: readonly Bill[]): void {
     const urls = getUrlsFromSelectedItems(bills)
-    if (urls) readPdfs(urls)
+    if (urls) openPdfReader(urls)
   }
 
   downloadPdf(bills: readonly Bill[]): void {
     const urls = getUrlsFromSelectedItems(bills)
-    if (urls) downloadPdfs(urls)
+    if (urls) openPdfDownload(urls)
   }
 
   async regeneratePdf({ id, url }: Bill): Promise<void> {
     const question = url ? LANG.DO_YOU_REALLY_WANT_TO_REGENERATE_PDF : LANG.DO_YOU_WANT_TO_GENERATE_PDF
-    if (await confirmed([question])) await this.make(`bill ${id}`, 'generatePDF', { bill_ids: [id] })
+    if (await confirmWarning([question])) await this.make(`bill ${id}`, 'generatePDF', { bill_ids: [id] })
   }
 
   /** For the month and the plan of the last search. */
   async getPDFByBillingMonth(): Promise<void> {
     const { searchedMonth: month = '', searchDetails } = this.list
     const plan = searchDetails?.billTypeId
-    if (!passes([[!month, LANG.SELECT_BILLS_BY_BILLING_MONTH]]) || !(await confirmed([monthQuestion(month, plan)])))
+    if (
+      !validateForm([[!month, LANG.SELECT_BILLS_BY_BILLING_MONTH]]) ||
+      !(await confirmWarning([monthQuestion(month, plan)]))
+    )
       return
-    const body = { userId: signedInUser().id, billing_month: getYM(month, ''), bill_type: plan ?? null }
+    const body = { userId: getSignedInUser().id, billing_month: getYM(month, ''), bill_type: plan ?? null }
     await this.make('month', 'generatePDFByBillingMonth', body)
   }
 
   private async make(name: string, path: string, body: object): Promise<void> {
-    if (await this.send(name, () => DataService.postRequest(path, body), UNLESS_ERROR)) await this.list.reloadSearch()
+    if (await this.sendWrite(name, () => DataService.postRequest(path, body), UNLESS_ERROR))
+      await this.list.reloadSearch()
   }
 }

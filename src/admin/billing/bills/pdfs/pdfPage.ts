@@ -1,6 +1,6 @@
-import { handedPdfs } from '@/admin/services/pdfHandOver'
+import { getHandedOverPdfs } from '@/admin/services/pdfHandOver'
 import { getFileName } from '@/common/files/fileNames'
-import { absolute } from '@/common/http/address'
+import { toAbsoluteUrl } from '@/common/http/address'
 import { setLanguage } from '@/common/language/setLanguage'
 import { LANG } from '@/common/language/texts'
 import { settings } from '@/common/settings'
@@ -30,8 +30,8 @@ export async function startPdfPage(draw: (pdfs: Pdf[]) => Node[]): Promise<void>
   const app = new URL('../../../', location.href)
   Object.assign(globalThis, { LANG_FILE_PATH: new URL(settings.LANG_FILE_PATH, app).href })
   await setLanguage()
-  const pdfs = handedPdfs().map((url, at) => {
-    return { url, name: getFileName(new URL(absolute(url)).pathname) ?? `${at + 1}.pdf` }
+  const pdfs = getHandedOverPdfs().map((url, at) => {
+    return { url, name: getFileName(new URL(toAbsoluteUrl(url)).pathname) ?? `${at + 1}.pdf` }
   })
   const content = pdfs.length ? draw(pdfs) : [element('p', { className: 'notice' }, LANG.NO_RECORDS_FOUND)]
   document.querySelector('main')!.replaceChildren(...content)

@@ -1,36 +1,36 @@
-import { at, type Query } from '@/common/http/address'
+import { encodedPath, type Query } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
-import { isSuccess, messageOf, rowsOf, type ApiReply } from '@/common/http/reply'
+import { isSuccess, getReplyMessage, parseListReply, type ApiReply } from '@/common/http/reply'
 import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
 import { Controller, type Report } from '@/common/screen/Controller'
-import { laidOver } from '@/common/screen/laidOver'
-import { signedInUser } from '@/common/session/session'
-import { ask } from '@/common/ui/dialogs/ask'
+import { mergeChanges } from '@/common/screen/laidOver'
+import { getSignedInUser } from '@/common/session/session'
+import { askQuestion } from '@/common/ui/dialogs/ask'
 import { showTableDetail } from '@/common/ui/dialogs/details'
-import { passes } from '@/common/ui/inputs/checks'
-import { blankForm } from '@/common/ui/inputs/fields'
+import { validateForm } from '@/common/ui/inputs/checks'
+import { createForm } from '@/common/ui/inputs/fields'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
 import { popupMsg } from '@/common/ui/messages'
 import { logTable, REMINDER_TYPE, reminderBody, reminderFields } from './reminderRule'
 import type { ReminderForm, ReminderLog, ReminderRule } from './reminderRule'
 
-const own = (path: string) => at`${path}/${signedInUser().societyId}`
+const own = (path: string) => encodedPath`${path}/${getSignedInUser().societyId}`
 
 /** The service spells it so. */
 const savePath = () => own('autoduereminer')
 
 /** These calls often answer with their status alone. */
-const inWords = (reply: ApiReply) => messageOf(reply) ?? reply.status
+const inWords = (reply: ApiReply) => getReplyMessage(reply) ?? reply.status
 
 const TOLD: Report<ApiReply> = {
-  success: inWords,
-  failure: inWords,
-  unanswered: LANG.GETTING_SOME_PROBLEM_PLEASE_TRY_AGAIN,
+  successText: inWords,
+  failureText: inWords,
+  fallbackText: LANG.GETTING_SOME_PROBLEM_PLEASE_TRY_AGAIN,
 }
 
 export class AutoRemindersController extends Controller {
-  readonly autoReminders = this.has(
+  readonly autoReminders = this.addController(
     new LoadedList<ReminderRule, Query>((query) => DataService.getRequest(own('allautoduereminders'), query)),
   )
 
@@ -44,38 +44,38 @@ export class AutoRemindersController extends Controller {
 
   async getAutoReminderLogs({ id, name }: ReminderRule): Promise<void> {
     const request = DataService.getRequest(own('autoreminderlogs'), { id })
-    const reply = await this.read('logs', request, { accepted: isSuccess, failure: inWords })
+    const reply = await this.acceptedReply('logs', request, { isAccepted: isSuccess, failureText: inWords })
     if (!reply) return
-    const { rows, columns } = logTable(rowsOf<ReminderLog>(reply).rows)
+    const { rows, columns } = logTable(parseListReply<ReminderLog>(reply).rows)
     if (!rows.length) return popupMsg({ warning: LANG.NO_LOGS_FOUND_IN_THE_UI })
     await showTableDetail(fill(LANG.LOG_OF_AUTO_REMINDER, { name: name ?? '' }), rows, { columns })
   }
 
   /** Without a rule, a new one. */
   async openForm(rule?: ReminderRule): Promise<void> {
-    await ask({
+    await askQuestion({
       heading: rule ? `${LANG.EDIT}: ${rule.name ?? LANG.REMINDER}` : LANG.ADD_REMINDER,
       fields: reminderFields(rule),
-      ok: LANG.SAVE,
-      save: (form) => this.addAutoReminder(form, rule),
+      okLabel: LANG.SAVE,
+      onSave: (form) => this.addAutoReminder(form, rule),
     })
   }
 
   async updateAutoReminderStatus(rule: ReminderRule, status: 0 | 1): Promise<void> {
     const request = async () =>
-      DataService.putRequest(savePath(), { ...(await this.autoReminders.current(rule)), status })
-    if (await this.send(`switch ${rule.id}`, request, { ...TOLD, repeatable: true })) rule.status = status
+      DataService.putRequest(savePath(), { ...(await this.autoReminders.loadCurrentVersion(rule)), status })
+    if (await this.sendWrite(`switch ${rule.id}`, request, { ...TOLD, isRepeatable: true })) rule.status = status
   }
 
   private async addAutoReminder(form: ReminderForm, rule?: ReminderRule): Promise<boolean> {
-    if (!passes([[!Number.isInteger(form.days), LANG.DAYS_MUST_BE_WHOLE, 'days']])) return false
+    if (!validateForm([[!Number.isInteger(form.days), LANG.DAYS_MUST_BE_WHOLE, 'days']])) return false
     const save = async () => {
       if (!rule) return DataService.postRequest(savePath(), reminderBody(form))
-      const now = await this.autoReminders.current(rule)
-      const changed = laidOver(blankForm(reminderFields(now)), blankForm(reminderFields(rule)), form)
+      const now = await this.autoReminders.loadCurrentVersion(rule)
+      const changed = mergeChanges(createForm(reminderFields(now)), createForm(reminderFields(rule)), form)
       return DataService.putRequest(savePath(), reminderBody(changed, now))
     }
-    if (!(await this.send(`save ${rule?.id}`, save, TOLD))) return false
+    if (!(await this.sendWrite(`save ${rule?.id}`, save, TOLD))) return false
     void this.autoReminders.reload()
     return true
   }

@@ -1,18 +1,18 @@
 import { activeColumn } from '@/admin/blocks/activeColumn'
-import { withHeld } from '@/admin/blocks/labels'
-import { planChoices, planNameOf } from '@/admin/books/usablePlans'
+import { addStoredChoice } from '@/admin/blocks/labels'
+import { getPlanChoices, getPlanName } from '@/admin/books/usablePlans'
 import { formatTime } from '@/common/format/calendarDays'
-import { formatStamp } from '@/common/format/dates'
-import { decoded } from '@/common/format/decoded'
-import { amount, type Amount } from '@/common/format/money'
+import { formatServerTime } from '@/common/format/dates'
+import { parseJsonObject } from '@/common/format/decoded'
+import { parseAmount, type Amount } from '@/common/format/money'
 import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
-import { planId } from '@/common/society/plan'
+import { getPlanId } from '@/common/society/plan'
 import type { Flag } from '@/common/society/records'
 import type { Answers, Fields } from '@/common/ui/inputs/fields'
 import { amountColumn } from '@/common/ui/lists/amountColumn'
 import { dateColumn, type Column } from '@/common/ui/lists/Column'
-import { ownColumns } from '@/common/ui/lists/ownColumns'
+import { createColumnsFromRows } from '@/common/ui/lists/ownColumns'
 
 export const REMINDER_TYPE = 'AUTO_REMINDER_DUE'
 
@@ -50,31 +50,37 @@ const DIRECTIONS = [
 
 export function reminderFields(rule?: ReminderRule) {
   const time = rule?.time?.slice(0, 5) || USUAL_HOUR
-  const direction = rule && amount(rule.days) >= 0 ? 'after' : 'before'
+  const direction = rule && parseAmount(rule.days) >= 0 ? 'after' : 'before'
   return {
-    name: { type: 'text', label: LANG.NAME, value: rule?.name ?? '', needed: true },
+    name: { type: 'text', label: LANG.NAME, initialValue: rule?.name ?? '', required: true },
     bill_type: {
       type: 'choice',
       label: LANG.BILL_PLAN,
-      choices: [{ value: 0, label: LANG.ALL }, ...planChoices()],
-      value: planId(rule?.bill_type) ?? 0,
+      choices: [{ value: 0, label: LANG.ALL }, ...getPlanChoices()],
+      initialValue: getPlanId(rule?.bill_type) ?? 0,
     },
-    days: { type: 'number', label: LANG.DAYS, min: 0, value: rule && Math.abs(amount(rule.days)), needed: true },
-    beforAfter: { type: 'choice', label: LANG.SEND, choices: DIRECTIONS, value: direction },
-    time: { type: 'choice', label: LANG.TIME, choices: withHeld(dueReminder, time), value: time },
-    threshold_amount: { type: 'amount', label: LANG.MIN_DUE_AMT, min: 0, value: rule?.threshold_amount ?? 1 },
+    days: {
+      type: 'number',
+      label: LANG.DAYS,
+      min: 0,
+      initialValue: rule && Math.abs(parseAmount(rule.days)),
+      required: true,
+    },
+    beforAfter: { type: 'choice', label: LANG.SEND, choices: DIRECTIONS, initialValue: direction },
+    time: { type: 'choice', label: LANG.TIME, choices: addStoredChoice(dueReminder, time), initialValue: time },
+    threshold_amount: { type: 'amount', label: LANG.MIN_DUE_AMT, min: 0, initialValue: rule?.threshold_amount ?? 1 },
   } as const satisfies Fields
 }
 
 export type ReminderForm = Answers<ReturnType<typeof reminderFields>>
 
 export function reminderBody(form: ReminderForm, rule?: ReminderRule) {
-  const days = Math.abs(amount(form.days))
+  const days = Math.abs(parseAmount(form.days))
   const fresh = { type: REMINDER_TYPE, field: 'AUTO_REMINDER_BILL_DUE_DATE', status: 1 }
   return {
     ...(rule ?? fresh),
     ...form,
-    bill_type: planId(form.bill_type) ?? null,
+    bill_type: getPlanId(form.bill_type) ?? null,
     days: form.beforAfter === 'before' ? 0 - days : days,
     time: form.time || USUAL_HOUR,
     threshold_amount: form.threshold_amount || 1,
@@ -82,24 +88,27 @@ export function reminderBody(form: ReminderForm, rule?: ReminderRule) {
 }
 
 function whenOf(rule: ReminderRule): string {
-  const days = amount(rule.days)
+  const days = parseAmount(rule.days)
   if (!days) return LANG.INT_ON_BILL_DUE_DATE
   return `${fill(LANG.SPAN_DAYS, { count: Math.abs(days) })} ${days < 0 ? LANG.BEFORE : LANG.AFTER}`
 }
 
 export const RULE_COLUMNS: Column<ReminderRule>[] = [
   { key: 'name', label: LANG.NAME, text: ({ name, id }) => name || `#${id}` },
-  { key: 'plan', label: LANG.BILL_PLAN, text: (rule) => planNameOf(rule.bill_type) || LANG.ALL },
-  { key: 'days', label: LANG.DAYS, text: whenOf, sort: ({ days }) => amount(days) },
+  { key: 'plan', label: LANG.BILL_PLAN, text: (rule) => getPlanName(rule.bill_type) || LANG.ALL },
+  { key: 'days', label: LANG.DAYS, text: whenOf, sort: ({ days }) => parseAmount(days) },
   { key: 'time', label: LANG.TIME, text: ({ time }) => formatTime(time) },
   amountColumn('threshold_amount', LANG.MIN_DUE_AMT),
   activeColumn('status'),
 ]
 
-const openlogData = ({ created_at, data }: ReminderLog) => ({ created_at, ...decoded(data) })
+const openlogData = ({ created_at, data }: ReminderLog) => ({ created_at, ...parseJsonObject(data) })
 
 /** The service chooses the details, so each has a column under its own name. */
 export function logTable(logs: readonly ReminderLog[]) {
   const rows = logs.map(openlogData)
-  return { rows, columns: [dateColumn('created_at', LANG.DATE, formatStamp), ...ownColumns(rows, ['created_at'])] }
+  return {
+    rows,
+    columns: [dateColumn('created_at', LANG.DATE, formatServerTime), ...createColumnsFromRows(rows, ['created_at'])],
+  }
 }

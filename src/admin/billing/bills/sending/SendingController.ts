@@ -1,13 +1,13 @@
 import type { Bill } from '@/admin/books/bill'
-import { decoded } from '@/common/format/decoded'
-import { at, withQuery } from '@/common/http/address'
+import { parseJsonObject } from '@/common/format/decoded'
+import { encodedPath, withQuery } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
 import type { ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { reasonsOf } from '@/common/society/reasonsOf'
-import { confirmed } from '@/common/ui/dialogs/ask'
-import { passes } from '@/common/ui/inputs/checks'
+import { getRefusalReasons } from '@/common/society/reasonsOf'
+import { confirmWarning } from '@/common/ui/dialogs/ask'
+import { validateForm } from '@/common/ui/inputs/checks'
 import { popupMsg } from '@/common/ui/messages'
 import type { BillingForm } from '../BillingForm'
 import { BY_UNIT } from '../billRecord'
@@ -27,7 +27,7 @@ const EMAIL = {
 type Channel = typeof SMS
 
 const pathFor = ({ path }: Channel, { billing_month, user_id, bill_type }: Bill) =>
-  withQuery(path + at`/${billing_month}/tower/${user_id}`, { bill_type: bill_type || undefined })
+  withQuery(path + encodedPath`/${billing_month}/tower/${user_id}`, { bill_type: bill_type || undefined })
 
 /** Has the service send bills to the residents. */
 export class SendingController extends Controller {
@@ -44,7 +44,7 @@ export class SendingController extends Controller {
   }
 
   sendBill({ billing_month, user_id }: Bill): Promise<void> {
-    return this.ask(at`sendBilltoUser/${billing_month}/${user_id}`)
+    return this.ask(encodedPath`sendBilltoUser/${billing_month}/${user_id}`)
   }
 
   sendInvoiceSMS(): Promise<void> {
@@ -57,7 +57,7 @@ export class SendingController extends Controller {
 
   private async sendInvoices(channel: Channel): Promise<void> {
     const { billCycle, bill_type, lacksPlan, units, selectedItem, area } = this.form
-    const isComplete = passes([
+    const isComplete = validateForm([
       [lacksPlan, channel.planNeeded, 'plan'],
       [!billCycle, LANG.BILL_MONTH_TO_SEND_NEEDED, 'billing_month'],
       [!area, LANG.PLEASE_SELECT_TOWER, 'tower'],
@@ -65,8 +65,9 @@ export class SendingController extends Controller {
     if (!isComplete) return
 
     const question = `${channel.question} ${units.tower ? LANG.TO_TOWER : LANG.TO_CLUSTER_BLOCK} ${area}?`
-    if (!selectedItem && !(await confirmed([question]))) return
-    const path = channel.path + at`/${billCycle!.cycle}/${area}` + (selectedItem ? at`/${selectedItem.id}` : '')
+    if (!selectedItem && !(await confirmWarning([question]))) return
+    const path =
+      channel.path + encodedPath`/${billCycle!.cycle}/${area}` + (selectedItem ? encodedPath`/${selectedItem.id}` : '')
     // A unit's own tower stands in for one that is not chosen. The service must not take it for a cluster.
     const isCluster = Boolean(units.cluster && !units.tower)
     await this.ask(withQuery(path, { bill_type, cluster: isCluster || undefined }))
@@ -74,11 +75,11 @@ export class SendingController extends Controller {
 
   /** The path names the write, so a double press sends once while another bill can be sent meanwhile. */
   private async ask(path: string): Promise<void> {
-    const reply = await this.send(path, () => DataService.getRequest(path), {
+    const reply = await this.sendWrite(path, () => DataService.getRequest(path), {
       ...BY_UNIT,
-      accepted: ({ status }: ApiReply) => status === 'success' || status === 'warning',
-      success: ({ status, message }) => (status === 'success' ? message : ''),
-      failure: (reply) => reasonsOf({ ...reply, data: decoded(reply.data) }),
+      isAccepted: ({ status }: ApiReply) => status === 'success' || status === 'warning',
+      successText: ({ status, message }) => (status === 'success' ? message : ''),
+      failureText: (reply) => getRefusalReasons({ ...reply, data: parseJsonObject(reply.data) }),
     })
     if (reply?.status === 'warning') popupMsg({ warning: reply.message || LANG.NOT_ACCEPTED })
   }

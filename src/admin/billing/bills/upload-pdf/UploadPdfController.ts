@@ -1,17 +1,17 @@
 import { lastBillByFlat } from '@/admin/books/lastBill'
-import { Screen } from '@/admin/shell/Screen'
+import { AdminScreen } from '@/admin/shell/Screen'
 import { hasExtension } from '@/common/files/fileNames'
-import { at } from '@/common/http/address'
+import { encodedPath } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
 import { isNoError } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { globalCons } from '@/common/society/globalCons'
-import { reasonsOf } from '@/common/society/reasonsOf'
-import { passes } from '@/common/ui/inputs/checks'
-import { userOf, type UnitChoice } from '@/common/ui/inputs/unitChoice'
+import { getRefusalReasons } from '@/common/society/reasonsOf'
+import { validateForm } from '@/common/ui/inputs/checks'
+import { getChosenUser, type UnitChoice } from '@/common/ui/inputs/unitChoice'
 
 /** For a unit whose bills were made elsewhere: a month's bill as a PDF. */
-export class UploadPdfController extends Screen {
+export class UploadPdfController extends AdminScreen {
   units: UnitChoice = {}
   plan?: number
   uploadObj: { billing_month: string; file?: File } = { billing_month: '' }
@@ -19,17 +19,17 @@ export class UploadPdfController extends Screen {
   hasBill = false
 
   async getFirstBill(): Promise<void> {
-    this.forget('bill')
+    this.cancelPending('bill')
     this.hasBill = false
     if (!this.units.unit) return
-    const bill = await this.read('bill', lastBillByFlat(this.units.unit, this.plan))
+    const bill = await this.acceptedReply('bill', lastBillByFlat(this.units.unit, this.plan))
     if (bill?.id) this.hasBill = true
   }
 
   async uploadPdf(): Promise<void> {
     const { billing_month, file } = this.uploadObj
-    const unit = userOf(this.units)
-    const isWhole = passes([
+    const unit = getChosenUser(this.units)
+    const isWhole = validateForm([
       [!unit, LANG.PLEASE_SELECT_UNIT_NO, 'unit'],
       [!billing_month, LANG.PLEASE_SELECT_BILLING_CYCLE, 'billing_month'],
       [!file, LANG.PLEASE_SELECT_THE_BILLING_PDF, 'file'],
@@ -37,8 +37,9 @@ export class UploadPdfController extends Screen {
       [file && !hasExtension(file.name, ['pdf']), LANG.SORRY_ONLY_PDF_FILE_IS_ACCEPTABLE, 'file'],
     ])
     if (!isWhole) return
-    const path = at`uploadBillPDF/${billing_month.replace('-', '')}/${unit!.id}`
+    const path = encodedPath`uploadBillPDF/${billing_month.replace('-', '')}/${unit!.id}`
     const request = () => DataService.postComplaintRequest(path, { ...(this.plan && { bill_type: this.plan }), file })
-    if (await this.send('upload', request, { accepted: isNoError, failure: reasonsOf })) this.plan = undefined
+    if (await this.sendWrite('upload', request, { isAccepted: isNoError, failureText: getRefusalReasons }))
+      this.plan = undefined
   }
 }

@@ -1,13 +1,13 @@
 import { importSheet } from '@/admin/blocks/importSheet'
 import { PLAN_REPORT } from '@/admin/books/planRequests'
-import { planChoices, usablePlans } from '@/admin/books/usablePlans'
-import { at } from '@/common/http/address'
+import { getPlanChoices, getUsablePlans } from '@/admin/books/usablePlans'
+import { encodedPath } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
 import { isNoError } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { signedInUser } from '@/common/session/session'
-import { ask, confirmed } from '@/common/ui/dialogs/ask'
+import { getSignedInUser } from '@/common/session/session'
+import { askQuestion, confirmWarning } from '@/common/ui/dialogs/ask'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
 
 export interface UnitWithPlan {
@@ -18,21 +18,23 @@ export interface UnitWithPlan {
 
 /** Every unit with its plans: one is moved to another plan, or many by a spreadsheet. */
 export class PlansByUnit extends Controller {
-  readonly userBillAssociation = this.has(new LoadedList<UnitWithPlan>(() => DataService.getRequest('allBillTypeUser')))
+  readonly userBillAssociation = this.addController(
+    new LoadedList<UnitWithPlan>(() => DataService.getRequest('allBillTypeUser')),
+  )
 
   async changeBillType({ flat_no: unit }: UnitWithPlan): Promise<void> {
     if (!unit) return
     const needed = LANG.PLEASE_SELECT_BILL_PLAN
-    await ask({
+    await askQuestion({
       heading: `${LANG.UPDATE_PLAN}: ${unit}`,
-      fields: { plan: { type: 'choice', label: LANG.BILL_PLAN, choices: planChoices(), needed } },
-      ok: LANG.SAVE,
-      save: ({ plan }) => plan && this.move(unit, plan),
+      fields: { plan: { type: 'choice', label: LANG.BILL_PLAN, choices: getPlanChoices(), required: needed } },
+      okLabel: LANG.SAVE,
+      onSave: ({ plan }) => plan && this.move(unit, plan),
     })
   }
 
   async importUserBillPlan(): Promise<void> {
-    const plans = usablePlans().map(({ code, name }) => ({ value: code, label: name }))
+    const plans = getUsablePlans().map(({ code, name }) => ({ value: code, label: name }))
     const actions = [
       { value: 'append', label: LANG.ADD },
       { value: 'replace', label: LANG.REPLACE },
@@ -40,24 +42,27 @@ export class PlansByUnit extends Controller {
     const reply = await importSheet({
       heading: LANG.IMPORT_USER_PLAN_MAPPING,
       fields: {
-        btcode: { type: 'choice', label: LANG.BILL_PLAN, choices: plans, needed: LANG.PLEASE_SELECT_BILL_PLAN },
-        action: { type: 'choice', label: LANG.ACTION, choices: actions, value: 'append' },
+        btcode: { type: 'choice', label: LANG.BILL_PLAN, choices: plans, required: LANG.PLEASE_SELECT_BILL_PLAN },
+        action: { type: 'choice', label: LANG.ACTION, choices: actions, initialValue: 'append' },
       },
       async confirm(_, { action }) {
         const word = actions.find(({ value }) => value === action)!.label.toLowerCase()
         const lines = [`${LANG.DO_YOU_WANT_TO} ${word} ${LANG.USER_BILL_PLAN_GIVEN_IN_EXCEL_FILE}`]
-        return confirmed(lines)
+        return confirmWarning(lines)
       },
       upload: (file, { btcode, action }) =>
-        DataService.uploadCSVRequest(DataService.afterSocietyId(at`import/${action!}billtype`), file, { btcode }),
-      report: { accepted: isNoError },
+        DataService.uploadCSVRequest(DataService.societyIdPath(encodedPath`import/${action!}billtype`), file, {
+          btcode,
+        }),
+      report: { isAccepted: isNoError },
     })
     if (reply) await this.userBillAssociation.reload()
   }
 
   private async move(unit: string, billtypeId: number): Promise<boolean> {
-    const post = () => DataService.postRequest(at`changeBillType/${signedInUser().societyId}`, { unit, billtypeId })
-    const reply = await this.send(`move ${unit}`, post, PLAN_REPORT)
+    const post = () =>
+      DataService.postRequest(encodedPath`changeBillType/${getSignedInUser().societyId}`, { unit, billtypeId })
+    const reply = await this.sendWrite(`move ${unit}`, post, PLAN_REPORT)
     void this.userBillAssociation.reload()
     return Boolean(reply)
   }

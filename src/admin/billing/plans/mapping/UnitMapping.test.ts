@@ -1,7 +1,7 @@
 import { refusal, success } from '@demo/core/route'
 import { expect, test } from 'vitest'
 import { openShell } from '@/admin/testing/openScreen'
-import { answerDialog, demo, expectLogged, settled, started } from '@/common/testing/harness'
+import { answerDialog, demo, expectLogged, waitUntilSettled, started } from '@/common/testing/harness'
 import { UnitMapping } from './UnitMapping'
 
 const ASSOCIATE = 'POST main/:society/associateuserbilltype'
@@ -23,7 +23,7 @@ test('a tower adds the units that begin with its name', async () => {
   mapping.setPlace({ tower: 'A' })
   await mapping.mapUserWithBill()
   expect(sent()).toMatchObject([{ billTypeId: 2, append: true }])
-  const { billTypeUsers } = await settled(mapping)
+  const { billTypeUsers } = await waitUntilSettled(mapping)
   expect(['A-102', 'B-101', 'CA-101'].map((number) => billTypeUsers.has(number))).toEqual([true, true, false])
 })
 
@@ -37,7 +37,7 @@ test('the ticks are saved as the whole list, with units that are not listed, and
   mapping.checkAll(true)
   await mapping.indvidualUpdate()
   expect(sent()).toEqual([{ billTypeId: 2, users: ['Z-9', 'A-102'] }])
-  expect([...(await settled(mapping)).billTypeUsers]).toEqual(['Z-9', 'A-102'])
+  expect([...(await waitUntilSettled(mapping)).billTypeUsers]).toEqual(['Z-9', 'A-102'])
 })
 
 test('a unit that a colleague has mapped meanwhile stays', async () => {

@@ -1,13 +1,13 @@
-import { currentPlan, PLAN_REPORT } from '@/admin/books/planRequests'
+import { loadCurrentPlan, PLAN_REPORT } from '@/admin/books/planRequests'
 import { DataService } from '@/common/http/DataService'
-import { messageOf } from '@/common/http/reply'
+import { getReplyMessage } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { copy } from '@/common/screen/copy'
-import { laidOver } from '@/common/screen/laidOver'
+import { deepCopy } from '@/common/screen/copy'
+import { mergeChanges } from '@/common/screen/laidOver'
 import type { EInvoiceSettings, Plan, PlanSettings } from '@/common/society/plan'
-import { isSet, type Flag } from '@/common/society/records'
-import { passes } from '@/common/ui/inputs/checks'
+import { isFlagSet, type Flag } from '@/common/society/records'
+import { validateForm } from '@/common/ui/inputs/checks'
 import { checkValidIrnConf } from './eInvoiceForm'
 import { paymentRules, ruleRows, type RuleRow } from './paymentRules'
 
@@ -22,7 +22,7 @@ export class PlanSettingsEditor extends Controller {
   billTypeSettings: PlanSettings = {}
   pmtValidation: RuleRow[] = []
   irn_config: EInvoiceSettings = { enable: false }
-  private saved = copy(this.body)
+  private saved = deepCopy(this.body)
 
   /** Settings that the service has given the plan, and that have no switch here. */
   get otherSettings(): [name: string, value: unknown][] {
@@ -39,12 +39,12 @@ export class PlanSettingsEditor extends Controller {
     this.billTypeSettings = { ...settings }
     this.pmtValidation = ruleRows({ ...pmt_validations })
     this.irn_config = { enable: false, ...irn_config }
-    this.saved = copy(this.body)
+    this.saved = deepCopy(this.body)
   }
 
   isOn(name: Switch): boolean {
     const value = this.billTypeSettings[name]
-    return name === 'type' ? value === SWITCHED_ON.type : isSet(value as Flag)
+    return name === 'type' ? value === SWITCHED_ON.type : isFlagSet(value as Flag)
   }
 
   toggle(name: Switch): void {
@@ -57,19 +57,19 @@ export class PlanSettingsEditor extends Controller {
   }
 
   async updateBillType(): Promise<boolean> {
-    if (!passes(checkValidIrnConf(this.irn_config), 'all')) return false
+    if (!validateForm(checkValidIrnConf(this.irn_config), 'all')) return false
     const { selectedBillType: plan, saved } = this
-    const body = copy(this.body)
+    const body = deepCopy(this.body)
     const request = async () => {
       const stored = new PlanSettingsEditor()
-      stored.setConfig(await currentPlan(plan!))
-      const changed = laidOver(stored.body, saved, body)
-      return DataService.postRequest(DataService.afterSocietyId('updatebilltypeconfig'), changed)
+      stored.setConfig(await loadCurrentPlan(plan!))
+      const changed = mergeChanges(stored.body, saved, body)
+      return DataService.postRequest(DataService.societyIdPath('updatebilltypeconfig'), changed)
     }
-    const reply = await this.send('save', request, {
+    const reply = await this.sendWrite('save', request, {
       ...PLAN_REPORT,
-      success: (reply) => messageOf(reply) ?? LANG.UPDATED_SUCCESSFULLY,
-      failure: (reply) => messageOf(reply) ?? LANG.UNABLE_TO_UPDATE,
+      successText: (reply) => getReplyMessage(reply) ?? LANG.UPDATED_SUCCESSFULLY,
+      failureText: (reply) => getReplyMessage(reply) ?? LANG.UNABLE_TO_UPDATE,
     })
     if (reply && plan === this.selectedBillType) this.saved = body
     return Boolean(reply)

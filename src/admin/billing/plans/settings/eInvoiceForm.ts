@@ -1,7 +1,7 @@
-import { withHeld } from '@/admin/blocks/labels'
+import { addStoredChoice } from '@/admin/blocks/labels'
 import { LANG } from '@/common/language/texts'
 import type { EInvoiceSettings } from '@/common/society/plan'
-import { isSet } from '@/common/society/records'
+import { isFlagSet } from '@/common/society/records'
 import type { Check } from '@/common/ui/inputs/checks'
 import type { FieldsOf } from '@/common/ui/inputs/fields'
 import { gstStateCodes } from './gstStateCodes'
@@ -22,7 +22,11 @@ export const SELLER: FieldsOf<Seller> = {
   address: { type: 'text', label: LANG.ADDRESS },
   location: { type: 'text', label: LANG.LOCATION },
   pin: { type: 'text', label: LANG.PIN },
-  state_code: { type: 'choice', label: LANG.STATE_CODE, choices: ({ state_code }) => withHeld(STATES, state_code) },
+  state_code: {
+    type: 'choice',
+    label: LANG.STATE_CODE,
+    choices: ({ state_code }) => addStoredChoice(STATES, state_code),
+  },
   gstin_no: { type: 'text', label: LANG.GST_NUMBER_FOR_SELLER },
 }
 
@@ -43,7 +47,7 @@ const sellerChecks = (seller: Seller): Check[] => [
 
 /** While e-invoices are off, incomplete details may be saved. */
 export function checkValidIrnConf({ enable, config, seller_details }: EInvoiceSettings): Check[] {
-  if (!isSet(enable)) return []
+  if (!isFlagSet(enable)) return []
   const noHost: Check = [true, LANG.KINDLY_FILL_HOST_INFORMATION, 'token']
   const noSeller: Check = [true, LANG.KINDLY_FILL_SELLERS_INFORMATION, 'name']
   return [...(config ? hostChecks(config) : [noHost]), ...(seller_details ? sellerChecks(seller_details) : [noSeller])]

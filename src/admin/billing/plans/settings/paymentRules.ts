@@ -1,7 +1,7 @@
-import { decodedList } from '@/common/format/decoded'
+import { parseJsonList } from '@/common/format/decoded'
 import { LANG } from '@/common/language/texts'
 import type { PaymentRules } from '@/common/society/plan'
-import { asNumber, isNumeric, type Field } from '@/common/ui/inputs/fields'
+import { parseNumber, isNumeric, type Field } from '@/common/ui/inputs/fields'
 
 export type RuleName = keyof PaymentRules
 
@@ -25,7 +25,11 @@ export interface RuleRow {
 export const ruleRows = (rules: PaymentRules): RuleRow[] =>
   (Object.keys(RULES) as RuleName[]).map((name) => {
     const value = rules[name]
-    const shown = isNumeric(RULES[name]) ? asNumber(value) : value instanceof Object ? decodedList(value).join() : value
+    const shown = isNumeric(RULES[name])
+      ? parseNumber(value)
+      : value instanceof Object
+        ? parseJsonList(value).join()
+        : value
     return { name, isOn: name in rules, value: shown }
   })
 

@@ -1,6 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { openShell } from '@/admin/testing/openScreen'
-import { answerDialog, demo, settled, told } from '@/common/testing/harness'
+import { answerDialog, demo, waitUntilSettled, told } from '@/common/testing/harness'
 import { BulkPreviewController } from './BulkPreviewController'
 
 afterEach(() => void vi.useRealTimers())
@@ -20,7 +20,7 @@ async function startedPreview(counts: (tick: number) => object, reply: object = 
 async function wait(ticks: number) {
   for (let tick = 0; tick < ticks; tick++) {
     await vi.advanceTimersByTimeAsync(10_000)
-    await settled()
+    await waitUntilSettled()
   }
 }
 

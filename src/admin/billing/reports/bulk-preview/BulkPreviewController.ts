@@ -1,6 +1,6 @@
 import { fullmonthyear } from '@/common/format/billingMonths'
-import { formatStamp } from '@/common/format/dates'
-import { amount, type Amount } from '@/common/format/money'
+import { formatServerTime } from '@/common/format/dates'
+import { parseAmount, type Amount } from '@/common/format/money'
 import { withQuery } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
 import { isNoError, type ApiReply } from '@/common/http/reply'
@@ -8,11 +8,11 @@ import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { confirmDeletion } from '@/common/ui/dialogs/ask'
 import { showPagedTable } from '@/common/ui/dialogs/showPagedTable'
-import { unitLike } from '@/common/ui/inputs/unitChoice'
+import { getUnitPrefix } from '@/common/ui/inputs/unitChoice'
 import { amountColumn } from '@/common/ui/lists/amountColumn'
 import { dateColumn, type Column } from '@/common/ui/lists/Column'
 import { getBillPreviewURL, PREVIEW_PATH, validatePreview } from '../monthFiles'
-import { getUnitSelected, unitsInWords, type MonthSelection } from '../selection'
+import { getUnitSelected, describeUnits, type MonthSelection } from '../selection'
 
 const STATUS_INTERVAL = 10_000
 const intervalMaxCount = 30
@@ -30,7 +30,7 @@ const STATUS_COLUMNS: Column<StoredPreview>[] = [
   dateColumn('billing_month', LANG.BILLING_MONTH, fullmonthyear),
   amountColumn('amount', LANG.AMOUNT),
   dateColumn('bill_date', LANG.BILL_DATE),
-  dateColumn('created_at', LANG.GENERATE, formatStamp),
+  dateColumn('created_at', LANG.GENERATE, formatServerTime),
 ]
 
 /** The service does not always answer these two with a status. */
@@ -58,7 +58,7 @@ export class BulkPreviewController extends Controller {
 
   async startPreview(): Promise<void> {
     const selection = { ...this.selection() }
-    if (this.busy('start') || !validatePreview(selection)) return
+    if (this.isPending('start') || !validatePreview(selection)) return
     this.resetCount(selection)
     this.startStatusCheck(selection)
     const address = withQuery(getBillPreviewURL(selection, PREVIEW_PATH), { skip: this.skip ? 1 : undefined })
@@ -68,7 +68,7 @@ export class BulkPreviewController extends Controller {
       if (!isNotRefused(reply)) this.stopStatusCheck()
       return reply
     }
-    await this.send('start', request, { accepted: isNotRefused, success: false })
+    await this.sendWrite('start', request, { isAccepted: isNotRefused, successText: false })
   }
 
   checkPreviewStatus(): Promise<void> {
@@ -77,10 +77,11 @@ export class BulkPreviewController extends Controller {
 
   async deletePreview(): Promise<void> {
     const selection = { ...this.selection() }
-    const lines = [LANG.DELETE_PREVIEWS_QUESTION, unitsInWords(selection)]
+    const lines = [LANG.DELETE_PREVIEWS_QUESTION, describeUnits(selection)]
     if (!(await confirmDeletion(lines, LANG.WARNING))) return
     const request = () => DataService.getRequest('deletepreview', { unit_like: getUnitSelected(selection) })
-    if (await this.send('delete', request, { accepted: isNotRefused, place: 'snackbar' })) await this.check(selection)
+    if (await this.sendWrite('delete', request, { isAccepted: isNotRefused, place: 'snackbar' }))
+      await this.check(selection)
   }
 
   async openDataTableModal(): Promise<void> {
@@ -89,42 +90,42 @@ export class BulkPreviewController extends Controller {
       columns: STATUS_COLUMNS,
       unit: ['tower', 'unit'],
       load: ({ units }, page_no) =>
-        DataService.getRequest('previewstatus', { page_no, unit_no: unitLike(units) || undefined }),
+        DataService.getRequest('previewstatus', { page_no, unit_no: getUnitPrefix(units) || undefined }),
     })
   }
 
   private resetCount(selection: MonthSelection): void {
-    this.forget('count')
+    this.cancelPending('count')
     this.reason = undefined
-    this.COUNT = { done: 0, total: 0, of: unitsInWords(selection) }
+    this.COUNT = { done: 0, total: 0, of: describeUnits(selection) }
   }
 
   /** Polls for the units that the run was started with, even if others are chosen meanwhile. */
   private startStatusCheck(selection: MonthSelection): void {
     let ticks = 0
     this.polled = getUnitSelected(selection)
-    this.every('status', STATUS_INTERVAL, () => {
+    this.runRepeatedly('status', STATUS_INTERVAL, () => {
       if (++ticks === intervalMaxCount) this.stopStatusCheck()
       return this.check(selection)
     })
   }
 
   private stopStatusCheck(): void {
-    this.forget('status')
+    this.cancelPending('status')
     this.polled = undefined
   }
 
   private async check(selection: MonthSelection): Promise<void> {
-    const [unit_like, of] = [getUnitSelected(selection), unitsInWords(selection)]
+    const [unit_like, of] = [getUnitSelected(selection), describeUnits(selection)]
     const request = DataService.getRequest<ApiReply<{ done?: Amount; total?: Amount }>>('checkpreviewcount', {
       unit_like,
     })
-    const outcome = await this.outcomeOf('count', request, (reply) => isNoError(reply) && Boolean(reply.data))
+    const outcome = await this.replyOrReason('count', request, (reply) => isNoError(reply) && Boolean(reply.data))
     if (!outcome) return
     this.reason = outcome.reason
     const counted = outcome.reply?.data
     if (!counted) return
-    this.COUNT = { done: amount(counted.done), total: amount(counted.total), of }
+    this.COUNT = { done: parseAmount(counted.done), total: parseAmount(counted.total), of }
     if (unit_like === this.polled && this.percentage >= 100) this.stopStatusCheck()
   }
 }

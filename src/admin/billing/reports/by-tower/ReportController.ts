@@ -1,21 +1,21 @@
 import { PathSearch } from '@/admin/blocks/PathSearch'
 import { lastBillMonth } from '@/admin/books/cycle'
-import { Screen } from '@/admin/shell/Screen'
+import { AdminScreen } from '@/admin/shell/Screen'
 import { getCurrYM } from '@/common/format/billingMonths'
 import { DataService } from '@/common/http/DataService'
-import { isList, rowsOf } from '@/common/http/reply'
+import { containsList, parseListReply } from '@/common/http/reply'
 import { Table } from '@/common/ui/lists/Table'
 import { reportColumns, reportRow, type ReportedBill, type ReportRow } from './towerReport'
 
 /** A month's bills, of all units or of one tower, with a column for each billing item. */
-export class ReportController extends Screen {
-  readonly bills = this.has(new PathSearch<ReportedBill>(() => 'getBillReport'))
+export class ReportController extends AdminScreen {
+  readonly bills = this.addController(new PathSearch<ReportedBill>(() => 'getBillReport'))
   readonly table = new Table<ReportRow>(() => this.bills.rows.flatMap(reportRow))
   private itemNames: string[] = []
 
   /** A charge that is no billing item gets a column too, or the row would not add up. */
   get columns() {
-    return reportColumns([...this.itemNames, ...this.table.source().flatMap((row) => Object.keys(row.charges))])
+    return reportColumns([...this.itemNames, ...this.table.getRows().flatMap((row) => Object.keys(row.charges))])
   }
 
   override start(): void {
@@ -24,12 +24,14 @@ export class ReportController extends Screen {
   }
 
   private async loadItemNames(): Promise<void> {
-    const reply = await this.read('items', DataService.getRequest('billingItemList'), { accepted: isList })
-    this.itemNames = rowsOf<{ name: string }>(reply).rows.map(({ name }) => name)
+    const reply = await this.acceptedReply('items', DataService.getRequest('billingItemList'), {
+      isAccepted: containsList,
+    })
+    this.itemNames = parseListReply<{ name: string }>(reply).rows.map(({ name }) => name)
   }
 
   private async openLastMonth(): Promise<void> {
-    const month = (await this.newest('month', lastBillMonth.load())) || getCurrYM('')
+    const month = (await this.latestResult('month', lastBillMonth.load())) || getCurrYM('')
     if (!this.bills.last) await this.bills.searchItems('YearMonth', [`${month.slice(0, 4)}-${month.slice(4)}`])
   }
 }

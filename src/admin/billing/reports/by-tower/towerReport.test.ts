@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { totalsOf } from '@/common/ui/lists/totals'
+import { getTotals } from '@/common/ui/lists/totals'
 import { reportColumns, reportRow } from './towerReport'
 
 const bill = (before: number, current: number) => ({
@@ -18,5 +18,5 @@ test('a bill is read by the places of its values, and the totals keep their pais
     { arrears: 30, excess: 0 },
   ])
   expect(rows[0]!.charges).toEqual({ Grid: 310.1 })
-  expect(JSON.stringify(totalsOf(reportColumns(['Grid']), rows, true))).toMatch(/620\.20.*201\.25/)
+  expect(JSON.stringify(getTotals(reportColumns(['Grid']), rows, true))).toMatch(/620\.20.*201\.25/)
 })

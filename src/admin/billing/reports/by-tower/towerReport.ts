@@ -1,5 +1,5 @@
-import { decoded, decodedList } from '@/common/format/decoded'
-import { amount, sum, type Amount } from '@/common/format/money'
+import { parseJsonObject, parseJsonList } from '@/common/format/decoded'
+import { parseAmount, sumAmounts, type Amount } from '@/common/format/money'
 import { LANG } from '@/common/language/texts'
 import { amountColumn } from '@/common/ui/lists/amountColumn'
 import type { Column } from '@/common/ui/lists/Column'
@@ -21,11 +21,12 @@ type Line = readonly Amount[]
 
 /** A bill without a breakdown has no row. Lines of one kind are added, so that a row agrees with the totals. */
 export function reportRow({ bill, ...row }: ReportedBill): ReportRow[] {
-  const sections = decoded<Record<string, unknown>>(bill)
+  const sections = parseJsonObject<Record<string, unknown>>(bill)
   if (!sections) return []
   const linesOf = (name: string) =>
-    decodedList(sections[name]).filter((line): line is Line => Array.isArray(line) && line.length > 0)
-  const added = (lines: Line[], place: number) => (lines.length ? sum(lines.map((line) => line.at(place))) : undefined)
+    parseJsonList(sections[name]).filter((line): line is Line => Array.isArray(line) && line.length > 0)
+  const added = (lines: Line[], place: number) =>
+    lines.length ? sumAmounts(lines.map((line) => line.at(place))) : undefined
 
   const summary = linesOf('Summary')
   const [before, adjustment, current, net, late] = [2, 3, 4, 5, 10].map((place) => added(summary, place))
@@ -41,7 +42,7 @@ export function reportRow({ bill, ...row }: ReportedBill): ReportRow[] {
       ),
     ]),
   )
-  const carried = { arrears: Math.max(0, amount(before)), excess: Math.min(0, amount(before)) }
+  const carried = { arrears: Math.max(0, parseAmount(before)), excess: Math.min(0, parseAmount(before)) }
   return [
     { ...row, ...carried, adjustment, current, net, late, consumption: added(linesOf('Electricity'), 5), charges },
   ]

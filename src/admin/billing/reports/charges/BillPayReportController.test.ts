@@ -2,10 +2,10 @@ import { booksOf } from '@demo/books/history'
 import { dayOfMonth } from '@demo/core/sample'
 import { expect, test, vi } from 'vitest'
 import { openShell } from '@/admin/testing/openScreen'
-import { money, sum } from '@/common/format/money'
+import { formatMoney, sumAmounts } from '@/common/format/money'
 import { demo, started, told } from '@/common/testing/harness'
-import { cellText } from '@/common/ui/lists/Column'
-import { totalsOf } from '@/common/ui/lists/totals'
+import { getCellText } from '@/common/ui/lists/Column'
+import { getTotals } from '@/common/ui/lists/totals'
 import { billPreviewV2, getBillSummaryV2 } from '../monthFiles'
 import { BillPayReportController } from './BillPayReportController'
 import type { ReportSelection } from './reportRequests'
@@ -38,14 +38,14 @@ test('the summary of all pages adds up to the books, also when all are asked for
   const month = dayOfMonth(-1).slice(0, 7)
   const report = await reportOf({ billing_month: month, bill_type: 1 })
   await report.search()
-  await report.pages.all()
-  await report.pages.all()
+  await report.pages.loadAll()
+  await report.pages.loadAll()
   const bills = booksOf(demo.site).bills.filter((bill) => bill.bill_date.startsWith(month) && bill.bill_type === 1)
   const { columns, table } = report
-  const totals = totalsOf(columns, table.rows, true)!
+  const totals = getTotals(columns, table.rows, true)!
   expect(table.rows).toHaveLength(bills.length)
   expect(totals[columns.findIndex(({ label }) => label === 'Total Charges')]).toBe(
-    money(sum(bills.flatMap((bill) => [bill.cur_amt, bill.cur_tax]))),
+    formatMoney(sumAmounts(bills.flatMap((bill) => [bill.cur_amt, bill.cur_tax]))),
   )
 })
 
@@ -58,7 +58,7 @@ test('billed and received figures stay under their own headings', async () => {
   await report.search()
   const cells = report.columns.map((column) => [
     column.label,
-    ...report.table.rows.map((row) => cellText(column, row)),
+    ...report.table.rows.map((row) => getCellText(column, row)),
     column.total,
   ])
   expect(cells.slice(1).filter(([, cell]) => cell !== '-')).toEqual([

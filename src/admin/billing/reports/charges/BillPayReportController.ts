@@ -3,19 +3,19 @@ import type { Cycle } from '@/admin/books/cycle'
 import { BillingCycleService } from '@/admin/services/BillingCycleService'
 import { formatPeriod } from '@/common/format/calendarDays'
 import { today } from '@/common/format/dates'
-import { at } from '@/common/http/address'
+import { encodedPath } from '@/common/http/address'
 import { openWithSession } from '@/common/http/openWithSession'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { settings } from '@/common/settings'
-import { passes, type Check } from '@/common/ui/inputs/checks'
-import { unitLike } from '@/common/ui/inputs/unitChoice'
+import { validateForm, type Check } from '@/common/ui/inputs/checks'
+import { getUnitPrefix } from '@/common/ui/inputs/unitChoice'
 import type { Column } from '@/common/ui/lists/Column'
 import { Pages } from '@/common/ui/lists/Pages'
-import { loadedPart } from '@/common/ui/lists/paging'
+import { describeLoadedPart } from '@/common/ui/lists/paging'
 import { Table } from '@/common/ui/lists/Table'
 import { BulkPreviewController } from '../bulk-preview/BulkPreviewController'
-import { chooseLastMonth, monthIsChosen, monthOf, selectionInWords, unitsInWords } from '../selection'
+import { chooseLastMonth, monthIsChosen, monthOf, selectionInWords, describeUnits } from '../selection'
 import { col, colAll, manyUnitsColumns, unitReportColumns } from './detailColumns'
 import { loadReportPage, type PageFacts, type ReportSelection, type ReportType, type Run } from './reportRequests'
 import type { ReportRow } from './reportRow'
@@ -26,7 +26,7 @@ const isByCharge = ({ report_type }: Run) => report_type === 'Bill' || report_ty
 
 function checksOf(run: Run): Check[] {
   if (run.report_type === 'Summary')
-    return [monthIsChosen(run), [run.isPreview && !unitLike(run.units), LANG.PREVIEW_NEEDS_CLUSTER, 'cluster']]
+    return [monthIsChosen(run), [run.isPreview && !getUnitPrefix(run.units), LANG.PREVIEW_NEEDS_CLUSTER, 'cluster']]
   const text = LANG.PLEASE_SELECT_AT_LEAST_FROM_DATETO_DATETYPE_AND_CLUSTER
   return [
     [!run.from_date, text, 'from_date'],
@@ -42,9 +42,9 @@ export class BillPayReportController extends Controller {
   /** Of the chosen month, as a guide to the dates of a unit's report. */
   billCycle?: Cycle
 
-  readonly pages = this.has(new Pages<ReportRow, Run>(loadReportPage, { size: 20 }))
+  readonly pages = this.addController(new Pages<ReportRow, Run>(loadReportPage, { size: 20 }))
   readonly table: Table<ReportRow> = new Table(() => this.pages.rows.filter(this.isListed), { count: Infinity })
-  readonly bulk = this.has(new BulkPreviewController(() => this.billDetail))
+  readonly bulk = this.addController(new BulkPreviewController(() => this.billDetail))
 
   constructor(report_type: ReportType = 'Summary') {
     super()
@@ -72,15 +72,15 @@ export class BillPayReportController extends Controller {
     const run = this.itemsHeading
     if (!run) return []
     if (run.report_type === 'Summary') return [(run.isPreview ? `${LANG.PREVIEW}: ` : '') + selectionInWords(run)]
-    const period = `${formatPeriod(run.from_date, run.to_date)}, ${unitsInWords(run)}`
-    const hasMixedTotals = isByCharge(run) && !run.units.unit && loadedPart(this.pages)
+    const period = `${formatPeriod(run.from_date, run.to_date)}, ${describeUnits(run)}`
+    const hasMixedTotals = isByCharge(run) && !run.units.unit && describeLoadedPart(this.pages)
     return hasMixedTotals ? [period, LANG.CHARGE_TOTALS_COVER_ALL_PAGES] : [period]
   }
 
   override async start(): Promise<void> {
-    void this.newest('charges', charges.load())
+    void this.latestResult('charges', charges.load())
     if (this.billDetail.report_type !== 'Summary') return this.search()
-    const isOpening = await this.newest('month', chooseLastMonth(this.billDetail))
+    const isOpening = await this.latestResult('month', chooseLastMonth(this.billDetail))
     if (isOpening && !this.itemsHeading) await this.search()
   }
 
@@ -97,7 +97,7 @@ export class BillPayReportController extends Controller {
   }
 
   private async run(run: Run): Promise<void> {
-    if (!passes(checksOf(run))) return
+    if (!validateForm(checksOf(run))) return
     this.pages.clear()
     this.table.sort = undefined
     this.itemsHeading = run
@@ -105,10 +105,13 @@ export class BillPayReportController extends Controller {
   }
 
   private async loadCycle(run: Run): Promise<void> {
-    this.forget('cycle')
+    this.cancelPending('cycle')
     this.billCycle = undefined
     if (run.report_type === 'Summary' || !run.units.unit || !run.billing_month) return
-    const cycle = await this.newest('cycle', BillingCycleService.getBillCycle(at`getBillingCycle/${monthOf(run)}`))
+    const cycle = await this.latestResult(
+      'cycle',
+      BillingCycleService.getBillCycle(encodedPath`getBillingCycle/${monthOf(run)}`),
+    )
     if (cycle) this.billCycle = cycle
   }
 

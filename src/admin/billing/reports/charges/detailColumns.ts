@@ -1,7 +1,7 @@
 // Bills, payments and notes over a period: those of one unit singly, and those of many added up by unit.
 import type { Charge } from '@/admin/books/charge'
 import { formatDate } from '@/common/format/dates'
-import { amount, money, sum } from '@/common/format/money'
+import { parseAmount, formatMoney, sumAmounts } from '@/common/format/money'
 import { LANG } from '@/common/language/texts'
 import { amountColumn } from '@/common/ui/lists/amountColumn'
 import type { Column } from '@/common/ui/lists/Column'
@@ -22,7 +22,7 @@ const SIDE_NAMES = { cur: LANG.BILLED, rec: LANG.RECEIVED }
 
 /** The taxes of the other regime get columns too when any of the figures holds one, so that no tax goes unseen. */
 function taxesAmong(figures: (Figures | undefined)[], usual: Tax[], others: Tax[]): Tax[] {
-  return figures.some((one) => others.some((tax) => amount(one?.[tax]))) ? [...usual, ...others] : usual
+  return figures.some((one) => others.some((tax) => parseAmount(one?.[tax]))) ? [...usual, ...others] : usual
 }
 
 /** A charge's amount and its taxes; a dash where the row does not hold the charge. */
@@ -34,14 +34,14 @@ function chargeColumns(
   total?: (name: keyof Figures) => string,
 ) {
   return (['tamt', ...taxes] as const).map((name): ReportColumn => {
-    const written = (row: ReportRow, grouped: boolean) => (of(row) ? money(of(row)?.[name], { grouped }) : '-')
+    const written = (row: ReportRow, grouped: boolean) => (of(row) ? formatMoney(of(row)?.[name], { grouped }) : '-')
     return {
       key: `${key}.${name}`,
       label: name === 'tamt' ? label : TAX_NAMES[name],
       numeric: true,
       text: (row) => written(row, true),
-      exported: (row) => written(row, false),
-      sort: (row) => amount(of(row)?.[name]),
+      exportValue: (row) => written(row, false),
+      sort: (row) => parseAmount(of(row)?.[name]),
       total: total?.(name),
     }
   })
@@ -74,17 +74,17 @@ export function unitReportColumns(charges: readonly Charge[], rows: readonly Rep
 }
 
 function balanceColumn(key: 'opn_amt' | 'bal_amt', label: string, rows: readonly ReportRow[]): ReportColumn {
-  const of = (row: ReportRow) => amount(row.currentCharges?.[key])
+  const of = (row: ReportRow) => parseAmount(row.currentCharges?.[key])
   const written = (row: ReportRow, grouped: boolean) =>
-    `${money(Math.abs(of(row)), { grouped })} ${of(row) > 0 ? LANG.IN_DEBIT : LANG.IN_CREDIT}`
+    `${formatMoney(Math.abs(of(row)), { grouped })} ${of(row) > 0 ? LANG.IN_DEBIT : LANG.IN_CREDIT}`
   return {
     key,
     label,
     numeric: true,
     text: (row) => written(row, true),
-    exported: (row) => written(row, false),
+    exportValue: (row) => written(row, false),
     sort: of,
-    total: money(sum(rows.map(of))),
+    total: formatMoney(sumAmounts(rows.map(of))),
   }
 }
 
@@ -101,7 +101,7 @@ export function manyUnitsColumns({ billCharges = [], sum: totals }: PageFacts, r
     const total = sides.length === 1 || side === own ? totals?.[charge.id] : undefined
     const label = sides.length === 1 ? (charge.name ?? '') : `${charge.name ?? ''} (${SIDE_NAMES[side]})`
     const taxes = isTaxable(charge) ? taxesAmong([total, ...rows.map(of(charge, side))], GST, SERVICE_TAXES) : []
-    const totalOf = (name: keyof Figures) => (total ? money(total[name], { decimals: 3 }) : '-')
+    const totalOf = (name: keyof Figures) => (total ? formatMoney(total[name], { decimals: 3 }) : '-')
     return chargeColumns(`${charge.id}.${side}`, label, taxes, of(charge, side), totalOf)
   }
   return [

@@ -1,13 +1,13 @@
-import { charges, readCharge, type Charge } from '@/admin/books/charge'
-import { at } from '@/common/http/address'
+import { charges, parseCharge, type Charge } from '@/admin/books/charge'
+import { encodedPath } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
-import { quietly } from '@/common/http/quietly'
-import { isList, isNoError, isSuccess, messageOf, rowsOf, type ApiReply } from '@/common/http/reply'
+import { ignoreFailure } from '@/common/http/quietly'
+import { containsList, isNoError, isSuccess, getReplyMessage, parseListReply, type ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import type { Display } from '@/common/screen/Display'
-import { planId } from '@/common/society/plan'
-import { reasonsOf } from '@/common/society/reasonsOf'
-import { towerOf, unitLike, unitsOf } from '@/common/ui/inputs/unitChoice'
+import { getPlanId } from '@/common/society/plan'
+import { getRefusalReasons } from '@/common/society/reasonsOf'
+import { findTower, getUnitPrefix, getChosenUnits } from '@/common/ui/inputs/unitChoice'
 import { monthOf, type MonthSelection } from '../selection'
 import { readReportRow, type Figures } from './reportRow'
 import { ownLayout } from './societyColumns'
@@ -43,34 +43,40 @@ export type PageFacts = {
 }
 
 function detailsPath({ report_type, from_date, to_date, units }: Run, page: number, size: number): string {
-  const like = unitLike(units)
+  const like = getUnitPrefix(units)
   const scope = units.unit ? 'ByUnit' : like ? 'LikeUnit' : 'BySociety'
-  return at`get${report_type}Details${scope}/${from_date}/${to_date}` + (like && at`/${like}`) + at`/${page}/${size}`
+  return (
+    encodedPath`get${report_type}Details${scope}/${from_date}/${to_date}` +
+    (like && encodedPath`/${like}`) +
+    encodedPath`/${page}/${size}`
+  )
 }
 
 function summaryPath(run: Run): string {
   const { tower, unit } = run.units
-  const like = unitLike(run.units)
+  const like = getUnitPrefix(run.units)
   // A unit can be picked without its tower, but the path names both.
-  const scope = unit ? at`/${tower ?? towerOf(unit) ?? 'ALL'}/NULL/${unit}` : like && at`/${like}/bill`
-  return at`billSummaryByBillingMonth/${monthOf(run)}` + scope
+  const scope = unit
+    ? encodedPath`/${tower ?? findTower(unit) ?? 'ALL'}/NULL/${unit}`
+    : like && encodedPath`/${like}/bill`
+  return encodedPath`billSummaryByBillingMonth/${monthOf(run)}` + scope
 }
 
 function previewProblems(reply: ApiReply): Display {
-  if (reply.status === 'warning') return { multiError: reasonsOf(reply) }
-  const billPrevError = reasonsOf({ data: reply.metadata?.errors })
+  if (reply.status === 'warning') return { multiError: getRefusalReasons(reply) }
+  const billPrevError = getRefusalReasons({ data: reply.metadata?.errors })
   if (billPrevError.length) return { billPrevError }
-  return reply.status === 'error' ? { error: messageOf(reply) ?? LANG.COULD_NOT_LOAD } : {}
+  return reply.status === 'error' ? { error: getReplyMessage(reply) ?? LANG.COULD_NOT_LOAD } : {}
 }
 
 /** A preview is not paged. A refused one becomes an empty list, with the reasons in its metadata. */
 async function preview(run: Run): Promise<ApiReply> {
-  const body = { billing_cycle: monthOf(run), user_ids: unitsOf(run.units).map(({ id }) => id) }
-  const plan = run.bill_type ? at`?bill_type=${run.bill_type}` : ''
+  const body = { billing_cycle: monthOf(run), user_ids: getChosenUnits(run.units).map(({ id }) => id) }
+  const plan = run.bill_type ? encodedPath`?bill_type=${run.bill_type}` : ''
   const reply = await DataService.postRequest(`generatePreviewBillsByUsers${plan}`, body)
   const isRefused = reply?.status === 'warning' || reply?.status === 'error'
-  if (!isRefused && !isList(reply)) return reply
-  const data = isRefused ? [] : rowsOf(reply).rows
+  if (!isRefused && !containsList(reply)) return reply
+  const data = isRefused ? [] : parseListReply(reply).rows
   return { status: 'success', data, metadata: { count: data.length, display: previewProblems(reply) } }
 }
 
@@ -83,10 +89,10 @@ function ask(run: Run, page_no: number, per_page: number): Promise<ApiReply> {
 /** A society with a layout of its own is shown the chosen plan's charges only. */
 async function chargesFor({ report_type, bill_type }: Run): Promise<readonly Charge[]> {
   if (report_type === 'Debit' || report_type === 'Credit') return []
-  if (report_type === 'Summary' && ownLayout() && planId(bill_type)) {
-    const reply = await quietly(DataService.getRequest('getallchargesbybilltype', { bill_type }))
-    const { rows } = rowsOf<object>(reply)
-    if (isSuccess(reply) && rows.length) return rows.map(readCharge)
+  if (report_type === 'Summary' && ownLayout() && getPlanId(bill_type)) {
+    const reply = await ignoreFailure(DataService.getRequest('getallchargesbybilltype', { bill_type }))
+    const { rows } = parseListReply<object>(reply)
+    if (isSuccess(reply) && rows.length) return rows.map(parseCharge)
   }
   return charges.load()
 }
@@ -95,10 +101,10 @@ async function chargesFor({ report_type, bill_type }: Run): Promise<readonly Cha
 export async function loadReportPage(run: Run, page: number, size: number): Promise<ApiReply> {
   const [reply, billCharges] = await Promise.all([ask(run, page, size), chargesFor(run)])
   // The service answers "error" when it finds nothing.
-  if (reply && !isNoError(reply) && !messageOf(reply)) return { status: 'success', data: [] }
-  if (!isList(reply)) return reply
+  if (reply && !isNoError(reply) && !getReplyMessage(reply)) return { status: 'success', data: [] }
+  if (!containsList(reply)) return reply
 
-  const sent = rowsOf<Record<string, unknown>>(reply).rows
+  const sent = parseListReply<Record<string, unknown>>(reply).rows
   const data = sent.map(readReportRow)
   // A bill that cannot be read would show as one of no charges.
   if (run.report_type === 'Summary' && data.some(({ bill }, n) => !bill && sent[n]!.bill))

@@ -1,8 +1,8 @@
 import { markRaw } from 'vue'
 import type { ChargeAmounts } from '@/admin/books/bill'
-import { decoded } from '@/common/format/decoded'
+import { parseJsonObject } from '@/common/format/decoded'
 import type { Amount } from '@/common/format/money'
-import { listIn } from '@/common/screen/Loaded'
+import { getRowsIfList } from '@/common/screen/Loaded'
 
 export type Figures = ChargeAmounts & { 'ED & REG Charges'?: Amount }
 
@@ -64,10 +64,13 @@ const TEXTS = ['bill', 'readings', 'advance_charge', 'services_data', 'currentCh
 
 /** Nobody edits these rows, and watching thousands of them would make every total several times slower. */
 export function readReportRow(sent: Record<string, unknown>): ReportRow {
-  return markRaw<ReportRow>({ ...sent, ...Object.fromEntries(TEXTS.map((field) => [field, decoded(sent[field])])) })
+  return markRaw<ReportRow>({
+    ...sent,
+    ...Object.fromEntries(TEXTS.map((field) => [field, parseJsonObject(sent[field])])),
+  })
 }
 
 export const getSlots = (services: SummaryRow['services_data']) =>
-  listIn<{ slot_number?: string }>(services?.parkings)
+  getRowsIfList<{ slot_number?: string }>(services?.parkings)
     ?.map(({ slot_number }) => slot_number)
     .join(' ,') ?? '-'

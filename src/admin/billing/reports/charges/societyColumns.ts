@@ -1,8 +1,8 @@
 // The shorter monthly summary that a few societies get, each with its own variation. It has no totals.
 import type { Charge } from '@/admin/books/charge'
-import { amount, round, sum } from '@/common/format/money'
+import { parseAmount, roundAmount, sumAmounts } from '@/common/format/money'
 import { LANG } from '@/common/language/texts'
-import { signedInUser } from '@/common/session/session'
+import { getSignedInUser } from '@/common/session/session'
 import { amountColumn } from '@/common/ui/lists/amountColumn'
 import {
   figure,
@@ -32,18 +32,18 @@ export interface SocietyLayout {
   decimals?: number
 }
 
-const rebate: Of = (row) => sum([row.ot_crt_tamt, row.ot_crt_ttax])
+const rebate: Of = (row) => sumAmounts([row.ot_crt_tamt, row.ot_crt_ttax])
 
 /** By society id. */
 export const SOCIETY_LAYOUTS: Record<string, SocietyLayout> = {
   18: { hidesReadings: true },
-  45: { showsElectricityTotal: true, correction: (row) => -amount(row.ot_dbt_total) },
+  45: { showsElectricityTotal: true, correction: (row) => -parseAmount(row.ot_dbt_total) },
   59: { decimals: 0 },
   72: { showsRebate: true, correction: rebate },
   90: {},
 }
 
-export const ownLayout = (): SocietyLayout | undefined => SOCIETY_LAYOUTS[signedInUser().societyId]
+export const ownLayout = (): SocietyLayout | undefined => SOCIETY_LAYOUTS[getSignedInUser().societyId]
 
 const READING_ENDS = [
   ['prev', LANG.OPENING_CHARGE_READING],
@@ -72,7 +72,7 @@ export function societyColumns(billCharges: readonly Charge[], layout: SocietyLa
   const cell: AmountCell = (key, label, of) => amountColumn(key, label, of, { decimals })
   const interest = charges.filter(({ unit_column }) => unit_column === 'INTEREST')
   const electricity: Of = (row) =>
-    sum([row.elect_total, ...interest.map((charge) => -round(figure(charge, 'cur_total')(row), decimals))])
+    sumAmounts([row.elect_total, ...interest.map((charge) => -roundAmount(figure(charge, 'cur_total')(row), decimals))])
   return [
     ...unitColumns(LANG.UNIT_TYPES),
     ...METER_COLUMNS,
@@ -80,7 +80,7 @@ export function societyColumns(billCharges: readonly Charge[], layout: SocietyLa
     ...(showsElectricityTotal ? [cell('electricity', LANG.TOTAL_ELCTRICITY, electricity)] : []),
     ...charges.filter(isReported).flatMap((charge) => chargeColumns(charge, cell)),
     ...(showsRebate ? [cell('rebate', LANG.REBATE, rebate)] : []),
-    cell('charges', LANG.TOTAL_CHARGE, (row) => sum([totalCharges(row), correction?.(row)])),
+    cell('charges', LANG.TOTAL_CHARGE, (row) => sumAmounts([totalCharges(row), correction?.(row)])),
     cell('recharge', LANG.RECHARGE, negated('pmt_tamt')),
     cell('opening', LANG.OPENING_BALANCE, negated('opn_tamt')),
     cell('closing', LANG.CLOSING_BALANCE, negated('net_bal_tamt')),

@@ -1,9 +1,9 @@
 // The monthly summary as most societies get it, with a total under every amount.
 import type { Charge } from '@/admin/books/charge'
 import { formatDate } from '@/common/format/dates'
-import { amount, sum } from '@/common/format/money'
+import { parseAmount, sumAmounts } from '@/common/format/money'
 import { LANG } from '@/common/language/texts'
-import { isSet } from '@/common/society/records'
+import { isFlagSet } from '@/common/society/records'
 import { getSlots, type Figures, type SummaryRow } from './reportRow'
 import {
   figure,
@@ -65,10 +65,10 @@ function electricityColumns(charges: readonly Charge[]): SummaryColumn[] {
   const load = lastOf((kind) => kind.includes('GRID-LOAD'))
   const of = (chargeOf: ChargeOf, name: keyof Figures) => (row: SummaryRow) => figure(chargeOf(row), name)(row)
   const withLoad = (name: keyof Figures) => (row: SummaryRow) =>
-    figuresOf(row, grid(row)) ? sum([of(grid, name)(row), of(load, name)(row)]) : 0
+    figuresOf(row, grid(row)) ? sumAmounts([of(grid, name)(row), of(load, name)(row)]) : 0
   const allThree = (row: SummaryRow) => {
     const parts = [grid, load, dg].map((chargeOf) => figuresOf(row, chargeOf(row)))
-    return parts.every(Boolean) ? sum(parts.map((part) => part?.tamt)) : 0
+    return parts.every(Boolean) ? sumAmounts(parts.map((part) => part?.tamt)) : 0
   }
   return [
     reading('grid.prev', LANG.OPENING_GRID, grid, 'prev'),
@@ -87,10 +87,10 @@ function electricityColumns(charges: readonly Charge[]): SummaryColumn[] {
 }
 
 function advanceColumns(charge: Charge): SummaryColumn[] {
-  if (!isSet(charge.is_advance)) return []
-  const deducted: Of = (row) => amount(row.advance_charge?.[charge.id]?.current_deducted_amt) || undefined
-  const balance: Of = ({ advance_charge }) => advance_charge && amount(advance_charge[charge.id]?.balance_amt)
-  const opening: Of = (row) => deducted(row) && sum([deducted(row), balance(row)])
+  if (!isFlagSet(charge.is_advance)) return []
+  const deducted: Of = (row) => parseAmount(row.advance_charge?.[charge.id]?.current_deducted_amt) || undefined
+  const balance: Of = ({ advance_charge }) => advance_charge && parseAmount(advance_charge[charge.id]?.balance_amt)
+  const opening: Of = (row) => deducted(row) && sumAmounts([deducted(row), balance(row)])
   return [
     summed(`${charge.id}.opening`, headingOf(LANG.CHARGE_ADVANCE_OPENING, charge), opening),
     summed(`${charge.id}.deducted`, headingOf(LANG.CHARGE_ADVANCE_DEDUCTED, charge), deducted),
@@ -104,26 +104,27 @@ const chargeColumns = (charge: Charge, month: string) => [
   ...advanceColumns(charge),
 ]
 
-const toRecover: Of = (row) => (taxSummary(row).balance > 0 ? 0 : Math.max(0, sum([row.opn_ttax, row.bill?.cur_tax])))
+const toRecover: Of = (row) =>
+  taxSummary(row).balance > 0 ? 0 : Math.max(0, sumAmounts([row.opn_ttax, row.bill?.cur_tax]))
 
 const CLOSING_COLUMNS: SummaryColumn[] = [
   summed(
     'tax',
     LANG.TOTAL_TAX,
-    (row) => amount(row.bill?.cur_tax),
-    (row) => amount(row.cur_tax),
+    (row) => parseAmount(row.bill?.cur_tax),
+    (row) => parseAmount(row.cur_tax),
   ),
   summed('tax.advance', LANG.TAX_ADVANCE, negated('opn_ttax')),
   summed('tax.adjusted', LANG.TAX_ADJUSTED, (row) => taxSummary(row).adjusted),
   summed('tax.recover', LANG.TO_RECOVERED, toRecover),
   summed('tax.forward', LANG.TO_CARRY_FORWARD, (row) => taxSummary(row).balance),
-  summed('charges', LANG.TOTAL_CHARGES, (row) => sum([totalCharges(row), -amount(row.ot_dbt_tamt)])),
+  summed('charges', LANG.TOTAL_CHARGES, (row) => sumAmounts([totalCharges(row), -parseAmount(row.ot_dbt_tamt)])),
   summed('opening', LANG.OPENING_BALANCE, negated('opn_tamt')),
   summed('recharge', LANG.SUMMARY_RECHARGE, negated('pmt_tamt')),
-  summed('debits', LANG.DR, (row) => amount(row.ot_dbt_tamt)),
-  summed('credits', LANG.CR, (row) => amount(row.ot_crt_tamt)),
+  summed('debits', LANG.DR, (row) => parseAmount(row.ot_dbt_tamt)),
+  summed('credits', LANG.CR, (row) => parseAmount(row.ot_crt_tamt)),
   summed('total', LANG.TOTAL, negated('net_bal_tamt')),
-  { key: 'side', label: 'Dr/Cr', text: (row) => (amount(row.net_bal_tamt) > 0 ? ' (Dr)' : ' (Cr)'), total: '-' },
+  { key: 'side', label: 'Dr/Cr', text: (row) => (parseAmount(row.net_bal_tamt) > 0 ? ' (Dr)' : ' (Cr)'), total: '-' },
   INVOICE_COLUMN,
   { key: 'parking', label: LANG.PARKING_NO, text: (row) => getSlots(row.services_data) },
 ]

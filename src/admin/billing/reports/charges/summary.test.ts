@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import type { Charge } from '@/admin/books/charge'
-import { fileLines } from '@/common/ui/lists/exportList'
-import { totalsOf } from '@/common/ui/lists/totals'
+import { getFileLines } from '@/common/ui/lists/exportList'
+import { getTotals } from '@/common/ui/lists/totals'
 import type { SummaryRow } from './reportRow'
 import { SOCIETY_LAYOUTS, societyColumns } from './societyColumns'
 import { standardColumns } from './standardColumns'
@@ -31,7 +31,7 @@ const ROW: SummaryRow = {
 }
 
 function csvOf(columns: SummaryColumn[], rows: SummaryRow[]) {
-  const [headings, ...lines] = fileLines({ title: '', columns, rows, totals: totalsOf(columns, rows, true) })
+  const [headings, ...lines] = getFileLines({ title: '', columns, rows, totals: getTotals(columns, rows, true) })
   const under = (heading: string) =>
     headings!.flatMap((text, at) => (text === heading ? lines.map((line) => line[at]) : []))
   return { headings: headings!, under }

@@ -1,7 +1,7 @@
 // What the two layouts of the monthly summary share.
 import type { Charge } from '@/admin/books/charge'
 import { getFinalTaxInSummary, getFinalTotalSummary } from '@/admin/services/billTax'
-import { amount, money, round, sum, type Amount } from '@/common/format/money'
+import { parseAmount, formatMoney, roundAmount, sumAmounts, type Amount } from '@/common/format/money'
 import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
 import { amountColumn } from '@/common/ui/lists/amountColumn'
@@ -16,7 +16,7 @@ export type Of = (row: SummaryRow) => Amount
 export type AmountCell = (key: string, label: string, of: Of) => SummaryColumn
 
 export const inReportOrder = (charges: readonly Charge[]) =>
-  charges.toSorted((one, other) => amount(one.report_order) - amount(other.report_order))
+  charges.toSorted((one, other) => parseAmount(one.report_order) - parseAmount(other.report_order))
 
 export const isReported = ({ report_order }: Charge) => String(report_order) !== '0'
 
@@ -30,15 +30,15 @@ export const headingOf = (text: string, { name }: Charge) => fill(text, { charge
 export const figuresOf = (row: SummaryRow, charge?: Charge): Figures | undefined => charge && row.bill?.[charge.id]?.cur
 
 export const figure = (charge: Charge | undefined, name: keyof Figures) => (row: SummaryRow) =>
-  amount(figuresOf(row, charge)?.[name])
+  parseAmount(figuresOf(row, charge)?.[name])
 
 export const negated = (field: 'opn_ttax' | 'opn_tamt' | 'pmt_tamt' | 'net_bal_tamt') => (row: SummaryRow) =>
-  -amount(row[field])
+  -parseAmount(row[field])
 
-export const taxSummary = (row: SummaryRow) => getFinalTaxInSummary(amount(row.opn_ttax), amount(row.cur_tax))
+export const taxSummary = (row: SummaryRow) => getFinalTaxInSummary(parseAmount(row.opn_ttax), parseAmount(row.cur_tax))
 
 export const totalCharges = (row: SummaryRow) =>
-  getFinalTotalSummary(amount(row.opn_ttax), amount(row.cur_tax), amount(row.grs_total))
+  getFinalTotalSummary(parseAmount(row.opn_ttax), parseAmount(row.cur_tax), parseAmount(row.grs_total))
 
 export const GST_PARTS = { CGST: LANG.CHARGE_CGST_TAX, SGST: LANG.CHARGE_SGST, ttax: LANG.CHARGE_TOTAL_TAX }
 
@@ -48,7 +48,7 @@ export function taxColumns(charge: Charge, parts: Partial<Record<keyof Figures, 
   return Object.entries(parts).map(([part, heading]) =>
     cell(`${charge.id}.${part}`, headingOf(heading, charge), (row) => {
       const figures = figuresOf(row, charge)
-      return figures ? amount(figures[part as keyof Figures]) || undefined : 0
+      return figures ? parseAmount(figures[part as keyof Figures]) || undefined : 0
     }),
   )
 }
@@ -58,7 +58,7 @@ export function summed(key: string, label: string, of: Of, summand?: Of): Summar
   function total(rows: readonly SummaryRow[]): string {
     const values = rows.map(summand ?? of).filter((value) => value !== undefined)
     if (!values.length) return ''
-    return money(sum(summand ? values : values.map((value) => round(value))))
+    return formatMoney(sumAmounts(summand ? values : values.map((value) => roundAmount(value))))
   }
   return amountColumn(key, label, of, { total })
 }

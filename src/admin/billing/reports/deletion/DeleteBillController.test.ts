@@ -2,7 +2,7 @@ import { dayOfMonth } from '@demo/core/sample'
 import { expect, test } from 'vitest'
 import { openScreen } from '@/admin/testing/openScreen'
 import { getYM } from '@/common/format/billingMonths'
-import { answerDialog, demo, shownDialog, told } from '@/common/testing/harness'
+import { answerDialog, demo, getTopmostDialogProps, told } from '@/common/testing/harness'
 import { CanceledBillController } from '../exceptions/CanceledBillController'
 import { DeleteBillController } from './DeleteBillController'
 
@@ -22,12 +22,12 @@ test.each([
   [{ units: {} }, 'Select Cluster/Tower/Unit'],
 ])('%j is refused', async (changes, text) => {
   await asking(changes)
-  expect([told(), shownDialog()]).toEqual([[`warning: ${text}`], undefined])
+  expect([told(), getTopmostDialogProps()]).toEqual([[`warning: ${text}`], undefined])
 })
 
 test("a tower's bills of the cycle's month go, and are then listed as cancelled", async () => {
   await asking()
-  expect(shownDialog()?.lines).toEqual(['Do you want to delete bills for selected units ?', 'tower, C'])
+  expect(getTopmostDialogProps()?.lines).toEqual(['Do you want to delete bills for selected units ?', 'tower, C'])
   await answerDialog({})
   const sent = demo.requests.find(({ method }) => method === 'DELETE')
   expect(sent?.query).toMatchObject({ flat_like: 'C', billing_month: month, bill_type: '1', delete_it: 'true' })

@@ -1,15 +1,15 @@
 import type { Cycle } from '@/admin/books/cycle'
 import { getCurrYM, getDaysOfMonth } from '@/common/format/billingMonths'
-import { at } from '@/common/http/address'
+import { encodedPath } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
-import { quietly } from '@/common/http/quietly'
+import { ignoreFailure } from '@/common/http/quietly'
 import { isNoError, type ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { signedInUser } from '@/common/session/session'
+import { getSignedInUser } from '@/common/session/session'
 import { globalCons } from '@/common/society/globalCons'
 import type { UserEntry } from '@/common/society/records'
-import { passes } from '@/common/ui/inputs/checks'
+import { validateForm } from '@/common/ui/inputs/checks'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
 import { monthOf } from '../selection'
 
@@ -41,8 +41,10 @@ function queryOf({ billing_month, types }: PreRunCheck) {
 }
 
 async function checkUnits(check: PreRunCheck): Promise<ApiReply | CheckedUnit[]> {
-  const path = at`${signedInUser().societyId}/${check.unitLike}/getproactiveerrorunits`
-  const reply = await quietly(DataService.getRequest<ApiReply<Record<string, Lacks | null>>>(path, queryOf(check)))
+  const path = encodedPath`${getSignedInUser().societyId}/${check.unitLike}/getproactiveerrorunits`
+  const reply = await ignoreFailure(
+    DataService.getRequest<ApiReply<Record<string, Lacks | null>>>(path, queryOf(check)),
+  )
   if (!reply) return { status: 'error', message: LANG.GETTING_SOME_PROBLEM_PLEASE_TRY_AGAIN }
   if (!isNoError(reply) || !reply.data || typeof reply.data !== 'object') return reply
   const units = globalCons.users ?? []
@@ -51,13 +53,13 @@ async function checkUnits(check: PreRunCheck): Promise<ApiReply | CheckedUnit[]>
   )
 }
 
-const cyclesOf = (month: string) => DataService.getRequest(at`getBillingCycle/${month}`)
+const cyclesOf = (month: string) => DataService.getRequest(encodedPath`getBillingCycle/${month}`)
 
 /** Before a bill run: which units lack something that it needs, and which cycles the month has. */
 export class BillProactiveController extends Controller {
   selectedItem: PreRunCheck = { unitLike: '', billing_month: getCurrYM(), types: [...KINDS] }
-  readonly units = this.has(new LoadedList<CheckedUnit, PreRunCheck>(checkUnits))
-  readonly active = this.has(new LoadedList<Cycle, string>(cyclesOf))
+  readonly units = this.addController(new LoadedList<CheckedUnit, PreRunCheck>(checkUnits))
+  readonly active = this.addController(new LoadedList<Cycle, string>(cyclesOf))
   /** Only the first check needs a kind. A later one without any leaves the choice to the service. */
   private hasChosenKind = false
 
@@ -68,7 +70,7 @@ export class BillProactiveController extends Controller {
   async getProactiveReport(): Promise<void> {
     const { unitLike, types } = this.selectedItem
     this.hasChosenKind ||= types.length > 0
-    const isValid = passes([
+    const isValid = validateForm([
       [!unitLike, LANG.PLEASE_ENTER_VALID_INPUT, 'unitLike'],
       [!this.hasChosenKind, LANG.SELECT_ITEM_FROM_CHECKBOX, 'types'],
       // A browser reads ".." as a step through the path, however it is encoded.

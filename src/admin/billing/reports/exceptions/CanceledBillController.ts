@@ -2,8 +2,8 @@ import type { Amount } from '@/common/format/money'
 import { DataService } from '@/common/http/DataService'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { passes } from '@/common/ui/inputs/checks'
-import { isWithin } from '@/common/ui/inputs/unitChoice'
+import { validateForm } from '@/common/ui/inputs/checks'
+import { belongsTo } from '@/common/ui/inputs/unitChoice'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
 import { chooseLastMonth, monthOf, type MonthSelection } from '../selection'
 
@@ -29,20 +29,20 @@ async function request(selection: MonthSelection) {
 /** A month's deleted bills, with who deleted them and why. */
 export class CanceledBillController extends Controller {
   billDetail: MonthSelection = { units: {}, billing_month: '' }
-  readonly list: LoadedList<CanceledBill, MonthSelection> = this.has(new LoadedList(request, this.isChosen))
+  readonly list: LoadedList<CanceledBill, MonthSelection> = this.addController(new LoadedList(request, this.isChosen))
 
   override async start(): Promise<void> {
-    if (await this.newest('month', chooseLastMonth(this.billDetail))) await this.getCancledBill()
+    if (await this.latestResult('month', chooseLastMonth(this.billDetail))) await this.getCancledBill()
   }
 
   async getCancledBill(): Promise<void> {
-    if (!passes([[!this.billDetail.billing_month, LANG.CANCELED_BILLS_NEED_CYCLE, 'billing_month']])) return
+    if (!validateForm([[!this.billDetail.billing_month, LANG.CANCELED_BILLS_NEED_CYCLE, 'billing_month']])) return
     await this.list.load({ ...this.billDetail })
   }
 
   /** The service narrows by cluster only. */
   private isChosen({ flat_no }: CanceledBill): boolean {
-    const { tower, unit } = this.list.asked?.search.units ?? {}
-    return unit ? String(flat_no) === unit : isWithin(String(flat_no), tower)
+    const { tower, unit } = this.list.lastRequest?.search.units ?? {}
+    return unit ? String(flat_no) === unit : belongsTo(String(flat_no), tower)
   }
 }

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { openScreen } from '@/admin/testing/openScreen'
 import { demo, told } from '@/common/testing/harness'
-import { cellText } from '@/common/ui/lists/Column'
+import { getCellText } from '@/common/ui/lists/Column'
 import { BillNotGeneratedReportController, UNBILLED_COLUMNS } from './BillNotGeneratedReportController'
 import { BillProactiveController } from './BillProactiveController'
 
@@ -13,7 +13,7 @@ test('bills not generated: errors come in words, and a rebuild lists no unit twi
   expect(demo.requests.at(-1)?.path).toBe('main/getErrorByFlatClusterTower/202403/A-201/1/20')
   expect(report.pages.rows).toHaveLength(1)
   const row = { ...report.pages.rows[0]!, errors: '{"14":["ERBL06"]}' }
-  expect(cellText(UNBILLED_COLUMNS.at(-1)!, row)).toBe('Grid Power: GRID reading not available!')
+  expect(getCellText(UNBILLED_COLUMNS.at(-1)!, row)).toBe('Grid Power: GRID reading not available!')
 })
 
 test('bills not generated: the report opens on the last month that has bills', async () => {

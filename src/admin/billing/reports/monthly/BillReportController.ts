@@ -1,12 +1,12 @@
 import { markRaw } from 'vue'
 import { CONSTANTS } from '@/common/constants'
-import { amount } from '@/common/format/money'
+import { parseAmount } from '@/common/format/money'
 import { DataService } from '@/common/http/DataService'
-import { isList, saysNone } from '@/common/http/reply'
+import { containsList, meansNoData } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { ask } from '@/common/ui/dialogs/ask'
-import { passes } from '@/common/ui/inputs/checks'
+import { askQuestion } from '@/common/ui/dialogs/ask'
+import { validateForm } from '@/common/ui/inputs/checks'
 import { Table } from '@/common/ui/lists/Table'
 import { queryString } from '@/common/ui/search/queryString'
 import { chooseLastMonth, selectionInWords, type MonthSelection } from '../selection'
@@ -24,7 +24,7 @@ export class BillReportController extends Controller {
 
   get data(): MonthBill[] {
     const source = this.shown?.source ?? []
-    return this.isUnpaid ? source.filter(({ pay }) => amount(pay) <= 0) : source
+    return this.isUnpaid ? source.filter(({ pay }) => parseAmount(pay) <= 0) : source
   }
 
   get billSummary() {
@@ -32,16 +32,16 @@ export class BillReportController extends Controller {
   }
 
   override async start(): Promise<void> {
-    if (await this.newest('month', chooseLastMonth(this.form))) await this.searchItems()
+    if (await this.latestResult('month', chooseLastMonth(this.form))) await this.searchItems()
   }
 
   async searchItems(): Promise<void> {
     const searched = selectionInWords(this.form)
     const { query, message = '' } = queryString('YearMonth', [this.form.billing_month, this.form.units.tower])
-    if (!passes([[message, message, 'billing_month']])) return
+    if (!validateForm([[message, message, 'billing_month']])) return
     const request = DataService.getRequest<ReportDetail>(`reportDetail${query}`)
-    const found = request.then((reply) => (saysNone(reply) ? { detail: [] } : reply))
-    const outcome = await this.outcomeOf('report', found, (reply) => isList(reply?.detail))
+    const found = request.then((reply) => (meansNoData(reply) ? { detail: [] } : reply))
+    const outcome = await this.replyOrReason('report', found, (reply) => containsList(reply?.detail))
     if (outcome) this.reason = outcome.reason
     if (!outcome?.reply) return
     this.shown = markRaw({ source: billsOf(outcome.reply), towerSummary: towersOf(outcome.reply), searched })
@@ -49,11 +49,13 @@ export class BillReportController extends Controller {
   }
 
   async uploadPdf(): Promise<void> {
-    await ask({
+    await askQuestion({
       heading: LANG.UPLOAD_PDF,
-      fields: { file: { type: 'file', label: LANG.BILL_REPORT, needed: true } },
-      save: ({ file }) =>
-        this.send('upload', () => DataService.uploadCSVRequest('sendBillReport', file, { msg: CONSTANTS.MSG_BILL })),
+      fields: { file: { type: 'file', label: LANG.BILL_REPORT, required: true } },
+      onSave: ({ file }) =>
+        this.sendWrite('upload', () =>
+          DataService.uploadCSVRequest('sendBillReport', file, { msg: CONSTANTS.MSG_BILL }),
+        ),
     })
   }
 }

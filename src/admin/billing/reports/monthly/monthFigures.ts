@@ -1,5 +1,5 @@
-import { decoded, decodedList } from '@/common/format/decoded'
-import { sum, type Amount } from '@/common/format/money'
+import { parseJsonObject, parseJsonList } from '@/common/format/decoded'
+import { sumAmounts, type Amount } from '@/common/format/money'
 
 export interface ReportDetail {
   detail: {
@@ -29,14 +29,17 @@ export interface MonthBill extends Partial<Record<keyof MonthFigures, Amount>> {
 export type TowerFigures = MonthFigures & { tower: string }
 
 const consumptionsOf = ({ readingDetail }: ReportDetail) =>
-  decodedList(readingDetail).map(({ flat_no, gridUnit, dgUnit }) => ({ flat_no, con: sum([gridUnit, dgUnit]) }))
+  parseJsonList(readingDetail).map(({ flat_no, gridUnit, dgUnit }) => ({
+    flat_no,
+    con: sumAmounts([gridUnit, dgUnit]),
+  }))
 
 export function billsOf(report: ReportDetail): MonthBill[] {
   const consumption = new Map(consumptionsOf(report).map(({ flat_no, con }) => [flat_no, con]))
-  return decodedList(report.detail).map(({ flat_no, name, phone_no, summary, payment, adjustment }) => {
+  return parseJsonList(report.detail).map(({ flat_no, name, phone_no, summary, payment, adjustment }) => {
     const row = { flat_no, name, phone_no, pay: payment, adj: adjustment }
     // The summary is a list, in which only its place says what a figure is.
-    const list = decoded<Amount[]>(summary)
+    const list = parseJsonObject<Amount[]>(summary)
     if (!list) return { ...row, counts: false }
     return {
       ...row,
@@ -52,7 +55,9 @@ export function billsOf(report: ReportDetail): MonthBill[] {
 
 export function totalsOf(bills: readonly MonthBill[]): MonthFigures {
   const counted = bills.filter(({ counts }) => counts)
-  return Object.fromEntries(FIGURES.map((name) => [name, sum(counted.map((bill) => bill[name]))])) as MonthFigures
+  return Object.fromEntries(
+    FIGURES.map((name) => [name, sumAmounts(counted.map((bill) => bill[name]))]),
+  ) as MonthFigures
 }
 
 const towerOf = ({ flat_no }: { flat_no: string }) => String(flat_no).charAt(0).toUpperCase()
@@ -62,6 +67,6 @@ export function towersOf(report: ReportDetail): TowerFigures[] {
   const [readings, bills] = [consumptionsOf(report), billsOf(report).filter(({ counts }) => counts)]
   return [...new Set([...readings, ...bills].map(towerOf))].sort().map((tower) => {
     const isOwn = (row: { flat_no: string }) => towerOf(row) === tower
-    return { tower, ...totalsOf(bills.filter(isOwn)), con: sum(readings.filter(isOwn).map(({ con }) => con)) }
+    return { tower, ...totalsOf(bills.filter(isOwn)), con: sumAmounts(readings.filter(isOwn).map(({ con }) => con)) }
   })
 }

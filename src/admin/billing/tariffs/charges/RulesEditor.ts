@@ -1,13 +1,13 @@
-import { withHeld } from '@/admin/blocks/labels'
+import { addStoredChoice } from '@/admin/blocks/labels'
 import type { AreaRule, ChargeRules } from '@/admin/books/charge'
-import { categoriesOfCluster, flatCategories } from '@/admin/services/flatCategories'
-import { decodedList } from '@/common/format/decoded'
+import { getClusterCategories, flatCategories } from '@/admin/services/flatCategories'
+import { parseJsonList } from '@/common/format/decoded'
 import type { Amount } from '@/common/format/money'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { laidOver } from '@/common/screen/laidOver'
-import { namesOf } from '@/common/society/globalCons'
-import { passes, type Check } from '@/common/ui/inputs/checks'
+import { mergeChanges } from '@/common/screen/laidOver'
+import { getNames } from '@/common/society/globalCons'
+import { validateForm, type Check } from '@/common/ui/inputs/checks'
 import type { Choice } from '@/common/ui/inputs/fields'
 import { getSlabs, overlapChecks, slabChecks, slabRows, type SlabRow } from './slabs'
 
@@ -49,7 +49,7 @@ function areaRule({ byCategory, rule }: AreaRow): AreaRule {
 export function rulesOver(now: ChargeRules, before: ChargeRules, after: ChargeRules): ChargeRules {
   const areByArea = (area: Area) => [now, before, after].every((rules) => isMap(rules[area]))
   const isChanged = JSON.stringify(before) !== JSON.stringify(after)
-  return isChanged && !areByArea('cluster') && !areByArea('tower') ? after : laidOver(now, before, after)
+  return isChanged && !areByArea('cluster') && !areByArea('tower') ? after : mergeChanges(now, before, after)
 }
 
 /**
@@ -73,7 +73,7 @@ export class RulesEditor extends Controller {
     this.areas = { cluster: areaRows(cluster), tower: areaRows(tower) }
     this.scope = cluster !== 'ALL' && this.areas.tower.length ? 'tower' : isMap(cluster) ? 'cluster' : 'ALL'
     this.slabs = slabRows(slab)
-    this.adv_slabs = decodedList(adv_slabs).map((group) => ({ ...group, slab: slabRows(group.slab) }))
+    this.adv_slabs = parseJsonList(adv_slabs).map((group) => ({ ...group, slab: slabRows(group.slab) }))
     this.pricing = this.slabs.length ? 'slab' : this.adv_slabs.length ? 'adv_slabs' : 'flat'
     this.slabConf = { slab_type, adv_slab_attr }
     this.otherCharges = Object.entries(oc ?? {}).map(([name, value]) => ({ name, value }))
@@ -90,7 +90,7 @@ export class RulesEditor extends Controller {
     if (this.scope === 'ALL') return this.pricing !== 'flat'
     const rows = this.areas[this.scope]
     const hasPrice = ({ id, byCategory, rule }: AreaRow) => {
-      const categories = (this.scope === 'cluster' ? categoriesOfCluster(id) : flatCategories).rows
+      const categories = (this.scope === 'cluster' ? getClusterCategories(id) : flatCategories).rows
       const isPriced = byCategory && categories.every((category) => isGiven(rule.fc[category.id]))
       return isGiven(rule.charge) || (isPriced && categories.length > 0)
     }
@@ -140,8 +140,8 @@ export class RulesEditor extends Controller {
   /** The clusters or towers that no row has but this one. */
   choicesFor(area: Area, row?: AreaRow): Choice[] {
     const isFree = (id: string) => id === row?.id || this.areas[area].every((other) => other.id !== id)
-    const names = Object.entries(namesOf(area === 'tower' ? 'tower' : 'block'))
-    return withHeld(
+    const names = Object.entries(getNames(area === 'tower' ? 'tower' : 'block'))
+    return addStoredChoice(
       names.flatMap(([value, label]) => (isFree(value) ? { value, label } : [])),
       row?.id,
     )
@@ -158,7 +158,7 @@ export class RulesEditor extends Controller {
       [!name, text, `other ${at} name`],
       [!isGiven(value), text, `other ${at} value`],
     ])
-    if (passes(checks)) this.otherCharges.push({ name: '' })
+    if (validateForm(checks)) this.otherCharges.push({ name: '' })
   }
 
   private get bounds(): string {

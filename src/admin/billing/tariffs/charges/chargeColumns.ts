@@ -1,6 +1,6 @@
 import { activeColumn } from '@/admin/blocks/activeColumn'
-import { labelIn } from '@/admin/blocks/labels'
-import { rateOf, type Charge } from '@/admin/books/charge'
+import { getLabel } from '@/admin/blocks/labels'
+import { getRateText, type Charge } from '@/admin/books/charge'
 import { cycles } from '@/admin/books/cycle'
 import { taxes } from '@/admin/books/tax'
 import { fullmonthyear } from '@/common/format/billingMonths'
@@ -13,20 +13,20 @@ import { validUntil } from './chargeForm'
 const validity = (charge: Charge) =>
   [formatDate(charge.from_date), formatDate(validUntil(charge))].filter(Boolean).join(' – ')
 
-const taxOf = ({ tax, tax_id }: Charge) => taxes.nameOf(tax_id) || (tax?.name ?? '')
+const taxOf = ({ tax, tax_id }: Charge) => taxes.getName(tax_id) || (tax?.name ?? '')
 
 /** What tells charges apart, wherever they are listed. */
 export const CHARGE_COLUMNS: Column<Charge>[] = [
   { key: 'name', label: LANG.CHARGE_NAME },
-  { key: 'applicable', label: LANG.APPLICABLE_ON, text: ({ applicable }) => labelIn(APPLICABILITIES, applicable) },
-  { key: 'charge', label: LANG.CHARGE, numeric: true, text: rateOf },
-  { key: 'charge_frequency', label: LANG.CHARGE_FREQUENCY, text: (row) => labelIn(FREQUENCIES, row.charge_frequency) },
+  { key: 'applicable', label: LANG.APPLICABLE_ON, text: ({ applicable }) => getLabel(APPLICABILITIES, applicable) },
+  { key: 'charge', label: LANG.CHARGE, numeric: true, text: getRateText },
+  { key: 'charge_frequency', label: LANG.CHARGE_FREQUENCY, text: (row) => getLabel(FREQUENCIES, row.charge_frequency) },
   { key: 'from_date', label: LANG.DATE, hidden: true, text: validity },
-  { key: 'unit_column', label: LANG.UNIT_COLUMN, text: ({ unit_column }) => labelIn(BASES, unit_column) },
+  { key: 'unit_column', label: LANG.UNIT_COLUMN, text: ({ unit_column }) => getLabel(BASES, unit_column) },
   {
     key: 'billing_cycle',
     label: LANG.BILLING_CYCLE,
-    text: (row) => fullmonthyear(cycles.find(row.billing_cycle)?.cycle),
+    text: (row) => fullmonthyear(cycles.findById(row.billing_cycle)?.cycle),
   },
   activeColumn('active', LANG.ACTIVE),
   { key: 'tax_id', label: LANG.TAX, text: taxOf, sort: taxOf },

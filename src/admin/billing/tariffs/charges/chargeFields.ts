@@ -1,9 +1,9 @@
-import { choicesFrom, withHeld } from '@/admin/blocks/labels'
+import { toChoicesWithStored, addStoredChoice } from '@/admin/blocks/labels'
 import { taxes } from '@/admin/books/tax'
-import { findPlan, planChoices } from '@/admin/books/usablePlans'
+import { findPlan, getPlanChoices } from '@/admin/books/usablePlans'
 import { LANG } from '@/common/language/texts'
 import { globalCons } from '@/common/society/globalCons'
-import { isSet, type Flag } from '@/common/society/records'
+import { isFlagSet, type Flag } from '@/common/society/records'
 import type { Field, FieldsOf } from '@/common/ui/inputs/fields'
 import { APPLICABILITIES, BASES, CHARGE_TYPES, FACTORS, FREQUENCIES, intMethodList } from './chargeChoices'
 import type { ChargeForm } from './chargeForm'
@@ -13,46 +13,46 @@ type Section = FieldsOf<ChargeForm>
 const oneOf = (name: keyof ChargeForm, label: string, labels: Record<string, string>): Field<ChargeForm> => ({
   type: 'choice',
   label,
-  choices: (form) => choicesFrom(labels, form[name] as string),
+  choices: (form) => toChoicesWithStored(labels, form[name] as string),
 })
 
 const methodsOf = ({ unit_column }: ChargeForm) => unit_column && intMethodList[unit_column]
 
 export const NAMES: Section = {
-  name: { type: 'text', label: LANG.CHARGE_NAME, needed: true, maxlength: 256 },
+  name: { type: 'text', label: LANG.CHARGE_NAME, required: true, maxlength: 256 },
   tariff_name: { type: 'text', label: LANG.DISPLAY_NAME },
   code: { type: 'text', label: LANG.CHARGE_CODE },
 }
 
 export const BASIS: Section = {
-  unit_column: { ...oneOf('unit_column', LANG.UNIT_COLUMN, BASES), needed: true },
+  unit_column: { ...oneOf('unit_column', LANG.UNIT_COLUMN, BASES), required: true },
   mergedPlan: {
     type: 'choice',
     label: LANG.BILL_PLAN,
-    needed: LANG.KINDLY_SELECT_THE_BILL_PLAN_TO_MERGE_AS_CHARGE,
-    choices: ({ mergedPlan }) => withHeld(planChoices(), mergedPlan, findPlan(mergedPlan)?.name),
-    shown: ({ unit_column }) => unit_column === 'BILL',
+    required: LANG.KINDLY_SELECT_THE_BILL_PLAN_TO_MERGE_AS_CHARGE,
+    choices: ({ mergedPlan }) => addStoredChoice(getPlanChoices(), mergedPlan, findPlan(mergedPlan)?.name),
+    isVisible: ({ unit_column }) => unit_column === 'BILL',
   },
   int_method: {
     type: 'choice',
     label: LANG.CALCULATION_METHOD,
-    choices: (form) => choicesFrom(methodsOf(form), form.int_method),
-    shown: methodsOf,
+    choices: (form) => toChoicesWithStored(methodsOf(form), form.int_method),
+    isVisible: methodsOf,
   },
   unit: { type: 'text', label: LANG.TARIFF_UNIT },
   meterNo: {
     type: 'number',
     label: LANG.METER_NO,
     min: 0,
-    shown: ({ meterNo }) => meterNo || isSet(globalCons.societyConfigurations?.multi_meter as Flag),
+    isVisible: ({ meterNo }) => meterNo || isFlagSet(globalCons.societyConfigurations?.multi_meter as Flag),
   },
   formula: {
     type: 'lines',
     label: LANG.FORMULA,
     hint: LANG.FORMULA_TT,
-    needed: true,
+    required: true,
     rows: 2,
-    shown: ({ unit_column }) => unit_column === 'FORMULA',
+    isVisible: ({ unit_column }) => unit_column === 'FORMULA',
   },
 }
 
@@ -67,7 +67,7 @@ export const TERMS: Section = {
 }
 
 export const ACCOUNTING: Section = {
-  tax_id: { type: 'choice', label: LANG.TAX, choices: ({ tax_id }) => withHeld(taxes.choices, tax_id) },
+  tax_id: { type: 'choice', label: LANG.TAX, choices: ({ tax_id }) => addStoredChoice(taxes.choices, tax_id) },
   type: oneOf('type', LANG.CHARGE_TYPE, CHARGE_TYPES),
   sac_code: { type: 'text', label: LANG.HSN_CODE },
   gl_code: { type: 'text', label: LANG.GL_CODE },

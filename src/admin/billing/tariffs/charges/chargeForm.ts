@@ -1,13 +1,13 @@
 import { charges, type Charge, type ChargeConfig, type ChargeRules } from '@/admin/books/charge'
 import { TAX_TEXTS, taxes } from '@/admin/books/tax'
-import { usablePlans } from '@/admin/books/usablePlans'
+import { getUsablePlans } from '@/admin/books/usablePlans'
 import { isSameId } from '@/common/format/lookupMaps'
 import { LANG } from '@/common/language/texts'
-import { withEmptied, withEncoded } from '@/common/society/jsonFields'
+import { undefinedToNull, stringifyJsonFields } from '@/common/society/jsonFields'
 import type { Plan } from '@/common/society/plan'
-import { isSet } from '@/common/society/records'
+import { isFlagSet } from '@/common/society/records'
 import type { Check } from '@/common/ui/inputs/checks'
-import { asNumber } from '@/common/ui/inputs/fields'
+import { parseNumber } from '@/common/ui/inputs/fields'
 
 /** A charge with the members of its `config` beside its own. `RulesEditor` has its rules. */
 export type ChargeForm = Partial<Charge> & { meterNo?: number; int_method?: string; mergedPlan?: number | string }
@@ -44,7 +44,7 @@ const SAMPLE_CHARGE: Partial<Charge> = {
 export function sampleCharge(): Partial<Charge> {
   let code = Number(SAMPLE_CHARGE.code)
   while (charges.rows.some((charge) => isSameId(charge.code, code))) code++
-  return { ...SAMPLE_CHARGE, code: String(code), tax_id: taxes.find(SAMPLE_CHARGE.tax_id)?.id }
+  return { ...SAMPLE_CHARGE, code: String(code), tax_id: taxes.findById(SAMPLE_CHARGE.tax_id)?.id }
 }
 
 const NUMBERS = ['charge', 'min_charge', 'calc_order', 'disp_order', 'tariff_order', 'report_order'] as const
@@ -62,10 +62,10 @@ export function chargeForm(charge: Partial<Charge>): ChargeForm {
   const texts = NUMBERS.filter((field) => typeof charge[field] === 'string')
   return {
     ...charge,
-    ...Object.fromEntries(texts.map((field) => [field, asNumber(charge[field])])),
+    ...Object.fromEntries(texts.map((field) => [field, parseNumber(charge[field])])),
     to_date: validUntil(charge),
-    is_advance: isSet(charge.is_advance),
-    is_include_tariff: isSet(charge.is_include_tariff),
+    is_advance: isFlagSet(charge.is_advance),
+    is_include_tariff: isFlagSet(charge.is_include_tariff),
     config,
     meterNo: parseInt(String(config?.meter_no)) || 0,
     int_method: config?.int_method,
@@ -78,7 +78,9 @@ export const plansWith = (code: string | undefined, plans: readonly Plan[] = [])
 
 /** What a plan that issues e-invoices needs to know of each of its charges. */
 export function validateForIRN({ code, type, sac_code }: ChargeForm): Check[] {
-  const isInvoiced = plansWith(code, usablePlans()).some((plan) => isSet(plan.custom_bill_config?.irn_config?.enable))
+  const isInvoiced = plansWith(code, getUsablePlans()).some((plan) =>
+    isFlagSet(plan.custom_bill_config?.irn_config?.enable),
+  )
   return [
     [isInvoiced && !type, LANG.IRN_CONFIG_CHARGE_TYPE_ID_REQUIRED, 'type'],
     [isInvoiced && !sac_code, LANG.IRN_CONFIG_CHARGE_SAC_HSN_CODE_ID_REQUIRED, 'sac_code'],
@@ -98,11 +100,11 @@ export function chargeBody({ meterNo, int_method, mergedPlan, ...charge }: Charg
     fetch_bill: mergedPlan ? { ...charge.config?.fetch_bill, bill_type: mergedPlan } : undefined,
   }
   return {
-    ...(charge.id ? withEmptied(charge) : charge),
-    is_inc_metered: Number(isSet(charge.is_inc_metered)),
+    ...(charge.id ? undefinedToNull(charge) : charge),
+    is_inc_metered: Number(isFlagSet(charge.is_inc_metered)),
     is_advance: charge.is_advance ? 1 : charge.is_advance,
     tax_id: charge.tax_id || (charge.id ? null : undefined),
-    tax: charge.tax && withEncoded(charge.tax, TAX_TEXTS),
+    tax: charge.tax && stringifyJsonFields(charge.tax, TAX_TEXTS),
     rules: JSON.stringify(rules),
     config,
   }

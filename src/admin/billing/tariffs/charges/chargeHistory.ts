@@ -1,6 +1,6 @@
 import { activeColumn } from '@/admin/blocks/activeColumn'
 import { CHANGED_AT, CHANGED_BY, type Change } from '@/admin/blocks/changeColumns'
-import { labelIn, type Labels } from '@/admin/blocks/labels'
+import { getLabel, type Labels } from '@/admin/blocks/labels'
 import type { Charge } from '@/admin/books/charge'
 import { DataService } from '@/common/http/DataService'
 import { LANG } from '@/common/language/texts'
@@ -20,7 +20,7 @@ const shown = (key: keyof Row, label: string, more?: Partial<Column<Row>>): Colu
 })
 
 const named = (key: 'applicable' | 'unit_column' | 'charge_frequency' | 'factor', label: string, names: Labels) =>
-  shown(key, label, { text: (row) => labelIn(names, row[key]) || '-' })
+  shown(key, label, { text: (row) => getLabel(names, row[key]) || '-' })
 
 /** The recorded changes of one charge, or of all. */
 export const openHistoryModal = (id?: number) =>

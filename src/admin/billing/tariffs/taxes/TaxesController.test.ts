@@ -1,14 +1,14 @@
 import { refusal } from '@demo/core/route'
 import { expect, test } from 'vitest'
 import { openScreen } from '@/admin/testing/openScreen'
-import { answerDialog, demo, settled, shownDialog, told } from '@/common/testing/harness'
-import { blankForm, type Fields } from '@/common/ui/inputs/fields'
+import { answerDialog, demo, waitUntilSettled, getTopmostDialogProps, told } from '@/common/testing/harness'
+import { createForm, type Fields } from '@/common/ui/inputs/fields'
 import { BillingConfigController } from '../BillingConfigController'
 
 async function saveTax(id: number | undefined, typed: object) {
   const { taxes } = await openScreen(BillingConfigController)
   void taxes.addTax(id)
-  await answerDialog({ ...blankForm(shownDialog()!.fields as Fields), ...typed })
+  await answerDialog({ ...createForm(getTopmostDialogProps()!.fields as Fields), ...typed })
   const sent = demo.requests.filter(({ path }) => path.endsWith('/tax'))
   return { rows: taxes.table.rows, sent: sent.map(({ method, body }) => ({ method, body })) }
 }
@@ -32,7 +32,7 @@ test('a new rate names the units whose own rates keep the old one', async () => 
   const taxed = [own('C-101', { SGST: 9, CGST: 9 }), own('C-102', { IGST: '28' }), own('C-103', { SGST: 0, CGST: 0 })]
   demo.on('GET main/usercustomcharges', taxed)
   await saveTax(1, { tax_rate: 28 })
-  await settled()
+  await waitUntilSettled()
   expect(told().at(-1)).toMatch(/^warning: .*: C-101$/)
 })
 

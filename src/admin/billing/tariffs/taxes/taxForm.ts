@@ -1,5 +1,5 @@
 import type { Tax, TaxPart } from '@/admin/books/tax'
-import { amount } from '@/common/format/money'
+import { parseAmount } from '@/common/format/money'
 import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
 import type { Answers, Field, Fields } from '@/common/ui/inputs/fields'
@@ -15,8 +15,8 @@ export function taxFields(tax?: Tax) {
       type: 'text',
       label: fill(LANG.GL_CODE_FOR, { part }),
       placeholder,
-      value: tax?.gl_code?.[part],
-      shown: (form) => form.gl_code,
+      initialValue: tax?.gl_code?.[part],
+      isVisible: (form) => form.gl_code,
     }) satisfies Field
 
   return {
@@ -24,29 +24,29 @@ export function taxFields(tax?: Tax) {
       type: 'text',
       label: LANG.NAME,
       placeholder: LANG.ENTER_TAX_NAME,
-      needed: TAX_INPUTS_NEEDED,
-      value: tax?.name,
+      required: TAX_INPUTS_NEEDED,
+      initialValue: tax?.name,
     },
     tax_rate: {
       type: 'amount',
       label: LANG.ENTER_TAX_RATE,
       placeholder: LANG.ENTER_TAX_RATE,
-      needed: TAX_INPUTS_NEEDED,
-      value: tax ? amount(tax.tax_rate) : 18,
+      required: TAX_INPUTS_NEEDED,
+      initialValue: tax ? parseAmount(tax.tax_rate) : 18,
     },
     sap_tax_code: {
       type: 'text',
       label: LANG.SAP_TAX_CODE,
       hint: LANG.TAX_CODE_IN_ERP,
-      value: tax?.sap_tax_code ?? '',
+      initialValue: tax?.sap_tax_code ?? '',
     },
-    is_default: { type: 'checkbox', label: LANG.SET_AS_DEFAULT, wide: true, value: isDefault(tax) },
+    is_default: { type: 'checkbox', label: LANG.SET_AS_DEFAULT, wide: true, initialValue: isDefault(tax) },
     gl_code: {
       type: 'checkbox',
       label: LANG.GL_CODE,
       hint: LANG.SELECT_TO_ENTER_GL_CODE,
       wide: true,
-      value: Boolean(tax?.gl_code?.SGST),
+      initialValue: Boolean(tax?.gl_code?.SGST),
     },
     gl_code_sgst: glCode('SGST', LANG.ENTER_GL_CODE_FOR_SGST),
     gl_code_cgst: glCode('CGST'),

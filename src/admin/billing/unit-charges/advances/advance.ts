@@ -1,14 +1,14 @@
-import { withHeld } from '@/admin/blocks/labels'
+import { addStoredChoice } from '@/admin/blocks/labels'
 import { advanceCharges, charges } from '@/admin/books/charge'
 import { getYMD } from '@/common/format/calendarDays'
-import { formatStamp } from '@/common/format/dates'
-import { amount, sum, type Amount } from '@/common/format/money'
+import { formatServerTime } from '@/common/format/dates'
+import { parseAmount, sumAmounts, type Amount } from '@/common/format/money'
 import { LANG } from '@/common/language/texts'
 import { globalCons } from '@/common/society/globalCons'
-import { isSet, type Flag } from '@/common/society/records'
+import { isFlagSet, type Flag } from '@/common/society/records'
 import type { Check } from '@/common/ui/inputs/checks'
 import type { Answers, Fields } from '@/common/ui/inputs/fields'
-import { unitsByUserId } from '@/common/ui/inputs/unitChoice'
+import { getUserChoices } from '@/common/ui/inputs/unitChoice'
 import { amountColumn } from '@/common/ui/lists/amountColumn'
 import { dateColumn, type Column } from '@/common/ui/lists/Column'
 
@@ -36,18 +36,18 @@ export interface Owner {
 }
 
 /** Also of a charge that takes no more advances. */
-export const chargeNameOf = (id: Owner['charge_id']) => advanceCharges.nameOf(id) || charges.nameOf(id)
+export const chargeNameOf = (id: Owner['charge_id']) => advanceCharges.getName(id) || charges.getName(id)
 
 /** Whose advance it is, and for what. */
 export function ownerFields({ user_id, charge_id }: Owner, disabled = false) {
-  const field = { type: 'search', needed: LANG.PLEASE_SELECT_UNIT_CHARGE, disabled } as const
+  const field = { type: 'search', required: LANG.PLEASE_SELECT_UNIT_CHARGE, disabled } as const
   return {
-    user_id: { ...field, label: LANG.UNIT, choices: unitsByUserId(), value: user_id },
+    user_id: { ...field, label: LANG.UNIT, choices: getUserChoices(), initialValue: user_id },
     charge_id: {
       ...field,
       label: LANG.CHARGE,
-      choices: withHeld(advanceCharges.choices, charge_id, chargeNameOf(charge_id)),
-      value: charge_id,
+      choices: addStoredChoice(advanceCharges.choices, charge_id, chargeNameOf(charge_id)),
+      initialValue: charge_id,
     },
   } satisfies Fields
 }
@@ -55,17 +55,31 @@ export function ownerFields({ user_id, charge_id }: Owner, disabled = false) {
 export function advanceFields(row: Partial<Advance>) {
   return {
     ...ownerFields(row, Boolean(row.id)),
-    total_advance: { type: 'amount', label: LANG.TOTAL_ADVANCE, needed: true, value: row.total_advance ?? undefined },
-    balance: { type: 'amount', label: LANG.BALANCE, value: row.balance ?? undefined },
-    cycle_amount: { type: 'amount', label: LANG.PER_CYCLE_AMOUNT, value: row.cycle_amount ?? undefined },
-    start_date: { type: 'date', label: LANG.START_DATE, needed: true, value: getYMD(row.start_date) },
-    is_fixed: { type: 'checkbox', label: LANG.IS_FIXED_CHARGE, value: isSet(row.is_fixed) },
-    end_date: { type: 'date', label: LANG.END_DATE, value: getYMD(row.end_date), shown: (form) => form.is_fixed },
+    total_advance: {
+      type: 'amount',
+      label: LANG.TOTAL_ADVANCE,
+      required: true,
+      initialValue: row.total_advance ?? undefined,
+    },
+    balance: { type: 'amount', label: LANG.BALANCE, initialValue: row.balance ?? undefined },
+    cycle_amount: { type: 'amount', label: LANG.PER_CYCLE_AMOUNT, initialValue: row.cycle_amount ?? undefined },
+    start_date: { type: 'date', label: LANG.START_DATE, required: true, initialValue: getYMD(row.start_date) },
+    is_fixed: { type: 'checkbox', label: LANG.IS_FIXED_CHARGE, initialValue: isFlagSet(row.is_fixed) },
+    end_date: {
+      type: 'date',
+      label: LANG.END_DATE,
+      initialValue: getYMD(row.end_date),
+      isVisible: (form) => form.is_fixed,
+    },
   } satisfies Fields
 }
 
 export const advanceChecks = ({ balance, total_advance, is_fixed, start_date, end_date }: AdvanceForm): Check[] => [
-  [sum([balance, -amount(total_advance)]) > 0, LANG.BALANCE_MUST_BE_LESS_THAN_OR_EQUAL_TO_TOTAL_ADVANCE, 'balance'],
+  [
+    sumAmounts([balance, -parseAmount(total_advance)]) > 0,
+    LANG.BALANCE_MUST_BE_LESS_THAN_OR_EQUAL_TO_TOTAL_ADVANCE,
+    'balance',
+  ],
   [
     is_fixed && end_date && end_date < start_date,
     LANG.END_DATE_MUST_BE_GREATER_THAN_OR_EQUAL_TO_START_DATE,
@@ -99,6 +113,6 @@ export const ADVANCE_COLUMNS: Column<Advance>[] = [
 
 export const HISTORY_COLUMNS: Column<Advance>[] = [
   ...SHARED,
-  dateColumn('updated_at', LANG.LAST_UPDATED, formatStamp),
+  dateColumn('updated_at', LANG.LAST_UPDATED, formatServerTime),
   { key: 'remarks', label: LANG.REMARKS, wide: true },
 ]

@@ -2,13 +2,13 @@
 import { DataService } from '@/common/http/DataService'
 import { LANG } from '@/common/language/texts'
 import { globalCons } from '@/common/society/globalCons'
-import { ask } from '@/common/ui/dialogs/ask'
+import { askQuestion } from '@/common/ui/dialogs/ask'
 import { showPagedTable } from '@/common/ui/dialogs/showPagedTable'
 import { chargeNameOf, HISTORY_COLUMNS, ownerFields, type Owner } from './advance'
 
 /** Asks first whose it is. */
-export async function chooseHistory(preset: Owner = {}): Promise<void> {
-  const owner = await ask({ heading: LANG.HISTORY, fields: ownerFields(preset) })
+export async function openHistoryOfChosenUnit(preset: Owner = {}): Promise<void> {
+  const owner = await askQuestion({ heading: LANG.HISTORY, fields: ownerFields(preset) })
   if (owner) await openAdvanceChargeHistoryDTM(owner)
 }
 

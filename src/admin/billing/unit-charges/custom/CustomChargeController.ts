@@ -1,13 +1,13 @@
 import { importSheet } from '@/admin/blocks/importSheet'
 import { charges } from '@/admin/books/charge'
-import { Screen } from '@/admin/shell/Screen'
+import { AdminScreen } from '@/admin/shell/Screen'
 import { JSONToCSV } from '@/common/files/csv'
 import { DataService } from '@/common/http/DataService'
 import { isNoError } from '@/common/http/reply'
 import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
-import { passes } from '@/common/ui/inputs/checks'
+import { validateForm } from '@/common/ui/inputs/checks'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
 import { UnitFields } from '../UnitFields'
 import { currentCharge, exportedRow, valuesOf, type CustomCharge } from './customCharge'
@@ -16,15 +16,15 @@ import { CustomChargeEditor } from './CustomChargeEditor'
 export type ChargeFilter = { charge_id?: number; flat_no?: string; disabled?: 0 | 1 }
 
 /** The units that have their own rate, tax or terms for a charge. */
-export class CustomChargeController extends Screen {
+export class CustomChargeController extends AdminScreen {
   filter: ChargeFilter = {}
-  readonly list = this.has(
+  readonly list = this.addController(
     new LoadedList<CustomCharge, ChargeFilter>((filter) => DataService.getRequest('usercustomcharges', filter)),
   )
-  readonly fields = this.has(new UnitFields('USER_CHARGE_FORM'))
+  readonly fields = this.addController(new UnitFields('USER_CHARGE_FORM'))
 
   override start(): void {
-    void this.newest('charges', charges.load())
+    void this.latestResult('charges', charges.load())
     void this.filterChargeUnitClusterWise()
     this.fields.start()
   }
@@ -37,7 +37,7 @@ export class CustomChargeController extends Screen {
 
   /** A new one starts with the unit and the charge that were looked for. */
   async EditCharge(record?: CustomCharge): Promise<void> {
-    if (!(await this.newest('charges', charges.load()))) return
+    if (!(await this.latestResult('charges', charges.load()))) return
     const editor = new CustomChargeEditor(record, () => this.filterChargeUnitClusterWise(), this.filter)
     editor.start()
     await openDialog(() => import('./CustomChargeDialog.vue'), { editor }, { size: 'lg' })
@@ -63,9 +63,9 @@ export class CustomChargeController extends Screen {
       heading: fill(LANG.IMPORT_NAMED, { name: LANG.CUSTOM_CHARGE }),
       extensions: ['csv'],
       fields: { charge_id: { type: 'search', label: LANG.CHARGE, choices: () => charges.choices } },
-      confirm: (_, { charge_id }) => passes([[!charge_id, LANG.SELECT_CHARGE, 'charge_id']]),
+      confirm: (_, { charge_id }) => validateForm([[!charge_id, LANG.SELECT_CHARGE, 'charge_id']]),
       upload: (file, answers) => DataService.uploadCSVRequest('import/customcharge', file, answers),
-      report: { accepted: isNoError },
+      report: { isAccepted: isNoError },
     })
     if (imported) await this.list.reload()
   }
@@ -75,7 +75,7 @@ export class CustomChargeController extends Screen {
     edited: (now: CustomCharge) => CustomCharge,
   ): Promise<boolean> {
     const request = async () => DataService.postRequest('usercustomcharge', edited(await currentCharge(record)))
-    if (!(await this.send(`save ${record.id}`, request))) return false
+    if (!(await this.sendWrite(`save ${record.id}`, request))) return false
     void this.filterChargeUnitClusterWise()
     return true
   }

@@ -1,13 +1,13 @@
 import { charges } from '@/admin/books/charge'
-import { readTax } from '@/admin/books/tax'
-import { at } from '@/common/http/address'
+import { parseTax } from '@/admin/books/tax'
+import { encodedPath } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
-import { isList, rowsOf } from '@/common/http/reply'
+import { containsList, parseListReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { confirmDeletion } from '@/common/ui/dialogs/ask'
-import { passes } from '@/common/ui/inputs/checks'
-import { asNumber } from '@/common/ui/inputs/fields'
+import { validateForm } from '@/common/ui/inputs/checks'
+import { parseNumber } from '@/common/ui/inputs/fields'
 import * as custom from './customCharge'
 import { NEW_TERM, NO_GST, type ChargeForm, type CustomCharge, type Rates } from './customCharge'
 
@@ -56,7 +56,7 @@ export class CustomChargeEditor extends Controller {
 
   /** A new record starts with the tariff's rate and tax. */
   async chargeSelect(charge_id?: number): Promise<void> {
-    Object.assign(this.chargeData, { charge_id, charge: asNumber(charges.find(charge_id)?.charge) }, NO_GST)
+    Object.assign(this.chargeData, { charge_id, charge: parseNumber(charges.findById(charge_id)?.charge) }, NO_GST)
     this.getTaxIdBasedTax = undefined
     await this.takeTax((rates) => rates)
   }
@@ -70,7 +70,7 @@ export class CustomChargeEditor extends Controller {
   }
 
   noGst(): void {
-    this.forget('tax')
+    this.cancelPending('tax')
     this.awaited = undefined
     Object.assign(this.chargeData, NO_GST)
   }
@@ -97,7 +97,7 @@ export class CustomChargeEditor extends Controller {
   /** True closes the dialog. */
   async addEditCharge(): Promise<boolean> {
     const form = this.chargeData
-    const isWhole = passes([
+    const isWhole = validateForm([
       [!form.flat_no, LANG.ALL_FIELD_MANDATORY, 'flat_no'],
       [!form.charge_id, LANG.ALL_FIELD_MANDATORY, 'charge_id'],
     ])
@@ -106,14 +106,14 @@ export class CustomChargeEditor extends Controller {
 
   async deleteCharge(): Promise<boolean> {
     const { flat_no, charge_id } = this.chargeData
-    const which = [flat_no, charges.nameOf(charge_id)].filter(Boolean).join(', ')
+    const which = [flat_no, charges.getName(charge_id)].filter(Boolean).join(', ')
     const lines = [`${LANG.ARE_YOU_SURE_WANTS_TO_DELETE_CUSTOM_CHARGE} ?`, which]
     if (!(await confirmDeletion(lines, LANG.DELETE_CUSTOM_CHARGE))) return false
-    return this.write(() => DataService.deleteRequest(at`usercustomcharge/${this.chargeData.id!}`))
+    return this.write(() => DataService.deleteRequest(encodedPath`usercustomcharge/${this.chargeData.id!}`))
   }
 
   private async write(request: () => Promise<unknown>, first?: () => Promise<boolean>): Promise<boolean> {
-    if (!(await this.send('save', request, { first }))) return false
+    if (!(await this.sendWrite('save', request, { beforeRequest: first }))) return false
     this.changed()
     return true
   }
@@ -121,7 +121,7 @@ export class CustomChargeEditor extends Controller {
   private async postCharge(): Promise<unknown> {
     const { record, chargeData } = this
     const form = record ? custom.formOver(await custom.currentCharge(record), record, chargeData) : chargeData
-    return DataService.postRequest('usercustomcharge', custom.customChargeBody(form, charges.find(form.charge_id)))
+    return DataService.postRequest('usercustomcharge', custom.customChargeBody(form, charges.findById(form.charge_id)))
   }
 
   /** A charge whose tax could not be read would be billed without one, or with another than was chosen. */
@@ -134,18 +134,20 @@ export class CustomChargeEditor extends Controller {
     this.awaited = worked
     const rates = this.getTaxIdBasedTax ?? (await this.getTax())
     if (rates && this.awaited) Object.assign(this.chargeData, this.awaited(rates))
-    if (rates || (this.record && !this.busy('tax'))) this.awaited = undefined
+    if (rates || (this.record && !this.isPending('tax'))) this.awaited = undefined
     return Boolean(rates)
   }
 
   private async getTax(): Promise<Rates | undefined> {
-    this.forget('tax')
-    const taxId = charges.find(this.chargeData.charge_id)?.tax_id
+    this.cancelPending('tax')
+    const taxId = charges.findById(this.chargeData.charge_id)?.tax_id
     if (!taxId) return (this.getTaxIdBasedTax = NO_GST)
-    const reply = await this.read('tax', DataService.getRequest(at`getTax/${taxId}`), { accepted: isList })
+    const reply = await this.acceptedReply('tax', DataService.getRequest(encodedPath`getTax/${taxId}`), {
+      isAccepted: containsList,
+    })
     if (!reply) return undefined
-    const tax = rowsOf<object>(reply).rows.at(-1)
-    return (this.getTaxIdBasedTax = tax ? custom.ratesOf(readTax(tax).rules) : NO_GST)
+    const tax = parseListReply<object>(reply).rows.at(-1)
+    return (this.getTaxIdBasedTax = tax ? custom.ratesOf(parseTax(tax).rules) : NO_GST)
   }
 }
 

@@ -1,13 +1,13 @@
 import type { Charge } from '@/admin/books/charge'
 import type { Tax, TaxPart } from '@/admin/books/tax'
 import type { CustomValues } from '@/admin/custom-forms/customInputs'
-import { decoded } from '@/common/format/decoded'
-import { amount, sum, type Amount } from '@/common/format/money'
-import { current } from '@/common/http/current'
+import { parseJsonObject } from '@/common/format/decoded'
+import { parseAmount, sumAmounts, type Amount } from '@/common/format/money'
+import { findCurrentVersion } from '@/common/http/current'
 import { DataService } from '@/common/http/DataService'
-import { laidOver } from '@/common/screen/laidOver'
-import { isSet, type Flag } from '@/common/society/records'
-import { asNumber } from '@/common/ui/inputs/fields'
+import { mergeChanges } from '@/common/screen/laidOver'
+import { isFlagSet, type Flag } from '@/common/society/records'
+import { parseNumber } from '@/common/ui/inputs/fields'
 
 /** One unit's own rate, tax rates and terms for a charge. */
 export interface CustomCharge {
@@ -55,9 +55,9 @@ export interface ChargeForm extends Rates, Pick<ChargePart, 'custom_config'> {
 export const NO_GST: Rates = { SGST: 0, CGST: 0, IGST: 0 }
 
 export const ratesOf = (rules: Tax['rules']): Rates => ({
-  SGST: amount(rules?.SGST),
-  CGST: amount(rules?.CGST),
-  IGST: amount(rules?.IGST),
+  SGST: parseAmount(rules?.SGST),
+  CGST: parseAmount(rules?.CGST),
+  IGST: parseAmount(rules?.IGST),
 })
 
 export const cgstSgst = ({ SGST, CGST, IGST }: Rates): Rates => ({
@@ -66,18 +66,18 @@ export const cgstSgst = ({ SGST, CGST, IGST }: Rates): Rates => ({
   IGST: 0,
 })
 
-export const Igst = ({ SGST, CGST, IGST }: Rates): Rates => ({ ...NO_GST, IGST: IGST || sum([SGST, CGST]) })
+export const Igst = ({ SGST, CGST, IGST }: Rates): Rates => ({ ...NO_GST, IGST: IGST || sumAmounts([SGST, CGST]) })
 
-export const chargePartOf = ({ charge }: CustomCharge) => decoded<ChargePart>(charge) ?? {}
+export const chargePartOf = ({ charge }: CustomCharge) => parseJsonObject<ChargePart>(charge) ?? {}
 
-export const getChargeTax = ({ tax }: CustomCharge) => decoded<NonNullable<Tax['rules']>>(tax) ?? {}
+export const getChargeTax = ({ tax }: CustomCharge) => parseJsonObject<NonNullable<Tax['rules']>>(tax) ?? {}
 
-export const valuesOf = ({ data }: CustomCharge) => decoded<CustomValues>(data) ?? {}
+export const valuesOf = ({ data }: CustomCharge) => parseJsonObject<CustomValues>(data) ?? {}
 
 /** As the service has it now. */
 export const currentCharge = (record: CustomCharge): Promise<CustomCharge> => {
   const { flat_no, charge_id } = record
-  return current(record, DataService.getRequest('usercustomcharges', { charge_id, flat_no }))
+  return findCurrentVersion(record, DataService.getRequest('usercustomcharges', { charge_id, flat_no }))
 }
 
 export function formOf(record: CustomCharge): ChargeForm {
@@ -86,8 +86,8 @@ export function formOf(record: CustomCharge): ChargeForm {
     id: record.id,
     flat_no: record.flat_no,
     charge_id: Number(record.charge_id),
-    disabled: isSet(record.disabled),
-    charge: asNumber(charge),
+    disabled: isFlagSet(record.disabled),
+    charge: parseNumber(charge),
     custom_config,
     data: valuesOf(record),
     ...ratesOf(getChargeTax(record)),
@@ -98,7 +98,7 @@ export function formOf(record: CustomCharge): ChargeForm {
 export function formOver(now: CustomCharge, before: CustomCharge, edited: ChargeForm): ChargeForm {
   const opened = formOf(before)
   const isTaxChanged = (Object.keys(NO_GST) as TaxPart[]).some((part) => edited[part] !== opened[part])
-  return { ...laidOver(formOf(now), opened, edited), ...(isTaxChanged && ratesOf(edited)) }
+  return { ...mergeChanges(formOf(now), opened, edited), ...(isTaxChanged && ratesOf(edited)) }
 }
 
 /** The tariff's configuration travels along, as JSON text within the JSON text. */

@@ -1,22 +1,22 @@
 import { importSheet } from '@/admin/blocks/importSheet'
 import { charges } from '@/admin/books/charge'
 import { cycles } from '@/admin/books/cycle'
-import { Screen } from '@/admin/shell/Screen'
-import { at } from '@/common/http/address'
-import { current } from '@/common/http/current'
+import { AdminScreen } from '@/admin/shell/Screen'
+import { encodedPath } from '@/common/http/address'
+import { findCurrentVersion } from '@/common/http/current'
 import { DataService } from '@/common/http/DataService'
 import { openWithSession } from '@/common/http/openWithSession'
 import { isNoError } from '@/common/http/reply'
 import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
-import { laidOver } from '@/common/screen/laidOver'
+import { mergeChanges } from '@/common/screen/laidOver'
 import { settings } from '@/common/settings'
-import { withEmptied } from '@/common/society/jsonFields'
-import { isSet } from '@/common/society/records'
-import { ask } from '@/common/ui/dialogs/ask'
-import { passes } from '@/common/ui/inputs/checks'
-import { blankForm } from '@/common/ui/inputs/fields'
-import { userOf, type UnitChoice } from '@/common/ui/inputs/unitChoice'
+import { undefinedToNull } from '@/common/society/jsonFields'
+import { isFlagSet } from '@/common/society/records'
+import { askQuestion } from '@/common/ui/dialogs/ask'
+import { validateForm } from '@/common/ui/inputs/checks'
+import { createForm } from '@/common/ui/inputs/fields'
+import { getChosenUser, type UnitChoice } from '@/common/ui/inputs/unitChoice'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
 import { UnitFields } from '../UnitFields'
 import {
@@ -41,24 +41,24 @@ interface Asked {
 }
 
 /** The charges that are switched on unit by unit, such as a second parking space. */
-export class UnitWiseChargesController extends Screen {
+export class UnitWiseChargesController extends AdminScreen {
   chargeObj: ChargeSearch = { active: true, deactive: true }
   units: UnitChoice = {}
-  readonly list = this.has(new LoadedList<Entry, Asked>(getEntries))
-  readonly fields = this.has(new UnitFields('USER_INDV_CHARGE_FORM'))
+  readonly list = this.addController(new LoadedList<Entry, Asked>(getEntries))
+  readonly fields = this.addController(new UnitFields('USER_INDV_CHARGE_FORM'))
 
   get charges() {
-    return charges.rows.filter(({ active, applicable }) => isSet(active) && applicable === 'INDIVIDUAL')
+    return charges.rows.filter(({ active, applicable }) => isFlagSet(active) && applicable === 'INDIVIDUAL')
   }
 
   /** Goes by the charge that is listed, even if another has been chosen since. */
   get isPerCycle(): boolean {
-    return charges.find(this.list.asked?.search.chargeId)?.charge_frequency === 'PERCYCLE'
+    return charges.findById(this.list.lastRequest?.search.chargeId)?.charge_frequency === 'PERCYCLE'
   }
 
   override start(): void {
     this.fields.start()
-    void this.newest('cycles', cycles.load())
+    void this.latestResult('cycles', cycles.load())
     void this.openFirstCharge()
   }
 
@@ -69,19 +69,20 @@ export class UnitWiseChargesController extends Screen {
 
   exportItems(): void {
     const asked = this.asked()
-    if (asked) openWithSession(settings.SERVER_URL + at`getindividualchargesexport/${asked.chargeId}`, asked.query)
+    if (asked)
+      openWithSession(settings.SERVER_URL + encodedPath`getindividualchargesexport/${asked.chargeId}`, asked.query)
   }
 
   async edit(row: Entry): Promise<void> {
-    const shown = (entry: Entry) => blankForm(entryFields(entry, this.isPerCycle))
-    await ask({
-      heading: `${charges.nameOf(this.list.asked?.search.chargeId)} | ${row.flat_no}`,
+    const shown = (entry: Entry) => createForm(entryFields(entry, this.isPerCycle))
+    await askQuestion({
+      heading: `${charges.getName(this.list.lastRequest?.search.chargeId)} | ${row.flat_no}`,
       fields: entryFields(row, this.isPerCycle),
-      ok: LANG.SAVE,
-      save: (form) =>
+      okLabel: LANG.SAVE,
+      onSave: (form) =>
         this.updateCharge(row, (now) => {
-          const { active, ...changed } = laidOver(shown(now), shown(row), form)
-          return { ...now, ...withEmptied(changed), active: active ? 1 : 0 }
+          const { active, ...changed } = mergeChanges(shown(now), shown(row), form)
+          return { ...now, ...undefinedToNull(changed), active: active ? 1 : 0 }
         }),
     })
   }
@@ -98,44 +99,45 @@ export class UnitWiseChargesController extends Screen {
     const imported = await importSheet({
       heading: fill(LANG.IMPORT_NAMED, { name: LANG.INDIVIDUAL_CHARGES }),
       upload: (file) => DataService.uploadCSVRequest('importIndividual', file),
-      report: { accepted: isImported },
+      report: { isAccepted: isImported },
       outcome: importOutcome,
     })
     if (imported) await this.list.reload()
   }
 
   async openFirstCharge(): Promise<void> {
-    await this.newest('charges', charges.load())
+    await this.latestResult('charges', charges.load())
     this.chargeObj.chargeId ??= this.charges[0]?.id
     if (this.chargeObj.chargeId) await this.searchItems()
   }
 
   private asked(): Asked | undefined {
     const { chargeId, active, deactive } = this.chargeObj
-    const isWhole = passes([
+    const isWhole = validateForm([
       [!active && !deactive, LANG.PLEASE_SELECT_ATLEAST_ONE_CHARGE_TYPE_ACTIVE_DEACTIVATE, 'active'],
       [!chargeId, LANG.PLEASE_SELECT_VALID_SEARCH_INPUTS, 'chargeId'],
     ])
     if (!isWhole) return undefined
     const status = active && deactive ? 'BOTH' : active ? 'ACTIVE' : 'INACTIVE'
     const { tower, unit } = this.units
-    return { chargeId: chargeId!, query: { status, user_id: userOf({ unit })?.id, tower } }
+    return { chargeId: chargeId!, query: { status, user_id: getChosenUser({ unit })?.id, tower } }
   }
 
   private async updateCharge(row: Entry, edited: (now: Entry) => Entry): Promise<boolean> {
-    if (!passes(entryChecks(edited(row), this.isPerCycle))) return false
-    const { chargeId } = this.list.asked!.search
+    if (!validateForm(entryChecks(edited(row), this.isPerCycle))) return false
+    const { chargeId } = this.list.lastRequest!.search
     const request = async () => {
       // A unit that has never had the charge has no entry, and so no id.
       const all = getEntries({ chargeId, query: { status: 'BOTH', user_id: row.user_id } })
-      const now = await current(row, all, ({ user_id }) => user_id)
+      const now = await findCurrentVersion(row, all, ({ user_id }) => user_id)
       return DataService.postRequest('updateUserCycleCharges', entryBody(edited(now), chargeId))
     }
-    const report = { accepted: isNoError, success: LANG.MSG_UPD_SUC }
-    if (!(await this.send(`save ${row.user_id}`, request, report))) return false
+    const report = { isAccepted: isNoError, successText: LANG.MSG_UPD_SUC }
+    if (!(await this.sendWrite(`save ${row.user_id}`, request, report))) return false
     void this.list.reload()
     return true
   }
 }
 
-const getEntries = ({ chargeId, query }: Asked) => DataService.getRequest(at`userindividualcharges/${chargeId}`, query)
+const getEntries = ({ chargeId, query }: Asked) =>
+  DataService.getRequest(encodedPath`userindividualcharges/${chargeId}`, query)

@@ -1,10 +1,10 @@
 import { cycles } from '@/admin/books/cycle'
-import { planNameOf } from '@/admin/books/usablePlans'
+import { getPlanName } from '@/admin/books/usablePlans'
 import type { CustomValues } from '@/admin/custom-forms/customInputs'
-import { decoded } from '@/common/format/decoded'
+import { parseJsonObject } from '@/common/format/decoded'
 import { LANG } from '@/common/language/texts'
 import type { ApiReply } from '@/common/http/reply'
-import { isSet, type Flag } from '@/common/society/records'
+import { isFlagSet, type Flag } from '@/common/society/records'
 import type { Check } from '@/common/ui/inputs/checks'
 import type { Fields } from '@/common/ui/inputs/fields'
 import type { Display } from '@/common/ui/messages'
@@ -23,33 +23,33 @@ export interface Entry {
   data?: CustomValues | string | null
 }
 
-export const valuesOf = ({ data }: Entry) => decoded<CustomValues>(data)
+export const valuesOf = ({ data }: Entry) => parseJsonObject<CustomValues>(data)
 
 /** Each plan has its own cycle for a month, so the label names the plan too. */
 const cycleChoices = () =>
   cycles.rows.map(({ id, bill_type }) => ({
     value: id,
-    label: [cycles.nameOf(id), planNameOf(bill_type)].filter(Boolean).join(' - '),
+    label: [cycles.getName(id), getPlanName(bill_type)].filter(Boolean).join(' - '),
   }))
 
 export const entryFields = ({ active, billing_cycle_id, no_of_unit, remarks }: Entry, isPerCycle: boolean) =>
   ({
-    active: { type: 'checkbox', label: LANG.ACTIVE, value: isSet(active) },
+    active: { type: 'checkbox', label: LANG.ACTIVE, initialValue: isFlagSet(active) },
     billing_cycle_id: {
       type: 'choice',
       label: LANG.BILLING_CYCLE,
       choices: cycleChoices(),
-      value: Number(billing_cycle_id) || undefined,
-      shown: () => !isPerCycle,
+      initialValue: Number(billing_cycle_id) || undefined,
+      isVisible: () => !isPerCycle,
     },
-    no_of_unit: { type: 'number', label: LANG.NO_UNIT_PERSON, min: 0, value: no_of_unit ?? undefined },
-    remarks: { type: 'lines', label: LANG.REMARKS, value: remarks ?? '' },
+    no_of_unit: { type: 'number', label: LANG.NO_UNIT_PERSON, min: 0, initialValue: no_of_unit ?? undefined },
+    remarks: { type: 'lines', label: LANG.REMARKS, initialValue: remarks ?? '' },
   }) as const satisfies Fields
 
 /** Cycle and count are needed only while the entry is switched on. */
 export const entryChecks = ({ active, billing_cycle_id, no_of_unit }: Entry, isPerCycle: boolean): Check[] => [
-  [isSet(active) && !isPerCycle && !billing_cycle_id, LANG.BILLING_CYCLE_OF_ENTRY_NEEDED, 'billing_cycle_id'],
-  [isSet(active) && !Number(no_of_unit), `${LANG.PLEASE_SELECT_INPUT} ${LANG.NO_UNIT_PERSON}`, 'no_of_unit'],
+  [isFlagSet(active) && !isPerCycle && !billing_cycle_id, LANG.BILLING_CYCLE_OF_ENTRY_NEEDED, 'billing_cycle_id'],
+  [isFlagSet(active) && !Number(no_of_unit), `${LANG.PLEASE_SELECT_INPUT} ${LANG.NO_UNIT_PERSON}`, 'no_of_unit'],
 ]
 
 export function entryBody(entry: Entry, chargeId: number) {

@@ -1,7 +1,7 @@
 import type { CustomValues } from '@/admin/custom-forms/customInputs'
 import { globalCons } from '@/common/society/globalCons'
-import { isSet, type Flag } from '@/common/society/records'
-import { unitsOf } from '@/common/ui/inputs/unitChoice'
+import { isFlagSet, type Flag } from '@/common/society/records'
+import { getChosenUnits } from '@/common/ui/inputs/unitChoice'
 
 /** What holds for one unit on one plan. */
 export interface PlanSetting {
@@ -38,12 +38,12 @@ export function settingRows(records: readonly PlanSetting[], { bill_type, unit_l
   const bill_type_name = globalCons.billTypeById?.[bill_type]
   const stored = records.map((record): SettingRow => ({
     ...record,
-    active: isSet(record.active) && isSet(record.fetch_tenant) ? '1' : '0',
+    active: isFlagSet(record.active) && isFlagSet(record.fetch_tenant) ? '1' : '0',
     bill_type_name,
     operated_at: record.updated_at ?? record.created_at,
   }))
   const known = new Set(records.map((record) => Number(record.user_id)))
-  const others = unitsOf({ tower: unit_like })
+  const others = getChosenUnits({ tower: unit_like })
     .filter(({ id }) => !known.has(Number(id)) && (!user_id || Number(id) === user_id))
     .map(({ id, flat_no }): SettingRow => ({
       user_id: id,

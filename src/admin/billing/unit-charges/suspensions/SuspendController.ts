@@ -1,42 +1,42 @@
-import { readBill } from '@/admin/books/bill'
+import { parseBill } from '@/admin/books/bill'
 import { charges } from '@/admin/books/charge'
-import { Screen } from '@/admin/shell/Screen'
+import { AdminScreen } from '@/admin/shell/Screen'
 import { fullmonthyear } from '@/common/format/billingMonths'
 import { formatDate } from '@/common/format/dates'
-import { money } from '@/common/format/money'
-import { at } from '@/common/http/address'
+import { formatMoney } from '@/common/format/money'
+import { encodedPath } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
-import { isList, isNoError, rowsOf } from '@/common/http/reply'
+import { containsList, isNoError, parseListReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { toast } from '@/common/toast'
-import { ask, confirmed } from '@/common/ui/dialogs/ask'
+import { askQuestion, confirmWarning } from '@/common/ui/dialogs/ask'
 import { showDetail } from '@/common/ui/dialogs/details'
-import { passes } from '@/common/ui/inputs/checks'
-import { choicesAt, LEVEL_NAMES, unitLike, type UnitChoice } from '@/common/ui/inputs/unitChoice'
+import { validateForm } from '@/common/ui/inputs/checks'
+import { getLevelChoices, LEVEL_NAMES, getUnitPrefix, type UnitChoice } from '@/common/ui/inputs/unitChoice'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
 import { Pages } from '@/common/ui/lists/Pages'
 import { checkDate, datesBody, type Suspension } from './suspension'
 
 type Unit = Pick<Suspension, 'flat_no'>
 
-export class SuspendController extends Screen {
+export class SuspendController extends AdminScreen {
   tab: 'suspended' | 'notSuspended' = 'suspended'
   units: UnitChoice = {}
-  readonly suspended = this.has(
+  readonly suspended = this.addController(
     new Pages<Suspension, string>(
       (flat_no, page_no, per_page) =>
-        DataService.getRequest(DataService.afterSocietyId('suspendedFlats'), { flat_no, page_no, per_page }),
+        DataService.getRequest(DataService.societyIdPath('suspendedFlats'), { flat_no, page_no, per_page }),
       { size: 20 },
     ),
   )
-  readonly notSuspended = this.has(
+  readonly notSuspended = this.addController(
     new LoadedList<Unit & { name?: string }>(() =>
-      DataService.getRequest(DataService.afterSocietyId('notSuspendedFlats')),
+      DataService.getRequest(DataService.societyIdPath('notSuspendedFlats')),
     ),
   )
 
   override start(): void {
-    void this.newest('charges', charges.load())
+    void this.latestResult('charges', charges.load())
     void this.getSuspendResident()
   }
 
@@ -44,7 +44,7 @@ export class SuspendController extends Screen {
   async getSuspendResident(units: UnitChoice = {}): Promise<void> {
     this.tab = 'suspended'
     this.units = units
-    await this.suspended.search(unitLike(units))
+    await this.suspended.search(getUnitPrefix(units))
   }
 
   async getNonSuspendResident(): Promise<void> {
@@ -54,15 +54,15 @@ export class SuspendController extends Screen {
 
   /** A whole tower or cluster can be suspended too. */
   async suspendUnit(unit?: Unit): Promise<void> {
-    await ask({
+    await askQuestion({
       heading: LANG.SUSPEND_UNIT,
       fields: {
         flat_no: { ...unitField(unit), choices: allUnits() },
-        from_date: { type: 'date', label: LANG.FROM_DATE, needed: LANG.PLEASE_SELECT_DATE },
+        from_date: { type: 'date', label: LANG.FROM_DATE, required: LANG.PLEASE_SELECT_DATE },
         remarks: { type: 'lines', label: LANG.REMARKS },
       },
-      ok: LANG.SUSPEND,
-      save: (body) => this.change('suspend', body, LANG.UNIT_SUSPENDED_SUCCESSFULLY),
+      okLabel: LANG.SUSPEND,
+      onSave: (body) => this.change('suspend', body, LANG.UNIT_SUSPENDED_SUCCESSFULLY),
     })
   }
 
@@ -72,19 +72,19 @@ export class SuspendController extends Screen {
   }
 
   async suspendUnitCharge(unit?: Unit): Promise<void> {
-    if (!(await this.newest('charges', charges.load()))) return
-    await ask({
+    if (!(await this.latestResult('charges', charges.load()))) return
+    await askQuestion({
       heading: LANG.SUSPEND_A_CHARGE,
       fields: {
-        flat_no: { ...unitField(unit), choices: choicesAt('unit') },
-        charge_id: { type: 'search', label: LANG.CHARGE, needed: LANG.SELECT_CHARGE, choices: charges.choices },
+        flat_no: { ...unitField(unit), choices: getLevelChoices('unit') },
+        charge_id: { type: 'search', label: LANG.CHARGE, required: LANG.SELECT_CHARGE, choices: charges.choices },
         from: { type: 'date', label: LANG.FROM_DATE },
         to: { type: 'date', label: LANG.TO_DATE },
       },
-      ok: LANG.SUSPEND,
-      save: async ({ flat_no, charge_id, ...days }) => {
-        const charge = charges.find(charge_id)
-        if (!passes(checkDate(days, charge))) return false
+      okLabel: LANG.SUSPEND,
+      onSave: async ({ flat_no, charge_id, ...days }) => {
+        const charge = charges.findById(charge_id)
+        if (!validateForm(checkDate(days, charge))) return false
         if (!(await wantsTo(`${LANG.SUSPEND} ${LANG.SELECTED_CHARGE_FOR_THE_UNIT}${flat_no}`))) return false
         const body = { flat_no, charge_code: charge?.code, ...datesBody(days) }
         return this.change('addSuspendedCharge', body, LANG.UNIT_SUSPENDED_SUCCESSFULLY, { unit: String(flat_no) })
@@ -99,37 +99,48 @@ export class SuspendController extends Screen {
   }
 
   async loadLastBill({ flat_no }: Unit): Promise<void> {
-    const reply = await this.read('bill', DataService.getRequest(at`lastBillByFlat/${flat_no}`), { accepted: isList })
+    const reply = await this.acceptedReply('bill', DataService.getRequest(encodedPath`lastBillByFlat/${flat_no}`), {
+      isAccepted: containsList,
+    })
     if (!reply) return
-    const [lastBill] = rowsOf<object>(reply).rows.map(readBill)
+    const [lastBill] = parseListReply<object>(reply).rows.map(parseBill)
     if (!lastBill) return toast('info', LANG.LAST_BILL_NOT_AVAILABLE_FOR_GIVEN_FLAT_NO)
     await showDetail(`${LANG.LAST_BILL} | ${flat_no}`, {
       [LANG.BILL_NO]: lastBill.bill_no,
       [LANG.BILLING_CYCLE]: fullmonthyear(lastBill.billing_month),
       [LANG.START_DATE]: formatDate(lastBill.bill_start_date),
       [LANG.END_DATE]: formatDate(lastBill.bill_end_date),
-      [LANG.AMOUNT]: money(lastBill.amount),
-      [LANG.TAX]: money(lastBill.tax),
+      [LANG.AMOUNT]: formatMoney(lastBill.amount),
+      [LANG.TAX]: formatMoney(lastBill.tax),
     })
   }
 
   private async change(path: string, body: object, success: string, thenList?: UnitChoice): Promise<boolean> {
-    const request = () => DataService.postRequest(DataService.afterSocietyId(path), body)
+    const request = () => DataService.postRequest(DataService.societyIdPath(path), body)
     const thenRead = () => this.getSuspendResident(thenList)
     return Boolean(
-      await this.send(`${path} ${JSON.stringify(body)}`, request, { accepted: isNoError, success, thenRead }),
+      await this.sendWrite(`${path} ${JSON.stringify(body)}`, request, {
+        isAccepted: isNoError,
+        successText: success,
+        reloadAfterwards: thenRead,
+      }),
     )
   }
 }
 
-const wantsTo = (what: string) => confirmed([`${LANG.DO_YOU_WANT_TO} ${what} ?`])
+const wantsTo = (what: string) => confirmWarning([`${LANG.DO_YOU_WANT_TO} ${what} ?`])
 
 const unitField = (unit?: Unit) =>
-  ({ type: 'search', label: LANG.UNIT, needed: LANG.PLEASE_ENTER_UNIT_NAME_MOBILE, value: unit?.flat_no }) as const
+  ({
+    type: 'search',
+    label: LANG.UNIT,
+    required: LANG.PLEASE_ENTER_UNIT_NAME_MOBILE,
+    initialValue: unit?.flat_no,
+  }) as const
 
 const allUnits = () => [
   ...(['cluster', 'tower'] as const).flatMap((level) =>
-    choicesAt(level).map(({ value }) => ({ value, label: `${value}-${LEVEL_NAMES[level]}` })),
+    getLevelChoices(level).map(({ value }) => ({ value, label: `${value}-${LEVEL_NAMES[level]}` })),
   ),
-  ...choicesAt('unit'),
+  ...getLevelChoices('unit'),
 ]

@@ -1,15 +1,15 @@
 import { RecipientsController } from '@/admin/communication/recipients/RecipientsController'
-import { publicUpload, UPLOAD_REPORT, uploadedAddress } from '@/common/files/publicUpload'
+import { uploadPublicFile, UPLOAD_REPORT, uploadedAddress } from '@/common/files/publicUpload'
 import { CONSTANTS } from '@/common/constants'
-import { round, sum } from '@/common/format/money'
+import { roundAmount, sumAmounts } from '@/common/format/money'
 import { DataService } from '@/common/http/DataService'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { signedInUser } from '@/common/session/session'
+import { getSignedInUser } from '@/common/session/session'
 import { globalCons } from '@/common/society/globalCons'
 import type { UserEntry } from '@/common/society/records'
-import { confirmed } from '@/common/ui/dialogs/ask'
-import { passes, type Check } from '@/common/ui/inputs/checks'
+import { confirmWarning } from '@/common/ui/dialogs/ask'
+import { validateForm, type Check } from '@/common/ui/inputs/checks'
 import { contactsOf, numbersIn, type Channel, type Occupants } from '../contacts'
 import { getSMSCharCount, MAX_PARTS } from './smsParts'
 
@@ -39,7 +39,7 @@ const blank = (channel: Channel): CampaignForm => ({
 
 /** One text to many, by SMS or by e-mail. */
 export class CampaignComposerController extends Controller {
-  readonly recipients = this.has(new RecipientsController())
+  readonly recipients = this.addController(new RecipientsController())
   reply: CampaignForm
   /** Sizes are in KB. */
   fileUrl: { url: string; size: number }[] = []
@@ -51,7 +51,7 @@ export class CampaignComposerController extends Controller {
 
   /** From the press on "Send", through its question, to the reply. The form can't be changed meanwhile. */
   get isSending(): boolean {
-    return this.busy(this.write)
+    return this.isPending(this.write)
   }
 
   get isTyped(): boolean {
@@ -72,7 +72,7 @@ export class CampaignComposerController extends Controller {
   }
 
   get fileSizeTotal(): number {
-    return sum(this.fileUrl.map(({ size }) => size))
+    return sumAmounts(this.fileUrl.map(({ size }) => size))
   }
 
   private get units(): UserEntry[] {
@@ -88,7 +88,7 @@ export class CampaignComposerController extends Controller {
   private get campaign() {
     const { subject, message, sentToOwner, sentToTenant } = this.reply
     return {
-      customer_id: signedInUser().societyId,
+      customer_id: getSignedInUser().societyId,
       ...{ subject, message, sentToOwner, sentToTenant },
       isset_user_id: !this.isTyped,
       [this.channel === 'sms' ? 'numbers' : 'email_ids']: this.addressees,
@@ -101,17 +101,17 @@ export class CampaignComposerController extends Controller {
   }
 
   reset(): void {
-    this.forget('upload')
+    this.cancelPending('upload')
     this.reply = blank(this.channel)
     this.fileUrl = []
     this.recipients.clear()
   }
 
   async setFiles(file: File): Promise<void> {
-    const size = round(file.size / 1024)
-    const isOver = sum([this.fileSizeTotal, size]) > MAX_KB
-    if (!passes([[isOver, LANG.CANNOT_SEND_EMAIL_HAVING_MORE_THAN_10_MB_ATTACHMENT_IN_TOTAL, 'files']])) return
-    const url = uploadedAddress(await this.read('upload', publicUpload(file), UPLOAD_REPORT))
+    const size = roundAmount(file.size / 1024)
+    const isOver = sumAmounts([this.fileSizeTotal, size]) > MAX_KB
+    if (!validateForm([[isOver, LANG.CANNOT_SEND_EMAIL_HAVING_MORE_THAN_10_MB_ATTACHMENT_IN_TOTAL, 'files']])) return
+    const url = uploadedAddress(await this.acceptedReply('upload', uploadPublicFile(file), UPLOAD_REPORT))
     if (url) this.fileUrl.push({ url, size })
   }
 
@@ -121,12 +121,14 @@ export class CampaignComposerController extends Controller {
 
   /** Whether the service has accepted the campaign. It does not leave while an attachment is on its way. */
   async sendSMSConfirmation(): Promise<boolean> {
-    if (this.busy('upload') || !passes([...this.recipientChecks(), ...this.textChecks()])) return false
+    if (this.isPending('upload') || !validateForm([...this.recipientChecks(), ...this.textChecks()])) return false
     const { campaign, channel } = this
     const { missing } = this.contacts
-    const first = async () => !missing.length || confirmed([QUESTIONS[channel], ...missing])
+    const first = async () => !missing.length || confirmWarning([QUESTIONS[channel], ...missing])
     return Boolean(
-      await this.send(this.write, () => DataService.postMSGRequest(`v1/send${channel}`, campaign), { first }),
+      await this.sendWrite(this.write, () => DataService.postMSGRequest(`v1/send${channel}`, campaign), {
+        beforeRequest: first,
+      }),
     )
   }
 

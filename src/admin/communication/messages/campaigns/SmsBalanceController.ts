@@ -1,9 +1,9 @@
-import { decoded } from '@/common/format/decoded'
-import { at } from '@/common/http/address'
+import { parseJsonObject } from '@/common/format/decoded'
+import { encodedPath } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
 import { isSuccess, type ApiReply } from '@/common/http/reply'
 import { Controller } from '@/common/screen/Controller'
-import { signedInUser } from '@/common/session/session'
+import { getSignedInUser } from '@/common/session/session'
 
 type Configuration = ApiReply<{ max_conf?: unknown; sms_count?: number | string } | null>
 
@@ -14,12 +14,12 @@ export interface SmsBalance {
 }
 
 export const getSmsConfiguration = () =>
-  DataService.getMSGRequest<Configuration>(at`v1/getcustomerconfiguration/${signedInUser().societyId}`)
+  DataService.getMSGRequest<Configuration>(encodedPath`v1/getcustomerconfiguration/${getSignedInUser().societyId}`)
 
 /** Undefined for a society that has no configuration. */
-export function smsBalanceIn({ data }: Configuration): SmsBalance | undefined {
+export function parseSmsBalance({ data }: Configuration): SmsBalance | undefined {
   if (!data) return undefined
-  const quota = parseInt(String(decoded<{ SMS?: unknown }>(data.max_conf)?.SMS))
+  const quota = parseInt(String(parseJsonObject<{ SMS?: unknown }>(data.max_conf)?.SMS))
   const sms_count = parseInt(String(data.sms_count)) || 0
   return { sms_count, diffTotal: quota ? quota - sms_count : undefined }
 }
@@ -33,13 +33,13 @@ export class SmsBalanceController extends Controller {
     return (this.notifyDetails?.diffTotal ?? Infinity) <= 0
   }
 
-  override readAgain(): void {
+  override reloadShownData(): void {
     if (this.notifyDetails) void this.getSMSLimits()
   }
 
   async getSMSLimits(): Promise<void> {
-    const reply = await this.read('limits', getSmsConfiguration(), { accepted: isSuccess })
-    const balance = reply && smsBalanceIn(reply)
+    const reply = await this.acceptedReply('limits', getSmsConfiguration(), { isAccepted: isSuccess })
+    const balance = reply && parseSmsBalance(reply)
     if (balance) this.notifyDetails = balance
   }
 }

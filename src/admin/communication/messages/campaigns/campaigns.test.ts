@@ -1,7 +1,7 @@
 import { refusal, success } from '@demo/core/route'
 import { expect, test } from 'vitest'
 import { openScreen } from '@/admin/testing/openScreen'
-import { answerDialog, demo, settled, shownDialog, told } from '@/common/testing/harness'
+import { answerDialog, demo, waitUntilSettled, getTopmostDialogProps, told } from '@/common/testing/harness'
 import { contactsOf } from '../contacts'
 import type { CampaignForm } from './CampaignComposerController'
 import { CampaignsController } from './CampaignsController'
@@ -67,10 +67,10 @@ test('units without a number are put to the person once, and Cancel sends nothin
   expect(screen.composer.reach).toBe(1)
   void screen.sendCampaign()
   void screen.sendCampaign()
-  await settled()
-  expect(shownDialog()!.lines).toHaveLength(2)
+  await waitUntilSettled()
+  expect(getTopmostDialogProps()!.lines).toHaveLength(2)
   await answerDialog()
-  expect([shownDialog(), demo.sent(SMS), screen.composer.isSending]).toEqual([undefined, [], false])
+  expect([getTopmostDialogProps(), demo.sent(SMS), screen.composer.isSending]).toEqual([undefined, [], false])
 })
 
 test('typed numbers go as a list, in place of chosen units', async () => {

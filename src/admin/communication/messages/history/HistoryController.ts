@@ -1,11 +1,11 @@
-import { decoded } from '@/common/format/decoded'
-import { at, type Query } from '@/common/http/address'
+import { parseJsonObject } from '@/common/format/decoded'
+import { encodedPath, type Query } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
-import { quietly } from '@/common/http/quietly'
-import { isNoError, isSuccess, rowsOf, type ApiReply } from '@/common/http/reply'
+import { ignoreFailure } from '@/common/http/quietly'
+import { isNoError, isSuccess, parseListReply, type ApiReply } from '@/common/http/reply'
 import { Controller } from '@/common/screen/Controller'
-import { Loaded } from '@/common/screen/Loaded'
-import { signedInUser } from '@/common/session/session'
+import { LoadedRecord } from '@/common/screen/Loaded'
+import { getSignedInUser } from '@/common/session/session'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
 import { Pages } from '@/common/ui/lists/Pages'
 import type { Channel } from '../contacts'
@@ -20,22 +20,22 @@ export interface HistorySearch {
 }
 
 const get = <T>(path: string, query?: Query, as?: 'text') =>
-  DataService.getMSGRequest<T>(path, { customer_id: signedInUser().societyId, ...query }, { as })
+  DataService.getMSGRequest<T>(path, { customer_id: getSignedInUser().societyId, ...query }, { replyFormat: as })
 
 /** The preview comes as a page, or as an envelope around one. */
 function markupIn(reply: string): string | undefined {
-  const envelope = decoded<ApiReply>(reply)
+  const envelope = parseJsonObject<ApiReply>(reply)
   if (!envelope) return reply
   return isNoError(envelope) && typeof envelope.data === 'string' ? envelope.data : undefined
 }
 
 /** What the message service has sent for the society. */
 export class HistoryController extends Controller {
-  readonly pages = this.has(new Pages<Campaign, HistorySearch>(this.getSMSEmails, { size: 20 }))
-  readonly recipients = this.has(
+  readonly pages = this.addController(new Pages<Campaign, HistorySearch>(this.getSMSEmails, { size: 20 }))
+  readonly recipients = this.addController(
     new LoadedList<Campaign, number>((ref_id) => get(this.listPath, { get_all: 1, ref_id })),
   )
-  readonly rendered = this.has(new Loaded(this.setBladeMessage, markupIn))
+  readonly rendered = this.addController(new LoadedRecord(this.setBladeMessage, markupIn))
   search: HistorySearch = {}
   allStatus: Record<string, number | undefined> = {}
   shown?: Campaign
@@ -74,16 +74,18 @@ export class HistoryController extends Controller {
 
   /** Asks the carrier again about one SMS. */
   async getStatus(entry: Campaign): Promise<void> {
-    const request = DataService.getMSGRequest<ApiReply<{ status?: string }>>(at`v1/getsmsstatus/${entry.id}`)
-    const reply = await this.read(`status ${entry.id}`, request, { accepted: (reply) => Boolean(reply?.data?.status) })
+    const request = DataService.getMSGRequest<ApiReply<{ status?: string }>>(encodedPath`v1/getsmsstatus/${entry.id}`)
+    const reply = await this.acceptedReply(`status ${entry.id}`, request, {
+      isAccepted: (reply) => Boolean(reply?.data?.status),
+    })
     if (reply) entry.status = reply.data!.status
   }
 
   private getAllStatus(): Promise<void> {
-    const ask = () => quietly(get(`v1/${this.channel}/servicestatus`))
-    return this.showRead('counts', ask, (reply) => {
+    const ask = () => ignoreFailure(get(`v1/${this.channel}/servicestatus`))
+    return this.loadAndShow('counts', ask, (reply) => {
       if (!isSuccess(reply)) return
-      const { rows } = rowsOf<{ status: string; count?: number | string }>(reply)
+      const { rows } = parseListReply<{ status: string; count?: number | string }>(reply)
       const countOf = (wanted: string) => Number(rows.find(({ status }) => status === wanted)?.count) || 0
       this.allStatus = Object.fromEntries(['DELIVERED', 'INIT', 'SENT'].map((status) => [status, countOf(status)]))
     })
@@ -99,7 +101,7 @@ export class HistoryController extends Controller {
    */
   private getSMSEmails({ status, service, keyword, user }: HistorySearch, page_no: number, per_page: number) {
     const query = { per_page, page_no, user_id: user }
-    if (keyword) return get(at`v1/${this.channel}/keyword/${keyword}`, query)
+    if (keyword) return get(encodedPath`v1/${this.channel}/keyword/${keyword}`, query)
     return get(this.listPath, { ...query, ref_id: user ? undefined : 0, status, tag_like: service || undefined })
   }
 

@@ -1,9 +1,9 @@
-import { at } from '@/common/http/address'
+import { encodedPath } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { signedInUser } from '@/common/session/session'
-import { passes } from '@/common/ui/inputs/checks'
+import { getSignedInUser } from '@/common/session/session'
+import { validateForm } from '@/common/ui/inputs/checks'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
 
 /** A day's use has the first two fields, a recharge the others. */
@@ -19,9 +19,9 @@ export type Usage = 'getusedsms' | 'getsmsrechargehistory'
 /** The SMS that were used, or bought, over a period. */
 export class SmsUsageController extends Controller {
   SmsObject = { from: '', to: '' }
-  readonly list = this.has(
+  readonly list = this.addController(
     new LoadedList<UsageRow, { kind: Usage; from: string; to: string }>(({ kind, from, to }) =>
-      DataService.getMSGRequest(at`v1/${kind}/${signedInUser().societyId}/${from}/${to}`),
+      DataService.getMSGRequest(encodedPath`v1/${kind}/${getSignedInUser().societyId}/${from}/${to}`),
     ),
   )
 
@@ -35,7 +35,7 @@ export class SmsUsageController extends Controller {
 
   private async load(kind: Usage): Promise<void> {
     const { from, to } = this.SmsObject
-    const hasPeriod = passes([
+    const hasPeriod = validateForm([
       [!from, LANG.PLEASE_SELECT_FROM_DATE, 'from'],
       [!to, LANG.PLEASE_SELECT_TO_DATE, 'to'],
     ])

@@ -1,5 +1,5 @@
-import { formatStamp } from '@/common/format/dates'
-import { decodedList } from '@/common/format/decoded'
+import { formatServerTime } from '@/common/format/dates'
+import { parseJsonList } from '@/common/format/decoded'
 import { LANG } from '@/common/language/texts'
 import type { Tone } from '@/common/toast'
 import { dateColumn, type Column } from '@/common/ui/lists/Column'
@@ -32,7 +32,7 @@ export const STATUSES: Record<string, { label: string; tone: Tone } | undefined>
 
 export const headIdOf = ({ id, ref_id }: Campaign) => Number(ref_id) || id
 
-export const filesOf = ({ file_urls }: Campaign) => decodedList(file_urls).map(String)
+export const filesOf = ({ file_urls }: Campaign) => parseJsonList(file_urls).map(String)
 
 /** An SMS in plain words. One that was written in a rich editor is stored with its markup. */
 export function textOf({ message }: Campaign): string {
@@ -48,4 +48,4 @@ export const STATUS_COLUMN: Column<Campaign> = {
   tone: ({ status = '' }) => STATUSES[status]?.tone,
 }
 
-export const DATE_COLUMN: Column<Campaign> = dateColumn('created_at', LANG.DATE, formatStamp)
+export const DATE_COLUMN: Column<Campaign> = dateColumn('created_at', LANG.DATE, formatServerTime)

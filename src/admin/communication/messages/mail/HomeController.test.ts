@@ -1,8 +1,8 @@
 import { refusal } from '@demo/core/route'
 import { expect, test } from 'vitest'
 import { openScreen } from '@/admin/testing/openScreen'
-import { formatStamp } from '@/common/format/dates'
-import { answerDialog, demo, settled, told } from '@/common/testing/harness'
+import { formatServerTime } from '@/common/format/dates'
+import { answerDialog, demo, waitUntilSettled, told } from '@/common/testing/harness'
 import { HomeController } from './HomeController'
 
 const SEND = 'POST main/sendUserMessage'
@@ -25,7 +25,7 @@ test('a reply goes to the sender alone with the quoted text, and survives a refu
   await box.sendReply()
   const { body } = demo.sent(SEND).at(-1)!
   expect(body).toMatchObject({ userId: [mail.id], subject: `RE : ${mail.subject}` })
-  expect(body.body).toContain(`@ ${formatStamp(mail.updated_at)} :\n${'-'.repeat(69)}\n${mail.message}`)
+  expect(body.body).toContain(`@ ${formatServerTime(mail.updated_at)} :\n${'-'.repeat(69)}\n${mail.message}`)
   expect(box.page.view).toBe('readmsg')
 })
 
@@ -91,7 +91,7 @@ test('deleting all of the last page leads to the page before', async () => {
   box.table.picked = [...box.pages.rows]
   void box.removeSelected()
   await answerDialog({})
-  await settled(box)
+  await waitUntilSettled(box)
   expect([box.pages.page, box.pages.count]).toEqual([1, 10])
 })
 

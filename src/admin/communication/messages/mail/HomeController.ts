@@ -1,22 +1,24 @@
-import { Screen } from '@/admin/shell/Screen'
-import { Views } from '@/admin/shell/Views'
-import { at } from '@/common/http/address'
+import { AdminScreen } from '@/admin/shell/Screen'
+import { ViewStack } from '@/admin/shell/Views'
+import { encodedPath } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
 import type { ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { confirmDeletion } from '@/common/ui/dialogs/ask'
-import { mayReplace } from '@/common/ui/dialogs/backStack'
+import { confirmReplacing } from '@/common/ui/dialogs/backStack'
 import { Pages } from '@/common/ui/lists/Pages'
 import { Table } from '@/common/ui/lists/Table'
 import { MailComposerController, type ComposeType } from './MailComposerController'
-import { isAccepted, mailService, type Folder, type Mail } from './mailService'
+import { isAcceptedReply, mailService, type Folder, type Mail } from './mailService'
 
 /** The message box: two folders, reading, answering and deleting. */
-export class HomeController extends Screen {
-  readonly page = this.has(new Views(this.shell, { read: LANG.MESSAGE, readmsg: LANG.MESSAGE, compose: LANG.COMPOSE }))
-  readonly pages = this.has(new Pages<Mail, Folder>(mailService.loadEmails))
+export class HomeController extends AdminScreen {
+  readonly page = this.addController(
+    new ViewStack(this.shell, { read: LANG.MESSAGE, readmsg: LANG.MESSAGE, compose: LANG.COMPOSE }),
+  )
+  readonly pages = this.addController(new Pages<Mail, Folder>(mailService.loadEmails))
   readonly table = new Table(() => this.pages.rows, { count: Infinity })
-  readonly composer = this.has(new MailComposerController())
+  readonly composer = this.addController(new MailComposerController())
   view: Folder = 'inbox'
   selectedMail?: Mail
   /** The short reply form under the shown message is open. */
@@ -54,7 +56,7 @@ export class HomeController extends Screen {
 
   async moveMessage(move: number): Promise<void> {
     const mail = this.neighbour(move)
-    if (mail && (await mayReplace())) this.setSelectedMail(mail)
+    if (mail && (await confirmReplacing())) this.setSelectedMail(mail)
   }
 
   toggleReplyForm(): void {
@@ -77,7 +79,11 @@ export class HomeController extends Screen {
 
   /** The next message takes the place of the deleted one. */
   async remove(mail: Mail): Promise<void> {
-    if (!(await this.openRemoveConfirm([mail], () => DataService.deleteRequest(at`removeMessage/${mail.msg_id}`))))
+    if (
+      !(await this.openRemoveConfirm([mail], () =>
+        DataService.deleteRequest(encodedPath`removeMessage/${mail.msg_id}`),
+      ))
+    )
       return
     if (this.page.view === 'readmsg' && this.selectedMail === mail) {
       const next = this.neighbour(1)
@@ -99,6 +105,6 @@ export class HomeController extends Screen {
   private async openRemoveConfirm(mails: readonly Mail[], request: () => Promise<ApiReply>): Promise<unknown> {
     const subjects = mails.map(({ subject }) => subject || '-')
     if (!(await confirmDeletion([LANG.DO_YOU_WANT_TO_DELETE_MESSAGES, ...subjects]))) return undefined
-    return this.send(`remove ${mails.map(({ msg_id }) => msg_id)}`, request, { accepted: isAccepted })
+    return this.sendWrite(`remove ${mails.map(({ msg_id }) => msg_id)}`, request, { isAccepted: isAcceptedReply })
   }
 }

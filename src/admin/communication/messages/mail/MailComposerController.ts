@@ -1,10 +1,10 @@
-import { formatStamp } from '@/common/format/dates'
-import { quietly } from '@/common/http/quietly'
+import { formatServerTime } from '@/common/format/dates'
+import { ignoreFailure } from '@/common/http/quietly'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { passes } from '@/common/ui/inputs/checks'
+import { validateForm } from '@/common/ui/inputs/checks'
 import type { Choice } from '@/common/ui/inputs/fields'
-import { isAccepted, mailGroups, mailService, mailUsers, type Mail, type MessageBy } from './mailService'
+import { isAcceptedReply, mailGroups, mailService, mailUsers, type Mail, type MessageBy } from './mailService'
 
 export interface MailForm {
   messageBy: MessageBy
@@ -18,7 +18,7 @@ export type ComposeType = 'Compose' | 'Forward' | 'Reply'
 
 const RULE = '-'.repeat(69)
 const quoted = ({ updated_at, message }: Mail) =>
-  `\n\n\n${RULE}\n@ ${formatStamp(updated_at)} :\n${RULE}\n${message ?? ''}`
+  `\n\n\n${RULE}\n@ ${formatServerTime(updated_at)} :\n${RULE}\n${message ?? ''}`
 const blank = (): MailForm => ({ messageBy: 'User', userId: [], subject: '', body: '' })
 
 export class MailComposerController extends Controller {
@@ -29,7 +29,7 @@ export class MailComposerController extends Controller {
 
   /** While it holds, the form can't be changed: the reply will close it. */
   get isSending(): boolean {
-    return this.busy(this.write)
+    return this.isPending(this.write)
   }
 
   /** Another message can be written while one is out. */
@@ -39,14 +39,14 @@ export class MailComposerController extends Controller {
 
   get userChoices(): Choice[] {
     const sender = this.replyTo
-    if (!sender || mailUsers.find(sender.id)) return mailUsers.choices
+    if (!sender || mailUsers.findById(sender.id)) return mailUsers.choices
     return [{ value: sender.id, label: sender.name ?? '' }, ...mailUsers.choices]
   }
 
   async loadUsers(): Promise<void> {
     // Somebody may have been registered since they were loaded.
-    void mailUsers.refresh()
-    await Promise.all([quietly(mailUsers.load()), quietly(mailGroups.load())])
+    void mailUsers.refreshSilently()
+    await Promise.all([ignoreFailure(mailUsers.load()), ignoreFailure(mailGroups.load())])
   }
 
   composeForwardAndReply(composeType: ComposeType, mail?: Mail): void {
@@ -75,7 +75,7 @@ export class MailComposerController extends Controller {
     const { reply } = this
     const { messageBy, userId, groupId, subject, body } = reply
     const toUsers = messageBy === 'User'
-    const isComplete = passes([
+    const isComplete = validateForm([
       [toUsers ? !userId.length : !groupId, LANG.PLEASE_SELECT_INPUTS, toUsers ? 'userId' : 'groupId'],
       [!subject, LANG.PLEASE_SELECT_INPUTS, 'subject'],
       [!body.trim(), LANG.PLEASE_SELECT_INPUTS, 'body'],
@@ -83,7 +83,7 @@ export class MailComposerController extends Controller {
     if (!isComplete) return false
     const mail = { subject, body, sentToOwner: true, sentToTenant: true, ...(toUsers ? { userId } : { groupId }) }
     const post = () => mailService.sendEmail(mail, messageBy)
-    if (!(await this.send(this.write, post, { accepted: isAccepted }))) return false
+    if (!(await this.sendWrite(this.write, post, { isAccepted: isAcceptedReply }))) return false
     if (this.reply === reply) {
       this.clearReply()
       close?.()

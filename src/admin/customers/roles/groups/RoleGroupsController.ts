@@ -1,11 +1,11 @@
-import { at } from '@/common/http/address'
+import { encodedPath } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
 import { isSuccess } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { laidOver } from '@/common/screen/laidOver'
-import { ask, confirmDeletion } from '@/common/ui/dialogs/ask'
-import { labelOf } from '@/common/ui/inputs/selection'
+import { mergeChanges } from '@/common/screen/laidOver'
+import { askQuestion, confirmDeletion } from '@/common/ui/dialogs/ask'
+import { getChoiceLabel } from '@/common/ui/inputs/selection'
 import { Table } from '@/common/ui/lists/Table'
 import { CATCH_UP_MS, mayWarn, warningOf } from '../replies'
 import { groupName, listedGroups, managesPartners, roleGroups, type RoleGroup } from '../roleGroups'
@@ -28,7 +28,7 @@ const OTHER_ROLES = [
   { value: 'master', label: LANG.MASTER },
 ]
 
-export const baseRoleName = (role?: string) => labelOf([...BASE_ROLES, ...OTHER_ROLES], role ?? '')
+export const baseRoleName = (role?: string) => getChoiceLabel([...BASE_ROLES, ...OTHER_ROLES], role ?? '')
 
 const formOf = ({ designation_name, name, remarks }: RoleGroup): object => ({
   designation_name: designation_name ?? '',
@@ -43,44 +43,51 @@ export class RoleGroupsController extends Controller {
   async addRole(group?: RoleGroup): Promise<void> {
     const role = group?.name ?? 'admin'
     const choices = group ? [{ value: role, label: baseRoleName(role) }] : allowedRoles()
-    await ask({
+    await askQuestion({
       heading: group ? LANG.EDIT_ROLE_GROUP : LANG.ADD_ROLE_GROUP,
       fields: {
         designation_name: {
           type: 'text',
           label: LANG.ROLE_NAME,
-          value: group?.designation_name ?? '',
-          needed: `${LANG.ROLE_NAME_VALIDATION} !`,
+          initialValue: group?.designation_name ?? '',
+          required: `${LANG.ROLE_NAME_VALIDATION} !`,
         },
-        name: { type: 'choice', label: LANG.ROLE, choices, value: role, needed: true, disabled: Boolean(group) },
+        name: {
+          type: 'choice',
+          label: LANG.ROLE,
+          choices,
+          initialValue: role,
+          required: true,
+          disabled: Boolean(group),
+        },
         remarks: {
           type: 'lines',
           label: LANG.REMARKS,
-          value: group?.remarks ?? '',
-          needed: group && `${LANG.ROLE_REMARKS_VALIDATION} !`,
+          initialValue: group?.remarks ?? '',
+          required: group && `${LANG.ROLE_REMARKS_VALIDATION} !`,
         },
       },
-      ok: LANG.SAVE,
-      save: (form) => this.save(form, group),
+      okLabel: LANG.SAVE,
+      onSave: (form) => this.save(form, group),
     })
   }
 
   async deleteRole(group: RoleGroup): Promise<void> {
     if (!(await confirmDeletion([LANG.DO_YOU_WANT_TO_DELETE_ROLE, groupName(group)]))) return
-    const remove = (force: 0 | 1) => () => DataService.deleteRequest(at`deleteRoleGroup/${group.id}/${force}`)
+    const remove = (force: 0 | 1) => () => DataService.deleteRequest(encodedPath`deleteRoleGroup/${group.id}/${force}`)
     const again = { question: warningOf, request: remove(1) }
-    if (!(await this.send(`delete ${group.id}`, remove(0), { again }))) return
+    if (!(await this.sendWrite(`delete ${group.id}`, remove(0), { forcedRequest: again }))) return
     void roleGroups.reload()
-    this.later('catch up', CATCH_UP_MS, roleGroups.reload)
+    this.runLater('catch up', CATCH_UP_MS, roleGroups.reload)
   }
 
   private async save(form: object, group?: RoleGroup): Promise<boolean> {
     const save = async () => {
       if (!group) return DataService.postRequest('addRoleGroup', form)
-      const now = await roleGroups.current(group)
-      return DataService.postRequest('updateRoleGroup', { ...now, ...laidOver(formOf(now), formOf(group), form) })
+      const now = await roleGroups.loadCurrentVersion(group)
+      return DataService.postRequest('updateRoleGroup', { ...now, ...mergeChanges(formOf(now), formOf(group), form) })
     }
-    const saved = await this.send(`save ${group?.id}`, save, mayWarn(isSuccess))
+    const saved = await this.sendWrite(`save ${group?.id}`, save, mayWarn(isSuccess))
     if (saved) void roleGroups.reload()
     return Boolean(saved)
   }

@@ -1,16 +1,16 @@
 import { watch } from 'vue'
-import { decoded, decodedList } from '@/common/format/decoded'
+import { parseJsonObject, parseJsonList } from '@/common/format/decoded'
 import { isSameId } from '@/common/format/lookupMaps'
 import { DataService } from '@/common/http/DataService'
 import { isNoError, type ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import type { Letter } from '@/common/rights/hasRight'
-import { listIn, Loaded } from '@/common/screen/Loaded'
-import { Kept } from '@/common/society/lookUp'
-import { isSet } from '@/common/society/records'
-import { askOnceChanged, mayReplace } from '@/common/ui/dialogs/backStack'
+import { getRowsIfList, LoadedRecord } from '@/common/screen/Loaded'
+import { CachedData } from '@/common/society/lookUp'
+import { isFlagSet } from '@/common/society/records'
+import { askBeforeLeavingChanged, confirmReplacing } from '@/common/ui/dialogs/backStack'
 import { popupMsg } from '@/common/ui/messages'
-import { Screen } from '@/admin/shell/Screen'
+import { AdminScreen } from '@/admin/shell/Screen'
 import { listedGroups, roleGroups, type RoleGroup } from '../roleGroups'
 import { changesBetween, convertPermissions, permissionMap, setLetter, withChanges } from './matrix'
 import type { Matrix, Right } from './matrix'
@@ -20,19 +20,19 @@ interface Module {
   rights?: Right[]
 }
 
-export const serviceRights = new Kept<Right[]>(
+export const serviceRights = new CachedData<Right[]>(
   'servicerights',
   () => DataService.getRequest('getSocietyServiceRights'),
   (reply) => {
     const map = isNoError(reply)
-      ? decoded<Record<string, { name?: string } | null>>((reply as ApiReply).data)
+      ? parseJsonObject<Record<string, { name?: string } | null>>((reply as ApiReply).data)
       : undefined
     return map && Object.entries(map).flatMap(([key, right]) => (right ? { key, name: right.name } : []))
   },
 )
 
 /** The rights of one role group at a time. */
-export class RoleRightController extends Screen {
+export class RoleRightController extends AdminScreen {
   roleId?: number
   PERM: Matrix = {}
   showTab: 'modules' | 'services' | 'allowed' = 'modules'
@@ -41,10 +41,10 @@ export class RoleRightController extends Screen {
   /** What the ticks began from. */
   private stored: Matrix = {}
 
-  readonly modules = this.has(
-    new Loaded(
+  readonly modules = this.addController(
+    new LoadedRecord(
       () => DataService.getRequest('getSocietyModuleRights'),
-      (reply) => listIn<Module>(reply)?.map((module) => ({ ...module, rights: decodedList(module.rights) })),
+      (reply) => getRowsIfList<Module>(reply)?.map((module) => ({ ...module, rights: parseJsonList(module.rights) })),
     ),
   )
 
@@ -60,7 +60,7 @@ export class RoleRightController extends Screen {
   get rightsData(): Right[] {
     const rights = this.modules.value?.[this.module]?.rights ?? []
     const isHousehold = ['resident', 'member'].includes(this.group?.name ?? '')
-    return rights.filter((right) => !isHousehold || isSet(right.is_for_resident))
+    return rights.filter((right) => !isHousehold || isFlagSet(right.is_for_resident))
   }
 
   /** All rights that the matrix grants, including those that no module and no service lists. */
@@ -72,16 +72,16 @@ export class RoleRightController extends Screen {
 
   override start(): void {
     const changed = () => this.isChanged
-    this.onEnd(askOnceChanged(changed, this.discard))
+    this.onEnd(askBeforeLeavingChanged(changed, this.discard))
     this.onEnd(watch(() => roleGroups.value, this.followList))
     void Promise.allSettled([roleGroups.reload(), serviceRights.load(), this.modules.load()])
   }
 
   /** Asks first when that would drop unsaved ticks. */
   async selectRole(id?: number): Promise<void> {
-    if (!(await mayReplace())) return
-    const load = async () => convertPermissions((await roleGroups.load()) && roleGroups.find(id)?.permissions)
-    const stored = await this.newest('groups', load())
+    if (!(await confirmReplacing())) return
+    const load = async () => convertPermissions((await roleGroups.load()) && roleGroups.findById(id)?.permissions)
+    const stored = await this.latestResult('groups', load())
     if (!stored) return
     this.roleId = id
     this.stored = stored
@@ -105,22 +105,22 @@ export class RoleRightController extends Screen {
     const changes = changesBetween(this.stored, ticks)
     let permissions = {}
     const save = async () => {
-      const { permissions: now } = await roleGroups.current(group)
+      const { permissions: now } = await roleGroups.loadCurrentVersion(group)
       permissions = permissionMap(withChanges(now, changes))
       return DataService.postRequest('updatePermissions', { id: group.id, permissions })
     }
-    const reply = await this.send(`save ${group.id}`, save, { accepted: isNoError })
+    const reply = await this.sendWrite(`save ${group.id}`, save, { isAccepted: isNoError })
     if (!reply) return
 
     // The shared list is updated at once, or choosing the group again would show its old rights.
-    const listed = roleGroups.find(group.id)
+    const listed = roleGroups.findById(group.id)
     if (listed) listed.permissions = permissions
     if (isSameId(group.id, this.roleId)) {
       this.PERM = withChanges(permissions, changesBetween(ticks, this.PERM))
       this.stored = convertPermissions(permissions)
     }
     // The service answers with the rights of the person who saved, whichever group it was.
-    const own = decoded(reply.data)
+    const own = parseJsonObject(reply.data)
     if (own) this.shell.session.update({ permissions: Object.keys(own) })
     await this.modules.load()
   }

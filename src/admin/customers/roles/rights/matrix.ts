@@ -1,5 +1,5 @@
-import { decoded } from '@/common/format/decoded'
-import { Refused } from '@/common/http/reply'
+import { parseJsonObject } from '@/common/format/decoded'
+import { RefusedError } from '@/common/http/reply'
 import type { Letter } from '@/common/rights/hasRight'
 
 /** From a right's key to its letters. Both stand in their stored order, which a save keeps. */
@@ -14,8 +14,8 @@ export interface Right {
 /** Reads a stored map such as `{ "BILL.RC": 1 }`. A damaged one is no group without rights, and throws. */
 export function convertPermissions(stored: unknown): Matrix {
   const matrix: Matrix = Object.create(null)
-  const map = decoded(stored)
-  if (!map && /\.[CRUD]/.test(String(stored))) throw new Refused()
+  const map = parseJsonObject(stored)
+  if (!map && /\.[CRUD]/.test(String(stored))) throw new RefusedError()
   for (const [permission, value] of Object.entries(map ?? {})) {
     if (Number(value) !== 1) continue
     const [key = '', letters = ''] = permission.split('.')

@@ -1,11 +1,11 @@
-import { decoded, decodedList } from '@/common/format/decoded'
+import { parseJsonObject, parseJsonList } from '@/common/format/decoded'
 import { DataService } from '@/common/http/DataService'
-import { messageOf, type ApiReply } from '@/common/http/reply'
+import { getReplyMessage, type ApiReply } from '@/common/http/reply'
 import { CONS } from '@/common/society/fixedTables'
-import { namesOf } from '@/common/society/globalCons'
-import { lookUp } from '@/common/society/lookUp'
+import { getNames } from '@/common/society/globalCons'
+import { createLookUp } from '@/common/society/lookUp'
 import type { Flag } from '@/common/society/records'
-import { choicesOf } from '@/common/ui/inputs/selection'
+import { toChoices } from '@/common/ui/inputs/selection'
 import type { Contact } from '../contactFields'
 import { managesPartners } from '../roleGroups'
 
@@ -22,13 +22,13 @@ export interface NonUnitUser extends Contact {
   custom?: { cluster?: unknown }
 }
 
-export const nonUnitUsers = lookUp<NonUnitUser>(
+export const nonUnitUsers = createLookUp<NonUnitUser>(
   'grouproles',
   () => DataService.getRequest('getSupAdminUsersGroupRole'),
   {
-    read(sent) {
+    parseRow(sent) {
       const user = sent as NonUnitUser
-      return { ...user, id: user.user_id, custom: decoded(user.custom) }
+      return { ...user, id: user.user_id, custom: parseJsonObject(user.custom) }
     },
   },
 )
@@ -39,12 +39,12 @@ export const listedUsers = () =>
     return role_name !== 'partner' || managesPartners()
   })
 
-export const clustersOf = ({ custom }: NonUnitUser): string[] => decodedList(custom?.cluster)
+export const clustersOf = ({ custom }: NonUnitUser): string[] => parseJsonList(custom?.cluster)
 
 /** The society's clusters and towers, and those of `held` that it no longer has. */
 export function clusterTower(held: readonly string[] = []) {
-  const names = new Set([...Object.values({ ...namesOf('block'), ...namesOf('tower') }), ...held])
-  return choicesOf([...names])
+  const names = new Set([...Object.values({ ...getNames('block'), ...getNames('tower') }), ...held])
+  return toChoices([...names])
 }
 
 export function updateBody(user: NonUnitUser, form: Contact) {
@@ -54,7 +54,7 @@ export function updateBody(user: NonUnitUser, form: Contact) {
 
 /** A refused new user: the message, then those who hold that phone number or e-mail address. */
 export function holdersOf(reply: ApiReply): string[] {
-  const holders: Contact[] = reply.status === 'error' ? decodedList(reply.data) : []
+  const holders: Contact[] = reply.status === 'error' ? parseJsonList(reply.data) : []
   const lines = holders.map(({ name, phone_no, email }) => [name, phone_no, email].filter(Boolean).join(', '))
-  return [messageOf(reply) ?? '', ...lines].filter(Boolean)
+  return [getReplyMessage(reply) ?? '', ...lines].filter(Boolean)
 }

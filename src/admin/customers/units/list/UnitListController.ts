@@ -1,27 +1,27 @@
 import { markRaw } from 'vue'
 import { UserSrvc } from '@/admin/services/UserSrvc'
-import { at } from '@/common/http/address'
+import { encodedPath } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
 import { openWithSession } from '@/common/http/openWithSession'
-import { isList, rowsOf } from '@/common/http/reply'
+import { containsList, parseListReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { settings } from '@/common/settings'
-import { globalCons, namesOf } from '@/common/society/globalCons'
-import { unitLabel } from '@/common/society/records'
-import { ask } from '@/common/ui/dialogs/ask'
-import { choose } from '@/common/ui/dialogs/choose'
-import { passes } from '@/common/ui/inputs/checks'
-import { choicesOf } from '@/common/ui/inputs/selection'
+import { globalCons, getNames } from '@/common/society/globalCons'
+import { getUnitLabel } from '@/common/society/records'
+import { askQuestion } from '@/common/ui/dialogs/ask'
+import { chooseFromList } from '@/common/ui/dialogs/choose'
+import { validateForm } from '@/common/ui/inputs/checks'
+import { toChoices } from '@/common/ui/inputs/selection'
 import { Table } from '@/common/ui/lists/Table'
 import { queryString } from '@/common/ui/search/queryString'
-import { inputsOf, type Search, type SearchKind, type SearchValue } from '@/common/ui/search/searchKinds'
+import { createSearchInputs, type Search, type SearchKind, type SearchValue } from '@/common/ui/search/searchKinds'
 import { currentUnit } from '../owner'
 import type { Unit } from '../unitRecord'
 
 const ALL = '--All--'
 
-export const towersAndBlocks = () => [...new Set(['tower', 'block'].flatMap((type) => Object.values(namesOf(type))))]
+export const towersAndBlocks = () => [...new Set(['tower', 'block'].flatMap((type) => Object.values(getNames(type))))]
 
 /** Finding units, and what is done to them from the list. */
 export class UnitListController extends Controller {
@@ -32,16 +32,16 @@ export class UnitListController extends Controller {
   letter?: string
   readonly table = new Table(() => this.data)
   private path?: string
-  private readonly users = this.has(new UserSrvc())
+  private readonly users = this.addController(new UserSrvc())
 
   get options(): SearchKind[] {
     // The names of `globalCons.users` carry occupancy marks, which the service would not find.
-    const owners = [...new Set(Object.values(namesOf('unitname')))].map((name) => ({ name }))
+    const owners = [...new Set(Object.values(getNames('unitname')))].map((name) => ({ name }))
     return [
-      { kind: 'Flat', label: LANG.UNIT_NO, inputs: inputsOf('Flat', globalCons.users) },
-      { kind: 'Name', label: LANG.NAME, inputs: inputsOf('Name', owners) },
-      { kind: 'Phone', label: LANG.PHONE_NO, inputs: inputsOf('Phone') },
-      { kind: 'Email', label: LANG.EMAIL_ID, inputs: inputsOf('Email') },
+      { kind: 'Flat', label: LANG.UNIT_NO, inputs: createSearchInputs('Flat', globalCons.users) },
+      { kind: 'Name', label: LANG.NAME, inputs: createSearchInputs('Name', owners) },
+      { kind: 'Phone', label: LANG.PHONE_NO, inputs: createSearchInputs('Phone') },
+      { kind: 'Email', label: LANG.EMAIL_ID, inputs: createSearchInputs('Email') },
     ]
   }
 
@@ -49,25 +49,25 @@ export class UnitListController extends Controller {
     const { query, message = '' } = queryString(kind, values)
     this.letter = undefined
     this.search = query ? { kind, values } : undefined
-    passes([[!query, message]])
+    validateForm([[!query, message]])
     await this.dataLoad(query && `usersBy${kind}${query}`)
   }
 
   async init(letter?: string): Promise<void> {
     this.search = undefined
     this.letter = letter ?? 'A'
-    await this.dataLoad(at`usersByName/${letter ?? 'a'}`)
+    await this.dataLoad(encodedPath`usersByName/${letter ?? 'a'}`)
   }
 
   async reload(): Promise<void> {
     if (!this.path) return
-    const outcome = await this.outcomeOf('units', DataService.getRequest(this.path), isList)
+    const outcome = await this.replyOrReason('units', DataService.getRequest(this.path), containsList)
     if (!outcome) return
     this.failure = outcome.reason
-    this.data = markRaw(rowsOf<Unit>(outcome.reply).rows)
+    this.data = markRaw(parseListReply<Unit>(outcome.reply).rows)
   }
 
-  override readAgain(): void {
+  override reloadShownData(): void {
     void this.reload()
   }
 
@@ -77,38 +77,40 @@ export class UnitListController extends Controller {
   }
 
   async openDeactiveUsers(): Promise<void> {
-    const reply = await this.read('deactivated', DataService.getRequest('banUser'), { accepted: isList })
+    const reply = await this.acceptedReply('deactivated', DataService.getRequest('banUser'), {
+      isAccepted: containsList,
+    })
     if (!reply) return
-    const picked = await choose({
+    const picked = await chooseFromList({
       heading: LANG.LIST_OF_DEACTIVE_USERS,
       lead: LANG.TICK_USERS_TO_ACTIVATE,
-      list: rowsOf<Unit>(reply).rows,
+      list: parseListReply<Unit>(reply).rows,
       label: ({ name }) => name,
-      detail: unitLabel,
+      detail: getUnitLabel,
       pick: 'many',
-      ok: LANG.ACTIVATE,
+      okLabel: LANG.ACTIVATE,
     })
     if (!picked) return
     const activate = () => DataService.postRequest('unbanUser', { userId: picked.map(({ id }) => id) })
-    if (await this.send('activate', activate)) await this.reload()
+    if (await this.sendWrite('activate', activate)) await this.reload()
   }
 
   async exportUserDetails(): Promise<void> {
-    const choices = choicesOf([...towersAndBlocks(), ALL])
-    await ask({
+    const choices = toChoices([...towersAndBlocks(), ALL])
+    await askQuestion({
       heading: LANG.EXPORT_UNIT_DATA,
-      fields: { part: { type: 'choice', label: LANG.CLUSTER_TOWER, choices, needed: LANG.PLEASE_SELECT_INPUT } },
-      ok: LANG.EXPORT,
-      save({ part }) {
-        if (!passes([[!part, LANG.PLEASE_SELECT_INPUT, 'part']])) return false
-        openWithSession(`${settings.SERVER_URL}getUserDetailsForExport${part === ALL ? '' : at`/${part!}`}`)
+      fields: { part: { type: 'choice', label: LANG.CLUSTER_TOWER, choices, required: LANG.PLEASE_SELECT_INPUT } },
+      okLabel: LANG.EXPORT,
+      onSave({ part }) {
+        if (!validateForm([[!part, LANG.PLEASE_SELECT_INPUT, 'part']])) return false
+        openWithSession(`${settings.SERVER_URL}getUserDetailsForExport${part === ALL ? '' : encodedPath`/${part!}`}`)
         return true
       },
     })
   }
 
   private async dataLoad(path?: string): Promise<void> {
-    this.forget('units')
+    this.cancelPending('units')
     this.path = path
     this.data = []
     this.failure = undefined

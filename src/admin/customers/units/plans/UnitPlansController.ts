@@ -1,23 +1,23 @@
-import { decodedList } from '@/common/format/decoded'
+import { parseJsonList } from '@/common/format/decoded'
 import { isSameId } from '@/common/format/lookupMaps'
-import { at } from '@/common/http/address'
+import { encodedPath } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
-import { quietly } from '@/common/http/quietly'
+import { ignoreFailure } from '@/common/http/quietly'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { listIn, Loaded } from '@/common/screen/Loaded'
-import { signedInUser } from '@/common/session/session'
+import { getRowsIfList, LoadedRecord } from '@/common/screen/Loaded'
+import { getSignedInUser } from '@/common/session/session'
 import { globalCons } from '@/common/society/globalCons'
 import type { Plan } from '@/common/society/plan'
-import { ask, confirmDeletion } from '@/common/ui/dialogs/ask'
-import { passes } from '@/common/ui/inputs/checks'
-import { choicesById } from '@/common/ui/inputs/selection'
+import { askQuestion, confirmDeletion } from '@/common/ui/dialogs/ask'
+import { validateForm } from '@/common/ui/inputs/checks'
+import { toIdChoices } from '@/common/ui/inputs/selection'
 
 /** The bill plans under which one unit is billed. */
 export class UnitPlansController extends Controller {
   /** Undefined while it is not known. */
   billFound?: boolean
-  readonly userBillPlans = this.has(new Loaded(this.getUserBillPlans, listIn<Plan>))
+  readonly userBillPlans = this.addController(new LoadedRecord(this.getUserBillPlans, getRowsIfList<Plan>))
 
   constructor(private readonly flatNo: string) {
     super()
@@ -35,12 +35,13 @@ export class UnitPlansController extends Controller {
   }
 
   async addPlan(): Promise<void> {
-    const choices = choicesById(this.addable)
-    await ask({
+    const choices = toIdChoices(this.addable)
+    await askQuestion({
       heading: LANG.ADD_BILL_PLAN,
-      fields: { plan: { type: 'choice', label: LANG.BILL_PLAN, choices, needed: LANG.UNIT_PLAN_NEEDED } },
-      ok: LANG.ADD,
-      save: ({ plan }) => passes([[!plan, LANG.UNIT_PLAN_NEEDED, 'plan']]) && this.updateUserBillPLan(plan!, 'append'),
+      fields: { plan: { type: 'choice', label: LANG.BILL_PLAN, choices, required: LANG.UNIT_PLAN_NEEDED } },
+      okLabel: LANG.ADD,
+      onSave: ({ plan }) =>
+        validateForm([[!plan, LANG.UNIT_PLAN_NEEDED, 'plan']]) && this.updateUserBillPLan(plan!, 'append'),
     })
   }
 
@@ -51,21 +52,23 @@ export class UnitPlansController extends Controller {
   }
 
   private getUserBillPlans() {
-    return DataService.getRequest(at`getUserBillType/${signedInUser().societyId}/${this.flatNo}`)
+    return DataService.getRequest(encodedPath`getUserBillType/${getSignedInUser().societyId}/${this.flatNo}`)
   }
 
   private async getFirstBill(): Promise<void> {
-    const bills = await this.newest(
+    const bills = await this.latestResult(
       'bills',
-      quietly(DataService.getRequest<unknown>(at`getBillsByFlat/${this.flatNo}`)),
+      ignoreFailure(DataService.getRequest<unknown>(encodedPath`getBillsByFlat/${this.flatNo}`)),
     )
-    if (bills !== undefined) this.billFound = decodedList(bills).length > 0
+    if (bills !== undefined) this.billFound = parseJsonList(bills).length > 0
   }
 
   private async updateUserBillPLan(billTypeId: number, how: 'append' | 'remove'): Promise<boolean> {
     const body = { billTypeId, users: [this.flatNo], [how]: 1 }
-    const post = () => DataService.postRequest(at`${signedInUser().societyId}/associateuserbilltype`, body)
-    if (!(await this.send(`plan ${billTypeId}`, post, { unanswered: LANG.GETTING_SOME_PROBLEM_PLEASE_TRY_AGAIN })))
+    const post = () => DataService.postRequest(encodedPath`${getSignedInUser().societyId}/associateuserbilltype`, body)
+    if (
+      !(await this.sendWrite(`plan ${billTypeId}`, post, { fallbackText: LANG.GETTING_SOME_PROBLEM_PLEASE_TRY_AGAIN }))
+    )
       return false
     void this.userBillPlans.reload()
     return true

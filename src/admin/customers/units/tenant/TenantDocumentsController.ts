@@ -1,9 +1,9 @@
 import { CONSTANTS } from '@/common/constants'
-import { at } from '@/common/http/address'
+import { encodedPath } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
 import { Controller } from '@/common/screen/Controller'
-import { listIn, Loaded } from '@/common/screen/Loaded'
-import { signedInUser } from '@/common/session/session'
+import { getRowsIfList, LoadedRecord } from '@/common/screen/Loaded'
+import { getSignedInUser } from '@/common/session/session'
 
 export interface TenantDocument {
   id: number
@@ -15,7 +15,7 @@ export interface TenantDocument {
 export class TenantDocumentsController extends Controller {
   /** Those of earlier tenants too. */
   all = false
-  readonly documents = this.has(new Loaded(this.getTenantDocumentbyUnit, listIn<TenantDocument>))
+  readonly documents = this.addController(new LoadedRecord(this.getTenantDocumentbyUnit, getRowsIfList<TenantDocument>))
 
   constructor(private readonly unit_no: string) {
     super()
@@ -27,6 +27,6 @@ export class TenantDocumentsController extends Controller {
 
   private getTenantDocumentbyUnit() {
     const query = { unit_no: this.unit_no, tag: CONSTANTS.TENANT_DOC_TAG, all: Number(this.all) }
-    return DataService.getDRSRequest(at`tenantdocumentbyunit/${signedInUser().societyId}`, query)
+    return DataService.getDRSRequest(encodedPath`tenantdocumentbyunit/${getSignedInUser().societyId}`, query)
   }
 }

@@ -2,12 +2,12 @@ import { formatDate } from '@/common/format/dates'
 import { isSameId } from '@/common/format/lookupMaps'
 import { currentRecord } from '@/admin/customers/currentRecord'
 import { DataService } from '@/common/http/DataService'
-import { isNoError, Outdated, type ApiReply } from '@/common/http/reply'
+import { isNoError, OutdatedError, type ApiReply } from '@/common/http/reply'
 import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
-import { withDecoded } from '@/common/society/jsonFields'
+import { parseJsonFields } from '@/common/society/jsonFields'
 import type { Flag } from '@/common/society/records'
-import { dismissDialogs } from '@/common/ui/dialogs/openDialog'
+import { closeDialogs } from '@/common/ui/dialogs/openDialog'
 import type { FieldsOf } from '@/common/ui/inputs/fields'
 import type { Fact } from '@/common/ui/fact'
 import { isNewOwner } from '../owner'
@@ -36,7 +36,7 @@ export interface Tenant {
 export async function getFlatTenant(flat_no: string): Promise<{ tenant?: Tenant }> {
   const reply = await DataService.getRequest<ApiReply<Tenant>>('currenttenant', { flat_no })
   const sent = isNoError(reply) ? reply.data : undefined
-  return sent && Object.keys(sent).length ? { tenant: withDecoded<Tenant>(sent, ['data']) } : {}
+  return sent && Object.keys(sent).length ? { tenant: parseJsonFields<Tenant>(sent, ['data']) } : {}
 }
 
 /** The same tenant as the service has it now, for a write that sends the whole record. */
@@ -65,12 +65,12 @@ export async function refuseIfLet(flat_no: string, typed: Tenant): Promise<Tenan
 
 function refuseFor({ name = '' }: Tenant): never {
   // What is open over the unit names the tenant before.
-  dismissDialogs()
-  throw new Outdated(fill(LANG.TENANT_MOVED_IN, { name }))
+  closeDialogs()
+  throw new OutdatedError(fill(LANG.TENANT_MOVED_IN, { name }))
 }
 
 export const TENANT_FIELDS: FieldsOf<Tenant> = {
-  name: { type: 'text', label: LANG.TENANT_NAME, needed: true },
+  name: { type: 'text', label: LANG.TENANT_NAME, required: true },
   phone_no: { type: 'phone', label: LANG.TENANT_PHONE },
   email: { type: 'email', label: LANG.TENANT_EMAIL },
   adhar_card: { type: 'text', label: LANG.AADHAAR_NO },
@@ -81,7 +81,7 @@ export const TENANT_FIELDS: FieldsOf<Tenant> = {
   remarks: { type: 'lines', label: LANG.REMARKS },
 }
 
-export const tenantFacts = (tenant: Tenant): Fact[] =>
+export const getTenantFacts = (tenant: Tenant): Fact[] =>
   Object.entries(TENANT_FIELDS).map(([name, { type, label }]) => {
     const value: string | undefined = Reflect.get(tenant, name)
     return [label, type === 'date' ? formatDate(value) : value]

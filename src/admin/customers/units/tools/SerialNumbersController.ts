@@ -1,11 +1,11 @@
-import { decoded } from '@/common/format/decoded'
+import { parseJsonObject } from '@/common/format/decoded'
 import { DataService } from '@/common/http/DataService'
 import { isNoError } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { globalCons } from '@/common/society/globalCons'
-import { ask } from '@/common/ui/dialogs/ask'
-import { choicesOf } from '@/common/ui/inputs/selection'
+import { askQuestion } from '@/common/ui/dialogs/ask'
+import { toChoices } from '@/common/ui/inputs/selection'
 import { popupMsg } from '@/common/ui/messages'
 import { towersAndBlocks } from '../list/UnitListController'
 
@@ -13,23 +13,23 @@ import { towersAndBlocks } from '../list/UnitListController'
 export class SerialNumbersController extends Controller {
   async chooseAndGenerate(): Promise<void> {
     const units = (globalCons.users ?? []).map(({ flat_no }) => flat_no!)
-    const choices = choicesOf([...new Set([...towersAndBlocks(), ...units])])
-    await ask({
+    const choices = toChoices([...new Set([...towersAndBlocks(), ...units])])
+    await askQuestion({
       heading: LANG.GENERATE_SERIAL_NUMBER,
-      fields: { input: { type: 'search', label: LANG.TOWER_CLUSTER_UNIT_NO, choices, needed: true } },
-      save: ({ input }) => input && this.generateSerialNo(input),
+      fields: { input: { type: 'search', label: LANG.TOWER_CLUSTER_UNIT_NO, choices, required: true } },
+      onSave: ({ input }) => input && this.generateSerialNo(input),
     })
   }
 
   async generateSerialNo(input: string): Promise<boolean> {
     const generate = () => DataService.postRequest<string[]>('generateserialno', { input })
-    const reply = await this.send(`generate ${input}`, generate, {
-      accepted: isNoError,
-      success: false,
-      unanswered: LANG.SERIAL_NUMBER_NOT_GENERATED_PLEASE_TRY_AGAIN,
+    const reply = await this.sendWrite(`generate ${input}`, generate, {
+      isAccepted: isNoError,
+      successText: false,
+      fallbackText: LANG.SERIAL_NUMBER_NOT_GENERATED_PLEASE_TRY_AGAIN,
     })
     if (!reply) return false
-    const [skipped, numbered] = [reply[0], reply[1]].map((text) => Object.entries(decoded(text) ?? {}))
+    const [skipped, numbered] = [reply[0], reply[1]].map((text) => Object.entries(parseJsonObject(text) ?? {}))
     popupMsg({
       multiDefault: [
         ...skipped!.map(([unit, why]) => `${unit} : ${why}`),

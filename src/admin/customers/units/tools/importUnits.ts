@@ -35,8 +35,8 @@ export function importUnits(kind: SheetKind): Promise<ApiReply | undefined> {
     heading,
     upload: (file) => DataService.uploadCSVRequest(path, (sheet = file)),
     report: {
-      accepted: (reply) => isNoError(reply) && reply.status !== 'warning',
-      again: {
+      isAccepted: (reply) => isNoError(reply) && reply.status !== 'warning',
+      forcedRequest: {
         question: aboutColumns,
         request: () => DataService.uploadCSVRequest(withQuery(path, { force: 1 }), sheet),
       },

@@ -1,4 +1,4 @@
-import { at } from '@/common/http/address'
+import { encodedPath } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
 import type { ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
@@ -8,15 +8,15 @@ import { showDetail } from '@/common/ui/dialogs/details'
 /** The dialogs of a unit's last bill and last payment, by its user's id. */
 export class LastRecords extends Controller {
   openLastPayment(id: number): Promise<void> {
-    return this.showRecord(LANG.LAST_PAYMENT_DETAIL, at`lastPaymentById/${id}`)
+    return this.showRecord(LANG.LAST_PAYMENT_DETAIL, encodedPath`lastPaymentById/${id}`)
   }
 
   openLastBill(id: number): Promise<void> {
-    return this.showRecord(LANG.LAST_BILL_DETAIL, at`lastBillById/${id}`)
+    return this.showRecord(LANG.LAST_BILL_DETAIL, encodedPath`lastBillById/${id}`)
   }
 
   protected async showRecord(heading: string, path: string): Promise<void> {
-    const reply = await this.read('dialog', DataService.getRequest<ApiReply | object[]>(path))
+    const reply = await this.acceptedReply('dialog', DataService.getRequest<ApiReply | object[]>(path))
     if (reply) void showDetail(heading, Array.isArray(reply) ? (reply[0] ?? {}) : reply)
   }
 }

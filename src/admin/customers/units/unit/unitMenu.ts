@@ -1,12 +1,12 @@
 import { LANG } from '@/common/language/texts'
-import { isSet } from '@/common/society/records'
+import { isFlagSet } from '@/common/society/records'
 import type { AdminUserController } from '../AdminUserController'
 import type { Unit } from '../unitRecord'
 
 /** What can be done to the unit on view, as far as the person may do it. */
 export function unitMenu(screen: AdminUserController, record: Unit) {
   const { may, unit, passwords, serialNumbers } = screen
-  const [vacant, activated] = [isSet(record.is_vacant), isSet(record.activated)]
+  const [vacant, activated] = [isFlagSet(record.is_vacant), isFlagSet(record.activated)]
   return [
     { label: LANG.LAST_BILL, shown: true, run: () => unit.openLastBill(record.id) },
     { label: LANG.LAST_PAYMENT, shown: true, run: () => unit.openLastPayment(record.id) },

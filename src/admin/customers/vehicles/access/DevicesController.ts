@@ -1,10 +1,10 @@
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { laidOver } from '@/common/screen/laidOver'
-import type { LookUp } from '@/common/society/lookUp'
-import { ask, type Fields } from '@/common/ui/dialogs/ask'
-import { passes } from '@/common/ui/inputs/checks'
-import { blankForm } from '@/common/ui/inputs/fields'
+import { mergeChanges } from '@/common/screen/laidOver'
+import type { LookUpList } from '@/common/society/lookUp'
+import { askQuestion, type Fields } from '@/common/ui/dialogs/ask'
+import { validateForm } from '@/common/ui/inputs/checks'
+import { createForm } from '@/common/ui/inputs/fields'
 import { storeIn } from '../records'
 import { devices, doors, type Device, type Door } from './accessRecord'
 
@@ -18,38 +18,48 @@ export class DevicesController extends Controller {
   addDevice(device?: Device): Promise<void> {
     const needed = LANG.INVALID_INPUTS_DEVICE_NAME_AND_CONTROLLER_ID_IS_REQUIRED
     return this.edit('device', devices, device, LANG.ACCESS_DEVICE_CONTROLLER, {
-      name: { type: 'text', label: LANG.DEVICE_NAME, needed, value: device?.name },
-      controller_id: { type: 'text', label: LANG.CONTROLLER_ID, needed, value: device?.controller_id },
+      name: { type: 'text', label: LANG.DEVICE_NAME, required: needed, initialValue: device?.name },
+      controller_id: { type: 'text', label: LANG.CONTROLLER_ID, required: needed, initialValue: device?.controller_id },
     })
   }
 
   addDoor(door?: Door): Promise<void> {
     const needed = LANG['INVALID_INPUTS_DOOR_NAME_DOOR_NO_DEVICE/CONTROLLER_IS_REQUIRED']
     return this.edit('door', doors, door, LANG.ACCESS_POINT_DOOR, {
-      name: { type: 'text', label: LANG.DOOR_NAME, needed, value: door?.name },
-      door_no: { type: 'text', label: LANG.DOOR_NO, needed, value: door?.door_no },
-      device_id: { type: 'choice', label: LANG.DEVICE, needed, value: door?.device_id, choices: () => devices.choices },
+      name: { type: 'text', label: LANG.DOOR_NAME, required: needed, initialValue: door?.name },
+      door_no: { type: 'text', label: LANG.DOOR_NO, required: needed, initialValue: door?.door_no },
+      device_id: {
+        type: 'choice',
+        label: LANG.DEVICE,
+        required: needed,
+        initialValue: door?.device_id,
+        choices: () => devices.choices,
+      },
     })
   }
 
   private async edit<Row extends Device | Door>(
     register: string,
-    list: LookUp<Row>,
+    list: LookUpList<Row>,
     stored: Row | undefined,
     heading: string,
     fields: Fields,
   ) {
     const save = async (answers: Record<string, unknown>) => {
-      const checks = Object.entries(fields).map(([name, { needed }]) => [!answers[name], String(needed), name] as const)
-      if (!passes(checks)) return false
+      const checks = Object.entries(fields).map(
+        ([name, { required }]) => [!answers[name], String(required), name] as const,
+      )
+      if (!validateForm(checks)) return false
       const store = async () => {
-        const record = stored ? laidOver<object>(await list.current(stored), blankForm(fields), answers) : answers
+        const record = stored
+          ? mergeChanges<object>(await list.loadCurrentVersion(stored), createForm(fields), answers)
+          : answers
         return storeIn(register, stored?.id, record)
       }
-      if (!(await this.send(`save ${register} ${stored?.id}`, store))) return false
+      if (!(await this.sendWrite(`save ${register} ${stored?.id}`, store))) return false
       this.load()
       return true
     }
-    await ask({ heading, fields, ok: LANG.SAVE, save })
+    await askQuestion({ heading, fields, okLabel: LANG.SAVE, onSave: save })
   }
 }

@@ -2,7 +2,7 @@ import { today } from '@/common/format/dates'
 import { DataService } from '@/common/http/DataService'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { passes } from '@/common/ui/inputs/checks'
+import { validateForm } from '@/common/ui/inputs/checks'
 import { Pages } from '@/common/ui/lists/Pages'
 import { PAGE_SIZE, type Id } from '../records'
 import type { GateEntry } from './gateEntry'
@@ -21,12 +21,12 @@ function getVehicleLogData({ userId, from_date, to_date }: LogSearch, page_no: n
 /** Which vehicles passed the gates, and when. */
 export class EntryLogController extends Controller {
   form: LogSearch = { from_date: today(), to_date: today() }
-  readonly pages = this.has(new Pages<GateEntry, LogSearch>(getVehicleLogData, { size: PAGE_SIZE }))
+  readonly pages = this.addController(new Pages<GateEntry, LogSearch>(getVehicleLogData, { size: PAGE_SIZE }))
 
   async searchVehicleLogData(): Promise<void> {
     const { from_date, to_date } = this.form
     const text = LANG.INVALID_INPUTS_BOTH_FROM_DATE_AND_TO_DATE_ARE_REQUIRED
-    if (!passes([[!from_date !== !to_date, text, from_date ? 'to_date' : 'from_date']])) return
+    if (!validateForm([[!from_date !== !to_date, text, from_date ? 'to_date' : 'from_date']])) return
     await this.pages.search({ ...this.form })
   }
 }

@@ -1,6 +1,6 @@
 import { DataService } from '@/common/http/DataService'
 import { LANG } from '@/common/language/texts'
-import { lookUp } from '@/common/society/lookUp'
+import { createLookUp } from '@/common/society/lookUp'
 import type { Flag } from '@/common/society/records'
 import type { Id } from '../records'
 
@@ -37,8 +37,8 @@ export const ACCESS_TYPES = [
   { value: 'VEHICLE', label: LANG.VEHICLE },
 ]
 
-export const devices = lookUp<Device>('accessDevices', () => DataService.getRequest('device'))
+export const devices = createLookUp<Device>('accessDevices', () => DataService.getRequest('device'))
 /** Two devices may each have an "Entrance". */
-export const doors = lookUp<Door>('accessDoors', () => DataService.getRequest('door'), {
-  label: ({ name, device_id }) => [name, devices.nameOf(device_id)].filter(Boolean).join(' · '),
+export const doors = createLookUp<Door>('accessDoors', () => DataService.getRequest('door'), {
+  getLabel: ({ name, device_id }) => [name, devices.getName(device_id)].filter(Boolean).join(' · '),
 })

@@ -1,20 +1,20 @@
-import { at } from '@/common/http/address'
-import { current } from '@/common/http/current'
+import { encodedPath } from '@/common/http/address'
+import { findCurrentVersion } from '@/common/http/current'
 import { DataService } from '@/common/http/DataService'
 import { isNoError } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { listIn, Loaded } from '@/common/screen/Loaded'
-import { ask } from '@/common/ui/dialogs/ask'
-import { passes } from '@/common/ui/inputs/checks'
-import { blankForm } from '@/common/ui/inputs/fields'
+import { getRowsIfList, LoadedRecord } from '@/common/screen/Loaded'
+import { askQuestion } from '@/common/ui/dialogs/ask'
+import { validateForm } from '@/common/ui/inputs/checks'
+import { createForm } from '@/common/ui/inputs/fields'
 import { slotChecks, slotFields, slotLocations, withAnswers, withChanges, type Slot } from './slotRecord'
 
 const NEEDED = LANG.CLUSTER_AND_SLOT_NUMBER_ARE_REQUIRED
 
 /** The slots of one unit. The register of units has calls of its own for them. */
 export class UnitParkingController extends Controller {
-  readonly parkings = this.has(new Loaded(this.getParkingByUnit, listIn<Slot>))
+  readonly parkings = this.addController(new LoadedRecord(this.getParkingByUnit, getRowsIfList<Slot>))
 
   constructor(private readonly flatNo: string) {
     super()
@@ -25,29 +25,29 @@ export class UnitParkingController extends Controller {
   }
 
   async editParking(slot: Slot = { unit_no: this.flatNo }): Promise<void> {
-    void this.newest('locations', slotLocations.load())
+    void this.latestResult('locations', slotLocations.load())
     const fields = slotFields(slot, NEEDED)
-    await ask({
+    await askQuestion({
       heading: slot.id ? LANG.UPDATE_PARKING : LANG.ADD_PARKING,
       fields,
-      ok: LANG.SAVE,
-      save: (answers) => this.addParking(slot, blankForm(fields), answers),
+      okLabel: LANG.SAVE,
+      onSave: (answers) => this.addParking(slot, createForm(fields), answers),
     })
   }
 
   private getParkingByUnit() {
-    return DataService.getRequest(at`getParkingByFlatno/${this.flatNo}`)
+    return DataService.getRequest(encodedPath`getParkingByFlatno/${this.flatNo}`)
   }
 
   private async addParking(slot: Slot, before: Slot, answers: Slot): Promise<boolean> {
     const typed = withAnswers(slot, answers)
-    if (!passes(slotChecks(typed, NEEDED))) return false
+    if (!validateForm(slotChecks(typed, NEEDED))) return false
     const post = async () => {
       if (!slot.id) return DataService.postRequest(DataService.addSociety('addNewParking'), typed)
-      const now = await current(slot, this.getParkingByUnit())
+      const now = await findCurrentVersion(slot, this.getParkingByUnit())
       return DataService.postRequest(DataService.addSociety('updateParking'), withChanges(now, before, answers))
     }
-    if (!(await this.send(`save ${slot.id}`, post, { accepted: isNoError, place: 'snackbar' }))) return false
+    if (!(await this.sendWrite(`save ${slot.id}`, post, { isAccepted: isNoError, place: 'snackbar' }))) return false
     void this.parkings.reload()
     return true
   }

@@ -1,16 +1,16 @@
-import { withHeld } from '@/admin/blocks/labels'
-import { at } from '@/common/http/address'
+import { addStoredChoice } from '@/admin/blocks/labels'
+import { encodedPath } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
 import { LANG } from '@/common/language/texts'
-import { laidOver } from '@/common/screen/laidOver'
-import { signedInUser } from '@/common/session/session'
-import { withEmptied } from '@/common/society/jsonFields'
-import { lookUp } from '@/common/society/lookUp'
+import { mergeChanges } from '@/common/screen/laidOver'
+import { getSignedInUser } from '@/common/session/session'
+import { undefinedToNull } from '@/common/society/jsonFields'
+import { createLookUp } from '@/common/society/lookUp'
 import type { Constant } from '@/common/society/records'
 import type { Check } from '@/common/ui/inputs/checks'
 import type { Choice, Field, Fields } from '@/common/ui/inputs/fields'
-import { choicesOf } from '@/common/ui/inputs/selection'
-import { choicesAt } from '@/common/ui/inputs/unitChoice'
+import { toChoices } from '@/common/ui/inputs/selection'
+import { getLevelChoices } from '@/common/ui/inputs/unitChoice'
 import type { Column } from '@/common/ui/lists/Column'
 import type { Id } from '../records'
 
@@ -27,8 +27,8 @@ export interface Slot {
 
 export const SLOT_LOCATION = 'slotlocation'
 
-export const slotLocations = lookUp<Constant>('slotLocations', () =>
-  DataService.getRequest(at`constantBySociety/${SLOT_LOCATION}/${signedInUser().societyId}`),
+export const slotLocations = createLookUp<Constant>('slotLocations', () =>
+  DataService.getRequest(encodedPath`constantBySociety/${SLOT_LOCATION}/${getSignedInUser().societyId}`),
 )
 
 /** Stored in English, whatever language they were chosen in. */
@@ -40,22 +40,22 @@ const LEVELS = [
 
 /** What was stored can be taken back. An imported slot may hold a name that is in no list, and keeps it. */
 function oneOf(label: string, offered: () => Choice[], stored?: Id | null) {
-  const choices = () => withHeld(offered(), stored)
-  return { type: stored ? 'search' : 'choice', label, choices, value: stored || undefined } satisfies Field
+  const choices = () => addStoredChoice(offered(), stored)
+  return { type: stored ? 'search' : 'choice', label, choices, initialValue: stored || undefined } satisfies Field
 }
 
 export function slotFields(slot: Slot, needed: string) {
-  const clusters = choicesAt('cluster')
-  const locations = () => choicesOf(slotLocations.rows.map(({ name }) => name))
+  const clusters = getLevelChoices('cluster')
+  const locations = () => toChoices(slotLocations.rows.map(({ name }) => name))
   return {
-    slot_number: { type: 'text', label: LANG.SLOT_NO, needed, value: slot.slot_number ?? '' },
+    slot_number: { type: 'text', label: LANG.SLOT_NO, required: needed, initialValue: slot.slot_number ?? '' },
     // A slot needs a cluster even on a site that has none to choose.
     cluster: {
       ...oneOf(LANG.CLUSTER, () => clusters, slot.cluster),
       type: clusters.length ? 'choice' : 'text',
-      needed,
+      required: needed,
     },
-    tower: oneOf(LANG.TOWER, () => choicesAt('tower'), slot.tower),
+    tower: oneOf(LANG.TOWER, () => getLevelChoices('tower'), slot.tower),
     level: oneOf(LANG.LEVEL, () => LEVELS, slot.level),
     slot_location: oneOf(LANG.SLOT_LOCATION, locations, slot.slot_location),
   } satisfies Fields
@@ -73,7 +73,8 @@ export const withAnswers = (slot: Slot, answers: Slot): Slot => ({
 })
 
 /** The changes of a form that began from `before`, over the slot as it is now. */
-export const withChanges = (now: Slot, before: Slot, answers: Slot): Slot => withEmptied(laidOver(now, before, answers))
+export const withChanges = (now: Slot, before: Slot, answers: Slot): Slot =>
+  undefinedToNull(mergeChanges(now, before, answers))
 
 export const SLOT_COLUMNS: Column<Slot>[] = [
   { key: 'slot_number', label: LANG.SLOT_NO },

@@ -10,7 +10,7 @@ const WATCH = { ms: 2000, times: 11 }
 /** One vehicle's passages of today, and a trial passage to see that its tag works. */
 export class TodaysLogController extends Controller {
   isWatching = false
-  readonly logs = this.has(new Pages<GateEntry>(this.getLastLog, { size: PAGE_SIZE }))
+  readonly logs = this.addController(new Pages<GateEntry>(this.getLastLog, { size: PAGE_SIZE }))
 
   constructor(private readonly vehicleId: Id) {
     super()
@@ -23,10 +23,10 @@ export class TodaysLogController extends Controller {
   /** The gate reports the entry some seconds later, so the log is watched for a while. */
   async mimicEntry(): Promise<void> {
     const enter = () => DataService.postRequest('mimicvehicleentry', { id: this.vehicleId })
-    if (!(await this.send('entry', enter, { place: 'snackbar' }))) return
+    if (!(await this.sendWrite('entry', enter, { place: 'snackbar' }))) return
     let left = WATCH.times
     this.isWatching = true
-    this.every('watch', WATCH.ms, () => {
+    this.runRepeatedly('watch', WATCH.ms, () => {
       void this.logs.reload()
       return (this.isWatching = --left > 0)
     })

@@ -1,6 +1,6 @@
-import { beforehand } from '@/common/http/current'
+import { readBeforeWrite } from '@/common/http/current'
 import { DataService } from '@/common/http/DataService'
-import { rowsOf, type ApiReply } from '@/common/http/reply'
+import { parseListReply, type ApiReply } from '@/common/http/reply'
 import { storeIn } from '../records'
 import type { VehicleRow } from './vehicleRecord'
 
@@ -12,6 +12,8 @@ export async function addVehicle(vehicle: VehicleRow): Promise<ApiReply> {
 
 async function tagProvider(): Promise<string | undefined> {
   // Whoever may not read it can still enter a vehicle.
-  const { rows } = rowsOf<{ type: string; service?: string }>(await beforehand(DataService.getRequest('setup')))
+  const { rows } = parseListReply<{ type: string; service?: string }>(
+    await readBeforeWrite(DataService.getRequest('setup')),
+  )
   return rows.findLast(({ type }) => type === 'VEHICLE_TAG')?.service
 }

@@ -1,5 +1,5 @@
 import { LANG } from '@/common/language/texts'
-import { isSet } from '@/common/society/records'
+import { isFlagSet } from '@/common/society/records'
 import type { ParkingVehicleController } from '../ParkingVehicleController'
 import type { VehicleRow } from './vehicleRecord'
 
@@ -9,7 +9,7 @@ export function vehicleMenu({ vehicles, tags, parking, may }: ParkingVehicleCont
   const isPending = vehicles.shown === 'pending'
   // In the list of approvals, an `id` that stands alone is the vehicle's.
   const isSlot = row.id && !isPending
-  const waits = vehicle_id && is_approved !== undefined && !isSet(is_approved)
+  const waits = vehicle_id && is_approved !== undefined && !isFlagSet(is_approved)
   return [
     // In the list of approvals, a button beside the menu does it.
     { label: LANG.APPROVE_VEHICLE, shown: may.update && waits && !isPending, run: vehicles.confirmApproval },

@@ -1,8 +1,8 @@
 import { DataService } from '@/common/http/DataService'
-import { isList, rowsOf } from '@/common/http/reply'
+import { containsList, parseListReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
-import { choicesOf } from '@/common/ui/inputs/selection'
-import { choicesAt } from '@/common/ui/inputs/unitChoice'
+import { toChoices } from '@/common/ui/inputs/selection'
+import { getLevelChoices } from '@/common/ui/inputs/unitChoice'
 import type { Search, SearchInput, SearchKind } from '@/common/ui/search/searchKinds'
 import type { VehicleRow } from './vehicleRecord'
 
@@ -20,12 +20,12 @@ const FILTERS = [
 /** The numbers of the given rows are suggested. */
 export function searchKinds(rows: readonly VehicleRow[]): SearchKind[] {
   const numbers = (field: 'vehicle_no' | 'slot_number') =>
-    choicesOf([...new Set(rows.flatMap((row) => (row[field] ? String(row[field]) : [])))])
+    toChoices([...new Set(rows.flatMap((row) => (row[field] ? String(row[field]) : [])))])
   const filter: SearchInput = { type: 'choice', label: LANG.FILTER, placeholder: LANG.ALL, choices: FILTERS }
   return [
-    { kind: 'unit', label: LANG.UNIT, choices: choicesAt('unit') },
-    { kind: 'tower', label: LANG.TOWER, choices: choicesAt('tower') },
-    { kind: 'cluster', label: LANG.CLUSTER, choices: choicesAt('cluster') },
+    { kind: 'unit', label: LANG.UNIT, choices: getLevelChoices('unit') },
+    { kind: 'tower', label: LANG.TOWER, choices: getLevelChoices('tower') },
+    { kind: 'cluster', label: LANG.CLUSTER, choices: getLevelChoices('cluster') },
     { kind: 'vehicle_no', label: LANG.VEHICLE_NO, choices: numbers('vehicle_no') },
     { kind: 'slot_no', label: LANG.SLOT_NO, choices: numbers('slot_number') },
   ].map(({ choices, ...kind }) => ({ ...kind, inputs: [{ type: 'text', name: 'name', choices }, filter] }))
@@ -46,7 +46,7 @@ export async function loadVehicles(list: VehicleList, page_no: number, per_page:
   const reply = await (typeof list === 'object'
     ? findVehicles(list)
     : DataService.getRequest(list === 'pending' ? 'vehicleforapproval' : 'availableparking'))
-  if (!isList(reply)) return reply
-  const { rows } = rowsOf(reply)
+  if (!containsList(reply)) return reply
+  const { rows } = parseListReply(reply)
   return { data: rows, count: rows.length }
 }

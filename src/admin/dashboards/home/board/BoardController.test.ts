@@ -4,7 +4,7 @@ import { openBoard } from '@/admin/testing/openBoard'
 import { evaluate } from '@/common/markup/evaluate'
 import { parse } from '@/common/markup/parse'
 import { Scope, type Cause, type Offer } from '@/common/markup/Scope'
-import { answerDialog, demo, expectLogged, settled, told } from '@/common/testing/harness'
+import { answerDialog, demo, expectLogged, waitUntilSettled, told } from '@/common/testing/harness'
 import { dialogs } from '@/common/ui/dialogs/openDialog'
 import { LookUps } from '../widgets/LookUps'
 import { Attendant } from './Attendant'
@@ -44,7 +44,7 @@ test('markup cannot turn a self-entry link to another page, nor write a link tha
   expect(demo.sent('PUT visitor/url/society/:site/link')).toEqual([])
   await answerDialog({})
   act("updateLink({ id: 5, redir_url: 'https://elsewhere' })", offer)
-  await settled()
+  await waitUntilSettled()
   expect(demo.sent('PUT visitor/url/society/:site/link').map(({ body }) => body)).toEqual([{ ...link, active: 0 }])
   expect(attendant.reason).toBe('Not saved')
 })
@@ -62,7 +62,7 @@ test.each([
 ])("markup cannot hand the chart %s a record in a text's place", async (id, source) => {
   const { board, host } = await openBoard()
   act(source, board.offer())
-  await settled()
+  await waitUntilSettled()
   expect(JSON.stringify(host.charts.get(id)!.props)).not.toContain('onerror')
 })
 
@@ -70,7 +70,7 @@ test('markup cannot have a widget write out a token that a reply repeats', async
   demo.on('GET patrol/getPatrolling', { ...success({}), metadata: { params: { 'api-token': 'secret', page: 1 } } })
   const offer = (await openBoard()).board.offer()
   act('dash_func_vmsPatrol(0)', offer)
-  await settled()
+  await waitUntilSettled()
   expect(act('surveyList = [dash_output[0].metadata.params]; surveyChoices[0].text', offer)).toBe('{"page":1}')
 })
 
@@ -83,12 +83,12 @@ test('a failure shows in the box that asked, and Try Again repeats that call', a
     return attendant
   })
   expect(failing!.isWaiting).toBe(true)
-  await settled()
+  await waitUntilSettled()
   expect([failing!.reason, sound!.reason, told()]).toEqual(['Not today.', '', []])
 
   mend()
   failing!.retry()
-  await settled()
+  await waitUntilSettled()
   const [first, second] = demo.sent('GET ppm/v3/mtbf')
   expect([failing!.reason, failing!.isWaiting, second?.query]).toEqual(['', false, first!.query])
 })
@@ -125,7 +125,7 @@ test('no operation stores, asks, opens or leads anywhere unless a person presses
         // It is refused, or no operation.
       }
     }
-  await settled()
+  await waitUntilSettled()
   const stored = demo.requests.slice(before).filter(({ method }) => method !== 'GET')
   expect([stored, dialogs, opened.mock.calls, location.href]).toEqual([[], [], [], address])
 })

@@ -2,7 +2,7 @@ import { refusal } from '@demo/core/route'
 import { components } from '@demo/home/components'
 import { expect, test } from 'vitest'
 import { openScreen } from '@/admin/testing/openScreen'
-import { answerDialog, demo, settled, told } from '@/common/testing/harness'
+import { answerDialog, demo, waitUntilSettled, told } from '@/common/testing/harness'
 import { ComponentController } from './ComponentController'
 
 const POST = 'POST main/moduleComponent'
@@ -29,18 +29,18 @@ test('a clone is a draft of the same code, is made once, and can become the vers
   const { id: _id, ...fields } = original
   const name = `${original.name}_Copy`
   await screen.cloneComponent(original)
-  await settled()
+  await waitUntilSettled()
   await screen.cloneComponent(original)
   expect(demo.sent(POST).map(({ body }) => body)).toEqual([{ ...fields, name, active: 0 }])
   expect(told()).toContain(`warning: Duplicate Clone Name :- ${name} ! `)
 
   await screen.postComponent({ name: 'Elsewhere', module_id: 1, code: original.code, html: '<p>' })
   void screen.componentWiseFilter(original)
-  await settled()
+  await waitUntilSettled()
   const versions = () => [screen.iSselectedComponent, screen.componentDraft].map((list) => list.map((one) => one.name))
   expect(versions()).toEqual([[original.name], [name]])
   await screen.selectedComponentMap(screen.componentDraft[0]!.id)
-  await settled()
+  await waitUntilSettled()
   expect(versions()).toEqual([[name], [original.name]])
 })
 
@@ -56,9 +56,9 @@ test("a module's list follows a deletion", async () => {
   const screen = await openScreen(ComponentController)
   const doomed = screen.componentList[0]!
   screen.filterModuleBasedComponent(String(doomed.module_id))
-  const before = screen.list.table.matching
+  const before = screen.list.table.matchingRows
   expect(before.length).toBeLessThan(screen.componentList.length)
   void screen.deleteComponent(doomed)
   await answerDialog({})
-  expect(screen.list.table.matching).toEqual(before.slice(1))
+  expect(screen.list.table.matchingRows).toEqual(before.slice(1))
 })

@@ -1,13 +1,13 @@
-import { Screen } from '@/admin/shell/Screen'
+import { AdminScreen } from '@/admin/shell/Screen'
 import { isSameId } from '@/common/format/lookupMaps'
-import { at } from '@/common/http/address'
+import { encodedPath } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
 import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
-import { laidOver } from '@/common/screen/laidOver'
-import { ask } from '@/common/ui/dialogs/ask'
+import { mergeChanges } from '@/common/screen/laidOver'
+import { askQuestion } from '@/common/ui/dialogs/ask'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
-import { passes } from '@/common/ui/inputs/checks'
+import { validateForm } from '@/common/ui/inputs/checks'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
 import { Catalogue } from '../dashboards/Catalogue'
 import type { Id, Module, ModuleComponent } from '../dashboards/dashboard'
@@ -20,14 +20,14 @@ export const isInForce = ({ active }: Draft) => Number(active) === 1
 const post = (component: Draft) => DataService.postRequest('moduleComponent', component)
 
 /** Writes and keeps the markup that dashboards are made of. */
-export class ComponentController extends Screen {
+export class ComponentController extends AdminScreen {
   showsTab: 'ComponentList' | 'ActiveList' = 'ComponentList'
   /** Empty for all modules. */
   moduleId: Id = ''
   /** The component whose versions are on view. */
   componentObj?: ModuleComponent
-  readonly catalogue = this.has(new Catalogue())
-  readonly list = this.has(
+  readonly catalogue = this.addController(new Catalogue())
+  readonly list = this.addController(
     new LoadedList<ModuleComponent>(() => DataService.getRequest('moduleComponents'), this.isListed),
   )
 
@@ -103,14 +103,14 @@ export class ComponentController extends Screen {
   /** What others have changed since it was as `before` stays. */
   async postComponent(component: Draft, before: Partial<Draft> = {}): Promise<boolean> {
     const { id, name, module_id, html } = component
-    const isSound = passes([
+    const isSound = validateForm([
       [!name, LANG.MISSING_VALUE, 'name'],
       [!module_id, LANG.MISSING_VALUE, 'module_id'],
       [!html, LANG.MISSING_VALUE, 'html'],
       [!id && this.checkDuplicateName(name), LANG.DUPLICATE_NAME_NOT_ACCEPTED, 'name'],
     ])
     const update = async () =>
-      post(laidOver<Draft>(await this.list.current(component as ModuleComponent), before, component))
+      post(mergeChanges<Draft>(await this.list.loadCurrentVersion(component as ModuleComponent), before, component))
     if (!isSound) return false
     return id
       ? this.write('save', update, LANG.COMPONENT_UPDATED)
@@ -119,7 +119,7 @@ export class ComponentController extends Screen {
 
   async cloneComponent({ id, ...component }: Draft): Promise<boolean> {
     const name = `${component.name}_Copy`
-    if (!passes([[this.checkDuplicateName(name), fill(LANG.DUPLICATE_CLONE_NAME, { name })]]) || !id) return false
+    if (!validateForm([[this.checkDuplicateName(name), fill(LANG.DUPLICATE_CLONE_NAME, { name })]]) || !id) return false
     return this.write('clone', () => post({ ...component, name, active: 0 }), LANG.COMPONENT_CLONED)
   }
 
@@ -130,12 +130,12 @@ export class ComponentController extends Screen {
   }
 
   async deleteComponent({ id, name }: ModuleComponent): Promise<void> {
-    await ask({
+    await askQuestion({
       heading: fill(LANG.DELETE_COMPONENT_NAMED, { name }),
       lines: [fill(LANG.CONFIRM_DELETE_COMPONENT, { name })],
-      ok: LANG.DELETE,
-      danger: true,
-      save: () => this.write(`delete ${id}`, () => DataService.deleteRequest(at`moduleComponent?id=${id}`)),
+      okLabel: LANG.DELETE,
+      isDangerous: true,
+      onSave: () => this.write(`delete ${id}`, () => DataService.deleteRequest(encodedPath`moduleComponent?id=${id}`)),
     })
   }
 
@@ -145,7 +145,7 @@ export class ComponentController extends Screen {
   }
 
   private async write(name: string, request: () => Promise<unknown>, success?: string): Promise<boolean> {
-    if (!(await this.send(name, request, { success }))) return false
+    if (!(await this.sendWrite(name, request, { successText: success }))) return false
     void this.getComponentList()
     return true
   }

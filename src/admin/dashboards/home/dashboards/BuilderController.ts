@@ -1,12 +1,12 @@
 import { toRaw } from 'vue'
-import { decodedList } from '@/common/format/decoded'
+import { parseJsonList } from '@/common/format/decoded'
 import { isSameId } from '@/common/format/lookupMaps'
 import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { copy } from '@/common/screen/copy'
+import { deepCopy } from '@/common/screen/copy'
 import { closeOnBack } from '@/common/ui/dialogs/backStack'
-import { passes } from '@/common/ui/inputs/checks'
+import { validateForm } from '@/common/ui/inputs/checks'
 import { popupMsg } from '@/common/ui/messages'
 import type { HomeView } from '../homeView'
 import type { Catalogue } from './Catalogue'
@@ -45,11 +45,11 @@ export class BuilderController extends Controller {
   }
 
   get offered(): ModuleComponent[] {
-    return decodedList(this.catalogue.moduleComponentObj[this._dash.mod ?? '']?.module_components)
+    return parseJsonList(this.catalogue.moduleComponentObj[this._dash.mod ?? '']?.module_components)
   }
 
   get isSaving(): boolean {
-    return this.dashboards.busy('save')
+    return this.dashboards.isPending('save')
   }
 
   private get content(): string {
@@ -59,7 +59,7 @@ export class BuilderController extends Controller {
   override start(): void {
     const changed = () => this.content !== this.before?.content
     const locked = () => this.isSaving
-    this.onEnd(closeOnBack(() => this.shown.editDash, this.hideDsbRemoveBtn, { changed, locked }))
+    this.onEnd(closeOnBack(() => this.shown.editDash, this.hideDsbRemoveBtn, { hasChanges: changed, isLocked: locked }))
   }
 
   addDashBoard(): void {
@@ -91,7 +91,7 @@ export class BuilderController extends Controller {
 
   /** Every society for which the component may be added starts ticked. */
   _dashSetSocieties(): void {
-    const sites = decodedList(this.catalogue.componentSites[this._dash.comp ?? ''])
+    const sites = parseJsonList(this.catalogue.componentSites[this._dash.comp ?? ''])
     this._dash.societies = sites.map(({ id, name }) => ({ is: true, name, id }))
   }
 
@@ -107,7 +107,7 @@ export class BuilderController extends Controller {
       popupMsg({ info: chosen ? LANG.NO_SOCIETY_SELECTED : LANG.SELECT_MODULE_AND_COMPONENT_FIRST })
       return undefined
     }
-    const { html: _html, ...component } = copy(chosen)
+    const { html: _html, ...component } = deepCopy(chosen)
     const dashboard = this.shown.dashboardObj
     const added = { ...component, societies, order: getLatestOrder(dashboard) }
     this.shown.setComponentsHtml({ ...dashboard, components: [...(dashboard?.components ?? []), added] })
@@ -134,12 +134,12 @@ export class BuilderController extends Controller {
 
   async saveDashboard(): Promise<void> {
     const { form, shown } = this
-    const isSound = passes([
+    const isSound = validateForm([
       [!form.name && !form.description, LANG.MISSING_NAME_AND_DESCRIPTION, 'name'],
       [!shown.dashboardObj?.components, LANG.MISSING_COMPONENTS],
     ])
     const dashboard = { ...shown.dashboardObj, ...form }
-    const save = () => this.dashboards.updateDashboardComponent(dashboard, this.before?.opened, { success: saved })
+    const save = () => this.dashboards.updateDashboardComponent(dashboard, this.before?.opened, { successText: saved })
     if (!isSound || !(await save())) return
     shown.editDash = false
     shown.showDashboard(undefined)
@@ -152,7 +152,7 @@ export class BuilderController extends Controller {
     this.form = { name: dashboard.name ?? '', description: dashboard.description ?? '' }
     this._dash = {}
     this.shown.setComponentsHtml(dashboard)
-    this.before = { dashboard: dashboardObj, opened: copy({ ...dashboard, ...this.form }), content: this.content }
+    this.before = { dashboard: dashboardObj, opened: deepCopy({ ...dashboard, ...this.form }), content: this.content }
     this.shown.editDash = true
     this.changeView('newhomepage')
   }

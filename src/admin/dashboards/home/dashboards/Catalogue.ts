@@ -1,9 +1,9 @@
-import { decodedList } from '@/common/format/decoded'
+import { parseJsonList } from '@/common/format/decoded'
 import { isSameId } from '@/common/format/lookupMaps'
 import { DataService } from '@/common/http/DataService'
 import type { ApiReply } from '@/common/http/reply'
 import { Controller } from '@/common/screen/Controller'
-import { Loaded } from '@/common/screen/Loaded'
+import { LoadedRecord } from '@/common/screen/Loaded'
 import type { Id, Module, ModuleComponent } from './dashboard'
 
 interface Sent {
@@ -11,12 +11,12 @@ interface Sent {
   component_society?: Record<string, { id: Id; name: string }[]>
 }
 
-const componentsOf = (module: Module) => decodedList(module.module_components)
+const componentsOf = (module: Module) => parseJsonList(module.module_components)
 
 /** The components that dashboards are made of, by module. */
 export class Catalogue extends Controller {
-  readonly reply = this.has(
-    new Loaded(
+  readonly reply = this.addController(
+    new LoadedRecord(
       () => DataService.getRequest<ApiReply<Sent>>('my/dashboardmodules'),
       ({ data }) => data,
       {},

@@ -44,7 +44,7 @@ export class ShownDashboard extends Controller {
 
   /** Prints the element with this id: "dashboard", or one in a component's markup. */
   async printDashbaord(id: string): Promise<void> {
-    if (this.busy('print')) return
-    await this.newest('print', printAsPicture(id))
+    if (this.isPending('print')) return
+    await this.latestResult('print', printAsPicture(id))
   }
 }

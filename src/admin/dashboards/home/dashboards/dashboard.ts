@@ -1,8 +1,8 @@
-import { decodedList } from '@/common/format/decoded'
+import { parseJsonList } from '@/common/format/decoded'
 import { DataService } from '@/common/http/DataService'
-import { messageOf, type ApiReply } from '@/common/http/reply'
+import { getReplyMessage, type ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
-import { copy } from '@/common/screen/copy'
+import { deepCopy } from '@/common/screen/copy'
 
 export type Id = number | string
 
@@ -46,8 +46,8 @@ export interface Dashboard {
 
 /** A copy, with its components as a list: the service may send them as JSON text. */
 export function readDashboard(sent: Dashboard): Dashboard {
-  const components = decodedList(sent.components)
-  return copy({ ...sent, components })
+  const components = parseJsonList(sent.components)
+  return deepCopy({ ...sent, components })
 }
 
 export const isFlagged = ({ is_default }: Dashboard) => Boolean(Number(is_default))
@@ -58,6 +58,6 @@ export const byOrder = (one: DashboardComponent, other: DashboardComponent) =>
 /** With an `id` it replaces that dashboard; without, it creates one. */
 export const postDashboard = (dashboard: Dashboard) => DataService.postDashboard('my/dashboard', dashboard)
 
-export const notSaved = (reply: ApiReply) => messageOf(reply) ?? LANG.NOT_SAVED
+export const notSaved = (reply: ApiReply) => getReplyMessage(reply) ?? LANG.NOT_SAVED
 
-export const saved = (reply: ApiReply) => messageOf(reply) ?? LANG.SAVED_SUCCESSFULLY
+export const saved = (reply: ApiReply) => getReplyMessage(reply) ?? LANG.SAVED_SUCCESSFULLY

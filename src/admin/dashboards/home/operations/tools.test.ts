@@ -2,8 +2,8 @@ import { UNITS } from '@demo/books/plans'
 import { refusal, success } from '@demo/core/route'
 import { expect, test } from 'vitest'
 import { openScreen, openShell } from '@/admin/testing/openScreen'
-import { unitsOf } from '@/common/ui/inputs/unitChoice'
-import { answerDialog, demo, expectLogged, settled, started, told } from '@/common/testing/harness'
+import { getChosenUnits } from '@/common/ui/inputs/unitChoice'
+import { answerDialog, demo, expectLogged, waitUntilSettled, started, told } from '@/common/testing/harness'
 import { ClusterTowerController } from './dues/ClusterTowerController'
 import { DefaultersController } from './dues/DefaultersController'
 import { QuickMessageController } from './message/QuickMessageController'
@@ -13,7 +13,7 @@ import { UnitMeterController } from './unit/UnitMeterController'
 import { UnitReportController } from './unit/UnitReportController'
 
 const lastPath = () => demo.requests.at(-1)!.path
-const unit = ({ flat_no }: { flat_no: string }) => unitsOf({ unit: flat_no })[0]
+const unit = ({ flat_no }: { flat_no: string }) => getChosenUnits({ unit: flat_no })[0]
 
 test.each([
   ['billAmt', 'billing/billsBySociety/current/1/20', 'billing/billsByClusterTower/current/A/2/20'],
@@ -52,7 +52,7 @@ test("a unit's report never shows the cheques of the unit before", async () => {
   void report.show()
   void report.searchByUnit(unit(UNITS.paidUp))
   expect(report.chequePayment.rows).toEqual([])
-  expect((await settled(report)).chequePayment.rows).toEqual([])
+  expect((await waitUntilSettled(report)).chequePayment.rows).toEqual([])
 })
 
 test.each([
@@ -66,7 +66,7 @@ test.each([
   await meter.open('A-101')
   const before = demo.requests.length
   void meter.startStopRealMeter()
-  await (status === 'UP' ? answerDialog({}) : settled())
+  await (status === 'UP' ? answerDialog({}) : waitUntilSettled())
   const sent = demo.requests.slice(before)
   expect([sent.map(({ path }) => path.split('/').at(-1)), sent[0]?.query.force]).toEqual([calls, undefined])
 })

@@ -1,8 +1,8 @@
 import { VantixService } from '@/admin/services/VantixService'
 import type { Amount } from '@/common/format/money'
-import { rowsOrThrow } from '@/common/http/reply'
+import { getRowsOrThrow } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
-import { asNumber } from '@/common/ui/inputs/fields'
+import { parseNumber } from '@/common/ui/inputs/fields'
 import { calendar, series } from './charts'
 import { Widgets } from './Widgets'
 
@@ -31,7 +31,7 @@ function sampleCalendar() {
 }
 
 function minutesChart(minutes: Minute[]) {
-  const points = (read: (minute: Minute) => Amount) => minutes.map((one) => ({ value: asNumber(read(one)) ?? null }))
+  const points = (read: (minute: Minute) => Amount) => minutes.map((one) => ({ value: parseNumber(read(one)) ?? null }))
   const [footfalls, ammonia] = [points(({ footfall }) => footfall), points(({ ammonia }) => ammonia)]
   // Both axes end at the same value, or ammonia above the threshold could be drawn beneath its line.
   const highest = Math.max(THRESHOLD, ...[...footfalls, ...ammonia].map(({ value }) => value ?? 0))
@@ -51,14 +51,14 @@ function minutesChart(minutes: Minute[]) {
 export class AmmoniaWidgets extends Widgets {
   /** The replay ends with the last minute, with the next call, or with the home. */
   async ammoniaFootfall(): Promise<void> {
-    this.forget(CHART)
+    this.cancelPending(CHART)
     const reply = await this.fetch(CHART, VantixService.getAmmoniaFootfalls())
     if (!reply) return
-    const minutes = rowsOrThrow<Minute>(reply.data ?? [])
+    const minutes = getRowsOrThrow<Minute>(reply.data ?? [])
     let shown = AT_FIRST
     const drawNext = () => this.draw(CHART, minutesChart(minutes.slice(0, shown++)))
     drawNext()
-    this.every(CHART, PAUSE, drawNext, { times: minutes.length - AT_FIRST })
+    this.runRepeatedly(CHART, PAUSE, drawNext, { times: minutes.length - AT_FIRST })
     if (reply.data) this.draw('ammonia_calendar', sampleCalendar())
   }
 }

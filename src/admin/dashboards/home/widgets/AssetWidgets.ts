@@ -1,6 +1,6 @@
 import { VantixService } from '@/admin/services/VantixService'
-import { amount, type Amount } from '@/common/format/money'
-import { rowsOrThrow, type ApiReply } from '@/common/http/reply'
+import { parseAmount, type Amount } from '@/common/format/money'
+import { getRowsOrThrow, type ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { shares } from './charts'
 import { BLUE, GREEN, RED } from './figures'
@@ -8,8 +8,8 @@ import { ago, type Count } from './periods'
 import { Widgets } from './Widgets'
 
 function healthOf(assets: { breakdown: Amount }[]) {
-  const critical = assets.filter(({ breakdown }) => amount(breakdown) >= 3).length
-  const healthy = assets.filter(({ breakdown }) => !amount(breakdown)).length
+  const critical = assets.filter(({ breakdown }) => parseAmount(breakdown) >= 3).length
+  const healthy = assets.filter(({ breakdown }) => !parseAmount(breakdown)).length
   return { critical, normal: assets.length - critical - healthy, healthy }
 }
 
@@ -34,7 +34,7 @@ export class AssetWidgets extends Widgets {
       return from
     },
     request: VantixService.getAssetHealth,
-    rows: ({ data = [] }: ApiReply) => Object.assign(this.assetHealth, healthOf(rowsOrThrow(data))),
+    rows: ({ data = [] }: ApiReply) => Object.assign(this.assetHealth, healthOf(getRowsOrThrow(data))),
     chart: ({ critical, normal, healthy }) =>
       shares({
         kind: 'doughnut',

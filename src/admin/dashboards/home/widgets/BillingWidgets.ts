@@ -1,7 +1,7 @@
-import { amount, money, sum, type Amount } from '@/common/format/money'
+import { parseAmount, formatMoney, sumAmounts, type Amount } from '@/common/format/money'
 import { DataService } from '@/common/http/DataService'
-import { isSuccess, rowsOrThrow, type ApiReply } from '@/common/http/reply'
-import { explain } from '@/common/http/unexpected'
+import { isSuccess, getRowsOrThrow, type ApiReply } from '@/common/http/reply'
+import { getErrorText } from '@/common/http/unexpected'
 import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
 import { globalCons } from '@/common/society/globalCons'
@@ -20,7 +20,7 @@ interface Invoiced {
 
 const AGES = ['0 - 30 days', '31 - 60 days', '61 - 90 days', '90+ days']
 
-const point = (value: Amount) => ({ value: amount(value), note: money(value, { decimals: 0 }) })
+const point = (value: Amount) => ({ value: parseAmount(value), note: formatMoney(value, { decimals: 0 }) })
 
 /** The last row holds the totals. */
 function ageChart(rows: Ageing[]) {
@@ -63,7 +63,7 @@ export class BillingWidgets extends Widgets {
       const bill_type = typeof plan === 'object' ? plan.id : plan
       return DataService.getRequest('v2/getAging', { bill_type, export: 0, days: 90, interval: 30, amount: 0 })
     },
-    rows: ({ data = [] }: ApiReply) => (this.getAgeSummaryData = rowsOrThrow<Ageing>(data)),
+    rows: ({ data = [] }: ApiReply) => (this.getAgeSummaryData = getRowsOrThrow<Ageing>(data)),
     chart: ageChart,
   })
 
@@ -75,9 +75,9 @@ export class BillingWidgets extends Widgets {
   /** Added up here, since markup's own sums drop the decimals. Undefined without rows, since 0 might be untrue. */
   get invoiceTotals() {
     if (!this.userBillType.length) return undefined
-    const billed = sum(this.userBillType.map(({ bill_total }) => bill_total))
-    const collected = sum(this.userBillType.map(({ total_payment }) => total_payment))
-    return { billed, collected, balance: sum([billed, -collected]) }
+    const billed = sumAmounts(this.userBillType.map(({ bill_total }) => bill_total))
+    const collected = sumAmounts(this.userBillType.map(({ total_payment }) => total_payment))
+    return { billed, collected, balance: sumAmounts([billed, -collected]) }
   }
 
   async invoiceSummary(): Promise<void> {
@@ -93,7 +93,7 @@ export class BillingWidgets extends Widgets {
       this.userBillType = rows
       this.draw('kpi-invoice', invoiceChart(rows))
     } catch (error) {
-      this.getBillingAndCollection({ status: 'error', message: explain(error) })
+      this.getBillingAndCollection({ status: 'error', message: getErrorText(error) })
       throw error
     }
   }

@@ -1,6 +1,6 @@
 import { VantixService } from '@/admin/services/VantixService'
-import { amount, sum, type Amount } from '@/common/format/money'
-import { rowsOrThrow, type ApiReply } from '@/common/http/reply'
+import { parseAmount, sumAmounts, type Amount } from '@/common/format/money'
+import { getRowsOrThrow, type ApiReply } from '@/common/http/reply'
 import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
 import { gauge, shares } from './charts'
@@ -38,8 +38,8 @@ function without(assets: Row[], others: Row[]): Row[] {
 async function allAssets(host: WidgetHost, name: string) {
   const reply = await host.fetch<Row[]>(name, VantixService.getTotalAssetBySociety())
   if (!reply) return undefined
-  const assets = rowsOrThrow<Row>(reply.data ?? [])
-  return { total_asset: amount(reply.metadata?.count ?? assets.length), total_asset_data: assets }
+  const assets = getRowsOrThrow<Row>(reply.data ?? [])
+  return { total_asset: parseAmount(reply.metadata?.count ?? assets.length), total_asset_data: assets }
 }
 
 function systemStatus(closed: number, total: number) {
@@ -90,11 +90,11 @@ export class BreakdownWidgets extends Widgets {
     const request = VantixService.getAssetsBreakdownCount(since(entry.month_before) ?? BEGINNING)
     const rows = await this.host.fetchRows<{ asset: Row; breakdown_count: Amount }>(id, request)
     if (!rows) return
-    const limit = amount(entry.breakdown_morethan)
-    const prone = rows.filter(({ breakdown_count }) => amount(breakdown_count) > limit).map(({ asset }) => asset)
+    const limit = parseAmount(entry.breakdown_morethan)
+    const prone = rows.filter(({ breakdown_count }) => parseAmount(breakdown_count) > limit).map(({ asset }) => asset)
     const working = entry.total_asset! - prone.length
     const lists = counted({ total_filter_breakdown: prone, total_asset_breakdown: rows.map(({ asset }) => asset) })
-    Object.assign(entry, lists, { working, total_all_breakdown: sum(rows.map((row) => row.breakdown_count)) })
+    Object.assign(entry, lists, { working, total_all_breakdown: sumAmounts(rows.map((row) => row.breakdown_count)) })
     this.draw(id, doughnut([LANG.WORKING, working, GREEN], [LANG.BREAKDOWN, prone.length, RED]))
   }
 
@@ -109,7 +109,7 @@ export class BreakdownWidgets extends Widgets {
     request: VantixService.getTotalBreakdownTimeline,
     rows: ({ data = [] }: ApiReply) => {
       const shared = this.host._component_data
-      const orders = rowsOrThrow<{ Status?: string }>(data)
+      const orders = getRowsOrThrow<{ Status?: string }>(data)
       const of = (group: StatusGroup) => orders.filter(({ Status }) => groupOf(shared, Status) === group)
       const lists = { open: of('open'), waiting: of('hold'), closed: of('close') }
       Object.assign(shared.asset_kpi3, counted(lists), { total: orders.length })
@@ -135,9 +135,9 @@ export class BreakdownWidgets extends Widgets {
     request: (from) => VantixService.getWoStats(from),
     rows: ({ data = [] }: ApiReply) => {
       const shared = this.host._component_data
-      const stats = rowsOrThrow<StatusRow>(data)
-      const total_wo = sum(stats.map(({ count }) => count))
-      const closed_wo = sum(stats.map(({ Status, count }) => (groupOf(shared, Status) === 'close' ? count : 0)))
+      const stats = getRowsOrThrow<StatusRow>(data)
+      const total_wo = sumAmounts(stats.map(({ count }) => count))
+      const closed_wo = sumAmounts(stats.map(({ Status, count }) => (groupOf(shared, Status) === 'close' ? count : 0)))
       const summary = systemStatus(closed_wo, total_wo)
       Object.assign(shared.asset_kpi4, { stats, total_wo, closed_wo, summary })
       return summary.percent

@@ -1,4 +1,4 @@
-import type { When } from '@/common/format/dates'
+import type { DateValue } from '@/common/format/dates'
 import type { ApiReply } from '@/common/http/reply'
 import { collectionChart, collectionRows, getPaymentAnalytics } from '../operations/collections/collection'
 import type { CollectionRow, Groups } from '../operations/collections/collection'
@@ -12,7 +12,7 @@ export class CollectionWidgets extends Widgets {
 
   readonly paymentAnalytics = this.widget({
     id: 'chart_div',
-    period: (cycle?: When) => cycle,
+    period: (cycle?: DateValue) => cycle,
     request: getPaymentAnalytics,
     rows: ({ data }: ApiReply<Groups>) => {
       const rows = collectionRows(data)

@@ -33,11 +33,11 @@ export class ConsumptionWidgets extends Widgets {
   water__consumption_data?: boolean
 
   get electricity__consumption_loading(): boolean {
-    return this.host.busy(ELECTRICITY)
+    return this.host.isPending(ELECTRICITY)
   }
 
   get water__consumption_loading(): boolean {
-    return this.host.busy(WATER)
+    return this.host.isPending(WATER)
   }
 
   async electricityConsumptionChart(given = this.electricityUsageInput): Promise<void> {

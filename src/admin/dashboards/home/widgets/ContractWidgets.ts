@@ -1,7 +1,7 @@
 import { VantixService } from '@/admin/services/VantixService'
 import { getYMD } from '@/common/format/calendarDays'
 import type { Amount } from '@/common/format/money'
-import { rowsOrThrow, type ApiReply } from '@/common/http/reply'
+import { getRowsOrThrow, type ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { gauge, series, timeline } from './charts'
 import { bands, GREEN, percentOf, RED, YELLOW } from './figures'
@@ -100,7 +100,7 @@ export class ContractWidgets extends Widgets {
     if (!reply) return
     this.amc_appliance_chart = reply.data ?? {}
     if (reply.data) {
-      const contracts = rowsOrThrow<Contract>(reply.data)
+      const contracts = getRowsOrThrow<Contract>(reply.data)
       this.draw(TIMELINE, timeline({ spans: contracts.map((contract) => spanOf(contract, input)) }))
       this.draw(STATUS_BAR, statusBar(contracts, input))
     } else {

@@ -1,6 +1,6 @@
 import { VantixService } from '@/admin/services/VantixService'
-import { amount, type Amount } from '@/common/format/money'
-import { rowsOrThrow, type Metadata } from '@/common/http/reply'
+import { parseAmount, type Amount } from '@/common/format/money'
+import { getRowsOrThrow, type Metadata } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { series, shares } from './charts'
 import { LookUps } from './LookUps'
@@ -37,7 +37,7 @@ type Input = ReturnType<typeof firstInput>
 function summaryChart(counts: Counts, { types, colors }: Input) {
   const slices = types.map((label, at) => ({
     label,
-    value: amount(counts?.[label]),
+    value: parseAmount(counts?.[label]),
     colour: colors[at],
     isPulled: at > 0 && at < 5,
   }))
@@ -51,7 +51,7 @@ const itemsChart = (items: Item[], { types, colors }: Input) =>
     series: types.map((name, at) => ({
       name,
       colour: colors[at],
-      points: items.map(({ s }) => ({ value: amount(s?.[name]) })),
+      points: items.map(({ s }) => ({ value: parseAmount(s?.[name]) })),
     })),
   })
 
@@ -61,7 +61,7 @@ export class ItemTransactions extends Widgets {
   kpiItemTxnReportData?: { d: Item[]; m?: Metadata }
 
   get kpiItemTxnLoading(): boolean {
-    return this.host.busy(ITEMS)
+    return this.host.isPending(ITEMS)
   }
 
   /** The view "export" opens the report as a file. Without a chosen warehouse it is the first one's, if there is any. */
@@ -84,7 +84,7 @@ export class ItemTransactions extends Widgets {
     this.kpiItemTxnReportData = undefined
     const reply = await this.fetch(ITEMS, request)
     if (!reply) return
-    const items = rowsOrThrow<Item>(reply.data ?? [])
+    const items = getRowsOrThrow<Item>(reply.data ?? [])
     this.kpiItemTxnReportData = { d: items, m: reply.metadata }
     this.draw(SUMMARY, summaryChart(reply.metadata?.summary as Counts, input))
     this.draw(ITEMS, itemsChart(items, input))

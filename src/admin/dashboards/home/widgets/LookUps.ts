@@ -1,10 +1,10 @@
 import { markRaw } from 'vue'
-import { ownSite } from '@/admin/services/AuthService'
+import { getOwnSiteId } from '@/admin/services/AuthService'
 import { ImportService } from '@/admin/services/ImportService'
 import { VantixService } from '@/admin/services/VantixService'
-import { at } from '@/common/http/address'
+import { encodedPath } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
-import { rowsOrThrow } from '@/common/http/reply'
+import { getRowsOrThrow } from '@/common/http/reply'
 import { Widgets } from './Widgets'
 
 export interface Named {
@@ -35,21 +35,21 @@ export class LookUps extends Widgets {
   getPPMCategories(): Promise<void> {
     return once(this.lookUpLoads, 'ppmCategories', async (name) => {
       const reply = await this.fetch(name, VantixService.getPPMCategories())
-      this.ppmCategories = rowsOrThrow(reply?.data ?? [])
+      this.ppmCategories = getRowsOrThrow(reply?.data ?? [])
     })
   }
 
   getAllWarehouses(): Promise<void> {
     return once(this.lookUpLoads, 'expWarehouses', async (name) => {
       const reply = await this.fetch(name, VantixService.getAllWarehouses())
-      this.expWarehouses = rowsOrThrow(reply?.data ?? [])
+      this.expWarehouses = getRowsOrThrow(reply?.data ?? [])
     })
   }
 
   getAllItemCategories(): Promise<void> {
     return once(this.lookUpLoads, 'allItemCategories', async (name) => {
       const reply = await this.fetch(name, VantixService.getAllItemCategories())
-      this.allItemCategories = rowsOrThrow(reply?.data ?? [])
+      this.allItemCategories = getRowsOrThrow(reply?.data ?? [])
     })
   }
 
@@ -61,14 +61,17 @@ export class LookUps extends Widgets {
 
   loadFormFields(type: string): Promise<void> {
     return once(this.lookUpLoads, `form ${type}`, async (name) => {
-      const reply = await this.fetch<SiteForm[]>(name, ImportService.getForms(ownSite(), type))
+      const reply = await this.fetch<SiteForm[]>(name, ImportService.getForms(getOwnSiteId(), type))
       this.allForms[type] = reply?.data?.[0]
       if (!this.allForms[type]) this.lookUpLoads.delete(name)
     })
   }
 
   async getActiveVisit(): Promise<void> {
-    const reply = await this.fetch('activeVisit', DataService.getVMSRequest(at`v2/society/${ownSite()}/getactivevisit`))
+    const reply = await this.fetch(
+      'activeVisit',
+      DataService.getVMSRequest(encodedPath`v2/society/${getOwnSiteId()}/getactivevisit`),
+    )
     if (reply) this.activeVisit = reply.data
   }
 }

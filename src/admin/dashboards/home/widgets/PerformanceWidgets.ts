@@ -1,10 +1,10 @@
-import { ownSite } from '@/admin/services/AuthService'
+import { getOwnSiteId } from '@/admin/services/AuthService'
 import { VantixService } from '@/admin/services/VantixService'
 import { today } from '@/common/format/dates'
-import { amount, type Amount } from '@/common/format/money'
-import { at } from '@/common/http/address'
+import { parseAmount, type Amount } from '@/common/format/money'
+import { encodedPath } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
-import { Refused, rowsOrThrow, type ApiReply } from '@/common/http/reply'
+import { RefusedError, getRowsOrThrow, type ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { isRecord } from '@/common/markup/values'
 import { resolveEmployee } from '@/common/society/userNames'
@@ -28,17 +28,18 @@ const WO_STATUSES = new Map([
 
 const nameOf = ({ employee }: Employee) => resolveEmployee(employee?.user_id ?? '')
 
-const averageHours = ({ hour, minute, wo }: Employee) => amount(wo) && (amount(hour) + amount(minute) / 60) / amount(wo)
+const averageHours = ({ hour, minute, wo }: Employee) =>
+  parseAmount(wo) && (parseAmount(hour) + parseAmount(minute) / 60) / parseAmount(wo)
 
 /** The service sends a list, or a record by category. */
 function attendanceIn(sent: object): Attendance[] {
   const rows = Object.entries(sent)
-  if (!rows.every(([, row]) => isRecord(row))) throw new Refused()
+  if (!rows.every(([, row]) => isRecord(row))) throw new RefusedError()
   return rows.map(([category, row]) => ({ category, ...row }))
 }
 
 function attendanceChart(rows: Attendance[]) {
-  const points = (key: 'present' | 'approved') => rows.map((row) => ({ value: amount(row[key]) }))
+  const points = (key: 'present' | 'approved') => rows.map((row) => ({ value: parseAmount(row[key]) }))
   return series({
     ...{ kind: 'columns', height: 240, categoryTitle: LANG.CATEGORY, slant: rows.length > 4 ? 30 : 0 },
     labels: rows.map(({ category }) => category),
@@ -72,7 +73,7 @@ export class PerformanceWidgets extends Widgets {
     rows: ({ data }: ApiReply<Record<string, Amount>[]>) =>
       Object.entries((this.woRatioData_d = data?.[0] ?? {})).map(([status, count], place) => ({
         label: WO_STATUSES.get(status) ?? status,
-        value: amount(count),
+        value: parseAmount(count),
         colour: [RED, ORANGE, GREEN, BLUE, 'grey'][place],
         isPulled: place === 0 || place === 2,
       })),
@@ -83,7 +84,7 @@ export class PerformanceWidgets extends Widgets {
     id: 'woComplitionKpi',
     period: (duration: Count) => startOf((this.woCompletion.duration = duration)),
     request: VantixService.getWoAverageComplitionTime,
-    rows: ({ data = [] }: ApiReply) => rowsOrThrow<Employee>(data),
+    rows: ({ data = [] }: ApiReply) => getRowsOrThrow<Employee>(data),
     chart: (rows) =>
       ranking(
         LANG.AVERAGE_TIME_HOURS,
@@ -100,11 +101,11 @@ export class PerformanceWidgets extends Widgets {
         sort === 'bottom' ? VantixService.getEmployeePerformanceAsc : VantixService.getEmployeePerformanceDesc
       return ranked(from, empQuantity, 1)
     },
-    rows: ({ data = [] }: ApiReply) => rowsOrThrow<Employee>(data),
+    rows: ({ data = [] }: ApiReply) => getRowsOrThrow<Employee>(data),
     chart: (rows) =>
       ranking(
         LANG.SCORE,
-        rows.map((row) => [nameOf(row), amount(row.score)]),
+        rows.map((row) => [nameOf(row), parseAmount(row.score)]),
       ),
   })
 
@@ -113,13 +114,17 @@ export class PerformanceWidgets extends Widgets {
     id: 'vmsAttendance',
     period: (duration: Count) => ((this.vmsAttendance.duration = duration) === 'today' ? today() : startOf(duration)),
     request: (fromDate) =>
-      DataService.getVMSMethodData(at`v1/society/${ownSite()}/categorywsieattendancecount`, {
+      DataService.getVMSMethodData(encodedPath`v1/society/${getOwnSiteId()}/categorywsieattendancecount`, {
         fromDate,
         toDate: today(),
       }),
     rows: ({ data = {} }: ApiReply<object>) => {
       const rows = attendanceIn(data)
-      const figures = rows.map(({ category, present, approved }) => [category, amount(present), amount(approved)])
+      const figures = rows.map(({ category, present, approved }) => [
+        category,
+        parseAmount(present),
+        parseAmount(approved),
+      ])
       this.vmsAttendance.data = [['Category', 'Present', 'Approved'], ...figures]
       return rows
     },

@@ -1,6 +1,6 @@
 import { VantixService } from '@/admin/services/VantixService'
-import { amount, sum, type Amount } from '@/common/format/money'
-import { rowsOrThrow, type ApiReply } from '@/common/http/reply'
+import { parseAmount, sumAmounts, type Amount } from '@/common/format/money'
+import { getRowsOrThrow, type ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { percentOf, ranking } from './figures'
 import { Widgets } from './Widgets'
@@ -19,9 +19,9 @@ const CHART = 'procurement__chart'
 
 /** How far the stock lies below the reorder level, and each figure as a share of stock plus shortfall. */
 function shortfallOf({ stock }: Item) {
-  const [held, level] = [amount(stock?.Stock), amount(stock?.['Reorder Level'])]
-  const req_reorder = Math.max(0, sum([level, -held]))
-  const share = (quantity: number) => percentOf(quantity, sum([held, req_reorder]))
+  const [held, level] = [parseAmount(stock?.Stock), parseAmount(stock?.['Reorder Level'])]
+  const req_reorder = Math.max(0, sumAmounts([level, -held]))
+  const share = (quantity: number) => percentOf(quantity, sumAmounts([held, req_reorder]))
   return { req_reorder, available_per: share(held), req_reorder_per: share(req_reorder), reorder_per: share(level) }
 }
 
@@ -29,8 +29,8 @@ function availableChart({ items, category_available }: Summary, byItem: boolean)
   return ranking(
     LANG.DATA_IN_NUMBERS,
     byItem
-      ? (items ?? []).map(({ Name, stock }) => [Name, amount(stock?.Stock)])
-      : (category_available ?? []).map(({ category, available }) => [String(category ?? '-'), amount(available)]),
+      ? (items ?? []).map(({ Name, stock }) => [Name, parseAmount(stock?.Stock)])
+      : (category_available ?? []).map(({ category, available }) => [String(category ?? '-'), parseAmount(available)]),
   )
 }
 
@@ -44,7 +44,7 @@ export class ProcurementWidgets extends Widgets {
     id: 'allinventoryItmes',
     period: () => void (this.allinventoryItmes = []),
     request: VantixService.getAllInventoryItems,
-    rows: ({ data = [] }: ApiReply) => (this.allinventoryItmes = rowsOrThrow(data)),
+    rows: ({ data = [] }: ApiReply) => (this.allinventoryItmes = getRowsOrThrow(data)),
   })
 
   /** Of one category it shows the items, else the categories. */
@@ -63,7 +63,7 @@ export class ProcurementWidgets extends Widgets {
   })
 
   get procurement_chart_loading(): boolean {
-    return this.host.busy(CHART)
+    return this.host.isPending(CHART)
   }
 
   override start(): void {

@@ -1,32 +1,44 @@
 import { markRaw } from 'vue'
 import { LinkService, type ShortLink } from '@/admin/services/LinkService'
 import { today } from '@/common/format/dates'
-import { current } from '@/common/http/current'
-import { Refused, rowsOrThrow, type ApiReply } from '@/common/http/reply'
-import { unexpected } from '@/common/http/unexpected'
+import { findCurrentVersion } from '@/common/http/current'
+import { RefusedError, getRowsOrThrow, type ApiReply } from '@/common/http/reply'
+import { reportError } from '@/common/http/unexpected'
 import { LANG } from '@/common/language/texts'
-import { copy } from '@/common/screen/copy'
-import { laidOver } from '@/common/screen/laidOver'
+import { deepCopy } from '@/common/screen/copy'
+import { mergeChanges } from '@/common/screen/laidOver'
 import { settings } from '@/common/settings'
-import { ask, type Answers, type Fields } from '@/common/ui/dialogs/ask'
+import { askQuestion, type Answers, type Fields } from '@/common/ui/dialogs/ask'
 import { Widgets } from './Widgets'
 
 const SERVICE = 'VMS-SELF-VISIT'
 const USUAL_MINUTES = 20
 const TOLD = { place: 'snackbar' } as const
 
-const ofExpiry = { needed: true, shown: ({ is_expire }: Record<string, unknown>) => is_expire }
+const ofExpiry = { required: true, isVisible: ({ is_expire }: Record<string, unknown>) => is_expire }
 
 const linkFields = () =>
   ({
     is_expire: { type: 'checkbox', label: LANG.LINK_EXPIRES, hint: LANG.LINK_DATE_HINT },
-    expire_date: { type: 'date', label: LANG.LINK_EXPIRE_DATE, hint: LANG.LINK_DATE_HINT, value: today(), ...ofExpiry },
-    expire_time: { type: 'time', label: LANG.LINK_EXPIRE_TIME, hint: LANG.LINK_TIME_HINT, value: '00:00', ...ofExpiry },
+    expire_date: {
+      type: 'date',
+      label: LANG.LINK_EXPIRE_DATE,
+      hint: LANG.LINK_DATE_HINT,
+      initialValue: today(),
+      ...ofExpiry,
+    },
+    expire_time: {
+      type: 'time',
+      label: LANG.LINK_EXPIRE_TIME,
+      hint: LANG.LINK_TIME_HINT,
+      initialValue: '00:00',
+      ...ofExpiry,
+    },
     valid_time: {
       type: 'number',
       label: LANG.LINK_VALID_MINUTES,
       hint: LANG.LINK_TOKEN_HINT,
-      value: USUAL_MINUTES,
+      initialValue: USUAL_MINUTES,
       wide: true,
     },
   }) as const satisfies Fields
@@ -41,7 +53,7 @@ const expiryOf = ({
 /** Whatever a write came to, the list then shows what the service holds. Answers whether it was accepted. */
 async function reloading(links: SelfEntryLinks, write: Promise<ApiReply | undefined>): Promise<boolean> {
   const reply = await write
-  links.getLinks().catch(unexpected)
+  links.getLinks().catch(reportError)
   return Boolean(reply)
 }
 
@@ -51,11 +63,13 @@ async function reloading(links: SelfEntryLinks, write: Promise<ApiReply | undefi
  */
 function changeOf(listed: Map<string, ShortLink>, { id }: ShortLink) {
   const stored = listed.get(String(id))
-  if (!stored) throw new Refused(LANG.NOT_SAVED)
+  if (!stored) throw new RefusedError(LANG.NOT_SAVED)
   return ({ expire_at, valid_time, active, regenerate }: ShortLink) =>
     async () => {
-      const link = await current(stored, LinkService.getAllLink(SERVICE))
-      return LinkService.updateLink(laidOver(link, stored, { ...stored, expire_at, valid_time, active, regenerate }))
+      const link = await findCurrentVersion(stored, LinkService.getAllLink(SERVICE))
+      return LinkService.updateLink(
+        mergeChanges(link, stored, { ...stored, expire_at, valid_time, active, regenerate }),
+      )
     }
 }
 
@@ -73,57 +87,62 @@ export class SelfEntryLinks extends Widgets {
     this._dash_links = {}
     const reply = await this.fetch('_dash_links', LinkService.getAllLink(SERVICE))
     if (!reply) return
-    const links = rowsOrThrow<ShortLink>(reply.data ?? [])
-    this._dash_links = copy(links)
+    const links = getRowsOrThrow<ShortLink>(reply.data ?? [])
+    this._dash_links = deepCopy(links)
     this.storedLinks.clear()
     for (const link of links) this.storedLinks.set(String(link.id), link)
   }
 
   createLinkPop(): void {
-    void ask({
+    void askQuestion({
       heading: LANG.CREATE_SELF_ENTRY_LINK,
       lines: [LANG.FILL_FIELDS_FOR_LINK],
       fields: linkFields(),
-      save: (form) => this.createLink(expiryOf(form), form.valid_time),
+      onSave: (form) => this.createLink(expiryOf(form), form.valid_time),
     })
   }
 
   createLink(expiry?: string | null, valid_time = USUAL_MINUTES): Promise<boolean> {
     const kind = { service: SERVICE, type: 'REDIR', redir_url: settings.VMS_SELF_VISIT_URL, data: [], active: 1 }
     const create = () => LinkService.createLink({ ...kind, expire_at: expiry, valid_time })
-    return reloading(this, this.send('createLink', create, TOLD))
+    return reloading(this, this.sendWrite('createLink', create, TOLD))
   }
 
   /** The fields start with their defaults, not with what the link holds. */
   async updateLinkPop(link: ShortLink): Promise<void> {
     const change = changeOf(this.storedLinks, link)
-    void ask({
+    void askQuestion({
       heading: LANG.REGENERATE_SELF_ENTRY_LINK,
       lines: [LANG.FILL_FIELDS_FOR_LINK],
       fields: {
         ...linkFields(),
-        regenerate: { type: 'checkbox', label: LANG.REGENERATE_ASKED, hint: LANG.REGENERATE_THE_LINK, value: true },
+        regenerate: {
+          type: 'checkbox',
+          label: LANG.REGENERATE_ASKED,
+          hint: LANG.REGENERATE_THE_LINK,
+          initialValue: true,
+        },
       },
-      save: ({ regenerate, valid_time = USUAL_MINUTES, ...form }) => {
+      onSave: ({ regenerate, valid_time = USUAL_MINUTES, ...form }) => {
         const update = change({ ...link, expire_at: expiryOf(form), valid_time, regenerate })
-        return reloading(this, this.send(`updateLink ${link.id}`, update, TOLD))
+        return reloading(this, this.sendWrite(`updateLink ${link.id}`, update, TOLD))
       },
     })
   }
 
   async updateLink(link: ShortLink): Promise<void> {
     const update = changeOf(this.storedLinks, link)(link)
-    void ask({
-      ...{ heading: LANG.UPDATE, lines: [LANG.SURE_TO_UPDATE_LINK], ok: LANG.UPDATE },
-      save: () => reloading(this, this.send(`updateLink ${link.id}`, update, TOLD)),
+    void askQuestion({
+      ...{ heading: LANG.UPDATE, lines: [LANG.SURE_TO_UPDATE_LINK], okLabel: LANG.UPDATE },
+      onSave: () => reloading(this, this.sendWrite(`updateLink ${link.id}`, update, TOLD)),
     })
   }
 
   deleteLink(id: number): void {
     const remove = () => LinkService.deleteLink(id)
-    void ask({
-      ...{ heading: LANG.DELETE, lines: [LANG.SURE_TO_DELETE_LINK], ok: LANG.DELETE, danger: true },
-      save: () => reloading(this, this.send(`deleteLink ${id}`, remove, TOLD)),
+    void askQuestion({
+      ...{ heading: LANG.DELETE, lines: [LANG.SURE_TO_DELETE_LINK], okLabel: LANG.DELETE, isDangerous: true },
+      onSave: () => reloading(this, this.sendWrite(`deleteLink ${id}`, remove, TOLD)),
     })
   }
 }

@@ -1,10 +1,10 @@
-import { ownSite } from '@/admin/services/AuthService'
+import { getOwnSiteId } from '@/admin/services/AuthService'
 import { VantixService } from '@/admin/services/VantixService'
 import { DataService } from '@/common/http/DataService'
 import { openWithSession } from '@/common/http/openWithSession'
 import { today } from '@/common/format/dates'
-import { amount, type Amount } from '@/common/format/money'
-import { rowsOrThrow, type ApiReply } from '@/common/http/reply'
+import { parseAmount, type Amount } from '@/common/format/money'
+import { getRowsOrThrow, type ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { shares } from './charts'
 import { BLUE, GREEN, ORANGE, ranking, RED } from './figures'
@@ -29,7 +29,7 @@ function stateSlices(counts: Record<string, Amount> = {}) {
     ['out_of_stock', { label: LANG.OUT_OF_STOCK, colour: RED }],
   ])
   return Object.entries(counts).flatMap(([key, count]) =>
-    states.has(key) ? { ...states.get(key)!, value: amount(count) } : [],
+    states.has(key) ? { ...states.get(key)!, value: parseAmount(count) } : [],
   )
 }
 
@@ -56,9 +56,9 @@ export class StockWidgets extends Widgets {
     },
     request: VantixService.getItemDistriution,
     rows: ({ data = [] }: ApiReply) =>
-      rowsOrThrow<{ category?: Named; item_count: Amount }>(data).map(({ category, item_count }, at) => ({
+      getRowsOrThrow<{ category?: Named; item_count: Amount }>(data).map(({ category, item_count }, at) => ({
         label: nameOf(category),
-        value: amount(item_count),
+        value: parseAmount(item_count),
         colour: CATEGORY_COLOURS[at],
       })),
     chart: (slices) => shares({ kind: 'doughnut', slices }),
@@ -67,11 +67,11 @@ export class StockWidgets extends Widgets {
   readonly invActiveItem = this.widget({
     id: 'invActiveItem',
     request: () => VantixService.getMostActiveItem(this.activeItemCount),
-    rows: ({ data = [] }: ApiReply) => rowsOrThrow<{ item?: Named; issued: Amount }>(data),
+    rows: ({ data = [] }: ApiReply) => getRowsOrThrow<{ item?: Named; issued: Amount }>(data),
     chart: (rows) =>
       ranking(
         LANG.ISSUED,
-        rows.map(({ item, issued }) => [nameOf(item), amount(issued)]),
+        rows.map(({ item, issued }) => [nameOf(item), parseAmount(issued)]),
       ),
   })
 
@@ -91,7 +91,7 @@ export class StockWidgets extends Widgets {
       return duration === 'exp' ? [BEGINNING, today()] : [today(), ago(-duration)]
     },
     request: ([from, to]) => VantixService.getItemExpiryCount(from, to, this.expiryWarehouse.wh?.uuid ?? ''),
-    rows: ({ data = [] }: ApiReply) => (this.expItemCount = rowsOrThrow(data).length),
+    rows: ({ data = [] }: ApiReply) => (this.expItemCount = getRowsOrThrow(data).length),
   })
 
   /** The expiry in the first warehouse. */
@@ -112,7 +112,7 @@ export class StockWidgets extends Widgets {
   async invStatusItem(): Promise<void> {
     const reply = await this.fetch('availableWarehouses', VantixService.getAllWarehouses())
     if (!reply) return
-    this.availableWarehouses = rowsOrThrow(reply.data ?? [])
+    this.availableWarehouses = getRowsOrThrow(reply.data ?? [])
     this.selectedWarehouse.wh = this.availableWarehouses[0]
     if (this.selectedWarehouse.wh) await this.getItemStatus()
   }
@@ -122,13 +122,13 @@ export class StockWidgets extends Widgets {
     const items = this.fetch('availableItems', VantixService.getUnderThresholdItem())
     const counts = this.fetch<object[]>('availabilityCount', VantixService.getItemsAvailailityCount())
     await Promise.all([
-      items.then((reply) => reply && (this.availableItems = rowsOrThrow(reply.data ?? []))),
+      items.then((reply) => reply && (this.availableItems = getRowsOrThrow(reply.data ?? []))),
       counts.then((reply) => reply && (this.availabilityCount = reply.data?.[0])),
     ])
   }
 
   invItemDistributionItemListExport(warehouse?: string): void {
-    const query = { warehouse_uuid: warehouse || undefined, site_id: ownSite() }
+    const query = { warehouse_uuid: warehouse || undefined, site_id: getOwnSiteId() }
     openWithSession(`${DataService.getVantixURL()}/export/items`, query)
   }
 }

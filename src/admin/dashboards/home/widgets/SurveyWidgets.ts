@@ -2,8 +2,8 @@ import { SendSurveyService } from '@/admin/communication/surveys/SendSurveyServi
 import { isOpenOn, type Survey } from '@/admin/communication/surveys/surveyRecord'
 import { getYMD } from '@/common/format/calendarDays'
 import { today } from '@/common/format/dates'
-import { amount, type Amount } from '@/common/format/money'
-import { rowsOrThrow } from '@/common/http/reply'
+import { parseAmount, type Amount } from '@/common/format/money'
+import { getRowsOrThrow } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { shares } from './charts'
 import { HELPERS } from './markupHelpers'
@@ -21,8 +21,8 @@ function statusOf(survey: Survey): string {
 }
 
 function answersChart(report: unknown) {
-  const questions = rowsOrThrow<{ name: string; total_count: Amount }>(report)
-  const slices = questions.map(({ name, total_count }) => ({ label: name, value: amount(total_count) }))
+  const questions = getRowsOrThrow<{ name: string; total_count: Amount }>(report)
+  const slices = questions.map(({ name, total_count }) => ({ label: name, value: parseAmount(total_count) }))
   return shares({ kind: 'pie', title: LANG.SURVEY_CHART_TITLE, slices })
 }
 
@@ -42,7 +42,7 @@ export class SurveyWidgets extends Widgets {
   async getSurveyList(): Promise<void> {
     const reply = await this.fetch('surveyList', SendSurveyService.getSurveys())
     if (!reply) return
-    this.surveyList = rowsOrThrow(reply.data ?? [])
+    this.surveyList = getRowsOrThrow(reply.data ?? [])
     this.surveyItem = this.surveyChoices[0]?.text
     await this.getResultBySurveyQuestion(this.surveyItem)
   }
@@ -58,7 +58,7 @@ export class SurveyWidgets extends Widgets {
     const shown = this.surveyItemShow
     await Promise.all([
       this.fetch('surveySummary', SendSurveyService.getSummary(survey.id)).then((reply) => {
-        shown.responseData = rowsOrThrow<Responses>(reply?.data ?? [])[0] ?? shown.responseData
+        shown.responseData = getRowsOrThrow<Responses>(reply?.data ?? [])[0] ?? shown.responseData
       }),
       this.fetch(CHART, SendSurveyService.getReport(survey.id)).then((reply) => {
         if (reply) this.draw(CHART, answersChart(reply.data ?? []))

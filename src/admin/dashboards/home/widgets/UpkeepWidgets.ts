@@ -1,7 +1,7 @@
 import { VantixService } from '@/admin/services/VantixService'
 import { today } from '@/common/format/dates'
-import { amount, round, type Amount } from '@/common/format/money'
-import { rowsOrThrow, type ApiReply } from '@/common/http/reply'
+import { parseAmount, roundAmount, type Amount } from '@/common/format/money'
+import { getRowsOrThrow, type ApiReply } from '@/common/http/reply'
 import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
 import { series } from './charts'
@@ -26,10 +26,10 @@ const UPTIME = 'critical_equipment_chart'
 
 function checklistChart(orders: Checklist[], date: string) {
   const pending = ({ _completed, _total, _completed_percent }: Checklist) => ({
-    value: amount(_total) - amount(_completed),
-    note: `${round(_completed_percent, 0)}% (${amount(_completed)}/${amount(_total)})`,
+    value: parseAmount(_total) - parseAmount(_completed),
+    note: `${roundAmount(_completed_percent, 0)}% (${parseAmount(_completed)}/${parseAmount(_total)})`,
   })
-  const completed = ({ _completed }: Checklist) => ({ value: amount(_completed) })
+  const completed = ({ _completed }: Checklist) => ({ value: parseAmount(_completed) })
   return series({
     ...{ kind: 'bars', stacked: 'percent', legend: 'none', height: Math.max(300, 90 + orders.length * 20) },
     ...{ categoryTitle: LANG.WORK_ORDER_NAMES_AXIS, valueTitle: LANG.DATA_IN_PERCENT },
@@ -67,7 +67,10 @@ export class UpkeepWidgets extends Widgets {
     },
     request: VantixService.getChecklistCompletionChart,
     rows: ({ data = [] }: ApiReply) => {
-      const orders = rowsOrThrow<Checklist>(data).map((one) => ({ ...one, completedPercent: one._completed_percent }))
+      const orders = getRowsOrThrow<Checklist>(data).map((one) => ({
+        ...one,
+        completedPercent: one._completed_percent,
+      }))
       return (this.checklist_completion_chart = orders)
     },
     chart: checklistChart,
@@ -81,7 +84,7 @@ export class UpkeepWidgets extends Widgets {
       const objects = await this.fetch(UPTIME, VantixService.getAllUptimeObjs())
       if (!objects) return
       chosen = this.criticalObj = { name: 'All', type: 'All' }
-      this.critical_equipment_assets = [chosen, ...rowsOrThrow<UptimeObject>(objects.data ?? [])]
+      this.critical_equipment_assets = [chosen, ...getRowsOrThrow<UptimeObject>(objects.data ?? [])]
     }
     const request = VantixService.getCriticalEquipmentStatus(dates.previousDate, dates.currentDate, chosen)
     const reply = await this.fetch<Uptimes>(UPTIME, request)

@@ -1,14 +1,14 @@
 import { VMSService } from '@/admin/services/VMSService'
 import { today } from '@/common/format/dates'
-import { amount, round, sum, type Amount } from '@/common/format/money'
-import { absolute } from '@/common/http/address'
+import { parseAmount, roundAmount, sumAmounts, type Amount } from '@/common/format/money'
+import { toAbsoluteUrl } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
 import { openWithSession } from '@/common/http/openWithSession'
-import { Refused, rowsOrThrow, type ApiReply } from '@/common/http/reply'
+import { RefusedError, getRowsOrThrow, type ApiReply } from '@/common/http/reply'
 import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
 import { settings } from '@/common/settings'
-import { ask } from '@/common/ui/dialogs/ask'
+import { askQuestion } from '@/common/ui/dialogs/ask'
 import { series } from './charts'
 import { ChosenPeriod, type PeriodValue } from './ChosenPeriod'
 import { percentOf } from './figures'
@@ -31,15 +31,16 @@ interface Attendance {
 
 /** Whole percentages. Where rounding takes them beyond 100, the first that can spare one gives it up. */
 function withShares(ins: Trends['ins']) {
-  const total = sum(GROUPS.map((group) => ins?.[group]))
+  const total = sumAmounts(GROUPS.map((group) => ins?.[group]))
   const shares = GROUPS.map((group) => Math.round(percentOf(ins?.[group], total)))
-  const giver = sum(shares) > 100 ? shares.findIndex((share) => share > 1) : -1
+  const giver = sumAmounts(shares) > 100 ? shares.findIndex((share) => share > 1) : -1
   return { ...ins, ...Object.fromEntries(GROUPS.map((group, at) => [`${group}_per`, shares[at]! - +(at === giver)])) }
 }
 
 function trendChart({ data }: Trends) {
   const times = Object.entries(data ?? {})
-  const points = (key: 'new_visitor' | 'total_visit') => times.map(([, counts]) => ({ value: amount(counts?.[key]) }))
+  const points = (key: 'new_visitor' | 'total_visit') =>
+    times.map(([, counts]) => ({ value: parseAmount(counts?.[key]) }))
   return series({
     ...{ kind: 'lines', title: '', height: 220, smooth: true },
     ...{ categoryTitle: LANG.TIME, valueTitle: LANG.VISIT_NUMBERS_AXIS },
@@ -53,9 +54,9 @@ function trendChart({ data }: Trends) {
 
 function attendanceChart(categories: Attendance[], { startDate, endDate }: Period) {
   const points = categories.map(({ present_ratio, total_staff }) => {
-    const value = amount(present_ratio)
+    const value = parseAmount(present_ratio)
     const colour = value > 60 ? 'green' : value > 40 ? '#FFBF00' : 'red'
-    return { value, colour, note: `${round(value, 0)}% (${amount(total_staff)})` }
+    return { value, colour, note: `${roundAmount(value, 0)}% (${parseAmount(total_staff)})` }
   })
   return series({
     ...{ kind: 'columns', height: 250, max: 100, slant: 50 },
@@ -68,25 +69,25 @@ function attendanceChart(categories: Attendance[], { startDate, endDate }: Perio
 
 function reportNote(): string {
   const { VMS_UI_URL, SUPPORT_EMAIL } = settings
-  const more = VMS_UI_URL && fill(LANG.MORE_VISIT_REPORTS, { address: absolute(VMS_UI_URL) })
+  const more = VMS_UI_URL && fill(LANG.MORE_VISIT_REPORTS, { address: toAbsoluteUrl(VMS_UI_URL) })
   const custom = SUPPORT_EMAIL && fill(LANG.CUSTOM_REPORTS_CONTACT, { email: SUPPORT_EMAIL })
   return [more, custom].filter(Boolean).join('. ')
 }
 
 async function askForReport(): Promise<void> {
-  const answers = await ask({
+  const answers = await askQuestion({
     heading: LANG.VISIT_REPORT,
     lines: [LANG.FILL_FORM_FOR_REPORTS],
     note: reportNote(),
     fields: {
-      fromDate: { type: 'date', label: LANG.FROM_DATE, value: ago(1) },
-      toDate: { type: 'date', label: LANG.TO_DATE, value: today() },
+      fromDate: { type: 'date', label: LANG.FROM_DATE, initialValue: ago(1) },
+      toDate: { type: 'date', label: LANG.TO_DATE, initialValue: today() },
       withPass: { type: 'checkbox', label: LANG.ONLY_VISITS_WITH_PASS },
     },
   })
   if (!answers) return
   const filled = Object.fromEntries(Object.entries(answers).filter(([, value]) => value))
-  openWithSession(settings.VMS_URL + DataService.own('datewisevisit'), { export: true, ...filled })
+  openWithSession(settings.VMS_URL + DataService.societyPath('datewisevisit'), { export: true, ...filled })
 }
 
 /** Who comes through the gate: visitors over time, and staff by category. */
@@ -99,9 +100,9 @@ export class VisitWidgets extends Widgets {
   readonly vmsTrendChart = this.widget({
     id: 'vms_trend_chart',
     period: (to: string, from: string, time_type?: string) => ({ from, to, time_type }),
-    request: (query) => DataService.getVMSMethodData(DataService.own('visittrends'), query),
+    request: (query) => DataService.getVMSMethodData(DataService.societyPath('visittrends'), query),
     rows: ({ data }: ApiReply<{ data?: Trends }>) => {
-      if (!data?.data) throw new Refused()
+      if (!data?.data) throw new RefusedError()
       return (this.trends = { ...data.data, ins: withShares(data.data.ins) })
     },
     chart: trendChart,
@@ -115,7 +116,7 @@ export class VisitWidgets extends Widgets {
       return { ...this.attenStatusDate }
     },
     request: ({ startDate, endDate }) => VMSService.getAttendanceStatusChart(startDate, endDate),
-    rows: ({ data = [] }: ApiReply) => (this.attendance_status_data = rowsOrThrow<Attendance>(data)),
+    rows: ({ data = [] }: ApiReply) => (this.attendance_status_data = getRowsOrThrow<Attendance>(data)),
     chart: attendanceChart,
   })
 

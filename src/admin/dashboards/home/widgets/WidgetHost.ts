@@ -1,9 +1,9 @@
 import { markRaw, shallowReactive } from 'vue'
-import { isList, isSuccess, Refused, rowsOrThrow, type ApiReply } from '@/common/http/reply'
+import { containsList, isSuccess, RefusedError, getRowsOrThrow, type ApiReply } from '@/common/http/reply'
 import { isRefused } from '@/common/markup/values'
-import { withoutToken } from '@/common/markup/withoutToken'
+import { removeToken } from '@/common/markup/withoutToken'
 import { Controller } from '@/common/screen/Controller'
-import { copy } from '@/common/screen/copy'
+import { deepCopy } from '@/common/screen/copy'
 import type { AdminDashboardController } from '../AdminDashboardController'
 import type { Setup } from '../dashboards/dashboard'
 import type { ChartState } from './charts'
@@ -18,11 +18,11 @@ const BY_POSITION = /^chart_\d/
 const isEnvelope = (reply: unknown): reply is ApiReply =>
   !Array.isArray(reply) && ['status', 'data'].some((key) => key in Object(reply))
 
-const isAnswer = (reply: unknown) => !isEnvelope(reply) || !reply.status || isSuccess(reply) || isList(reply)
+const isAnswer = (reply: unknown) => !isEnvelope(reply) || !reply.status || isSuccess(reply) || containsList(reply)
 
 /** Markup cannot read a token that a reply repeats, but could have a widget store it where others can. */
 const withoutSecrets = (reply: unknown): unknown =>
-  JSON.parse(withoutToken(JSON.stringify(reply ?? null, (key, value) => (isRefused(key) ? undefined : value))))
+  JSON.parse(removeToken(JSON.stringify(reply ?? null, (key, value) => (isRefused(key) ? undefined : value))))
 
 let pauses = 0
 
@@ -46,13 +46,13 @@ export class WidgetHost extends Controller {
 
   /** The one instance of a family, also for another family that needs it. */
   family<Family extends Controller>(Class: new (host: WidgetHost) => Family): Family {
-    if (!this.families.has(Class)) this.families.set(Class, this.has(new Class(this)))
+    if (!this.families.has(Class)) this.families.set(Class, this.addController(new Class(this)))
     return this.families.get(Class) as Family
   }
 
   /** The settings that are being edited. They start as a copy of those stored with the component, or as `first`. */
   setupOf<Own extends Setup>(index: Index, first: Setup = {}): Own {
-    this.dash_setup[index] ??= copy({ ...(this.home.shown.dashboardObj?.components?.[index]?.setup ?? first) })
+    this.dash_setup[index] ??= deepCopy({ ...(this.home.shown.dashboardObj?.components?.[index]?.setup ?? first) })
     return this.dash_setup[index] as Own
   }
 
@@ -60,21 +60,21 @@ export class WidgetHost extends Controller {
   cleanDashboardObjs(): void {
     Object.assign(this, { dash_input: {}, dash_output: {}, dash_setup: {}, spare: {} })
     const names = [...this.asked, ...this.charts.keys()].filter((name) => BY_POSITION.test(name))
-    this.forget(...names)
+    this.cancelPending(...names)
     for (const name of names) this.charts.delete(name)
   }
 
   /** A wait between two reads of one name. False: it was asked again meanwhile. The timer ends with the home. */
   async pause(name: string, ms: number): Promise<boolean> {
-    const waited = new Promise<boolean>((resolve) => this.later(`pause ${++pauses}`, ms, () => resolve(true)))
-    return Boolean(await this.newest(name, waited))
+    const waited = new Promise<boolean>((resolve) => this.runLater(`pause ${++pauses}`, ms, () => resolve(true)))
+    return Boolean(await this.latestResult(name, waited))
   }
 
   async fetch<Data>(name: string, request: Promise<unknown>): Promise<ApiReply<Data> | undefined> {
     this.asked.add(name)
-    const outcome = await this.outcomeOf(name, request, isAnswer)
+    const outcome = await this.replyOrReason(name, request, isAnswer)
     if (!outcome) return undefined
-    if (outcome.reason) throw new Refused(outcome.reason)
+    if (outcome.reason) throw new RefusedError(outcome.reason)
     const reply = withoutSecrets(outcome.reply)
     return (isEnvelope(reply) ? { ...reply, data: reply.data ?? undefined } : { data: reply }) as ApiReply<Data>
   }
@@ -82,6 +82,6 @@ export class WidgetHost extends Controller {
   /** A read of a list. No `data` is an empty one, and anything else a failure. */
   async fetchRows<Row>(name: string, request: Promise<unknown>): Promise<Row[] | undefined> {
     const reply = await this.fetch(name, request)
-    return reply && rowsOrThrow<Row>(reply.data ?? [])
+    return reply && getRowsOrThrow<Row>(reply.data ?? [])
   }
 }

@@ -1,4 +1,4 @@
-import { Refused, type ApiReply } from '@/common/http/reply'
+import { RefusedError, type ApiReply } from '@/common/http/reply'
 import { Controller } from '@/common/screen/Controller'
 import type { ChartState } from './charts'
 import type { WidgetHost } from './WidgetHost'
@@ -53,6 +53,6 @@ export class Widgets extends Controller {
 
   /** For what `start()` loads: no component has asked for it, so none is told when it is refused or fails. */
   protected unasked(...loads: Promise<unknown>[]): void {
-    for (const load of loads) load.catch((error) => error instanceof Refused || console.error(error))
+    for (const load of loads) load.catch((error) => error instanceof RefusedError || console.error(error))
   }
 }

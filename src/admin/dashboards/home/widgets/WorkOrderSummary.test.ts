@@ -1,8 +1,8 @@
 import { success } from '@demo/core/route'
 import { afterEach, expect, test, vi } from 'vitest'
 import { openBoard } from '@/admin/testing/openBoard'
-import { demo, shownDialog, told } from '@/common/testing/harness'
-import { cellText } from '@/common/ui/lists/Column'
+import { demo, getTopmostDialogProps, told } from '@/common/testing/harness'
+import { getCellText } from '@/common/ui/lists/Column'
 import type { PagedTableOptions } from '@/common/ui/lists/PagedTableController'
 import { WorkOrderSummary } from './WorkOrderSummary'
 
@@ -48,8 +48,8 @@ test("the list asks for the summary's period, and an empty one opens nothing", a
   const row = { Nm: 'Pump', Ast: null, St: 'OPEN', As: '', Cr: '2024-03-29 20:00:00' }
   demo.on(LIST, success([row]))
   await widgets.kpiAssetBreakdown7GetData('reactive')
-  const { columns } = shownDialog()!.options as PagedTableOptions<object>
-  expect(columns.map((column) => cellText(column, row))).toEqual(['Pump', '-', '-', 'OPEN', '-', '30-Mar-2024'])
+  const { columns } = getTopmostDialogProps()!.options as PagedTableOptions<object>
+  expect(columns.map((column) => getCellText(column, row))).toEqual(['Pump', '-', '-', 'OPEN', '-', '30-Mar-2024'])
 
   demo.on(LIST, success())
   await widgets.kpiAssetBreakdown7GetData()

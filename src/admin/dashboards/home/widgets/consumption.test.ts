@@ -3,7 +3,7 @@ import { times } from '@demo/core/sample'
 import { afterEach, expect, test, vi } from 'vitest'
 import { openBoard } from '@/admin/testing/openBoard'
 import type { Series } from '@/common/charts/seriesOption'
-import { demo, settled } from '@/common/testing/harness'
+import { demo, waitUntilSettled } from '@/common/testing/harness'
 import { AmmoniaWidgets } from './AmmoniaWidgets'
 import { ConsumptionWidgets } from './ConsumptionWidgets'
 
@@ -17,8 +17,9 @@ async function open() {
 }
 
 async function after(seconds: number) {
-  for (let second = 0; second < seconds; second++) await settled().then(() => vi.advanceTimersByTimeAsync(1000))
-  await settled()
+  for (let second = 0; second < seconds; second++)
+    await waitUntilSettled().then(() => vi.advanceTimersByTimeAsync(1000))
+  await waitUntilSettled()
 }
 
 afterEach(() => void vi.useRealTimers())
@@ -48,9 +49,9 @@ test('a comparison without figures is asked for thrice more, by the newest call 
   const { widgets, chart } = await open()
   demo.on(WATER, success())
   const first = widgets.waterConsumptionChart()
-  await settled()
+  await waitUntilSettled()
   const second = widgets.waterConsumptionChart()
-  await settled()
+  await waitUntilSettled()
   widgets.waterUsageInput.actual = { type: 'DATE', val: '2024-01-05' }
   await after(6)
   await Promise.all([first, second])

@@ -1,8 +1,8 @@
 // The list behind a widget's figure.
-import { formatStampDay, type When } from '@/common/format/dates'
-import { at } from '@/common/http/address'
+import { formatServerDate, type DateValue } from '@/common/format/dates'
+import { encodedPath } from '@/common/http/address'
 import { LANG } from '@/common/language/texts'
-import { signedInUser } from '@/common/session/session'
+import { getSignedInUser } from '@/common/session/session'
 import { settings } from '@/common/settings'
 import type { Tone } from '@/common/toast'
 import { showPagedTable } from '@/common/ui/dialogs/showPagedTable'
@@ -33,18 +33,24 @@ function showList({ heading, key_label, data, status, action }: DataTable): void
   const columns = key_label.map(({ k, l, d = '-', f }): Column<Row> => ({
     key: k,
     label: l,
-    text: (row) => (f === 'date' ? formatStampDay(row[k] as When) : String(row[k] ?? '')) || d,
-    unbroken: f === 'date',
+    text: (row) => (f === 'date' ? formatServerDate(row[k] as DateValue) : String(row[k] ?? '')) || d,
+    isOneLine: f === 'date',
     tone: k === status?.key ? (row) => status.tones[String(row[k])] : undefined,
   }))
-  void showPagedTable({ heading, columns, action, whole: true, load: async () => ({ data, count: data.length }) })
+  void showPagedTable({
+    heading,
+    columns,
+    action,
+    isLoadedWhole: true,
+    load: async () => ({ data, count: data.length }),
+  })
 }
 
 export const sayNoData = () => popupMsg({ info: LANG.NO_WIDGET_DATA })
 
 /** Each list of the service spells the sequence number in its own way. */
 export function dispWorkOrder({ Sq, sq }: Row): void {
-  openPopupWindow(settings.PPM_UI_URI + at`#!/site/${signedInUser().societyId}/wo/${String(Sq ?? sq)}`)
+  openPopupWindow(settings.PPM_UI_URI + encodedPath`#!/site/${getSignedInUser().societyId}/wo/${String(Sq ?? sq)}`)
 }
 
 /** Markup cannot hold a function, so it names the action of a row. */

@@ -1,6 +1,6 @@
-import { getYMD, monthsBefore, subtractnoofdays } from '@/common/format/calendarDays'
+import { getYMD, subtractMonths, subtractnoofdays } from '@/common/format/calendarDays'
 import { formatDate, toDate, today } from '@/common/format/dates'
-import { Refused } from '@/common/http/reply'
+import { RefusedError } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 
 /** Markup hands numbers over as texts too. */
@@ -26,7 +26,7 @@ const LETTERS = new Map(Object.entries({ day: 'd', week: 'w', month: 'M', quarte
 export function ago(count: Count, unit = 'months'): string {
   const step = STEPS.get(LETTERS.get(unit.toLowerCase().replace(/s$/, '')) ?? unit)
   if (!step || !Number.isFinite(Number(count))) throw new Error(`"${count} ${unit}" is no period.`)
-  const from = monthsBefore(new Date(), Number(count) * step.months)
+  const from = subtractMonths(new Date(), Number(count) * step.months)
   return getYMD(subtractnoofdays(from, Number(count) * step.days))
 }
 
@@ -58,5 +58,5 @@ export const orToday = (typed?: Partial<Period>): Period => ({
 
 /** For a widget that has nothing true to show without its dates. */
 export function needDates(...days: (string | undefined)[]): void {
-  if (!days.every(toDate)) throw new Refused(LANG.FILL_IN_THE_DATES)
+  if (!days.every(toDate)) throw new RefusedError(LANG.FILL_IN_THE_DATES)
 }

@@ -1,8 +1,8 @@
 // The work orders of a period, counted by status and by category, as markup reads them.
-import { amount, type Amount } from '@/common/format/money'
+import { parseAmount, type Amount } from '@/common/format/money'
 import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
-import { isSet, type Flag } from '@/common/society/records'
+import { isFlagSet, type Flag } from '@/common/society/records'
 import { series } from './charts'
 import { percentOf } from './figures'
 import type { KeyLabel, Row } from './listDialog'
@@ -47,11 +47,11 @@ export const emptyResult = ({ startDate, endDate }: Period) => ({
 export function countByStatus(result: StatusResult, rows: StatusRow[], groupOf: Grouping): void {
   for (const { Status, count, workorders } of rows) {
     for (const group of [groupOf(Status), 'total'] as const) {
-      result[`today_${group}`] += amount(count)
+      result[`today_${group}`] += parseAmount(count)
       result[`today_${group}_data`] = result[`today_${group}_data`].concat(workorders ?? [])
     }
   }
-  result.delay_data = result.today_total_data.filter(({ df }) => isSet(df as Flag))
+  result.delay_data = result.today_total_data.filter(({ df }) => isFlagSet(df as Flag))
   result.delay = result.delay_data.length
   result.today_complete_percentage = percentOf(result.today_close, result.today_total)
 }
@@ -61,8 +61,8 @@ export function countByCategory(rows: StatusRow[], groupOf: Grouping): Record<st
   for (const { Category, Status, count } of rows) {
     const name = Category || LANG.NOT_AVAILABLE_SHORT
     const counts = categories.get(name) ?? noCounts()
-    counts[`today_${groupOf(Status)}`] += amount(count)
-    counts.today_total += amount(count)
+    counts[`today_${groupOf(Status)}`] += parseAmount(count)
+    counts.today_total += parseAmount(count)
     categories.set(name, counts)
   }
   return Object.fromEntries(categories)

@@ -1,9 +1,9 @@
 import type { Tip } from '@/common/charts/tip'
 import { formatDate } from '@/common/format/dates'
-import { amount, round, sum, type Amount } from '@/common/format/money'
+import { parseAmount, roundAmount, sumAmounts, type Amount } from '@/common/format/money'
 import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
-import { asNumber } from '@/common/ui/inputs/fields'
+import { parseNumber } from '@/common/ui/inputs/fields'
 import { series } from './charts'
 import type { Dates } from './ChosenPeriod'
 import { dayLabel } from './periods'
@@ -23,20 +23,20 @@ type Figures = Record<'uptime_per' | 'working_hours' | 'breakdown_closed' | 'bre
 /** By period, and then by asset. */
 export type Uptimes = Record<string, Record<string, Figures | undefined> | null>
 
-const uptimeOf = (figures?: Figures) => asNumber(figures?.uptime_per) ?? null
+const uptimeOf = (figures?: Figures) => parseNumber(figures?.uptime_per) ?? null
 
 /** Of those that have a figure. */
 function averageOf(assets: Figures[]): number | null {
   const known = assets.map(uptimeOf).filter((uptime) => uptime !== null)
-  return known.length ? round(sum(known) / known.length, 1) : null
+  return known.length ? roundAmount(sumAmounts(known) / known.length, 1) : null
 }
 
 const tipOf = (period: string, assets: Figures[]): Tip => ({
   heading: fill(LANG.UPTIME_OF_PERIOD, { period, average: averageOf(assets) ?? '-', days: assets[0]?.no_days ?? '-' }),
   rows: assets.map((one) => [
     `${one.asset_name} | ${one.location ?? '-'} (${uptimeOf(one) ?? '-'}%)`,
-    fill(LANG.UPTIME_WORKING, { hours: amount(one.working_hours) }),
-    fill(LANG.UPTIME_BREAKDOWNS, { count: amount(one.breakdown_closed), hours: amount(one.breakdown_hours) }),
+    fill(LANG.UPTIME_WORKING, { hours: parseAmount(one.working_hours) }),
+    fill(LANG.UPTIME_BREAKDOWNS, { count: parseAmount(one.breakdown_closed), hours: parseAmount(one.breakdown_hours) }),
   ]),
 })
 

@@ -4,8 +4,8 @@ import { booksOf } from '@demo/books/history'
 import { unitsOf } from '@demo/books/plans'
 import { afterEach, describe, expect, test, vi } from 'vitest'
 import { openBoard } from '@/admin/testing/openBoard'
-import { sum } from '@/common/format/money'
-import { demo, shownDialog, told } from '@/common/testing/harness'
+import { sumAmounts } from '@/common/format/money'
+import { demo, getTopmostDialogProps, told } from '@/common/testing/harness'
 import { AssetWidgets } from './AssetWidgets'
 import { BillingWidgets } from './BillingWidgets'
 import { BreakdownWidgets } from './BreakdownWidgets'
@@ -145,7 +145,7 @@ test('each asset is counted once, by its worst condition, and an empty list open
   expect(chart('assetHealth')).toMatchObject({ slices: valued(1, 2, 1) })
 
   widgets.openAssetData('Assets', [])
-  expect([shownDialog()?.options, told()]).toEqual([undefined, ['info: No data found']])
+  expect([getTopmostDialogProps()?.options, told()]).toEqual([undefined, ['info: No data found']])
 })
 
 describe('components with settings', () => {
@@ -234,9 +234,9 @@ test("collections and the dues by age agree with the books, and a refusal reache
   await Promise.all([widgets.invoiceSummary(), widgets.kpiBill_ageSummary()])
   const { site } = demo
   expect(asked('GET main/billpaymentanalytics')).toMatchObject({ Bill_type: 'all', Pos_Pre: '', from: '', to: '' })
-  expect(widgets.invoiceTotals?.balance).toBe(sum(unitsOf(site).map((unit) => booksOf(site).outstanding(unit))))
+  expect(widgets.invoiceTotals?.balance).toBe(sumAmounts(unitsOf(site).map((unit) => booksOf(site).outstanding(unit))))
   const [{ points }] = chart('kpi-bill-age-summary')!.series as [{ points: { value: number }[] }]
-  expect(sum(points.map(({ value }) => value))).toBe(sum(duesOf(site, 1).map(({ due }) => due)))
+  expect(sumAmounts(points.map(({ value }) => value))).toBe(sumAmounts(duesOf(site, 1).map(({ due }) => due)))
 
   demo.on('GET main/billpaymentanalytics', refusal('No bills yet.'))
   await expect(widgets.filterBillPlan()).rejects.toThrow()

@@ -1,12 +1,12 @@
 import type { NoticeRow } from '@/admin/communication/notices/noticeRecord'
 import { DataService } from '@/common/http/DataService'
-import { isNoError, orNone } from '@/common/http/reply'
+import { isNoError, errorAsEmptyList } from '@/common/http/reply'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
 
 const isOnStrip = ({ category }: NoticeRow) => category === 'NOTICE' || category === 'TICKER'
 
 /** The service answers a site without notices with an error. */
-const allNotice = () => orNone(DataService.getRequest('allNotice'))
+const allNotice = () => errorAsEmptyList(DataService.getRequest('allNotice'))
 
 /** The site's notices and flash news on a dashboard. `ActiveNotices.vue` draws them. */
 export class ActiveNotices extends LoadedList<NoticeRow> {
@@ -25,10 +25,10 @@ export class ActiveNotices extends LoadedList<NoticeRow> {
   /** Flash news stays as a plain notice. */
   async stopFlash(notice: NoticeRow): Promise<void> {
     const update = async () => {
-      const now = await this.current(notice)
+      const now = await this.loadCurrentVersion(notice)
       const category = now.category === 'TICKER' ? 'NOTICE' : now.category
       return DataService.postRequest('updateNotice', { ...now, category })
     }
-    if (await this.send(`stop ${notice.id}`, update, { accepted: isNoError })) await this.reload()
+    if (await this.sendWrite(`stop ${notice.id}`, update, { isAccepted: isNoError })) await this.reload()
   }
 }

@@ -2,11 +2,11 @@ import type { Customer } from '@/admin/books/bill'
 import { Outstanding } from '@/admin/books/Outstanding'
 import { UnitSummary } from '@/admin/books/UnitSummary'
 import { getUserDetails } from '@/admin/services/getUserDetails'
-import { quietly } from '@/common/http/quietly'
+import { ignoreFailure } from '@/common/http/quietly'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { signedInUser } from '@/common/session/session'
-import { passes } from '@/common/ui/inputs/checks'
+import { getSignedInUser } from '@/common/session/session'
+import { validateForm } from '@/common/ui/inputs/checks'
 import { LedgerController, type LedgerUnit } from '../ledger/LedgerController'
 
 /** It shows the customer's address and tax numbers beside what is owed. */
@@ -17,19 +17,19 @@ export class CommonDashboardController extends Controller {
   selectedFlat?: LedgerUnit
   paymentUserDetails?: Customer
   private plan?: number
-  readonly summary = this.has(new UnitSummary())
-  readonly outstanding = this.has(new Outstanding())
+  readonly summary = this.addController(new UnitSummary())
+  readonly outstanding = this.addController(new Outstanding())
   readonly ledger: LedgerController
 
   constructor(hooks: { searchVehicle?: (unit: LedgerUnit) => unknown } = {}) {
     super()
-    this.ledger = this.has(new LedgerController(hooks.searchVehicle))
+    this.ledger = this.addController(new LedgerController(hooks.searchVehicle))
   }
 
   /** Chooses the unit. Nothing of the last one stays, nor can it still arrive. */
   async unitSummary(unit?: LedgerUnit, plan?: number): Promise<void> {
     this.clearPreData()
-    if (!passes([[!unit, LANG.PLEASE_SELECT_INPUT]]) || !unit) return
+    if (!validateForm([[!unit, LANG.PLEASE_SELECT_INPUT]]) || !unit) return
     this.selectedFlat = unit
     this.plan = plan
     this.ledger.setUnit({ ...unit }, plan)
@@ -44,7 +44,7 @@ export class CommonDashboardController extends Controller {
   async getOutstandingAmt(fresh?: true): Promise<void> {
     const unit = this.selectedFlat
     if (!unit) return
-    if (Number(signedInUser().societyId) === SOCIETY_WITH_USER_DETAILS) void this.getUserDetails(unit)
+    if (Number(getSignedInUser().societyId) === SOCIETY_WITH_USER_DETAILS) void this.getUserDetails(unit)
     await this.outstanding.load(unit, { plan: this.plan, fresh })
   }
 
@@ -53,7 +53,7 @@ export class CommonDashboardController extends Controller {
   }
 
   clearPreData(): void {
-    this.forget('user')
+    this.cancelPending('user')
     this.selectedFlat = this.paymentUserDetails = undefined
     this.summary.clear()
     this.outstanding.clear()
@@ -61,7 +61,7 @@ export class CommonDashboardController extends Controller {
   }
 
   private async getUserDetails({ id }: LedgerUnit): Promise<void> {
-    const details = await this.newest('user', quietly(getUserDetails<Customer>(id)))
+    const details = await this.latestResult('user', ignoreFailure(getUserDetails<Customer>(id)))
     if (details) this.paymentUserDetails = details
   }
 }

@@ -4,7 +4,7 @@ import { expect, test, vi } from 'vitest'
 import { openShell } from '@/admin/testing/openScreen'
 import type { StatementLine } from '@/admin/books/statement'
 import { DataService } from '@/common/http/DataService'
-import { demo, settled, started, told } from '@/common/testing/harness'
+import { demo, waitUntilSettled, started, told } from '@/common/testing/harness'
 import { LedgerMailController } from '../ledger/LedgerMailController'
 import { exportRows, planLedger } from '../ledger/ledgerRows'
 import { ActiveNotices } from './ActiveNotices'
@@ -41,7 +41,7 @@ test.each(['GET main/billing/summary/user/4', 'GET main/getOutstandingBalance/4'
     const shown = () => JSON.stringify([base.summary.userSummary, base.outstanding.rows, base.ledger.shown])
     const own = shown()
     release()
-    await settled()
+    await waitUntilSettled()
     expect(shown()).toBe(own)
   },
 )
@@ -64,7 +64,7 @@ test('an account of more than 100 lines is totalled whole, or not at all', async
   await ledger.showAll()
   expect(ledger.meteData).toEqual({ debit: 2525, credit: 0, total: 2525 })
   await ledger.userHouseStatement(1)
-  await ledger.statement.all()
+  await ledger.statement.loadAll()
   expect(ledger.statement.rows).toHaveLength(250)
   expect(sent('houseStatement/').filter(({ path }) => !path.endsWith('/100'))).toEqual([])
 

@@ -3,8 +3,8 @@ import { FileUpload } from '@/common/files/FileUpload'
 import { DataService } from '@/common/http/DataService'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { signedInUser } from '@/common/session/session'
-import { passes } from '@/common/ui/inputs/checks'
+import { getSignedInUser } from '@/common/session/session'
+import { validateForm } from '@/common/ui/inputs/checks'
 import type { LedgerUnit } from './LedgerController'
 
 export const ADDRESS_FIELDS = {
@@ -26,25 +26,26 @@ export class LedgerMailController extends Controller {
 
   async draw(sheet: HTMLElement): Promise<void> {
     const drawn = import('modern-screenshot').then(({ domToPng }) => domToPng(sheet, { backgroundColor: '#fff' }))
-    this.file_url = await this.newest('picture', drawn)
+    this.file_url = await this.latestResult('picture', drawn)
   }
 
   async sendPicture(): Promise<boolean> {
     const email_id = Object.values(this.addresses).filter((address) => address.trim())
     const { file_url } = this
-    if (!file_url || !passes([[!email_id.length, LANG.ONE_EMAIL_NEEDED, 'owner_email']])) return false
+    if (!file_url || !validateForm([[!email_id.length, LANG.ONE_EMAIL_NEEDED, 'owner_email']])) return false
 
-    const store = () => FileUpload.uploadAsdataURL(DataService.own('publicupload'), file_url, String(Date.now()), 'SOA')
+    const store = () =>
+      FileUpload.uploadAsdataURL(DataService.societyPath('publicupload'), file_url, String(Date.now()), 'SOA')
     let url: string | undefined
     const first = async () => {
-      url = uploadedAddress(await this.send('upload', store, { ...UPLOAD_REPORT, success: false }))
+      url = uploadedAddress(await this.sendWrite('upload', store, { ...UPLOAD_REPORT, successText: false }))
       return Boolean(url)
     }
     const mail = () =>
       DataService.postMSGRequest('v2/sendemailviatemplate', {
-        ...{ customer_id: signedInUser().societyId, email_id, file_urls: [url] },
+        ...{ customer_id: getSignedInUser().societyId, email_id, file_urls: [url] },
         ...{ action: 'SEND_LEDGER', CLIENT_ID: 1, type: 'SEND_LEDGER', tag: 'LEDGER', data: this.unit, now: false },
       })
-    return Boolean(await this.send('mail', mail, { first }))
+    return Boolean(await this.sendWrite('mail', mail, { beforeRequest: first }))
   }
 }

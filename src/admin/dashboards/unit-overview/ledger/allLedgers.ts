@@ -1,9 +1,9 @@
 import { getStatement, type StatementLine, type StatementSearch } from '@/admin/books/statement'
 import { DataService } from '@/common/http/DataService'
-import { isSuccess, Refused, rowsOf, saysNone, type ApiReply } from '@/common/http/reply'
+import { isSuccess, RefusedError, parseListReply, meansNoData, type ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
-import { listIn } from '@/common/screen/Loaded'
-import { withDecoded } from '@/common/society/jsonFields'
+import { getRowsIfList } from '@/common/screen/Loaded'
+import { parseJsonFields } from '@/common/society/jsonFields'
 import type { Plan } from '@/common/society/plan'
 import type { UserEntry } from '@/common/society/records'
 import { Pages } from '@/common/ui/lists/Pages'
@@ -20,14 +20,14 @@ export async function getAllLedger(search: LedgerSearch): Promise<unknown> {
   const { unit, from, to } = search
   const query = { flat_no: unit.flat_no, per_page: PAGE_SIZE, ...(from && to && { from_date: from, to_date: to }) }
   const reply = await DataService.getRequest<ApiReply<Sent[]>>('billing/houseStatements', query)
-  if (saysNone(reply)) return planlessLedger(search)
+  if (meansNoData(reply)) return planlessLedger(search)
   if (!isSuccess(reply)) return reply
-  const ledgers = listIn<Sent>(reply.data)
-  if (!ledgers) throw new Refused(reply.message)
+  const ledgers = getRowsIfList<Sent>(reply.data)
+  if (!ledgers) throw new RefusedError(reply.message)
 
   return Promise.all(
     ledgers.map(async ({ bill_type, hs }) => {
-      const { rows, count = 0 } = rowsOf<object>(hs)
+      const { rows, count = 0 } = parseListReply<object>(hs)
       const isCut = rows.length >= PAGE_SIZE || rows.length < count
       const lines = isCut ? await wholeStatement({ ...search, plan: bill_type.id }) : rows
       return ledgerOf(bill_type, lines)
@@ -38,7 +38,7 @@ export async function getAllLedger(search: LedgerSearch): Promise<unknown> {
 const ledgerOf = (plan: Pick<Plan, 'id' | 'name'>, lines: object[]) =>
   planLedger(
     plan,
-    lines.map((line) => withDecoded<StatementLine>(line, ['data'])),
+    lines.map((line) => parseJsonFields<StatementLine>(line, ['data'])),
   )
 
 /** The account of a unit without a plan, as all are where the site has none. */
@@ -52,7 +52,7 @@ async function wholeStatement(search: StatementSearch): Promise<object[]> {
   const page = (search: StatementSearch, number: number) => getStatement(search, number, PAGE_SIZE)
   const pages = new Pages<object, StatementSearch>(page, { size: PAGE_SIZE })
   await pages.search(search)
-  if (pages.hasMore) await pages.all()
-  if (pages.failed) throw new Refused(pages.reason)
+  if (pages.hasMore) await pages.loadAll()
+  if (pages.failed) throw new RefusedError(pages.reason)
   return pages.rows
 }

@@ -1,6 +1,6 @@
 import type { StatementLine } from '@/admin/books/statement'
-import { creditOf, debitOf, particulars } from '@/admin/books/statementColumns'
-import { amount, money, sum, type Amount } from '@/common/format/money'
+import { getCredit, getDebit, describeEntry } from '@/admin/books/statementColumns'
+import { parseAmount, formatMoney, sumAmounts, type Amount } from '@/common/format/money'
 import type { Plan } from '@/common/society/plan'
 
 export interface Totals {
@@ -16,12 +16,12 @@ export interface PlanLedger {
 }
 
 export function planLedger({ id, name }: Pick<Plan, 'id' | 'name'>, rows: StatementLine[]): PlanLedger {
-  const totals = { debit_balance: sum(rows.map(debitOf)), credit_balance: sum(rows.map(creditOf)) }
-  return { bill_type: { id, name, ...totals, total_balance: amount(rows[0]?.balance) }, rows }
+  const totals = { debit_balance: sumAmounts(rows.map(getDebit)), credit_balance: sumAmounts(rows.map(getCredit)) }
+  return { bill_type: { id, name, ...totals, total_balance: parseAmount(rows[0]?.balance) }, rows }
 }
 
 export function totalsOf(ledgers: readonly PlanLedger[]) {
-  const total = (field: keyof Totals) => sum(ledgers.map(({ bill_type }) => bill_type[field]))
+  const total = (field: keyof Totals) => sumAmounts(ledgers.map(({ bill_type }) => bill_type[field]))
   return { debit: total('debit_balance'), credit: total('credit_balance'), total: total('total_balance') }
 }
 
@@ -29,10 +29,10 @@ const getRowData = ({ name }: Pick<Plan, 'name'>, line: StatementLine) => ({
   'Plan Name': name,
   Date: line.date,
   Type: line.type === 'bill' ? 'INVOICE' : line.type_of_payment,
-  Particulars: particulars(line).join('|'),
-  DEBIT: debitOf(line),
-  CREDIT: creditOf(line),
-  Balance: money(line.balance),
+  Particulars: describeEntry(line).join('|'),
+  DEBIT: getDebit(line),
+  CREDIT: getCredit(line),
+  Balance: formatMoney(line.balance),
 })
 
 const getTotalRowData = (totals: { name: string } & Partial<Record<keyof Totals, Amount>>) => ({

@@ -1,6 +1,6 @@
 // Seven days of a facility's timetable, with what is known of each slot.
 import { addnoofdays, getYMD } from '@/common/format/calendarDays'
-import { now } from '@/common/format/dates'
+import { currentTimestamp } from '@/common/format/dates'
 import { isCancelled, toTheMinute, type Booking } from '../booking'
 import type { Facility } from '../facility'
 import { dayfilter, showslot, type Hours } from '../timetable'
@@ -31,7 +31,7 @@ export function weekOf(facility: Facility, first: string, bookings?: readonly Bo
 
 function stateOf(date: string, row: Hours, held?: readonly Booking[]): SlotState {
   const [from, to] = [`${date} ${row.from}`, `${date} ${row.to}`]
-  if (to < now()) return 'past'
+  if (to < currentTimestamp()) return 'past'
   if (!held) return 'unknown'
   const overlaps = ({ booking_from, booking_to }: Booking) =>
     toTheMinute(booking_from) < to && toTheMinute(booking_to) > from

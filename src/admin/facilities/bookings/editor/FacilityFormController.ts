@@ -1,17 +1,17 @@
 import { PaymentService } from '@/admin/services/PaymentService'
-import { publicUpload, uploadedAddress } from '@/common/files/publicUpload'
-import { decodedList } from '@/common/format/decoded'
-import { current } from '@/common/http/current'
-import { quietly } from '@/common/http/quietly'
+import { uploadPublicFile, uploadedAddress } from '@/common/files/publicUpload'
+import { parseJsonList } from '@/common/format/decoded'
+import { findCurrentVersion } from '@/common/http/current'
+import { ignoreFailure } from '@/common/http/quietly'
 import { isNoError } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { copy } from '@/common/screen/copy'
-import { laidOver } from '@/common/screen/laidOver'
-import { reasonsOf } from '@/common/society/reasonsOf'
-import { isSet } from '@/common/society/records'
+import { deepCopy } from '@/common/screen/copy'
+import { mergeChanges } from '@/common/screen/laidOver'
+import { getRefusalReasons } from '@/common/society/reasonsOf'
+import { isFlagSet } from '@/common/society/records'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
-import { passes } from '@/common/ui/inputs/checks'
+import { validateForm } from '@/common/ui/inputs/checks'
 import { popupMsg } from '@/common/ui/messages'
 import { bookingService } from '../bookingService'
 import type { Facility } from '../facility'
@@ -31,22 +31,22 @@ export class FacilityFormController extends Controller {
 
   /** A facility that is prepaid keeps that option, so that it can be switched off even when the merchant is gone. */
   get termFields() {
-    return termFields(this.isMerchantAvailable || isSet(this.bookingObj.rules?.is_prepaid))
+    return termFields(this.isMerchantAvailable || isFlagSet(this.bookingObj.rules?.is_prepaid))
   }
 
   get isSending(): boolean {
-    return ['save', 'Image', 'Icon'].some(this.busy)
+    return ['save', 'Image', 'Icon'].some(this.isPending)
   }
 
   async getMerchant(): Promise<void> {
-    const reply = await this.newest('merchants', quietly(PaymentService.getCallMerchants()))
-    this.isMerchantAvailable = decodedList(reply?.message).length > 0
+    const reply = await this.latestResult('merchants', ignoreFailure(PaymentService.getCallMerchants()))
+    this.isMerchantAvailable = parseJsonList(reply?.message).length > 0
   }
 
   open(record?: Facility): void {
-    this.forget('Image', 'Icon')
+    this.cancelPending('Image', 'Icon')
     this.opened = record
-    this.bookingObj = record ? copy(record) : { type: 'AMENITY' }
+    this.bookingObj = record ? deepCopy(record) : { type: 'AMENITY' }
     this.terms = termsOf(this.bookingObj)
     this.pictures = picturesOf(this.bookingObj)
   }
@@ -68,9 +68,9 @@ export class FacilityFormController extends Controller {
   async setFile(file: File, kind: PictureKind): Promise<void> {
     const isPicture = file.type.includes('image/') || file.type === PDF
     if (!isPicture) return popupMsg({ warning: LANG.PLEASE_SELECT_THE_VALID_IMAGE_FILE })
-    const reply = await this.read(kind, publicUpload(file, 'Facility', `new${Math.random()}`), {
-      accepted: (reply) => Boolean(uploadedAddress(reply)),
-      failure: reasonsOf,
+    const reply = await this.acceptedReply(kind, uploadPublicFile(file, 'Facility', `new${Math.random()}`), {
+      isAccepted: (reply) => Boolean(uploadedAddress(reply)),
+      failureText: getRefusalReasons,
       place: 'panel',
     })
     if (!reply) return
@@ -87,22 +87,22 @@ export class FacilityFormController extends Controller {
     const { opened, bookingObj, terms, pictures } = this
     const request = async () => {
       if (!opened) return bookingService.addFacility(facilityBody(bookingObj, terms, pictures))
-      const now = await current(opened, bookingService.facilities())
+      const now = await findCurrentVersion(opened, bookingService.facilities())
       const body = facilityBody(
-        laidOver<FacilityForm>(now, opened, bookingObj),
-        laidOver(termsOf(now), termsOf(opened), terms),
-        laidOver(picturesOf(now), picturesOf(opened), pictures),
+        mergeChanges<FacilityForm>(now, opened, bookingObj),
+        mergeChanges(termsOf(now), termsOf(opened), terms),
+        mergeChanges(picturesOf(now), picturesOf(opened), pictures),
       )
       return bookingService.editFacility(body)
     }
-    const success = opened && LANG.FACILITY_UPDATED_SUSCESSFULLY
-    const report = { accepted: isNoError, success, unanswered: LANG.FACILITY_NOT_BOOKED }
-    return Boolean(await this.send('save', request, report))
+    const successText = opened && LANG.FACILITY_UPDATED_SUSCESSFULLY
+    const report = { isAccepted: isNoError, successText, fallbackText: LANG.FACILITY_NOT_BOOKED }
+    return Boolean(await this.sendWrite('save', request, report))
   }
 
   private isComplete(): boolean {
     const { name, address, description, slot } = this.bookingObj
-    const isFilled = passes([
+    const isFilled = validateForm([
       [!name, LANG.NAME_IS_REQUIRED, 'name'],
       [!address, LANG.ADD_IS_REQUIRED, 'address'],
       [!description, LANG.DESCP_IS_REQUIRED, 'description'],

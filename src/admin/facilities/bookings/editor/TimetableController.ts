@@ -1,5 +1,5 @@
 import { Controller } from '@/common/screen/Controller'
-import { copy } from '@/common/screen/copy'
+import { deepCopy } from '@/common/screen/copy'
 import { checkHr, days, hoursAfter, hrErrorCheck, type Timetable } from '../timetable'
 
 /** Edits a copy of a timetable, so that a dismissed dialog changes nothing. */
@@ -9,7 +9,7 @@ export class TimetableController extends Controller {
 
   constructor(slot: Timetable = {}) {
     super()
-    this.slot = copy(slot)
+    this.slot = deepCopy(slot)
   }
 
   initKey(day: string, avl: boolean): void {
@@ -30,7 +30,7 @@ export class TimetableController extends Controller {
 
   copySlotInAllDays(day: string): void {
     const model = this.slot[day]!
-    for (const other of Object.keys(days)) this.slot[other] = copy(model)
+    for (const other of Object.keys(days)) this.slot[other] = deepCopy(model)
   }
 
   validateHr(): boolean {

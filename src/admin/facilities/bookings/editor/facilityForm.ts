@@ -1,7 +1,7 @@
-import { amount } from '@/common/format/money'
+import { parseAmount } from '@/common/format/money'
 import { LANG } from '@/common/language/texts'
-import { isSet } from '@/common/society/records'
-import { asNumber, type FieldsOf } from '@/common/ui/inputs/fields'
+import { isFlagSet } from '@/common/society/records'
+import { parseNumber, type FieldsOf } from '@/common/ui/inputs/fields'
 import type { ClosedDate, Facility } from '../facility'
 import { openDays } from '../timetable'
 
@@ -19,9 +19,9 @@ export type PictureKind = 'Image' | 'Icon'
 export type Pictures = Partial<Record<PictureKind, string>>
 
 export const FACILITY_FIELDS: FieldsOf<FacilityForm> = {
-  name: { type: 'text', label: LANG.TITLE, needed: LANG.NAME_IS_REQUIRED },
-  address: { type: 'text', label: LANG.ADDRESS, needed: LANG.ADD_IS_REQUIRED },
-  description: { type: 'lines', label: LANG.DESCRIPTION, needed: LANG.DESCP_IS_REQUIRED },
+  name: { type: 'text', label: LANG.TITLE, required: LANG.NAME_IS_REQUIRED },
+  address: { type: 'text', label: LANG.ADDRESS, required: LANG.ADD_IS_REQUIRED },
+  description: { type: 'lines', label: LANG.DESCRIPTION, required: LANG.DESCP_IS_REQUIRED },
 }
 
 export const termFields = (mayPrepay: boolean): FieldsOf<Terms> => ({
@@ -37,9 +37,9 @@ export const termFields = (mayPrepay: boolean): FieldsOf<Terms> => ({
 })
 
 export const termsOf = ({ rules, data }: FacilityForm): Terms => ({
-  rate: asNumber(data?.rates?.rate),
-  max_hour_per_booking: asNumber(rules?.max_hour_per_booking),
-  is_prepaid: isSet(rules?.is_prepaid),
+  rate: parseNumber(data?.rates?.rate),
+  max_hour_per_booking: parseNumber(rules?.max_hour_per_booking),
+  is_prepaid: isFlagSet(rules?.is_prepaid),
   tc_lbl: rules?.tc_lbl,
 })
 
@@ -53,7 +53,7 @@ function rulesOf({ rules }: FacilityForm, { max_hour_per_booking, is_prepaid, tc
 /** A rate replaces all else that `data` held. */
 function dataOf({ data }: FacilityForm, { rate }: Terms) {
   if (rate) return { rates: { method: 'per_slot', rate } }
-  return amount(data?.rates?.rate) ? { ...data, rates: { ...data!.rates, rate } } : data
+  return parseAmount(data?.rates?.rate) ? { ...data, rates: { ...data!.rates, rate } } : data
 }
 
 const setNoAvailabilityDays = (dates?: ClosedDate[]) =>

@@ -1,6 +1,6 @@
 import { MarketService } from '@/admin/services/MarketService'
 import { createMap } from '@/common/format/lookupMaps'
-import { isList, rowsOf } from '@/common/http/reply'
+import { containsList, parseListReply } from '@/common/http/reply'
 import { Controller } from '@/common/screen/Controller'
 import type { UserEntry } from '@/common/society/records'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
@@ -14,7 +14,7 @@ export interface AppUser {
 /** Who uses the marketplace. Its service knows them by id only; the names come from the main API. */
 export class AppUsersController extends Controller {
   allUsersList: Record<string, UserEntry> = {}
-  readonly appUserList: LoadedList<AppUser, BlockValue> = this.has(
+  readonly appUserList: LoadedList<AppUser, BlockValue> = this.addController(
     new LoadedList((block) => MarketService.appUserList({ societyUUID: this.market().society_uuid, block })),
   )
 
@@ -24,7 +24,7 @@ export class AppUsersController extends Controller {
 
   /** 1 while the blocked users are listed. */
   get listed(): BlockValue {
-    return this.appUserList.asked?.search ?? 0
+    return this.appUserList.lastRequest?.search ?? 0
   }
 
   nameOf(id: number | string = ''): string {
@@ -32,8 +32,8 @@ export class AppUsersController extends Controller {
   }
 
   async getUsersList(): Promise<void> {
-    const reply = await this.read('users', MarketService.getUsersList(), { accepted: isList })
-    if (reply) this.allUsersList = createMap(rowsOf<UserEntry>(reply).rows, 'id')
+    const reply = await this.acceptedReply('users', MarketService.getUsersList(), { isAccepted: containsList })
+    if (reply) this.allUsersList = createMap(parseListReply<UserEntry>(reply).rows, 'id')
   }
 
   async getAllAppUsers(block: BlockValue): Promise<void> {
@@ -42,7 +42,7 @@ export class AppUsersController extends Controller {
 
   async blockUser({ user_id }: AppUser, value: BlockValue): Promise<void> {
     await askToBlock(this.nameOf(user_id), value, this.market(), async (body) => {
-      const reply = await this.send(`block ${user_id}`, () => MarketService.blockAppUser(user_id, body))
+      const reply = await this.sendWrite(`block ${user_id}`, () => MarketService.blockAppUser(user_id, body))
       if (reply) void this.getAllAppUsers(0)
       return reply
     })

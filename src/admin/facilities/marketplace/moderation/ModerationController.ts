@@ -1,12 +1,12 @@
 import { MarketService } from '@/admin/services/MarketService'
 import { compareDate, getYMD } from '@/common/format/calendarDays'
-import { formatDate, serverTime, toMinute } from '@/common/format/dates'
+import { formatDate, parseServerTime, formatToMinute } from '@/common/format/dates'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { listIn, Loaded } from '@/common/screen/Loaded'
-import { ask } from '@/common/ui/dialogs/ask'
+import { getRowsIfList, LoadedRecord } from '@/common/screen/Loaded'
+import { askQuestion } from '@/common/ui/dialogs/ask'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
-import { passes } from '@/common/ui/inputs/checks'
+import { validateForm } from '@/common/ui/inputs/checks'
 import { uuidsOf, type Offer, type Shelf } from '../market'
 import { askToBlock, type BlockValue } from './blocking'
 import { isInWindow, type DateWindow } from './dateWindow'
@@ -55,31 +55,31 @@ export class ModerationController extends Controller {
   }
 
   inWindow(reactions: Reaction[]): Reaction[] {
-    return reactions.filter(({ created_at }) => isInWindow(getYMD(serverTime(created_at)), this.window))
+    return reactions.filter(({ created_at }) => isInWindow(getYMD(parseServerTime(created_at)), this.window))
   }
 
   async setPublishItem(): Promise<void> {
     const [start, stop] = [new Date(), new Date()]
     stop.setDate(stop.getDate() + 1)
     const publishItem = { start_date: asInput(start), stop_date: asInput(stop) }
-    const props = { publishItem, save: this.publishItemOfCategory }
+    const props = { publishItem, onSave: this.publishItemOfCategory }
     if (await openDialog(() => import('./PublishDialog.vue'), props)) this.changed()
   }
 
   async notifyOfferPopUp(): Promise<void> {
     const { uuid, name } = this.showsingleitem!
-    await ask({
+    await askQuestion({
       heading: LANG.SEND_NOTIFICATION,
       lines: [name],
-      ok: LANG.NOTIFY,
-      save: () => this.send(`notify ${uuid}`, () => MarketService.notifyItem(uuid)),
+      okLabel: LANG.NOTIFY,
+      onSave: () => this.sendWrite(`notify ${uuid}`, () => MarketService.notifyItem(uuid)),
     })
   }
 
   async blockItem(value: BlockValue): Promise<void> {
     const { uuid, name } = this.showsingleitem!
     await askToBlock(name, value, this.shelf().market, async (body) => {
-      const reply = await this.send(`block ${uuid}`, () => MarketService.blockUserItem(uuid, body))
+      const reply = await this.sendWrite(`block ${uuid}`, () => MarketService.blockUserItem(uuid, body))
       if (reply) this.changed()
       return reply
     })
@@ -91,22 +91,22 @@ export class ModerationController extends Controller {
       [!start_date, LANG.OFFER_START_NEEDED, 'start_date'],
       [compareDate(start_date, stop_date) > 0, LANG.OFFER_ENDS_BEFORE_START, 'stop_date'],
     ] as const
-    if (!passes(checks, 'last')) return false
+    if (!validateForm(checks, 'last')) return false
     const shelf = this.shelf()
     const { uuid } = this.showsingleitem!
     const param = {
-      publish_from: toMinute(start_date),
-      publish_to: toMinute(stop_date),
+      publish_from: formatToMinute(start_date),
+      publish_to: formatToMinute(stop_date),
       send_notify: AUDIENCE,
       is_notify,
     }
     const body = { param, societyUUID: shelf.market.society_uuid }
     const publish = () => MarketService.publishItem(...uuidsOf(shelf), uuid, body)
-    return Boolean(await this.send(`publish ${uuid}`, publish))
+    return Boolean(await this.sendWrite(`publish ${uuid}`, publish))
   }
 
-  private reactions(request: (offer: Offer) => Promise<unknown>): Loaded<unknown, Reaction[]> {
-    return this.has(new Loaded(() => request(this.showsingleitem!), listIn<Reaction>))
+  private reactions(request: (offer: Offer) => Promise<unknown>): LoadedRecord<unknown, Reaction[]> {
+    return this.addController(new LoadedRecord(() => request(this.showsingleitem!), getRowsIfList<Reaction>))
   }
 
   private whilePublished({ publish_from, publish_to }: Offer) {

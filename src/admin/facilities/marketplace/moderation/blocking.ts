@@ -1,6 +1,6 @@
 import { LANG } from '@/common/language/texts'
-import { signedInUser } from '@/common/session/session'
-import { ask } from '@/common/ui/dialogs/ask'
+import { getSignedInUser } from '@/common/session/session'
+import { askQuestion } from '@/common/ui/dialogs/ask'
 import type { Market } from '../market'
 
 /** 1 blocks, 0 unblocks. */
@@ -9,14 +9,14 @@ export type BlockValue = 0 | 1
 /** Asks whether to block or unblock an offer or a person, and hands `save` the request's body. */
 export async function askToBlock(name: string, value: BlockValue, market: Market, save: (body: object) => unknown) {
   const action = value ? LANG.BLOCK : LANG.UNBLOCK
-  await ask({
+  await askQuestion({
     heading: `${action}: ${name}`,
-    fields: { remark: { type: 'lines', label: LANG.REMARKS, shown: () => value } },
-    ok: action,
-    danger: Boolean(value),
-    save: ({ remark }) =>
+    fields: { remark: { type: 'lines', label: LANG.REMARKS, isVisible: () => value } },
+    okLabel: action,
+    isDangerous: Boolean(value),
+    onSave: ({ remark }) =>
       save({
-        blockBy: { actor: 'ADMIN', user_id: signedInUser().id },
+        blockBy: { actor: 'ADMIN', user_id: getSignedInUser().id },
         value,
         remarks: value ? remark : '',
         societyUUID: market.society_uuid,

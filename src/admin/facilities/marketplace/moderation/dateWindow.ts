@@ -1,4 +1,4 @@
-import { getYMD, monthsBefore, subtractnoofdays } from '@/common/format/calendarDays'
+import { getYMD, subtractMonths, subtractnoofdays } from '@/common/format/calendarDays'
 import { today } from '@/common/format/dates'
 
 /** The first and the last day. An end that is missing is open. */
@@ -9,7 +9,7 @@ export interface DateWindow {
 
 /** Up to today: a "week" reaches back so many days, a "month" so many calendar months. */
 export const getdateWise = (timePeriod: 'week' | 'month', count: number): DateWindow => ({
-  previousDate: timePeriod === 'week' ? getYMD(subtractnoofdays(today(), count)) : monthsBefore(today(), count),
+  previousDate: timePeriod === 'week' ? getYMD(subtractnoofdays(today(), count)) : subtractMonths(today(), count),
   currentDate: today(),
 })
 

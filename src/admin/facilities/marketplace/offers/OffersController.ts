@@ -16,13 +16,13 @@ const ORDERS: Record<string, Sort> = {
 export class OffersController extends Controller {
   filterType: OfferFilter = 'all'
 
-  private readonly storeAllItems: LoadedList<Offer> = this.has(
+  private readonly storeAllItems: LoadedList<Offer> = this.addController(
     new LoadedList<Offer>(
       () => MarketService.getAllItem(...uuidsOf(this.shelf())),
       (offer) => this.filterType !== 'block' || Boolean(offer.block_by),
     ),
   )
-  private readonly published = this.has(
+  private readonly published = this.addController(
     new LoadedList<Offer>(() => MarketService.getPublishItemsOfCategory(...uuidsOf(this.shelf()))),
   )
 

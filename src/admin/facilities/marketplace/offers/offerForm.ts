@@ -1,4 +1,4 @@
-import { amount } from '@/common/format/money'
+import { parseAmount } from '@/common/format/money'
 import { LANG } from '@/common/language/texts'
 import type { FieldsOf } from '@/common/ui/inputs/fields'
 import type { Offer } from '../market'
@@ -6,17 +6,17 @@ import type { Offer } from '../market'
 export type OfferForm = Partial<Offer> & { showprofile?: boolean }
 
 export const OFFER_FIELDS: FieldsOf<OfferForm> = {
-  name: { type: 'text', label: LANG.NAME, needed: true },
+  name: { type: 'text', label: LANG.NAME, required: true },
   price: { type: 'amount', label: LANG.PRICE },
   price_off: { type: 'amount', label: LANG.DISCOUNT },
-  description: { type: 'lines', label: LANG.DESCRIPTION, needed: true },
+  description: { type: 'lines', label: LANG.DESCRIPTION, required: true },
 }
 
 export const SELLER_FIELDS: FieldsOf<OfferForm> = {
   seller_name: { type: 'text', label: LANG.NAME },
   seller_phone: { type: 'phone', label: LANG.PHONE },
   seller_address: { type: 'text', label: LANG.ADDRESS },
-  showprofile: { type: 'checkbox', label: LANG.SHOW_SELLER_INFORMATION, shown: ({ uuid }) => !uuid },
+  showprofile: { type: 'checkbox', label: LANG.SHOW_SELLER_INFORMATION, isVisible: ({ uuid }) => !uuid },
 }
 
 export function offerParam(form: OfferForm, images: string[]) {
@@ -26,7 +26,7 @@ export function offerParam(form: OfferForm, images: string[]) {
     name,
     price: uuid ? (price ?? '') : price || '',
     price_off,
-    percent_off: amount(price) ? (amount(price_off) * 100) / amount(price) : null,
+    percent_off: parseAmount(price) ? (parseAmount(price_off) * 100) / parseAmount(price) : null,
     rating: uuid ? undefined : '',
     images: uuid ? form.images : images,
     seller_name: form.seller_name || '',

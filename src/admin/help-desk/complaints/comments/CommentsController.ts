@@ -1,14 +1,14 @@
 import type { ComplaintComment } from '@/common/complaints/complaintRecord'
-import { threadEntry } from '@/common/complaints/threadEntry'
+import { toCommentEntry } from '@/common/complaints/threadEntry'
 import { isSameId } from '@/common/format/lookupMaps'
-import { at } from '@/common/http/address'
+import { encodedPath } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
 import { isNoError } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { signedInUser } from '@/common/session/session'
-import type { ThreadEntry } from '@/common/ui/CommentThread.vue'
-import { ask } from '@/common/ui/dialogs/ask'
+import { getSignedInUser } from '@/common/session/session'
+import type { CommentEntry } from '@/common/ui/CommentThread.vue'
+import { askQuestion } from '@/common/ui/dialogs/ask'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
 
 const DESK_CALLS = { list: 'comment', add: 'addComment' }
@@ -16,8 +16,8 @@ const STAFF_CALLS = { list: 'staff/comment', add: 'staff/addcomment' }
 
 /** One complaint's comments, and the one being written. */
 export class CommentsController extends Controller {
-  readonly comments = this.has(
-    new LoadedList<ComplaintComment>(() => DataService.getRequest(this.calls.list + at`/${this.complaintId}`)),
+  readonly comments = this.addController(
+    new LoadedList<ComplaintComment>(() => DataService.getRequest(this.calls.list + encodedPath`/${this.complaintId}`)),
   )
   remarks = ''
   imageComment?: string
@@ -33,8 +33,8 @@ export class CommentsController extends Controller {
   /** Only the first can be deleted, and only by its author. */
   get entries() {
     return this.comments.rows.map((comment, at) => ({
-      ...threadEntry(comment),
-      deletable: !this.hooks.asStaff && at === 0 && isSameId(comment.created_by, signedInUser().id),
+      ...toCommentEntry(comment),
+      deletable: !this.hooks.asStaff && at === 0 && isSameId(comment.created_by, getSignedInUser().id),
     }))
   }
 
@@ -52,11 +52,11 @@ export class CommentsController extends Controller {
   }
 
   async addComment(): Promise<void> {
-    if (!this.remarks.trim() || this.busy('add')) return
+    if (!this.remarks.trim() || this.isPending('add')) return
     const comment = { file: this.imageComment, remarks: this.remarks.trim(), comp_id: this.complaintId }
-    const added = await this.send('add', () => DataService.postComplaintRequest(this.calls.add, comment), {
-      success: LANG.COMMENT_ADDED_SUCCESSFULLY,
-      failure: LANG.COMMENT_NOT_ADDED_PLEASE_TRY_AGAIN,
+    const added = await this.sendWrite('add', () => DataService.postComplaintRequest(this.calls.add, comment), {
+      successText: LANG.COMMENT_ADDED_SUCCESSFULLY,
+      failureText: LANG.COMMENT_NOT_ADDED_PLEASE_TRY_AGAIN,
       place: 'snackbar',
     })
     if (added) {
@@ -66,11 +66,12 @@ export class CommentsController extends Controller {
     await this.comments.reload()
   }
 
-  async deleteComment({ id, text }: ThreadEntry): Promise<void> {
+  async deleteComment({ id, text }: CommentEntry): Promise<void> {
     const lines = text ? [text] : []
-    if (!(await ask({ heading: LANG.DELETE_THIS_COMMENT, lines, ok: LANG.DELETE, danger: true }))) return
+    if (!(await askQuestion({ heading: LANG.DELETE_THIS_COMMENT, lines, okLabel: LANG.DELETE, isDangerous: true })))
+      return
     const request = () => DataService.postRequest('deletecomment', { id })
-    if (!(await this.send(`delete ${id}`, request, { accepted: isNoError }))) return
+    if (!(await this.sendWrite(`delete ${id}`, request, { isAccepted: isNoError }))) return
     this.hooks.counted?.(-1)
     await this.comments.reload()
   }

@@ -1,15 +1,15 @@
 import type { Complaint } from '@/common/complaints/complaintRecord'
-import { at } from '@/common/http/address'
-import { decodedList } from '@/common/format/decoded'
+import { encodedPath } from '@/common/http/address'
+import { parseJsonList } from '@/common/format/decoded'
 import { DataService } from '@/common/http/DataService'
-import { asShown, beforehand } from '@/common/http/current'
-import { isNoError, messageOf, rowsOrThrow, type ApiReply } from '@/common/http/reply'
+import { requireUnchanged, readBeforeWrite } from '@/common/http/current'
+import { isNoError, getReplyMessage, getRowsOrThrow, type ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller, type Report } from '@/common/screen/Controller'
-import { laidOver } from '@/common/screen/laidOver'
-import { ask } from '@/common/ui/dialogs/ask'
+import { mergeChanges } from '@/common/screen/laidOver'
+import { askQuestion } from '@/common/ui/dialogs/ask'
 import { showTableDetail } from '@/common/ui/dialogs/details'
-import { passes } from '@/common/ui/inputs/checks'
+import { validateForm } from '@/common/ui/inputs/checks'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
 import { ESCALATED_COLUMNS } from './columns'
 
@@ -26,19 +26,19 @@ export interface Level {
 
 /** A `Report` that says `otherwise` when the service accepts a write without a message. */
 export const toldAs = (otherwise: string): Report<ApiReply> => ({
-  accepted: isNoError,
-  success: (reply) => messageOf(reply) ?? otherwise,
-  unanswered: LANG.GETTING_SOME_PROBLEM_PLEASE_TRY_AGAIN,
+  isAccepted: isNoError,
+  successText: (reply) => getReplyMessage(reply) ?? otherwise,
+  fallbackText: LANG.GETTING_SOME_PROBLEM_PLEASE_TRY_AGAIN,
 })
 
-const getLevels = () => DataService.getRequest(DataService.own('escalationLevel'))
-const pathOf = ({ level }: Level, action: string) => DataService.own(at`level/${level}/${action}`)
+const getLevels = () => DataService.getRequest(DataService.societyPath('escalationLevel'))
+const pathOf = ({ level }: Level, action: string) => DataService.societyPath(encodedPath`level/${level}/${action}`)
 const formOf = ({ name, emails }: Partial<Level>) => ({ name: name ?? '', emails: emails ?? '' })
 type LevelForm = ReturnType<typeof formOf>
 
 /** Who is told, level by level, about complaints that are not closed or not assigned. */
 export class LevelsController extends Controller {
-  readonly levels = this.has(new LoadedList<Level>(getLevels))
+  readonly levels = this.addController(new LoadedList<Level>(getLevels))
 
   override start(): void {
     void this.levels.load()
@@ -55,18 +55,18 @@ export class LevelsController extends Controller {
   async editEscalation(level: Level): Promise<void> {
     const before = formOf(level)
     await this.askLevel(`${LANG.LEVEL_OF_ESCALATION} ${level.level}`, level, (form) => {
-      const edit = (now: Level) => ({ ...laidOver<Partial<Level>>(now, before, form), status: 1 })
+      const edit = (now: Level) => ({ ...mergeChanges<Partial<Level>>(now, before, form), status: 1 })
       return this.change(level, 'updateEscalationLevel', LANG.UPDATED_SUCCESSFULLY, edit)
     })
   }
 
   async deleteEscalation(level: Level): Promise<void> {
-    await ask({
+    await askQuestion({
       heading: LANG.DELETE,
       lines: [`${LANG.LEVEL_OF_ESCALATION} ${level.level}: ${level.name ?? ''}`],
-      ok: LANG.DELETE,
-      danger: true,
-      save: () => this.change(level, 'deleteEscalationLevel', LANG.LEVEL_DELETED),
+      okLabel: LANG.DELETE,
+      isDangerous: true,
+      onSave: () => this.change(level, 'deleteEscalationLevel', LANG.LEVEL_DELETED),
     })
   }
 
@@ -79,23 +79,23 @@ export class LevelsController extends Controller {
       pathOf(level, 'escalatedComplaints'),
       { category: level.category },
     )
-    const reply = await this.read('complaints', request, { kind: 'warning', place: 'panel' })
+    const reply = await this.acceptedReply('complaints', request, { failureTone: 'warning', place: 'panel' })
     if (!reply) return
-    const complaints = decodedList(reply.data?.complaints)
+    const complaints = parseJsonList(reply.data?.complaints)
     await showTableDetail(LANG.ESCALATED_COMPLAINTS, complaints, { columns: ESCALATED_COLUMNS })
   }
 
   private async askLevel(heading: string, level: Partial<Level>, save: (form: LevelForm) => Promise<boolean>) {
     const { name, emails } = formOf(level)
-    await ask({
+    await askQuestion({
       heading,
       fields: {
-        name: { type: 'text', label: LANG.NAME, needed: true, value: name },
-        emails: { type: 'lines', label: LANG.EMAILS_SEPREATED_BY_COMA, value: emails },
+        name: { type: 'text', label: LANG.NAME, required: true, initialValue: name },
+        emails: { type: 'lines', label: LANG.EMAILS_SEPREATED_BY_COMA, initialValue: emails },
       },
-      ok: LANG.SAVE,
-      save: (form) =>
-        passes([
+      okLabel: LANG.SAVE,
+      onSave: (form) =>
+        validateForm([
           [form.name.length > 60, LANG.LEVEL_NAME_TOO_LONG, 'name'],
           [form.emails.length > 150, LANG.EMAILS_SHOULD_BE_150_CHARACTERS, 'emails'],
         ]) && save(form),
@@ -105,24 +105,24 @@ export class LevelsController extends Controller {
   /** Two people may add the next level, so it gets its number from the list as it is now. */
   private add(category: Category, form: LevelForm): Promise<boolean> {
     const add = async () => {
-      const levels = rowsOrThrow<Level>(await beforehand(getLevels()))
+      const levels = getRowsOrThrow<Level>(await readBeforeWrite(getLevels()))
       const numbers = levels.map((other) => (other.category === category && Number(other.level)) || 0)
       const level = { category, level: Math.max(0, ...numbers) + 1, ...form, status: 1 }
-      return DataService.postRequest(DataService.own('addEscalationLevel'), level)
+      return DataService.postRequest(DataService.societyPath('addEscalationLevel'), level)
     }
     return this.write(`add ${category} ${form.name}`, add, LANG.ESCALATION_LEVEL_ADDED)
   }
 
   private change(level: Level, action: string, done: string, edit?: (now: Level) => object): Promise<boolean> {
     const change = async () => {
-      const latest = this.levels.current(level)
-      const now = await (edit ? latest : asShown(level, latest, 'level', 'name'))
+      const latest = this.levels.loadCurrentVersion(level)
+      const now = await (edit ? latest : requireUnchanged(level, latest, 'level', 'name'))
       return DataService.postRequest(pathOf(now, action), edit?.(now) ?? now)
     }
     return this.write(`${action} ${level.id}`, change, done)
   }
 
   private async write(name: string, request: () => Promise<ApiReply>, done: string): Promise<boolean> {
-    return Boolean(await this.send(name, request, { ...toldAs(done), thenRead: this.levels.reload }))
+    return Boolean(await this.sendWrite(name, request, { ...toldAs(done), reloadAfterwards: this.levels.reload }))
   }
 }

@@ -4,7 +4,7 @@ import { NO_REPLY } from '@demo/createDemoSite'
 import { expect, test, vi } from 'vitest'
 import { openShell } from '@/admin/testing/openScreen'
 import { addnoofdays, getYMD } from '@/common/format/calendarDays'
-import { answerDialog, demo, expectLogged, settled, started, told } from '@/common/testing/harness'
+import { answerDialog, demo, expectLogged, waitUntilSettled, started, told } from '@/common/testing/harness'
 import type { JobCard } from './jobCard'
 import { editsOf, updatedCard } from './jobCardForm'
 import { JobCardsController } from './JobCardsController'
@@ -69,7 +69,7 @@ test('an update keeps the charge that a colleague has entered on the card since'
   const { cards, listed } = await open()
   const card = listed()[0]!
   void cards.editJobCard(card)
-  await settled()
+  await waitUntilSettled()
   Object.assign(
     jobCardsOf(demo.site).find(({ doc_id }) => doc_id === card.doc_id)!,
     { charge: 200, tax: 36 },

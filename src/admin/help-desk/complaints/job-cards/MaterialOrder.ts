@@ -1,4 +1,4 @@
-import { amount, sum, type Amount } from '@/common/format/money'
+import { parseAmount, sumAmounts, type Amount } from '@/common/format/money'
 import { LANG } from '@/common/language/texts'
 
 export interface StockItem {
@@ -20,9 +20,9 @@ export interface OrderRow {
   message?: string
 }
 
-const priceOf = ({ unit_price, qty }: OrderRow) => amount(unit_price) * amount(qty)
+const priceOf = ({ unit_price, qty }: OrderRow) => parseAmount(unit_price) * parseAmount(qty)
 
-const taxOf = (row: OrderRow) => (priceOf(row) * amount(row.itemObj?.gst)) / 100
+const taxOf = (row: OrderRow) => (priceOf(row) * parseAmount(row.itemObj?.gst)) / 100
 
 /** The rows and totals of the materials for a complaint. No view shows it: no service offers its items or takes it. */
 export class MaterialOrder {
@@ -40,32 +40,32 @@ export class MaterialOrder {
   onSelect(item: StockItem | undefined, index: number): void {
     const row = this.items[index]
     if (!item || !row) return
-    const isShort = amount(row.qty) > amount(item.qty)
+    const isShort = parseAmount(row.qty) > parseAmount(item.qty)
     const error = isShort ? `${LANG.NOT_ENOUGH_QUANTITY_TO_SELL_ONLY} ${item.qty} ${LANG.LEFT}` : ''
-    const message = isShort ? '' : lotsUsedUp(item, amount(row.qty))
+    const message = isShort ? '' : lotsUsedUp(item, parseAmount(row.qty))
     Object.assign(row, { itemObj: item, item_id: item.id, unit_price: item.sale_rate, error, message })
   }
 
   calculateTotal() {
     const rows = this.items.filter(priceOf)
-    const [tot_amt, tax] = [sum(rows.map(priceOf)), sum(rows.map(taxOf))]
+    const [tot_amt, tax] = [sumAmounts(rows.map(priceOf)), sumAmounts(rows.map(taxOf))]
     const igst = this.tax_type === 'igst' ? tax : 0
     const half = (tax - igst) / 2
-    const counts = { tot_qty: sum(rows.map(({ qty }) => qty)), total_item: this.items.length }
-    return { tot_amt, tax, total: sum([tot_amt, tax]), igst, cgst: half, sgst: half, ...counts }
+    const counts = { tot_qty: sumAmounts(rows.map(({ qty }) => qty)), total_item: this.items.length }
+    return { tot_amt, tax, total: sumAmounts([tot_amt, tax]), igst, cgst: half, sgst: half, ...counts }
   }
 
   /** True when something is missing. */
   validateItems(): boolean {
-    return this.items.some(({ qty, item_id }) => !amount(qty) || !item_id)
+    return this.items.some(({ qty, item_id }) => !parseAmount(qty) || !item_id)
   }
 }
 
 function lotsUsedUp({ data = [] }: StockItem, wanted: number): string {
   let message = ''
   for (const { qty } of data) {
-    if (amount(qty) >= wanted) continue
-    wanted = sum([wanted, -amount(qty)])
+    if (parseAmount(qty) >= wanted) continue
+    wanted = sumAmounts([wanted, -parseAmount(qty)])
     message += ` ${qty} ${LANG.FROM_LOT} ${wanted},`
   }
   return message

@@ -1,9 +1,9 @@
 import type { Complaint } from '@/common/complaints/complaintRecord'
 import type { Amount } from '@/common/format/money'
-import { at } from '@/common/http/address'
+import { encodedPath } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
 import { globalCons } from '@/common/society/globalCons'
-import { isSet } from '@/common/society/records'
+import { isFlagSet } from '@/common/society/records'
 
 /** One visit of a staff member to a complaint. Its times are local, as they were typed. */
 export interface JobCard {
@@ -26,8 +26,9 @@ export interface JobCards {
   tax?: Amount
 }
 
-export const getJobCards = (complaintId: number) => DataService.getRequest<JobCards>(at`getJobCards/${complaintId}`)
+export const getJobCards = (complaintId: number) =>
+  DataService.getRequest<JobCards>(encodedPath`getJobCards/${complaintId}`)
 
 /** A society's setting says whether a closed complaint's cards may still be written. */
 export const takesJobCards = ({ status }: Complaint) =>
-  status !== 'Closed' || isSet(globalCons.societyConfigurations?.closed_com_job_card)
+  status !== 'Closed' || isFlagSet(globalCons.societyConfigurations?.closed_com_job_card)

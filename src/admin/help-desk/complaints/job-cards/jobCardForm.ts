@@ -1,10 +1,10 @@
 import { getYMD } from '@/common/format/calendarDays'
 import { formatDate, today } from '@/common/format/dates'
-import { amount, round, sum, type Amount } from '@/common/format/money'
+import { parseAmount, roundAmount, sumAmounts, type Amount } from '@/common/format/money'
 import { LANG } from '@/common/language/texts'
-import { withEmptied } from '@/common/society/jsonFields'
+import { undefinedToNull } from '@/common/society/jsonFields'
 import type { Check } from '@/common/ui/inputs/checks'
-import { asNumber, type FieldsOf } from '@/common/ui/inputs/fields'
+import { parseNumber, type FieldsOf } from '@/common/ui/inputs/fields'
 import type { JobCard } from './jobCard'
 import { withSeconds } from './newJobCard'
 
@@ -18,8 +18,8 @@ export const editsOf = (card: JobCard) => ({
   start_t: formatDate(card.start_time, 'HH:mm'),
   end_d: getYMD(card.end_time),
   end_t: formatDate(card.end_time, 'HH:mm'),
-  labour_hour: asNumber(card.labour_hour),
-  charge: asNumber(card.charge),
+  labour_hour: parseNumber(card.labour_hour),
+  charge: parseNumber(card.charge),
   action_taken: card.action_taken ?? '',
 })
 
@@ -42,7 +42,7 @@ export const editChecks = ({ start_d, end_d }: Edits): Check[] => [
 
 /** A charge that was not changed keeps its tax, which may be of an earlier percentage. */
 export const applyTax = (card: JobCard, { charge }: Edits, percentage: Amount): Amount =>
-  charge === asNumber(card.charge) ? card.tax : round((amount(charge) * amount(percentage)) / 100)
+  charge === parseNumber(card.charge) ? card.tax : roundAmount((parseAmount(charge) * parseAmount(percentage)) / 100)
 
 /** A time that was not changed keeps its seconds. */
 function timeOf(typed: string, stored?: string | null): string | undefined {
@@ -57,12 +57,12 @@ export function updatedCard(card: JobCard, edits: Edits, percentage: Amount) {
   const tax = applyTax(card, edits, percentage)
   return {
     ...card,
-    ...withEmptied(edits),
+    ...undefinedToNull(edits),
     start_d: orNone(edits.start_d, card.start_time),
     end_d: orNone(edits.end_d, card.end_time),
     start_t: orNone(timeOf(edits.start_t, card.start_time), card.start_time),
     end_t: orNone(timeOf(edits.end_t, card.end_time), card.end_time),
     tax,
-    total_amount: edits.charge === asNumber(card.charge) ? card.total_amount : sum([edits.charge, tax]),
+    total_amount: edits.charge === parseNumber(card.charge) ? card.total_amount : sumAmounts([edits.charge, tax]),
   }
 }

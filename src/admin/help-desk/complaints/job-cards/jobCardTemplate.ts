@@ -1,11 +1,11 @@
 import type { Complaint } from '@/common/complaints/complaintRecord'
-import { formatMoment } from '@/common/format/dates'
+import { formatDateTime } from '@/common/format/dates'
 import { withQuery } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
 import { isSuccess, type ApiReply } from '@/common/http/reply'
-import { signedInUser } from '@/common/session/session'
+import { getSignedInUser } from '@/common/session/session'
 import type { Society } from '@/common/society/records'
-import { natureOf, placeOf, userName } from '../wording'
+import { getComplaintType, getComplaintPlace, userName } from '../wording'
 import type { JobCard } from './jobCard'
 
 /** Nested, as a template's placeholders read them. */
@@ -14,16 +14,16 @@ export const prepareJobCardKeyValues = (card: JobCard, complaint: Complaint, soc
   jobCard: {
     doc_id: card.doc_id,
     com_no: card.com_no ?? '',
-    start_time: formatMoment(card.start_time),
-    end_time: formatMoment(card.end_time),
+    start_time: formatDateTime(card.start_time),
+    end_time: formatDateTime(card.end_time),
     staff_name: card.staff_name,
     action_taken: card.action_taken,
     labour_hour: card.labour_hour,
     total_amount: card.total_amount,
   },
   complaint: {
-    display_unit_no: complaint.display_unit_no || placeOf(complaint),
-    complaint_type: natureOf(complaint),
+    display_unit_no: complaint.display_unit_no || getComplaintPlace(complaint),
+    complaint_type: getComplaintType(complaint),
     description: complaint.description,
     created_by: userName(complaint.created_by),
   },
@@ -33,7 +33,7 @@ type TemplateReply = ApiReply<string | { body?: string }>
 
 /** The service may fill the values in, so each card asks for its own. It takes them by their paths: "jobCard.doc_id". */
 export function getSelectedJobCardTemplate(values: ReturnType<typeof prepareJobCardKeyValues>) {
-  const customer_id = signedInUser().societyId
+  const customer_id = getSignedInUser().societyId
   const paths = Object.entries(values).flatMap(([group, fields]) =>
     Object.entries(fields).map(([name, value]) => [`${group}.${name}`, value]),
   )

@@ -1,6 +1,6 @@
 import { getYMD, subtractnoofdays } from '@/common/format/calendarDays'
 import { formatDate, today } from '@/common/format/dates'
-import { at } from '@/common/http/address'
+import { encodedPath } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
 import { LANG } from '@/common/language/texts'
 import type { Check } from '@/common/ui/inputs/checks'
@@ -26,4 +26,6 @@ export const startChecks = ({ date, time }: Start): Check[] => [
 
 /** The service reads the time with its colons as they are. */
 export const generateJobCard = (complaintId: number, { date, time }: Start) =>
-  DataService.getRequest(at`generateJobCard/${complaintId}/${date}/${withSeconds(time)}`.replaceAll('%3A', ':'))
+  DataService.getRequest(
+    encodedPath`generateJobCard/${complaintId}/${date}/${withSeconds(time)}`.replaceAll('%3A', ':'),
+  )

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { openShell } from '@/admin/testing/openScreen'
 import type { Role } from '@/common/session/sessionRecord'
-import { demo, settled, started, told } from '@/common/testing/harness'
+import { demo, waitUntilSettled, started, told } from '@/common/testing/harness'
 import { DeskLookUpsController } from '../DeskLookUpsController'
 import { LoggingController } from './LoggingController'
 import { getToTime, visitChecks } from './preferredVisit'
@@ -56,7 +56,7 @@ test("a common area takes the unit's place, with one of the user's own clusters"
   const { form, choose } = await open()
   choose('Plumbing', 'Others')
   form.complaintObj.flat_no = 'B-304'
-  await settled(form.checkCommonArea(true))
+  await waitUntilSettled(form.checkCommonArea(true))
   expect(form.associatedAreas).toEqual(['B'])
 
   Object.assign(form.complaintObj, { description: 'Wet floor', associated_area: 'B' })

@@ -1,10 +1,10 @@
 import type { Nature, SubNature } from '@/common/complaints/complaintRecord'
 import { arrayOfObjectByKeyValue } from '@/common/format/lookupMaps'
 import { DataService } from '@/common/http/DataService'
-import { isList, rowsOf } from '@/common/http/reply'
+import { containsList, parseListReply } from '@/common/http/reply'
 import { Controller } from '@/common/screen/Controller'
 import { globalCons } from '@/common/society/globalCons'
-import { isSet } from '@/common/society/records'
+import { isFlagSet } from '@/common/society/records'
 import { customerMessage } from '../customerMessage'
 
 /** A sub-nature, or "Others", which has no id. */
@@ -24,13 +24,13 @@ export class NatureStepsController extends Controller {
     if (!this.nature || !this.complaintSubNature.length) return []
     const own = arrayOfObjectByKeyValue(this.complaintSubNature, 'complaint_category_id', this.nature.id)
     // Despite its name, the setting takes "Others" away.
-    const isBarred = this.isResident && isSet(globalCons.societyConfigurations?.other_sub_category)
+    const isBarred = this.isResident && isFlagSet(globalCons.societyConfigurations?.other_sub_category)
     return isBarred ? own : [...own, { name: 'Others' }]
   }
 
   get view(): 'nature' | 'sub-nature' | 'unhandled' | 'others' {
     if (!this.nature) return 'nature'
-    if (isSet((this.chosenSubNature ?? this.nature).unhandled)) return 'unhandled'
+    if (isFlagSet((this.chosenSubNature ?? this.nature).unhandled)) return 'unhandled'
     return this.subNature.length && !this.chosenSubNature ? 'sub-nature' : 'others'
   }
 
@@ -41,8 +41,12 @@ export class NatureStepsController extends Controller {
 
   async getcomplaintSubCatg(): Promise<void> {
     const request = DataService.getRequest('getcomplaintsubcategory')
-    const reply = await this.read('subNatures', request, { accepted: isList, kind: 'warning', place: 'panel' })
-    if (reply) this.complaintSubNature = rowsOf<SubNature>(reply).rows
+    const reply = await this.acceptedReply('subNatures', request, {
+      isAccepted: containsList,
+      failureTone: 'warning',
+      place: 'panel',
+    })
+    if (reply) this.complaintSubNature = parseListReply<SubNature>(reply).rows
   }
 
   back(): void {

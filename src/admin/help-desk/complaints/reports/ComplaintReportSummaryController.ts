@@ -1,29 +1,31 @@
-import { Screen } from '@/admin/shell/Screen'
+import { AdminScreen } from '@/admin/shell/Screen'
 import type { StaffMember } from '@/common/complaints/complaintRecord'
 import { withQuery, type Query } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
-import { isList, rowsOf } from '@/common/http/reply'
-import { ownSessionQuery } from '@/common/http/sessionQuery'
+import { containsList, parseListReply } from '@/common/http/reply'
+import { getOwnSessionQuery } from '@/common/http/sessionQuery'
 import { LANG } from '@/common/language/texts'
 import { settings } from '@/common/settings'
 import type { Names } from '@/common/society/globalCons'
-import { ask } from '@/common/ui/dialogs/ask'
+import { askQuestion } from '@/common/ui/dialogs/ask'
 import type { NatureRow } from '../set-up/natureForms'
-import { consolidatedReport } from './consolidated'
+import { createConsolidatedReport } from './consolidated'
 import { exportFields, exportQuery } from './exportForm'
-import { periodOf } from './period'
+import { getPeriod } from './period'
 
 /** The session stands first in this address, and the report's own values last. */
 function openExport(query: Query): void {
-  const address = withQuery(`${settings.SERVER_URL}report/complaintreport`, ownSessionQuery())
+  const address = withQuery(`${settings.SERVER_URL}report/complaintreport`, getOwnSessionQuery())
   window.open(withQuery(address, query), '_blank', 'noreferrer')
 }
 
-export class ComplaintReportSummaryController extends Screen {
-  rptObj = { ...periodOf(), isComment: false }
+export class ComplaintReportSummaryController extends AdminScreen {
+  rptObj = { ...getPeriod(), isComment: false }
   /** Of the report on view. */
-  period = periodOf()
-  readonly result = this.has(consolidatedReport(() => ({ ...this.period, societyId: this.loggedinUser.societyId })))
+  period = getPeriod()
+  readonly result = this.addController(
+    createConsolidatedReport(() => ({ ...this.period, societyId: this.loggedinUser.societyId })),
+  )
   nature_list_all: Names = {}
   staff_list_all: Names = {}
 
@@ -33,21 +35,21 @@ export class ComplaintReportSummaryController extends Screen {
   }
 
   async getComplaintReport(): Promise<void> {
-    this.period = periodOf(this.rptObj)
+    this.period = getPeriod(this.rptObj)
     await this.result.load()
   }
 
   exportComplaintReport(): void {
-    const { fromDate: from, toDate: to } = periodOf(this.rptObj)
+    const { fromDate: from, toDate: to } = getPeriod(this.rptObj)
     openExport({ from, to, export: 1, comment: Number(this.rptObj.isComment) })
   }
 
   async exportComplaintReport_v2(): Promise<void> {
-    await ask({
+    await askQuestion({
       heading: LANG.EXPORT_SELECTED_DATA,
-      fields: exportFields(periodOf(this.rptObj), this.nature_list_all),
-      ok: LANG.EXPORT,
-      save: (form) => {
+      fields: exportFields(getPeriod(this.rptObj), this.nature_list_all),
+      okLabel: LANG.EXPORT,
+      onSave: (form) => {
         openExport(exportQuery(form))
         return true
       },
@@ -76,6 +78,8 @@ export class ComplaintReportSummaryController extends Screen {
   }
 
   private async rows<Row>(path: string): Promise<Row[]> {
-    return rowsOf<Row>(await this.read(path, DataService.getRequest(path), { accepted: isList })).rows
+    return parseListReply<Row>(
+      await this.acceptedReply(path, DataService.getRequest(path), { isAccepted: containsList }),
+    ).rows
   }
 }

@@ -1,5 +1,5 @@
-import { formatMoment, formatStampDay } from '@/common/format/dates'
-import { sum, type Amount } from '@/common/format/money'
+import { formatDateTime, formatServerDate } from '@/common/format/dates'
+import { sumAmounts, type Amount } from '@/common/format/money'
 import { LANG } from '@/common/language/texts'
 import { amountColumn } from '@/common/ui/lists/amountColumn'
 import type { Column } from '@/common/ui/lists/Column'
@@ -14,7 +14,7 @@ const counts = (labels: Record<string, string>): Columns =>
     key,
     label,
     numeric: true,
-    total: (rows) => String(sum(rows.map((row) => row[key]))),
+    total: (rows) => String(sumAmounts(rows.map((row) => row[key]))),
   }))
 
 const money = (key: string, label: string) => amountColumn<ReportRow>(key, label, undefined, { total: true })
@@ -22,7 +22,7 @@ const money = (key: string, label: string) => amountColumn<ReportRow>(key, label
 const BY_STATUS = counts({ total: LANG.TOTAL, open: LANG.OPEN, wip: LANG.IN_PROGRESS, closed: LANG.CLOSED })
 
 export const colAll: Columns = [
-  { key: 'date', label: LANG.DATE, text: ({ date }) => formatStampDay(String(date ?? '')) },
+  { key: 'date', label: LANG.DATE, text: ({ date }) => formatServerDate(String(date ?? '')) },
   ...BY_STATUS,
   ...counts({ paid: LANG.PAID }),
   money('amount', LANG.AMOUNT),
@@ -47,14 +47,14 @@ const jobCardColumns = (taxes: Record<string, string>): Columns => [
   { key: 'raised_by', label: LANG.RAISED_BY },
   { key: 'doc_id', label: LANG.JOB_CARD_NO },
   { key: 'com_no', label: LANG.COMPLAINT_NO },
-  { key: 'start_time', label: LANG.START_DATE_AND_TIME, text: (row) => formatMoment(String(row.start_time ?? '')) },
-  { key: 'end_time', label: LANG.ENS_DATE_AND_TIME, text: (row) => formatMoment(String(row.end_time ?? '')) },
+  { key: 'start_time', label: LANG.START_DATE_AND_TIME, text: (row) => formatDateTime(String(row.start_time ?? '')) },
+  { key: 'end_time', label: LANG.ENS_DATE_AND_TIME, text: (row) => formatDateTime(String(row.end_time ?? '')) },
   ...Object.entries(taxes).map(([key, label]) => money(key, label)),
   money('charge', LANG.AMOUNT),
   { key: 'staff_name', label: LANG.ATTENDED_BY },
   { key: 'action_taken', label: LANG.ACTION_TAKEN },
   { key: 'labour_hour', label: LANG.LABOUR_HOUR, numeric: true },
-  amountColumn('total', LANG.TOTAL, (row) => row.total_amount ?? sum([row.charge, row.tax]), { total: true }),
+  amountColumn('total', LANG.TOTAL, (row) => row.total_amount ?? sumAmounts([row.charge, row.tax]), { total: true }),
   { key: 'complaint_type', label: LANG.COMPLAINT_TYPE },
 ]
 

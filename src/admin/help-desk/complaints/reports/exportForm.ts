@@ -1,23 +1,24 @@
-import { nameChoices } from '@/admin/blocks/nameChoices'
-import { statusLabel } from '@/common/complaints/statuses'
+import { getConstantChoices } from '@/admin/blocks/nameChoices'
+import { getStatusLabel } from '@/common/complaints/statuses'
 import { LANG } from '@/common/language/texts'
-import { namesOf, type Names } from '@/common/society/globalCons'
+import { getNames, type Names } from '@/common/society/globalCons'
 import type { Answers, Fields } from '@/common/ui/inputs/fields'
 import { PERIOD_FIELDS, type Period } from './period'
 
 const LISTS = ['cluster_list', 'tower_list', 'status_list', 'com_area_list', 'nature_list'] as const
 
 const byId = (names: Names) => Object.entries(names).map(([id, label]) => ({ value: Number(id), label }))
-const statuses = () => nameChoices('complaintstatus').map(({ value }) => ({ value, label: statusLabel(value) }))
+const statuses = () =>
+  getConstantChoices('complaintstatus').map(({ value }) => ({ value, label: getStatusLabel(value) }))
 
 export const exportFields = ({ fromDate, toDate }: Period, natures: Names) =>
   ({
-    fromDate: { ...PERIOD_FIELDS.fromDate, needed: true, value: fromDate },
-    toDate: { ...PERIOD_FIELDS.toDate, needed: true, value: toDate },
-    cluster_list: { type: 'many', label: LANG.CLUSTER, choices: nameChoices('block') },
-    tower_list: { type: 'many', label: LANG.TOWER, choices: nameChoices('tower') },
+    fromDate: { ...PERIOD_FIELDS.fromDate, required: true, initialValue: fromDate },
+    toDate: { ...PERIOD_FIELDS.toDate, required: true, initialValue: toDate },
+    cluster_list: { type: 'many', label: LANG.CLUSTER, choices: getConstantChoices('block') },
+    tower_list: { type: 'many', label: LANG.TOWER, choices: getConstantChoices('tower') },
     status_list: { type: 'many', label: LANG.STATUS, choices: statuses() },
-    com_area_list: { type: 'many', label: LANG.COMMON_AREA, choices: byId(namesOf('commonarea')) },
+    com_area_list: { type: 'many', label: LANG.COMMON_AREA, choices: byId(getNames('commonarea')) },
     nature_list: { type: 'many', label: LANG.NATURE, choices: byId(natures) },
     comment: { type: 'checkbox', label: LANG.INCLUDE_COMMENTS },
     includeClosed: { type: 'checkbox', label: LANG.INCLUDE_CLOSED },

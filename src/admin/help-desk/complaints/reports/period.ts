@@ -1,6 +1,6 @@
 import { formatPeriod } from '@/common/format/calendarDays'
 import { today } from '@/common/format/dates'
-import { at } from '@/common/http/address'
+import { encodedPath } from '@/common/http/address'
 import { LANG } from '@/common/language/texts'
 import type { Fields } from '@/common/ui/inputs/fields'
 
@@ -15,11 +15,11 @@ export const PERIOD_FIELDS = {
 } satisfies Fields
 
 /** A date that is not set means today. */
-export const periodOf = ({ fromDate, toDate }: Partial<Period> = {}): Period => ({
+export const getPeriod = ({ fromDate, toDate }: Partial<Period> = {}): Period => ({
   fromDate: fromDate || today(),
   toDate: toDate || today(),
 })
 
-export const periodPath = ({ fromDate, toDate }: Period) => at`/${fromDate}/${toDate}`
+export const periodPath = ({ fromDate, toDate }: Period) => encodedPath`/${fromDate}/${toDate}`
 
 export const periodInWords = ({ fromDate, toDate }: Period) => formatPeriod(fromDate, toDate)

@@ -1,16 +1,16 @@
-import { nameChoices } from '@/admin/blocks/nameChoices'
+import { getConstantChoices } from '@/admin/blocks/nameChoices'
 import type { Area } from '@/common/complaints/complaintRecord'
-import { at } from '@/common/http/address'
+import { encodedPath } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
 import { isNoError } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { laidOver } from '@/common/screen/laidOver'
+import { mergeChanges } from '@/common/screen/laidOver'
 import { addConstantByType } from '@/common/society/globalCons'
-import { ask, type Choice } from '@/common/ui/dialogs/ask'
-import { passes } from '@/common/ui/inputs/checks'
-import { choicesById } from '@/common/ui/inputs/selection'
-import { unitsByUserId } from '@/common/ui/inputs/unitChoice'
+import { askQuestion, type Choice } from '@/common/ui/dialogs/ask'
+import { validateForm } from '@/common/ui/inputs/checks'
+import { toIdChoices } from '@/common/ui/inputs/selection'
+import { getUserChoices } from '@/common/ui/inputs/unitChoice'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
 import { clustersOf } from '../clustersOf'
 
@@ -27,11 +27,11 @@ type AreaForm = ReturnType<typeof formOf>
 
 /** The places of the whole society, and those that belong to certain units. */
 export class AreasController extends Controller {
-  readonly commonArea = this.has(new LoadedList<Area>(() => DataService.getRequest('getAllCommonArea')))
-  readonly customArea = this.has(new LoadedList<Area>(() => DataService.getRequest('getAllCustomArea')))
-  readonly userCustomArea = this.has(
+  readonly commonArea = this.addController(new LoadedList<Area>(() => DataService.getRequest('getAllCommonArea')))
+  readonly customArea = this.addController(new LoadedList<Area>(() => DataService.getRequest('getAllCustomArea')))
+  readonly userCustomArea = this.addController(
     new LoadedList<Association, number | undefined>((user) =>
-      DataService.getRequest(user ? at`getCustomAreaByUserId/${user}` : 'getAllAssociatedCustomArea'),
+      DataService.getRequest(user ? encodedPath`getCustomAreaByUserId/${user}` : 'getAllAssociatedCustomArea'),
     ),
   )
 
@@ -40,12 +40,12 @@ export class AreasController extends Controller {
   }
 
   get units(): Choice[] {
-    return unitsByUserId()
+    return getUserChoices()
   }
 
   /** The user whose unit's areas are listed; without one, all are. */
   get unit(): number | undefined {
-    return this.userCustomArea.asked?.search
+    return this.userCustomArea.lastRequest?.search
   }
 
   override start(): void {
@@ -63,28 +63,28 @@ export class AreasController extends Controller {
     const isCommon = type === 'commonarea'
     const list = isCommon ? this.commonArea : this.customArea
     const before = formOf(area)
-    await ask({
+    await askQuestion({
       heading: isCommon ? LANG.COMMON_AREA : LANG.CUSTOM_AREA,
       fields: {
-        name: { type: 'text', label: LANG.NAME, needed: true, value: before.name },
+        name: { type: 'text', label: LANG.NAME, required: true, initialValue: before.name },
         clusters: {
           type: 'many',
           label: LANG.CLUSTER,
-          choices: nameChoices('block'),
-          value: before.clusters,
-          shown: () => isCommon,
+          choices: getConstantChoices('block'),
+          initialValue: before.clusters,
+          isVisible: () => isCommon,
         },
       },
-      ok: LANG.SAVE,
-      save: async (form) => {
+      okLabel: LANG.SAVE,
+      onSave: async (form) => {
         const tiesOf = ({ clusters }: AreaForm) => isCommon && { associated_with: JSON.stringify(clusters) }
         const post = async () => {
           if (!area) return DataService.postRequest('addTower', { tower: form.name, type, ...tiesOf(form) })
-          const now = await list.current(area)
-          const { name, clusters } = laidOver(formOf(now), before, form)
+          const now = await list.loadCurrentVersion(area)
+          const { name, clusters } = mergeChanges(formOf(now), before, form)
           return DataService.postRequest('updateCommonArea', { ...now, name, ...tiesOf({ name, clusters }) })
         }
-        if (!(await this.send(`area ${area?.id ?? form.name}`, post, { accepted: isNoError }))) return false
+        if (!(await this.sendWrite(`area ${area?.id ?? form.name}`, post, { isAccepted: isNoError }))) return false
         void list.reload().then(() => addConstantByType(list.rows, type, 'id'))
         this.changed()
         return true
@@ -93,31 +93,31 @@ export class AreasController extends Controller {
   }
 
   async associateCustomArea(): Promise<void> {
-    const areas = () => choicesById(this.customArea.rows)
-    await ask({
+    const areas = () => toIdChoices(this.customArea.rows)
+    await askQuestion({
       heading: LANG.ASSOCIATE,
       fields: {
-        user_id: { type: 'search', label: LANG.UNIT, choices: this.units, value: this.unit },
+        user_id: { type: 'search', label: LANG.UNIT, choices: this.units, initialValue: this.unit },
         custom_area_id: { type: 'many', label: LANG.CUSTOM_AREA, choices: areas },
       },
-      ok: LANG.SAVE,
-      save: ({ user_id, custom_area_id }) => this.associate(Number(user_id), custom_area_id),
+      okLabel: LANG.SAVE,
+      onSave: ({ user_id, custom_area_id }) => this.associate(Number(user_id), custom_area_id),
     })
   }
 
   async deleteAssociatedCustomArea({ id }: Association): Promise<void> {
     const post = () => DataService.postRequest('deleteAssociatedCustomArea', { id })
-    if (await this.send(`delete ${id}`, post)) await this.userCustomArea.reload()
+    if (await this.sendWrite(`delete ${id}`, post)) await this.userCustomArea.reload()
   }
 
   private async associate(user_id: number, areas: number[]): Promise<boolean> {
-    const isComplete = passes([
+    const isComplete = validateForm([
       [!user_id, LANG.PLEASE_SELECT_UNIT, 'user_id'],
       [!areas.length, LANG.PLEASE_SELECT_TYPE, 'custom_area_id'],
     ])
     const custom_array = areas.map((custom_area_id) => ({ user_id, custom_area_id }))
     const post = () => DataService.postRequest('associateCustomConstant', { custom_array })
-    if (!isComplete || !(await this.send(`associate ${user_id}`, post))) return false
+    if (!isComplete || !(await this.sendWrite(`associate ${user_id}`, post))) return false
     void this.getUserCustomArea(user_id)
     return true
   }

@@ -1,16 +1,16 @@
 import { natures, staffTypes } from '@/admin/services/deskLookUps'
 import { isSameId } from '@/common/format/lookupMaps'
-import { current } from '@/common/http/current'
+import { findCurrentVersion } from '@/common/http/current'
 import { DataService } from '@/common/http/DataService'
 import { isNoError } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { laidOver } from '@/common/screen/laidOver'
-import { withEmptied } from '@/common/society/jsonFields'
-import { isSet, type Flag } from '@/common/society/records'
-import { ask } from '@/common/ui/dialogs/ask'
-import { passes } from '@/common/ui/inputs/checks'
-import { blankForm } from '@/common/ui/inputs/fields'
+import { mergeChanges } from '@/common/screen/laidOver'
+import { undefinedToNull } from '@/common/society/jsonFields'
+import { isFlagSet, type Flag } from '@/common/society/records'
+import { askQuestion } from '@/common/ui/dialogs/ask'
+import { validateForm } from '@/common/ui/inputs/checks'
+import { createForm } from '@/common/ui/inputs/fields'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
 import { natureFields, subNatureFields, type NatureRow, type SubNatureRow } from './natureForms'
 
@@ -25,8 +25,8 @@ const getNatures = () => DataService.getRequest('getComplaintAndStaffType')
 
 /** The natures and sub-natures that complaints are logged against. */
 export class NaturesController extends Controller {
-  readonly complaintStaffType = this.has(new LoadedList<NatureRow>(getNatures))
-  readonly complaintSubNature = this.has(
+  readonly complaintStaffType = this.addController(new LoadedList<NatureRow>(getNatures))
+  readonly complaintSubNature = this.addController(
     new LoadedList<SubNatureRow>(() => DataService.getRequest('getcomplaintsubcategory')),
   )
   /** Sub-natures are entered nature by nature, so the next form starts with the nature of the last. */
@@ -63,16 +63,17 @@ export class NaturesController extends Controller {
   }
 
   private askNature(path: string, withoutMessage: string, row?: NatureRow) {
-    void this.newest('staffTypes', staffTypes.load())
+    void this.latestResult('staffTypes', staffTypes.load())
     const fields = natureFields(row)
-    const before = blankForm(fields)
-    const stored = row && (() => current(row, getNatures(), ({ complaint_category_id }) => complaint_category_id))
-    return ask({
+    const before = createForm(fields)
+    const stored =
+      row && (() => findCurrentVersion(row, getNatures(), ({ complaint_category_id }) => complaint_category_id))
+    return askQuestion({
       heading: LANG.COMPLAINT_NATURE,
       fields,
-      ok: LANG.SAVE,
-      save: async (form) => {
-        if (!passes([[form.unhandled && !form.remarks, withoutMessage, 'remarks']])) return false
+      okLabel: LANG.SAVE,
+      onSave: async (form) => {
+        if (!validateForm([[form.unhandled && !form.remarks, withoutMessage, 'remarks']])) return false
         if (!(await this.post(path, before, form, stored))) return false
         void this.complaintStaffType.reload()
         for (const lookUp of [natures, staffTypes]) if (lookUp.value) void lookUp.reload()
@@ -84,13 +85,13 @@ export class NaturesController extends Controller {
 
   private askSubNature(path: string, row: Partial<SubNatureRow>) {
     const fields = subNatureFields(() => this.complaintStaffType.rows, row)
-    const before = blankForm(fields)
-    const stored = row.id ? () => this.complaintSubNature.current(row as SubNatureRow) : undefined
-    return ask({
+    const before = createForm(fields)
+    const stored = row.id ? () => this.complaintSubNature.loadCurrentVersion(row as SubNatureRow) : undefined
+    return askQuestion({
       heading: LANG.SUB_NATURE,
       fields,
-      ok: LANG.SAVE,
-      save: async (form) => {
+      okLabel: LANG.SAVE,
+      onSave: async (form) => {
         if (!(await this.post(path, before, form, stored))) return false
         void this.complaintSubNature.reload()
         return true
@@ -102,11 +103,11 @@ export class NaturesController extends Controller {
   private post(path: string, before: Nature, form: Nature, stored?: () => Promise<Nature>) {
     const request = async () => {
       const record: Nature = stored
-        ? withEmptied(laidOver(await stored(), before, form))
+        ? undefinedToNull(mergeChanges(await stored(), before, form))
         : { ...form, staff_type_id: form.staff_type_id || undefined }
-      const staff_type = staffTypes.nameOf(record.staff_type_id) || record.staff_type
-      return DataService.postRequest(path, { ...record, staff_type, unhandled: Number(isSet(record.unhandled)) })
+      const staff_type = staffTypes.getName(record.staff_type_id) || record.staff_type
+      return DataService.postRequest(path, { ...record, staff_type, unhandled: Number(isFlagSet(record.unhandled)) })
     }
-    return this.send(`${path} ${JSON.stringify(form)}`, request, { accepted: isNoError })
+    return this.sendWrite(`${path} ${JSON.stringify(form)}`, request, { isAccepted: isNoError })
   }
 }

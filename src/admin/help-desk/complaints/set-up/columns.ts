@@ -1,7 +1,7 @@
 import type { Area } from '@/common/complaints/complaintRecord'
 import { LANG } from '@/common/language/texts'
-import { namesOf } from '@/common/society/globalCons'
-import { isSet } from '@/common/society/records'
+import { getNames } from '@/common/society/globalCons'
+import { isFlagSet } from '@/common/society/records'
 import type { Column } from '@/common/ui/lists/Column'
 import { clustersOf } from '../clustersOf'
 import { customerMessage } from '../customerMessage'
@@ -12,7 +12,7 @@ const HANDLING: Column<Pick<NatureRow, 'unhandled' | 'remarks'>>[] = [
   {
     key: 'unhandled',
     label: LANG.STATUS,
-    text: ({ unhandled }) => (isSet(unhandled) ? LANG.NOT_HANDLED : ''),
+    text: ({ unhandled }) => (isFlagSet(unhandled) ? LANG.NOT_HANDLED : ''),
     tone: () => 'warning',
   },
   { key: 'remarks', label: LANG.MESSAGE_TO_CUSTOMER, text: customerMessage, wide: true },
@@ -39,5 +39,5 @@ export function areaColumns(type: Area['type']): Column<Area>[] {
 
 export const ASSOCIATION_COLUMNS: Column<Association>[] = [
   { key: 'name', label: LANG.CUSTOM_AREA },
-  { key: 'unit', label: LANG.UNIT, text: ({ flat_no, user_id }) => flat_no ?? namesOf('flat')[user_id] ?? '' },
+  { key: 'unit', label: LANG.UNIT, text: ({ flat_no, user_id }) => flat_no ?? getNames('flat')[user_id] ?? '' },
 ]

@@ -1,9 +1,9 @@
-import { withHeld } from '@/admin/blocks/labels'
+import { addStoredChoice } from '@/admin/blocks/labels'
 import { staffTypes } from '@/admin/services/deskLookUps'
 import type { SubNature } from '@/common/complaints/complaintRecord'
 import { isSameId } from '@/common/format/lookupMaps'
 import { LANG } from '@/common/language/texts'
-import { isSet, type Flag } from '@/common/society/records'
+import { isFlagSet, type Flag } from '@/common/society/records'
 import type { Fields } from '@/common/ui/inputs/fields'
 import { customerMessage } from '../customerMessage'
 
@@ -24,49 +24,49 @@ const NEW_TYPE = 0
 
 export const natureFields = (row?: NatureRow) =>
   ({
-    complaint_category: { type: 'text', label: LANG.NATURE, needed: true, value: row?.complaint_category },
+    complaint_category: { type: 'text', label: LANG.NATURE, required: true, initialValue: row?.complaint_category },
     staff_type_id: {
       type: 'choice',
       label: LANG.STAFF_TYPE,
       // Some stored natures have none, and must stay editable.
-      needed: !row || Boolean(row.staff_type_id),
-      value: row?.staff_type_id ?? undefined,
+      required: !row || Boolean(row.staff_type_id),
+      initialValue: row?.staff_type_id ?? undefined,
       choices: () => [
-        ...withHeld(staffTypes.choices, row?.staff_type_id, row?.staff_type ?? undefined),
+        ...addStoredChoice(staffTypes.choices, row?.staff_type_id, row?.staff_type ?? undefined),
         ...(row ? [] : [{ value: NEW_TYPE, label: LANG.ADD_NEW }]),
       ],
     },
     staff_type: {
       type: 'text',
       label: LANG.NEW_NAME,
-      needed: true,
-      value: row?.staff_type ?? '',
-      shown: ({ staff_type_id }) => staff_type_id === NEW_TYPE,
+      required: true,
+      initialValue: row?.staff_type ?? '',
+      isVisible: ({ staff_type_id }) => staff_type_id === NEW_TYPE,
     },
-    unhandled: { type: 'checkbox', label: LANG.NOT_HANDLED, value: isSet(row?.unhandled) },
-    remarks: { type: 'lines', label: LANG.MESSAGE_TO_CUSTOMER, value: customerMessage(row) },
+    unhandled: { type: 'checkbox', label: LANG.NOT_HANDLED, initialValue: isFlagSet(row?.unhandled) },
+    remarks: { type: 'lines', label: LANG.MESSAGE_TO_CUSTOMER, initialValue: customerMessage(row) },
   }) satisfies Fields
 
 /** Whether this nature is marked as not handled. Its sub-natures then have no such choice of their own. */
 export const validateUnhandle = (natures: readonly NatureRow[], id: unknown) =>
-  natures.some((nature) => isSameId(nature.complaint_category_id, id) && isSet(nature.unhandled))
+  natures.some((nature) => isSameId(nature.complaint_category_id, id) && isFlagSet(nature.unhandled))
 
 export const subNatureFields = (natures: () => readonly NatureRow[], row: Partial<SubNatureRow>) =>
   ({
     complaint_category_id: {
       type: 'choice',
       label: LANG.NATURE,
-      needed: true,
-      value: row.complaint_category_id,
+      required: true,
+      initialValue: row.complaint_category_id,
       choices: () => natures().map((one) => ({ value: one.complaint_category_id, label: one.complaint_category })),
     },
-    name: { type: 'text', label: LANG.SUB_NATURE, needed: true, value: row.name },
-    disp_order: { type: 'number', label: LANG.DISPLA_ORDER, min: 0, value: row.disp_order ?? undefined },
+    name: { type: 'text', label: LANG.SUB_NATURE, required: true, initialValue: row.name },
+    disp_order: { type: 'number', label: LANG.DISPLA_ORDER, min: 0, initialValue: row.disp_order ?? undefined },
     unhandled: {
       type: 'checkbox',
       label: LANG.NOT_HANDLED,
-      value: isSet(row.unhandled),
-      shown: (form) => !validateUnhandle(natures(), form.complaint_category_id),
+      initialValue: isFlagSet(row.unhandled),
+      isVisible: (form) => !validateUnhandle(natures(), form.complaint_category_id),
     },
-    remarks: { type: 'lines', label: LANG.MESSAGE_TO_CUSTOMER, value: customerMessage(row) },
+    remarks: { type: 'lines', label: LANG.MESSAGE_TO_CUSTOMER, initialValue: customerMessage(row) },
   }) satisfies Fields

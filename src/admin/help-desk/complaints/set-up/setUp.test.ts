@@ -3,9 +3,9 @@ import { refusal } from '@demo/core/route'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { natures } from '@/admin/services/deskLookUps'
 import { openShell } from '@/admin/testing/openScreen'
-import { answerDialog, demo, settled, shownDialog, started, told } from '@/common/testing/harness'
+import { answerDialog, demo, waitUntilSettled, getTopmostDialogProps, started, told } from '@/common/testing/harness'
 import { dialogs } from '@/common/ui/dialogs/openDialog'
-import { blankForm, type Fields } from '@/common/ui/inputs/fields'
+import { createForm, type Fields } from '@/common/ui/inputs/fields'
 import { clustersOf } from '../clustersOf'
 import { AreasController } from './AreasController'
 import { NaturesController } from './NaturesController'
@@ -33,10 +33,10 @@ test('a nature that is not handled needs its message, and once saved is known to
 test('a changed nature goes with its staff type by name and id, and leaves what a colleague has changed', async () => {
   const setUp = await started(new NaturesController(vi.fn()))
   void setUp.updateComplaintCatg(setUp.complaintStaffType.rows[0]!)
-  await settled()
+  await waitUntilSettled()
   const stored = storedNatures(demo.site)[0]!
   stored.remarks = 'We come within a day.'
-  await answerDialog({ ...blankForm(shownDialog()!.fields as Fields), staff_type_id: 3 })
+  await answerDialog({ ...createForm(getTopmostDialogProps()!.fields as Fields), staff_type_id: 3 })
   expect(stored).toMatchObject({ staff_type_id: 3, staff_type: 'Carpenter', remarks: 'We come within a day.' })
 })
 

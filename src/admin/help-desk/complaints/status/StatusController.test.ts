@@ -2,8 +2,15 @@ import { DEMO_OTP } from '@demo/accounts/people'
 import { expect, test } from 'vitest'
 import { openScreen, type Opening } from '@/admin/testing/openScreen'
 import { LANG } from '@/common/language/texts'
-import { answerDialog, demo, expectLogged, settled, shownDialog, told } from '@/common/testing/harness'
-import { blankForm, offered, type Fields } from '@/common/ui/inputs/fields'
+import {
+  answerDialog,
+  demo,
+  expectLogged,
+  waitUntilSettled,
+  getTopmostDialogProps,
+  told,
+} from '@/common/testing/harness'
+import { createForm, getChoices, type Fields } from '@/common/ui/inputs/fields'
 import { AdminComplaintController } from '../AdminComplaintController'
 
 const UPDATE = 'PUT main/updateComplaint'
@@ -37,9 +44,9 @@ test('an update sends the whole record without its empty fields; the row changes
 test('a change of the charges neither reopens what a colleague has closed since, nor takes back the remark', async () => {
   const { status, row } = await open()
   void status.editComplaint(row)
-  await settled()
+  await waitUntilSettled()
   const stored = Object.assign(demo.site.helpDesk.complaints[0]!, { status: 'Closed', remarks: 'Mended.' })
-  await answerDialog({ ...blankForm(shownDialog()!.fields as Fields), amount: 250 })
+  await answerDialog({ ...createForm(getTopmostDialogProps()!.fields as Fields), amount: 250 })
   expect(sent()).toMatchObject([{ stat: 'Closed', stat1: 'Closed' }])
   expect(stored).toMatchObject({ status: 'Closed', remarks: 'Mended.', amount: 250 })
 })
@@ -48,19 +55,19 @@ test('a status that was chosen before a colleague closed the complaint does not 
   demo.site.society.configuration.reopen_complaint = 0
   const { status, row } = await open()
   void status.editComplaint(row)
-  await settled()
+  await waitUntilSettled()
   Object.assign(demo.site.helpDesk.complaints[0]!, { status: 'Closed' })
   expectLogged(/in the meantime/)
   await answerDialog({ stat: 'WIP' })
   expect([sent(), told(), row.status]).toEqual([[], [`error: ${LANG.RECORD_HAS_CHANGED}`], 'Closed'])
-  const { stat } = shownDialog()!.fields as Fields
-  expect([stat!.value, offered(stat!, {}).map(({ value }) => value)]).toEqual(['Closed', ['Closed']])
+  const { stat } = getTopmostDialogProps()!.fields as Fields
+  expect([stat!.initialValue, getChoices(stat!, {}).map(({ value }) => value)]).toEqual(['Closed', ['Closed']])
 })
 
 test('what a colleague has closed stays closed when the resident calls it resolved', async () => {
   const { status, row } = await open()
   void status.resolve(row)
-  await settled()
+  await waitUntilSettled()
   Object.assign(demo.site.helpDesk.complaints[0]!, { status: 'Closed' })
   await answerDialog({ staff_remarks: 'Thank you' })
   expect(sent()).toMatchObject([{ status: 'Closed', staff_remarks: 'Thank you' }])
@@ -69,14 +76,14 @@ test('what a colleague has closed stays closed when the resident calls it resolv
 test('a complaint that a colleague has cancelled is not closed with a code unseen', async () => {
   const { status, withOtp } = await open()
   void status.closeWithOtp(withOtp)
-  await settled()
+  await waitUntilSettled()
   Object.assign(
     demo.site.helpDesk.complaints.find(({ id }) => id === withOtp.id)!,
     { status: 'Cancel' },
   )
   expectLogged(/in the meantime/)
   await answerDialog({ otp: DEMO_OTP, force: false })
-  expect([sent(), withOtp.status, shownDialog()]).toEqual([[], 'Cancel', undefined])
+  expect([sent(), withOtp.status, getTopmostDialogProps()]).toEqual([[], 'Cancel', undefined])
 })
 
 test.each([
@@ -94,8 +101,8 @@ test.each([
   Object.assign(demo.site.helpDesk.complaints[0]!, { ...stored, ...judged, updated_by: 1 })
   const { status, row } = await open()
   void status.editComplaint(row)
-  await settled()
-  await answerDialog({ ...blankForm(shownDialog()!.fields as Fields), ...edits })
+  await waitUntilSettled()
+  await answerDialog({ ...createForm(getTopmostDialogProps()!.fields as Fields), ...edits })
   expect(sent()).toMatchObject([body])
   expect(row).toMatchObject({ ...body, updated_by: undefined })
 })
@@ -104,8 +111,8 @@ test('closing without new remarks asks first', async () => {
   const { status, row } = await open()
   void status.editComplaint(row)
   const closing = answerDialog({ stat: 'Closed', remarks: '' })
-  await settled(await settled())
-  expect(shownDialog()?.heading).toBe('WARNING')
+  await waitUntilSettled(await waitUntilSettled())
+  expect(getTopmostDialogProps()?.heading).toBe('WARNING')
   await answerDialog()
   await closing
   expect(sent()).toEqual([])

@@ -1,15 +1,15 @@
-import { livesHere } from '@/admin/menu'
+import { isResidentRole } from '@/admin/menu'
 import type { LoginController } from '@/admin/shell/LoginController'
-import { Screen } from '@/admin/shell/Screen'
+import { AdminScreen } from '@/admin/shell/Screen'
 import type { Complaint } from '@/common/complaints/complaintRecord'
-import { isOver, nextStatuses } from '@/common/complaints/statuses'
+import { isFinished, getNextStatuses } from '@/common/complaints/statuses'
 import { globalCons } from '@/common/society/globalCons'
-import { isSet } from '@/common/society/records'
+import { isFlagSet } from '@/common/society/records'
 import type { ComplaintUpdates, Hooks } from './ComplaintUpdates'
 
 /** What a user may do to the status of a stored complaint: update it, close it with the resident's code, or rate it. */
-export class StatusController extends Screen {
-  private readonly isResident = livesHere(this.loggedinUser)
+export class StatusController extends AdminScreen {
+  private readonly isResident = isResidentRole(this.loggedinUser)
   private updates?: ComplaintUpdates
 
   constructor(
@@ -21,7 +21,7 @@ export class StatusController extends Screen {
   }
 
   comStatus(complaint: Complaint): string[] {
-    return nextStatuses(this.hooks.statusOf(complaint), {
+    return getNextStatuses(this.hooks.statusOf(complaint), {
       constants: this.shell.society.society_const,
       configuration: globalCons.societyConfigurations,
       isResident: this.isResident,
@@ -38,11 +38,11 @@ export class StatusController extends Screen {
    * A resident's update is always sent as "Resolved", so it is offered under that name, until the complaint is over.
    */
   mayResolve({ status }: Complaint): boolean {
-    return this.hasPermission('COM', 'U') && this.isResident && !isOver(status)
+    return this.hasPermission('COM', 'U') && this.isResident && !isFinished(status)
   }
 
   mayCloseWithOtp(complaint: Complaint): boolean {
-    return isSet(complaint.ask_otp) && this.mayUpdate && this.comStatus(complaint).includes('Closed')
+    return isFlagSet(complaint.ask_otp) && this.mayUpdate && this.comStatus(complaint).includes('Closed')
   }
 
   mayRate(complaint: Complaint): boolean {
@@ -66,7 +66,7 @@ export class StatusController extends Screen {
   }
 
   private async forms(): Promise<ComplaintUpdates | undefined> {
-    const loaded = await this.newest('forms', import('./ComplaintUpdates'))
-    return loaded && (this.updates ??= this.has(new loaded.ComplaintUpdates(this.hooks)))
+    const loaded = await this.latestResult('forms', import('./ComplaintUpdates'))
+    return loaded && (this.updates ??= this.addController(new loaded.ComplaintUpdates(this.hooks)))
   }
 }

@@ -1,22 +1,23 @@
 import type { Complaint } from '@/common/complaints/complaintRecord'
 import { severities } from '@/common/complaints/wording'
-import { statusLabel } from '@/common/complaints/statuses'
+import { getStatusLabel } from '@/common/complaints/statuses'
 import { getYMD } from '@/common/format/calendarDays'
 import { LANG } from '@/common/language/texts'
 import { toast } from '@/common/toast'
-import { ask, type Fields } from '@/common/ui/dialogs/ask'
+import { askQuestion, type Fields } from '@/common/ui/dialogs/ask'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
 import { cStatuses } from './statusRemarks'
 import { decimal, type Edits } from './updatedRecord'
 
-const choicesOf = (statuses: string[]) => [...new Set(statuses)].map((value) => ({ value, label: statusLabel(value) }))
+const choicesOf = (statuses: string[]) =>
+  [...new Set(statuses)].map((value) => ({ value, label: getStatusLabel(value) }))
 
 const updateFields = (complaint: Complaint, next: () => string[]): Fields => ({
   stat: {
     type: 'choice',
     label: LANG.STATUS,
     // A colleague may change it while the form is open.
-    get value() {
+    get initialValue() {
       return complaint.status
     },
     choices: () => choicesOf([complaint.status, ...next()]),
@@ -25,14 +26,19 @@ const updateFields = (complaint: Complaint, next: () => string[]): Fields => ({
     type: 'choice',
     label: LANG.SELECT_REMARKS,
     choices: () => cStatuses.rows.map(({ remarks }) => ({ value: remarks, label: remarks })),
-    shown: () => cStatuses.rows.length,
+    isVisible: () => cStatuses.rows.length,
   },
-  remarks: { type: 'lines', label: LANG.REMARKS, value: complaint.remarks ?? '', shown: (form) => !form.predefined },
-  amount: { type: 'amount', label: LANG.COMPLAINT_CHARGES, value: decimal(complaint.amount), min: 0 },
-  spent_time: { type: 'number', label: LANG.SPENT_TIME_HOURS, value: decimal(complaint.spent_time), min: 0 },
-  schedule_date: { type: 'date', label: LANG.SCHEDULE_DATE, value: getYMD(complaint.schedule_date) },
-  severity: { type: 'choice', label: LANG.SEVERITY, value: complaint.severity ?? '', choices: severities },
-  description: { type: 'lines', label: LANG.DESCRIPTION, value: complaint.description ?? '' },
+  remarks: {
+    type: 'lines',
+    label: LANG.REMARKS,
+    initialValue: complaint.remarks ?? '',
+    isVisible: (form) => !form.predefined,
+  },
+  amount: { type: 'amount', label: LANG.COMPLAINT_CHARGES, initialValue: decimal(complaint.amount), min: 0 },
+  spent_time: { type: 'number', label: LANG.SPENT_TIME_HOURS, initialValue: decimal(complaint.spent_time), min: 0 },
+  schedule_date: { type: 'date', label: LANG.SCHEDULE_DATE, initialValue: getYMD(complaint.schedule_date) },
+  severity: { type: 'choice', label: LANG.SEVERITY, initialValue: complaint.severity ?? '', choices: severities },
+  description: { type: 'lines', label: LANG.DESCRIPTION, initialValue: complaint.description ?? '' },
 })
 
 /** A predefined remark takes the place of the typed one. */
@@ -40,7 +46,9 @@ const editsOf = ({ predefined, ...edits }: Edits & { predefined?: string }): Edi
   predefined ? { ...edits, remarks: predefined } : edits
 
 const changesOf = (fields: Fields, answers: Record<string, unknown>): Edits =>
-  Object.fromEntries(Object.entries(answers).filter(([name, answer]) => (answer || '') !== (fields[name]!.value || '')))
+  Object.fromEntries(
+    Object.entries(answers).filter(([name, answer]) => (answer || '') !== (fields[name]!.initialValue || '')),
+  )
 
 export async function askForUpdate(
   complaint: Complaint,
@@ -51,7 +59,7 @@ export async function askForUpdate(
   await openDialog(() => import('./UpdateDialog.vue'), {
     complaint,
     fields,
-    async save(answers: Record<string, unknown>) {
+    async onSave(answers: Record<string, unknown>) {
       const changes = changesOf(fields, answers)
       if (Object.keys(changes).length) return save(editsOf(changes))
       toast('info', LANG.MSG_NO_CNG)
@@ -64,11 +72,11 @@ export async function askForFeedback(
   { com_no, staff_remarks }: Complaint,
   save: (edits: Edits) => Promise<boolean>,
 ): Promise<void> {
-  await ask({
+  await askQuestion({
     heading: `${LANG.MARK_AS_RESOLVED}: ${com_no}`,
-    fields: { staff_remarks: { type: 'lines', label: LANG.FEEDBACK, value: staff_remarks ?? '' } },
-    ok: LANG.MARK_AS_RESOLVED,
-    save: (edits) => save({ ...edits, stat: 'Resolved' }),
+    fields: { staff_remarks: { type: 'lines', label: LANG.FEEDBACK, initialValue: staff_remarks ?? '' } },
+    okLabel: LANG.MARK_AS_RESOLVED,
+    onSave: (edits) => save({ ...edits, stat: 'Resolved' }),
   })
 }
 
@@ -76,13 +84,13 @@ export async function askForOtp(
   { com_no }: Complaint,
   save: (otp: string, force: boolean) => Promise<boolean>,
 ): Promise<void> {
-  await ask({
+  await askQuestion({
     heading: `${LANG.CLOSE_WITH_OTP}: ${com_no}`,
     fields: {
       otp: { type: 'text', label: LANG.ENTER_OTP },
       force: { type: 'checkbox', label: LANG.CLOSE_WITHOUT_OTP },
     },
-    ok: LANG.CLOSE,
-    save: ({ otp, force }) => save(otp.trim(), force),
+    okLabel: LANG.CLOSE,
+    onSave: ({ otp, force }) => save(otp.trim(), force),
   })
 }

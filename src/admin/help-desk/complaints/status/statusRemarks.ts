@@ -1,12 +1,12 @@
 import type { CustomRemark } from '@/admin/blocks/CustomRemarksController'
 import { DataService } from '@/common/http/DataService'
-import { lookUp } from '@/common/society/lookUp'
+import { createLookUp } from '@/common/society/lookUp'
 
 export const REMARK_TYPE = 'COMPLAINT-STATUS'
 
 /** The society's predefined remarks for a change of status. */
-export const cStatuses = lookUp<CustomRemark>(
+export const cStatuses = createLookUp<CustomRemark>(
   'cStatuses',
   () => DataService.getRequest('getcustomremark', { type: REMARK_TYPE }),
-  { label: ({ remarks }) => remarks, mayEmpty: true },
+  { getLabel: ({ remarks }) => remarks, canBecomeEmpty: true },
 )

@@ -1,7 +1,7 @@
 import type { Complaint } from '@/common/complaints/complaintRecord'
 import { getYMD } from '@/common/format/calendarDays'
-import { withoutEmpty } from '@/common/format/lookupMaps'
-import { amount, round } from '@/common/format/money'
+import { removeEmptyFields } from '@/common/format/lookupMaps'
+import { parseAmount, roundAmount } from '@/common/format/money'
 
 /** What was changed on the form. `stat` is the chosen status. */
 export type Edits = Partial<Complaint> & { stat?: string }
@@ -22,11 +22,11 @@ const CLEARED = {
 
 /** What changes with the edits: the tax with its charges, and the resident's judgement with a complaint's end. */
 function changesWith(complaint: Complaint, { stat, ...edits }: Edits): Partial<Complaint> {
-  const before = amount(complaint.amount)
+  const before = parseAmount(complaint.amount)
   const isTaxed = before && 'amount' in edits
   return {
     ...edits,
-    ...(isTaxed && { tax: round((amount(complaint.tax) * amount(edits.amount)) / before) }),
+    ...(isTaxed && { tax: roundAmount((parseAmount(complaint.tax) * parseAmount(edits.amount)) / before) }),
     ...(stat === 'Reopen' && { rating: null, staff_remarks: null }),
   }
 }
@@ -37,7 +37,7 @@ export function updatedRecord(complaint: Complaint, edits: Edits): Partial<Compl
   const record = { ...complaint, ...changes, status: edits.stat ?? complaint.status }
   const description = record.description ?? ''
   const kind = record.sub_category === 'Others' ? '' : (record.sub_category ?? '')
-  const filled = withoutEmpty({
+  const filled = removeEmptyFields({
     ...record,
     description: description.includes(kind) ? description : description + kind,
     amount: decimal(record.amount),

@@ -3,8 +3,8 @@ import { DataService } from '@/common/http/DataService'
 import { isNoError } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { ask } from '@/common/ui/dialogs/ask'
-import { passes, type Check } from '@/common/ui/inputs/checks'
+import { askQuestion } from '@/common/ui/dialogs/ask'
+import { validateForm, type Check } from '@/common/ui/inputs/checks'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
 import { Table } from '@/common/ui/lists/Table'
 import type { Draft } from '../paymentBody'
@@ -14,8 +14,8 @@ import { ACCOUNT_FIELDS, validateAddPaymentsAccount, type AccountForm, type Note
 const accountsOf = (type: NoteAccount['type']) => new LoadedList<NoteAccount>(() => getNoteAccounts(type))
 
 export class NoteAccountsController extends Controller {
-  private readonly credits = this.has(accountsOf('CR'))
-  private readonly debits = this.has(accountsOf('DR'))
+  private readonly credits = this.addController(accountsOf('CR'))
+  private readonly debits = this.addController(accountsOf('DR'))
   readonly table = new Table(() => this.paymentDrCrAccount)
 
   get paymentDrCrAccount(): NoteAccount[] {
@@ -37,7 +37,7 @@ export class NoteAccountsController extends Controller {
   }
 
   async load(): Promise<void> {
-    await Promise.all([this.credits, this.debits].map((list) => (list.asked ? list.reload() : list.load())))
+    await Promise.all([this.credits, this.debits].map((list) => (list.lastRequest ? list.reload() : list.load())))
   }
 
   /** A society that keeps no accounts for a kind of note needs none named. */
@@ -47,7 +47,7 @@ export class NoteAccountsController extends Controller {
   }
 
   async addDrCrAccount(): Promise<void> {
-    await ask({ heading: LANG.ADD_ACCOUNT, fields: ACCOUNT_FIELDS, ok: LANG.SAVE, save: this.save })
+    await askQuestion({ heading: LANG.ADD_ACCOUNT, fields: ACCOUNT_FIELDS, okLabel: LANG.SAVE, onSave: this.save })
   }
 
   private listOf(kind: EntryKind) {
@@ -55,9 +55,9 @@ export class NoteAccountsController extends Controller {
   }
 
   private async save(form: AccountForm): Promise<boolean> {
-    if (!passes(validateAddPaymentsAccount(form))) return false
-    const post = () => DataService.postPMTRequest(DataService.own('addpaymentsaccount'), form)
-    if (!(await this.send(`save ${form.gl_code}`, post, { accepted: isNoError }))) return false
+    if (!validateForm(validateAddPaymentsAccount(form))) return false
+    const post = () => DataService.postPMTRequest(DataService.societyPath('addpaymentsaccount'), form)
+    if (!(await this.sendWrite(`save ${form.gl_code}`, post, { isAccepted: isNoError }))) return false
     void this.load()
     return true
   }

@@ -4,7 +4,7 @@ import { today } from '@/common/format/dates'
 import { DataService } from '@/common/http/DataService'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { passes } from '@/common/ui/inputs/checks'
+import { validateForm } from '@/common/ui/inputs/checks'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
 
 export interface NoteSearch {
@@ -15,7 +15,7 @@ export interface NoteSearch {
 }
 
 const debitCreditReport = ({ from_date, to_date, dr, cr }: NoteSearch) =>
-  DataService.getPMTRequest(DataService.own('debitcreditreport'), {
+  DataService.getPMTRequest(DataService.societyPath('debitcreditreport'), {
     ...wholeDays(from_date, to_date),
     dr: dr || undefined,
     cr: cr || undefined,
@@ -24,7 +24,7 @@ const debitCreditReport = ({ from_date, to_date, dr, cr }: NoteSearch) =>
 /** The debit and credit notes of a period. */
 export class NoteReportController extends Controller {
   drcrReport: NoteSearch = { from_date: today(), to_date: today(), dr: true, cr: true }
-  readonly list = this.has(new LoadedList<Payment, NoteSearch>(debitCreditReport))
+  readonly list = this.addController(new LoadedList<Payment, NoteSearch>(debitCreditReport))
 
   override start(): void {
     void this.paymetDebitCreditReport()
@@ -32,7 +32,7 @@ export class NoteReportController extends Controller {
 
   async paymetDebitCreditReport(): Promise<void> {
     const { from_date, to_date, dr, cr } = this.drcrReport
-    const isValid = passes([
+    const isValid = validateForm([
       [!from_date, LANG.PLEASE_SELECT_FROM_DATE, 'from_date'],
       [!to_date, LANG.PLEASE_SELECT_TO_DATE, 'to_date'],
       [!dr && !cr, LANG.PLEASE_SELECT_TYPE_OF_REPORT, 'dr'],

@@ -2,7 +2,7 @@ import type { Charge } from '@/admin/books/charge'
 import { LANG } from '@/common/language/texts'
 import type { Check } from '@/common/ui/inputs/checks'
 import type { Answers, Fields } from '@/common/ui/inputs/fields'
-import { choicesOf } from '@/common/ui/inputs/selection'
+import { toChoices } from '@/common/ui/inputs/selection'
 
 /** What a note is booked against. Those for debit notes also name where a payment was deposited. */
 export interface NoteAccount {
@@ -25,7 +25,7 @@ export const ACCOUNT_FIELDS = {
   type: {
     type: 'choice',
     label: LANG.TYPE,
-    choices: choicesOf(SIDES),
+    choices: toChoices(SIDES),
   },
   name: { type: 'text', label: LANG.NAME },
 } satisfies Fields

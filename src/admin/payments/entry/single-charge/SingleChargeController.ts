@@ -1,16 +1,16 @@
 import { charges } from '@/admin/books/charge'
 import { today } from '@/common/format/dates'
-import { decodedList } from '@/common/format/decoded'
-import { money, sum, type Amount } from '@/common/format/money'
+import { parseJsonList } from '@/common/format/decoded'
+import { formatMoney, sumAmounts, type Amount } from '@/common/format/money'
 import { DataService } from '@/common/http/DataService'
 import { isSuccess, type ApiReply } from '@/common/http/reply'
 import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import type { Display } from '@/common/screen/Display'
-import { reasonsOf } from '@/common/society/reasonsOf'
-import { ask } from '@/common/ui/dialogs/ask'
-import { passes } from '@/common/ui/inputs/checks'
+import { getRefusalReasons } from '@/common/society/reasonsOf'
+import { askQuestion } from '@/common/ui/dialogs/ask'
+import { validateForm } from '@/common/ui/inputs/checks'
 import { Table } from '@/common/ui/lists/Table'
 
 export interface ChargeForm {
@@ -36,7 +36,7 @@ const debitOf = ({ flat_no, tamt, ttax }: UnitCharge, form: ChargeForm, oncePerM
   tax: ttax,
   bill_type: form.bill_type,
   tag: 'CHARGE_DEBIT',
-  remarks: `Debiting for ${charges.nameOf(form.charge_id)}`,
+  remarks: `Debiting for ${charges.getName(form.charge_id)}`,
   validate_by_month: Number(oncePerMonth),
 })
 
@@ -52,34 +52,34 @@ export class SingleChargeController extends Controller {
   readonly table = new Table(() => this.calculated?.rows ?? [])
 
   override start(): void {
-    void this.newest('charges', charges.load())
+    void this.latestResult('charges', charges.load())
   }
 
   async calculateSinglBill(): Promise<void> {
     const form = { ...this.calSingleObj, date: this.calSingleObj.date || undefined }
-    if (!passes([[!form.charge_id, LANG.SELECT_CHARGE, 'charge_id']])) return
+    if (!validateForm([[!form.charge_id, LANG.SELECT_CHARGE, 'charge_id']])) return
     this.display = {}
     this.calculated = undefined
     const request = DataService.postRequest<ApiReply<Record<string, UnitCharge>>>('calcsinglecharge', form)
-    const reply = await this.read('calculation', request, { accepted: isSuccess, place: this.show })
+    const reply = await this.acceptedReply('calculation', request, { isAccepted: isSuccess, place: this.show })
     if (!reply) return
     this.calculated = { form, rows: Object.values(reply.data ?? {}) }
     this.ticked = [...this.calculated.rows]
-    this.display = { multiError: reasonsOf({ metadata: reply.metadata }) }
+    this.display = { multiError: getRefusalReasons({ metadata: reply.metadata }) }
   }
 
   async postSingleBill(): Promise<void> {
     if (!this.calculated) return
     const { form, rows } = this.calculated
     const units = rows.filter((row) => this.ticked.includes(row))
-    const total = money(sum(units.flatMap(({ tamt, ttax }) => [tamt, ttax])))
-    const lines = [charges.nameOf(form.charge_id), fill(LANG.DEBIT_UNITS_QUESTION, { count: units.length, total })]
-    if (!(await ask({ heading: LANG.DEBIT_UNITS, lines, ok: LANG.DEBIT_UNITS }))) return
+    const total = formatMoney(sumAmounts(units.flatMap(({ tamt, ttax }) => [tamt, ttax])))
+    const lines = [charges.getName(form.charge_id), fill(LANG.DEBIT_UNITS_QUESTION, { count: units.length, total })]
+    if (!(await askQuestion({ heading: LANG.DEBIT_UNITS, lines, okLabel: LANG.DEBIT_UNITS }))) return
     const payments = units.map((row) => debitOf(row, form, this.dup_flag))
-    const post = () => DataService.postPMTRequest(DataService.own('importpayments'), { payments, try_all: 1 })
+    const post = () => DataService.postPMTRequest(DataService.societyPath('importpayments'), { payments, try_all: 1 })
     this.display = {}
     // The form counts as a filter, so a change to it is only told by the name.
-    if (await this.send(`debit ${JSON.stringify(form)}`, post, { failure: refusalsIn, place: this.show }))
+    if (await this.sendWrite(`debit ${JSON.stringify(form)}`, post, { failureText: refusalsIn, place: this.show }))
       this.calculated = undefined
     // The service may have debited some of them all the same, and a second click must not debit those twice.
     else this.ticked = []
@@ -91,6 +91,6 @@ export class SingleChargeController extends Controller {
 }
 
 function refusalsIn({ message, metadata }: ApiReply): string[] {
-  const data = decodedList<{ message?: string }>(metadata).map((refused) => refused.message)
-  return reasonsOf({ message, data })
+  const data = parseJsonList<{ message?: string }>(metadata).map((refused) => refused.message)
+  return getRefusalReasons({ message, data })
 }

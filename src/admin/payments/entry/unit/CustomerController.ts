@@ -1,12 +1,12 @@
 import type { Customer } from '@/admin/books/bill'
 import { getFlatTenant, type Tenant } from '@/admin/customers/units/tenant/tenantRecord'
 import { getUserDetails } from '@/admin/services/getUserDetails'
-import { decoded } from '@/common/format/decoded'
+import { parseJsonObject } from '@/common/format/decoded'
 import { DataService } from '@/common/http/DataService'
-import { quietly } from '@/common/http/quietly'
-import { isNoError, rowsOf } from '@/common/http/reply'
+import { ignoreFailure } from '@/common/http/quietly'
+import { isNoError, parseListReply } from '@/common/http/reply'
 import { Controller } from '@/common/screen/Controller'
-import { isSet, type Flag } from '@/common/society/records'
+import { isFlagSet, type Flag } from '@/common/society/records'
 import type { Unit } from '../paymentEntry'
 
 interface PlanConfig {
@@ -21,21 +21,21 @@ export class CustomerController extends Controller {
 
   async onCustomerDetailSelection(unit: Unit, plan: number): Promise<void> {
     const ask = () => customerOf(unit, plan)
-    await this.showRead('customer', ask, (found) => Object.assign(this, found))
+    await this.loadAndShow('customer', ask, (found) => Object.assign(this, found))
   }
 
   clear(): void {
-    this.forget('customer')
+    this.cancelPending('customer')
     this.from = this.details = undefined
   }
 }
 
 async function customerOf(unit: Unit, plan: number) {
-  const reply = await quietly(DataService.getRequest('userbilltypeconf', { get_all: 1, user_id: unit.id }))
-  const { rows } = rowsOf<PlanConfig>(reply)
-  const isTenant = rows.some(({ bill_type, fetch_tenant }) => Number(bill_type) === plan && isSet(fetch_tenant))
-  const found = isTenant ? await quietly(getFlatTenant(unit.flat_no!)) : {}
-  if (found && !found.tenant) return { from: 'OWNER', details: await quietly(ownerOf(unit)) }
+  const reply = await ignoreFailure(DataService.getRequest('userbilltypeconf', { get_all: 1, user_id: unit.id }))
+  const { rows } = parseListReply<PlanConfig>(reply)
+  const isTenant = rows.some(({ bill_type, fetch_tenant }) => Number(bill_type) === plan && isFlagSet(fetch_tenant))
+  const found = isTenant ? await ignoreFailure(getFlatTenant(unit.flat_no!)) : {}
+  if (found && !found.tenant) return { from: 'OWNER', details: await ignoreFailure(ownerOf(unit)) }
   return { from: 'TENANT', details: found?.tenant && customerFrom(found.tenant) }
 }
 
@@ -43,7 +43,7 @@ async function ownerOf({ id }: Unit): Promise<Customer | undefined> {
   const owner = await getUserDetails<Customer>(id)
   if (!isNoError(owner) || !Object.keys(owner).length) return undefined
   const { data, name, address, gstin_no, pan_no } = owner
-  return { ...decoded(data), name, address, gstin_no, pan_no }
+  return { ...parseJsonObject(data), name, address, gstin_no, pan_no }
 }
 
-const customerFrom = ({ name, data }: Tenant): Customer => ({ ...decoded(data), name })
+const customerFrom = ({ name, data }: Tenant): Customer => ({ ...parseJsonObject(data), name })

@@ -1,11 +1,11 @@
-import { amount, sum, type Amount } from '@/common/format/money'
-import { at } from '@/common/http/address'
+import { parseAmount, sumAmounts, type Amount } from '@/common/format/money'
+import { encodedPath } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
 import { isSuccess, type ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { reasonsOf } from '@/common/society/reasonsOf'
-import { passes, type Check } from '@/common/ui/inputs/checks'
+import { getRefusalReasons } from '@/common/society/reasonsOf'
+import { validateForm, type Check } from '@/common/ui/inputs/checks'
 import type { PaymentEntry, Unit } from '../paymentEntry'
 
 type Allocation = Record<string, { rec: Amount; bal: Amount; metered?: unknown }>
@@ -29,37 +29,41 @@ export class PreviewController extends Controller {
     const rows = Object.entries(this.chargeAdjusted).map(([charge, line]) => ({ charge, ...line }))
     return {
       rows,
-      total: sum(rows.map(({ rec }) => Math.max(0, amount(rec)))),
-      balance: sum(rows.map(({ bal }) => bal)),
+      total: sumAmounts(rows.map(({ rec }) => Math.max(0, parseAmount(rec)))),
+      balance: sumAmounts(rows.map(({ bal }) => bal)),
     }
   }
 
   async getDelayedPaymentChargeWise(unit: Unit, entry: PaymentEntry): Promise<void> {
-    if (!passes([hasDate(entry)])) return
+    if (!validateForm([hasDate(entry)])) return
     this.delayedPmt = undefined
     const body = { user_id: unit.id, date: entry.transaction_date_time!, bill_type: entry.bill_type }
     const request = DataService.postRequest<ApiReply<{ interest: Interest }>>('calculateInterest', body)
-    const reply = await this.read('interest', request)
+    const reply = await this.acceptedReply('interest', request)
     if (reply?.data) this.delayedPmt = { date: body.date, interest: reply.data.interest }
   }
 
   async calculateCharges(unit: Unit, entry: PaymentEntry): Promise<void> {
-    if (!passes([hasDate(entry)])) return
+    if (!validateForm([hasDate(entry)])) return
     this.clearAllocation()
-    const replaced = entry.cheque_bounce_id ? at`/${entry.cheque_bounce_id}` : ''
-    const path = at`userMeterCharge/${unit.id}/${amount(entry.amount)}/${entry.transaction_date_time!}` + replaced
+    const replaced = entry.cheque_bounce_id ? encodedPath`/${entry.cheque_bounce_id}` : ''
+    const path =
+      encodedPath`userMeterCharge/${unit.id}/${parseAmount(entry.amount)}/${entry.transaction_date_time!}` + replaced
     const request = DataService.getRequest<ApiReply<Allocation>>(path)
-    const reply = await this.read('allocation', request, { accepted: isSuccess, failure: reasonsOf })
+    const reply = await this.acceptedReply('allocation', request, {
+      isAccepted: isSuccess,
+      failureText: getRefusalReasons,
+    })
     if (reply) this.chargeAdjusted = reply.data ?? {}
   }
 
   clearAllocation(): void {
-    this.forget('allocation')
+    this.cancelPending('allocation')
     this.chargeAdjusted = undefined
   }
 
   clear(): void {
-    this.forget('interest')
+    this.cancelPending('interest')
     this.delayedPmt = undefined
     this.clearAllocation()
   }

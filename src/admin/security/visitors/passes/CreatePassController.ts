@@ -1,18 +1,19 @@
-import { Views } from '@/admin/shell/Views'
+import { ViewStack } from '@/admin/shell/Views'
 import { LANG } from '@/common/language/texts'
-import { passes } from '@/common/ui/inputs/checks'
+import { validateForm } from '@/common/ui/inputs/checks'
 import type { Pass } from './pass'
 import { PassFormController } from './PassFormController'
 import { SearchPassController } from './SearchPassController'
 
 /** A resident's passes and visits, and the form that invites somebody. */
 export class CreatePassController extends SearchPassController {
-  readonly page = this.has(new Views(this.shell, { read: LANG.VISITOR_PASS, create: LANG.GENERATE_PASS }))
-  readonly editor = this.has(new PassFormController(this.shell))
+  readonly page = this.addController(new ViewStack(this.shell, { read: LANG.VISITOR_PASS, create: LANG.GENERATE_PASS }))
+  readonly editor = this.addController(new PassFormController(this.shell))
 
   override async searchItems(): Promise<void> {
     const { length } = this.inputData
-    if (passes([[length && (length < 4 || length > 10), LANG.SEARCH_WITH_4_TO_10, 'search']])) await super.searchItems()
+    if (validateForm([[length && (length < 4 || length > 10), LANG.SEARCH_WITH_4_TO_10, 'search']]))
+      await super.searchItems()
   }
 
   /** Without a pass, a new one. */

@@ -1,11 +1,11 @@
 import { watch } from 'vue'
 import { visitorService } from '@/admin/services/visitorService'
-import { Screen } from '@/admin/shell/Screen'
+import { AdminScreen } from '@/admin/shell/Screen'
 import { DataService } from '@/common/http/DataService'
 import { isNoError, type ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
-import { listIn, Loaded } from '@/common/screen/Loaded'
-import { ask } from '@/common/ui/dialogs/ask'
+import { getRowsIfList, LoadedRecord } from '@/common/screen/Loaded'
+import { askQuestion } from '@/common/ui/dialogs/ask'
 import type { Visit } from '../visits/visit'
 import { idsOf, VisitActions } from '../visits/VisitActions'
 import { cancellationBody, type Pass } from './pass'
@@ -14,21 +14,23 @@ export type Kind = 'Visit' | 'Pass'
 
 /** The list, of passes too, stands in `data` or in `data.visits`. */
 export const foundIn = <Row>(reply: ApiReply) =>
-  listIn<Row>((reply.data as { visits?: Row[] } | undefined)?.visits ?? reply)
+  getRowsIfList<Row>((reply.data as { visits?: Row[] } | undefined)?.visits ?? reply)
 
 /** Finds a resident's visits and passes. */
-export class SearchPassController extends Screen {
+export class SearchPassController extends AdminScreen {
   searchBy: Kind = 'Visit'
   inputData = ''
   /** What the list on view was asked for. */
   private input = ''
 
-  readonly visits = this.has(new Loaded(() => this.searchPass('getVisitsForResident'), foundIn<Visit>))
-  readonly passes = this.has(new Loaded(() => this.searchPass('searchPass'), foundIn<Pass>))
-  readonly actions = this.has(new VisitActions({ changed: () => this.searchBy === 'Visit' && this.load('Visit') }))
+  readonly visits = this.addController(new LoadedRecord(() => this.searchPass('getVisitsForResident'), foundIn<Visit>))
+  readonly passes = this.addController(new LoadedRecord(() => this.searchPass('searchPass'), foundIn<Pass>))
+  readonly actions = this.addController(
+    new VisitActions({ changed: () => this.searchBy === 'Visit' && this.load('Visit') }),
+  )
 
   override start(): void {
-    this.onEnd(watch(() => idsOf(this.visits.value), this.actions.rest))
+    this.onEnd(watch(() => idsOf(this.visits.value), this.actions.blockBriefly))
     void this.load(this.searchBy)
   }
 
@@ -45,14 +47,22 @@ export class SearchPassController extends Screen {
 
   async openConfirm(pass: Pass): Promise<void> {
     const lines = [LANG.SURE_TO_CANCEL_PASS, pass.name ?? '']
-    if (await ask({ heading: LANG.TITLE_WAR, lines, ok: LANG.PLAIN_YES, cancel: LANG.NO, danger: true }))
+    if (
+      await askQuestion({
+        heading: LANG.TITLE_WAR,
+        lines,
+        okLabel: LANG.PLAIN_YES,
+        cancelLabel: LANG.NO,
+        isDangerous: true,
+      })
+    )
       await this.cancelPass(pass)
   }
 
   private async cancelPass(pass: Pass): Promise<void> {
     const request = () => DataService.postVMSRequest('v1/cancelpass', cancellationBody(pass, this.loggedinUser))
-    const report = { accepted: isNoError, success: LANG.PASS_CANCELED }
-    if (await this.send(`cancel ${pass.id}`, request, report)) await this.load('Pass')
+    const report = { isAccepted: isNoError, successText: LANG.PASS_CANCELED }
+    if (await this.sendWrite(`cancel ${pass.id}`, request, report)) await this.load('Pass')
   }
 
   private searchPass(path: string): Promise<ApiReply> {

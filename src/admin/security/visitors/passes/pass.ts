@@ -1,6 +1,6 @@
 import { getYMD } from '@/common/format/calendarDays'
-import { formatDate, formatMoment, toDate, today } from '@/common/format/dates'
-import { listOrOne } from '@/common/format/decoded'
+import { formatDate, formatDateTime, toDate, today } from '@/common/format/dates'
+import { parseListOrSingle } from '@/common/format/decoded'
 import { LANG } from '@/common/language/texts'
 import type { SessionRecord } from '@/common/session/sessionRecord'
 import type { Flag, Society } from '@/common/society/records'
@@ -31,7 +31,7 @@ export type PassForm = ReturnType<typeof passForm>
 export const DAYS = ['Sun', 'Mon', 'Tue', 'Wed', 'Thu', 'Fri', 'Sat']
 
 const daysOf = (pass?: Pass) =>
-  [...DAYS.keys()].filter((day) => String(listOrOne(pass?.valid_days)).includes(String(day)))
+  [...DAYS.keys()].filter((day) => String(parseListOrSingle(pass?.valid_days)).includes(String(day)))
 
 export const passForm = (pass?: Pass) => ({
   mobile: String(pass?.mobile ?? ''),
@@ -81,6 +81,6 @@ export const PASS_COLUMNS: Column<Pass>[] = [
   { key: 'name', label: LANG.VISITOR_NAME },
   { key: 'mobile', label: LANG.MOBILE },
   { key: 'purpose', label: LANG.PURPOSE },
-  dateColumn('date_time', LANG.INVITATION_TIME, formatMoment),
+  dateColumn('date_time', LANG.INVITATION_TIME, formatDateTime),
   { key: 'valid_days', label: LANG.RECURRING_DAYS, text: (pass) => daysInWords(pass).join(', ') },
 ]

@@ -1,7 +1,7 @@
-import { formatStamp } from '@/common/format/dates'
-import { decoded } from '@/common/format/decoded'
+import { formatServerTime } from '@/common/format/dates'
+import { parseJsonObject } from '@/common/format/decoded'
 import { LANG } from '@/common/language/texts'
-import { isSet, type Flag } from '@/common/society/records'
+import { isFlagSet, type Flag } from '@/common/society/records'
 import type { Tone } from '@/common/toast'
 import { dateColumn, type Column } from '@/common/ui/lists/Column'
 
@@ -25,12 +25,12 @@ function stateOf({ allow, attended, out_time }: Visit): [label: string, tone?: T
   if (out_time) return [LANG.VISIT_COMPLETED, 'info']
   if (allow === undefined) return ['']
   if (allow === null) return [LANG.PENDING, 'warning']
-  if (!isSet(allow)) return [LANG.REJECTED, 'error']
-  return [isSet(attended ?? 0) ? LANG.ACCEPTE_AND_ATTENDED : LANG.VISIT_ACCEPTED, 'success']
+  if (!isFlagSet(allow)) return [LANG.REJECTED, 'error']
+  return [isFlagSet(attended ?? 0) ? LANG.ACCEPTE_AND_ATTENDED : LANG.VISIT_ACCEPTED, 'success']
 }
 
 const furtherAnswers = ({ data }: Visit) =>
-  Object.values(decoded(data) ?? {})
+  Object.values(parseJsonObject(data) ?? {})
     .filter((answer) => answer && typeof answer === 'string')
     .join(', ')
 
@@ -38,7 +38,7 @@ export const VISIT_COLUMNS: Column<Visit>[] = [
   { key: 'name', label: LANG.VISITOR_NAME },
   { key: 'mobile', label: LANG.MOBILE },
   { key: 'purpose', label: LANG.PURPOSE },
-  dateColumn('in_time', LANG.ENTRY, formatStamp),
+  dateColumn('in_time', LANG.ENTRY, formatServerTime),
   { key: 'data', label: LANG.DETAILS, text: furtherAnswers },
   { key: 'allow', label: LANG.STATUS, text: (visit) => stateOf(visit)[0], tone: (visit) => stateOf(visit)[1] },
 ]

@@ -1,15 +1,15 @@
-import { money, sum } from '@/common/format/money'
+import { formatMoney, sumAmounts } from '@/common/format/money'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { Loaded } from '@/common/screen/Loaded'
+import { LoadedRecord } from '@/common/screen/Loaded'
 import { collectionRows, getPaymentAnalytics } from './collection'
 
 /** How much of a billing month has come in. */
 export class CollectionController extends Controller {
   /** "YYYY-MM". */
   month?: string | null
-  readonly paymentAnalytic = this.has(
-    new Loaded(
+  readonly paymentAnalytic = this.addController(
+    new LoadedRecord(
       () => getPaymentAnalytics(this.month),
       ({ data }) => (typeof data === 'object' ? collectionRows(data) : undefined),
     ),
@@ -17,11 +17,11 @@ export class CollectionController extends Controller {
 
   get totals() {
     const rows = this.paymentAnalytic.value ?? []
-    const [collected, due] = [sum(rows.map((row) => row[1])), sum(rows.map((row) => row[3]))]
+    const [collected, due] = [sumAmounts(rows.map((row) => row[1])), sumAmounts(rows.map((row) => row[3]))]
     return [
-      [LANG.BILLED, money(sum([collected, due]))],
-      [LANG.COLLECTION, money(collected)],
-      [LANG.AMOUNT_DUE_SHORT, money(due)],
+      [LANG.BILLED, formatMoney(sumAmounts([collected, due]))],
+      [LANG.COLLECTION, formatMoney(collected)],
+      [LANG.AMOUNT_DUE_SHORT, formatMoney(due)],
     ] as const
   }
 

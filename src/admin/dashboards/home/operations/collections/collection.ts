@@ -1,13 +1,13 @@
 // Collection against dues, for the panel's card and for the dashboard's widget.
 import type { SeriesData } from '@/common/charts/seriesOption'
 import { getYM } from '@/common/format/billingMonths'
-import type { When } from '@/common/format/dates'
-import { amount, sum, type Amount } from '@/common/format/money'
-import { at } from '@/common/http/address'
+import type { DateValue } from '@/common/format/dates'
+import { parseAmount, sumAmounts, type Amount } from '@/common/format/money'
+import { encodedPath } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
 import type { ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
-import { signedInUser } from '@/common/session/session'
+import { getSignedInUser } from '@/common/session/session'
 
 /** What was billed and paid, by the name of a group of units. */
 export type Groups = Record<string, { pay?: Amount; bill?: Amount } | null>
@@ -15,17 +15,17 @@ export type Groups = Record<string, { pay?: Amount; bill?: Amount } | null>
 export type CollectionRow = [group: string, collected: number, share: string, due: number, dueShare: string]
 
 /** `cycle` is a month, "YYYY-MM", or any day of it. Without one, the service chooses the month. */
-export function getPaymentAnalytics(cycle?: When) {
+export function getPaymentAnalytics(cycle?: DateValue) {
   const query = { billing_month: getYM(cycle, '') || undefined }
-  return DataService.getRequest<ApiReply<Groups>>(at`paymentAnalytics/${signedInUser().societyId}`, query)
+  return DataService.getRequest<ApiReply<Groups>>(encodedPath`paymentAnalytics/${getSignedInUser().societyId}`, query)
 }
 
 const shareOf = (part: number, billed: number) => `${(billed && (part / billed) * 100).toFixed(2)}%`
 
 export const collectionRows = (groups?: Groups | null) =>
   Object.entries(groups ?? {}).map(([group, figures]): CollectionRow => {
-    const [pay, bill] = [amount(figures?.pay), amount(figures?.bill)]
-    const due = sum([bill, -pay])
+    const [pay, bill] = [parseAmount(figures?.pay), parseAmount(figures?.bill)]
+    const due = sumAmounts([bill, -pay])
     return [group, pay, shareOf(pay, bill), due, shareOf(due, bill)]
   })
 

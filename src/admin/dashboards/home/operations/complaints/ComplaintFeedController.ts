@@ -1,12 +1,12 @@
 import { DashboardComplaintController } from '@/admin/help-desk/complaints/DashboardComplaintController'
-import { onlyPage, type Listing } from '@/admin/help-desk/complaints/searches'
+import { toSinglePage, type Listing } from '@/admin/help-desk/complaints/searches'
 import type { Complaint } from '@/common/complaints/complaintRecord'
-import { at } from '@/common/http/address'
+import { encodedPath } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
 import { isNoError } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
-import { listIn } from '@/common/screen/Loaded'
-import { passes } from '@/common/ui/inputs/checks'
+import { getRowsIfList } from '@/common/screen/Loaded'
+import { validateForm } from '@/common/ui/inputs/checks'
 import type { SearchValue } from '@/common/ui/search/searchKinds'
 import { FeedNews, type Feed } from './FeedNews'
 
@@ -27,7 +27,7 @@ export class ComplaintFeedController extends DashboardComplaintController {
   override start(): void {
     super.start()
     void this.showFeed()
-    this.every('feed', POLL_INTERVAL, async () => {
+    this.runRepeatedly('feed', POLL_INTERVAL, async () => {
       if (this.isLive && !this.pages.loading) await this.pages.reload()
     })
   }
@@ -49,15 +49,18 @@ export class ComplaintFeedController extends DashboardComplaintController {
     const value = String(values[0] ?? '')
     this.searchingObj = { kind, values, day }
     this.pages.clear()
-    if (!passes([[!value, LANG.PLEASE_SELECT_UNIT_NO, 'unit']])) return
-    const path = kind === 'Flat' ? at`complaintByFlat/${value}` : at`complaintByDateAndStatus/${day}/${day}/${value}`
+    if (!validateForm([[!value, LANG.PLEASE_SELECT_UNIT_NO, 'unit']])) return
+    const path =
+      kind === 'Flat'
+        ? encodedPath`complaintByFlat/${value}`
+        : encodedPath`complaintByDateAndStatus/${day}/${day}/${value}`
     await this.pages.search({ path })
   }
 
   getComplaintsByStatus(status = 'Open'): Promise<void> {
     this.searchingObj = { kind: 'AllOfStatus', values: [status] }
     this.pages.clear()
-    return this.pages.search({ path: at`complaintByStatus/${status}/false/false` })
+    return this.pages.search({ path: encodedPath`complaintByStatus/${status}/false/false` })
   }
 
   /** The feed does not tell how many pages it has. */
@@ -75,9 +78,9 @@ export class ComplaintFeedController extends DashboardComplaintController {
   }
 
   protected async dataLoad({ path, paged }: Listing, page: number): Promise<unknown> {
-    if (!paged) return onlyPage(await DataService.getRequest(path))
-    const feed = await DataService.getRequest<Feed>(path + at`/${page}`)
-    const complaint = listIn<Complaint>(feed?.complaint)
+    if (!paged) return toSinglePage(await DataService.getRequest(path))
+    const feed = await DataService.getRequest<Feed>(path + encodedPath`/${page}`)
+    const complaint = getRowsIfList<Complaint>(feed?.complaint)
     if (!complaint) return isNoError(feed) ? undefined : feed
     this.news.take({ ...feed, complaint })
     return complaint.filter(({ status }) => status !== 'Closed')

@@ -1,18 +1,18 @@
 import type { BadgeController, Comment, Note } from '@/admin/shell/BadgeController'
 import type { Complaint } from '@/common/complaints/complaintRecord'
-import { decodedList } from '@/common/format/decoded'
-import { serverTime, type When } from '@/common/format/dates'
+import { parseJsonList } from '@/common/format/decoded'
+import { parseServerTime, type DateValue } from '@/common/format/dates'
 
 export interface Feed {
   /** The time of the latest change that the service knows of. */
-  max_time?: When
+  max_time?: DateValue
   complaint: Complaint[]
   comment?: (Comment & { tag?: string })[]
 }
 
 const BELL_HOLDS = 10
 
-const msOf = (stamp: When) => serverTime(stamp)?.getTime() ?? 0
+const msOf = (stamp: DateValue) => parseServerTime(stamp)?.getTime() ?? 0
 
 const textOf = (note: Note) => (typeof note === 'string' ? note : `${note.com_no}-${note.remarks ?? ''}`)
 
@@ -36,7 +36,7 @@ export class FeedNews {
       latest.created = Math.max(latest.created, msOf(created_at))
       latest.updated = Math.max(latest.updated, msOf(updated_at))
     }
-    this.announce(decodedList(comment).filter(({ tag }) => tag !== 'SYSTEM'))
+    this.announce(parseJsonList(comment).filter(({ tag }) => tag !== 'SYSTEM'))
   }
 
   removeBoldClass({ id }: Complaint): void {

@@ -3,7 +3,7 @@ import { AdminComplaintController } from '@/admin/help-desk/complaints/AdminComp
 import type { Comment } from '@/admin/shell/BadgeController'
 import { openScreen } from '@/admin/testing/openScreen'
 import type { Complaint } from '@/common/complaints/complaintRecord'
-import { answerDialog, demo, settled, shownDialog, started } from '@/common/testing/harness'
+import { answerDialog, demo, waitUntilSettled, getTopmostDialogProps, started } from '@/common/testing/harness'
 import { AdminDashboardController } from '@/admin/dashboards/home/AdminDashboardController'
 import { ComplaintFeedController } from './ComplaintFeedController'
 import { FeedNews } from './FeedNews'
@@ -46,9 +46,9 @@ test('the feed pages to its end and no further, and its timer leaves other lists
   demo.on(FEED, ({ path }) => ({ complaint: path.endsWith('1') ? [row(1, 20)] : [] }))
   const desk = await openScreen(ComplaintFeedController)
   for (const step of [desk.previousPage, desk.nextPage, desk.nextPage, desk.previousPage]) await step()
-  await settled(await vi.advanceTimersByTimeAsync(60_000))
+  await waitUntilSettled(await vi.advanceTimersByTimeAsync(60_000))
   await desk.searchItems('Flat', ['A-101'])
-  await settled(await vi.advanceTimersByTimeAsync(60_000))
+  await waitUntilSettled(await vi.advanceTimersByTimeAsync(60_000))
   expect(demo.sent(FEED).map(({ path }) => path.at(-1))).toEqual(['1', '2', '1', '1'])
   expect(demo.sent('GET main/complaintByFlat/:unit')).toHaveLength(1)
 })
@@ -71,9 +71,9 @@ test('the complaints of a status follow an assignment', async () => {
   await desk.getComplaintsByStatus('Open')
   const complaint = desk.data.find(({ staff_id }) => !staff_id)!
   void desk.preAssign(complaint)
-  await settled()
+  await waitUntilSettled()
   demo.on('GET main/complaintByStatus/Open/false/false', [{ ...complaint, staff_id: 11 }])
-  await (shownDialog()!.assigned as (fields: object) => unknown)({ staff_id: 11 })
+  await (getTopmostDialogProps()!.assigned as (fields: object) => unknown)({ staff_id: 11 })
   expect(desk.data).toMatchObject([{ id: complaint.id, staff_id: 11 }])
 })
 
@@ -83,5 +83,5 @@ test('the console opens with the status and the complaint that the home hands ov
   await home.openComplaintMod(row(84, 20))
   const { searchingObj, shell } = await started(new AdminComplaintController(home.shell))
   expect([shell.navigation.actualLocation, searchingObj?.values]).toEqual(['/complaint', ['Hold']])
-  expect(shownDialog()?.complaint).toMatchObject({ id: 84 })
+  expect(getTopmostDialogProps()?.complaint).toMatchObject({ id: 84 })
 })

@@ -1,11 +1,11 @@
 import { formatDate } from '@/common/format/dates'
-import { money, sum, type Amount } from '@/common/format/money'
-import { at } from '@/common/http/address'
+import { formatMoney, sumAmounts, type Amount } from '@/common/format/money'
+import { encodedPath } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
 import type { ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { Loaded } from '@/common/screen/Loaded'
+import { LoadedRecord } from '@/common/screen/Loaded'
 import { amountColumn } from '@/common/ui/lists/amountColumn'
 import type { Column } from '@/common/ui/lists/Column'
 import { Pages } from '@/common/ui/lists/Pages'
@@ -31,7 +31,7 @@ const colSD: Column<Line>[] = [
 const colCT: Column<Line>[] = [
   ...colSD,
   amountColumn('tax', LANG.TAX),
-  amountColumn('total', LANG.TOTAL_AMOUNT, ({ amount, tax }: Line) => sum([amount, tax])),
+  amountColumn('total', LANG.TOTAL_AMOUNT, ({ amount, tax }: Line) => sumAmounts([amount, tax])),
 ]
 
 /** Each with its path for the whole society, and for one cluster or tower. */
@@ -65,12 +65,14 @@ type Summary = Partial<Record<ListName, Amount>>
 
 function getList({ name, of }: { name: ListName; of: string }, page: number, size: number) {
   const [ofSociety, ofPart] = LISTS[name].paths
-  return DataService.getRequest((of === WHOLE_SOCIETY ? ofSociety : ofPart + at`/${of}`) + at`/${page}/${size}`)
+  return DataService.getRequest(
+    (of === WHOLE_SOCIETY ? ofSociety : ofPart + encodedPath`/${of}`) + encodedPath`/${page}/${size}`,
+  )
 }
 
 const getSummary = (of: string) =>
   DataService.getRequest<ApiReply<Summary>>(
-    of === WHOLE_SOCIETY ? 'billing/summary/society' : at`billing/summary/clusterTower/${of}`,
+    of === WHOLE_SOCIETY ? 'billing/summary/society' : encodedPath`billing/summary/clusterTower/${of}`,
   )
 
 /** The current bills, payments, dues and surpluses of the society, or of one cluster or tower. */
@@ -78,13 +80,13 @@ export class ClusterTowerController extends Controller {
   clusterTower = WHOLE_SOCIETY
   listed: ListName = 'billAmt'
   readonly tabs = Object.entries(LISTS).map(([key, { label }]) => ({ key: key as ListName, label }))
-  readonly clusterTowerSummary = this.has(
-    new Loaded(
+  readonly clusterTowerSummary = this.addController(
+    new LoadedRecord(
       () => getSummary(this.clusterTower),
       ({ data }) => (typeof data === 'object' ? data : undefined),
     ),
   )
-  readonly pages = this.has(new Pages<Line, Parameters<typeof getList>[0]>(getList, { size: 20 }))
+  readonly pages = this.addController(new Pages<Line, Parameters<typeof getList>[0]>(getList, { size: 20 }))
 
   get list() {
     return LISTS[this.listed]
@@ -92,7 +94,10 @@ export class ClusterTowerController extends Controller {
 
   get totals() {
     const summary = this.clusterTowerSummary.value
-    return this.tabs.map(({ key, label }) => ({ label, text: summary?.[key] == null ? '-' : money(summary[key]) }))
+    return this.tabs.map(({ key, label }) => ({
+      label,
+      text: summary?.[key] == null ? '-' : formatMoney(summary[key]),
+    }))
   }
 
   override start(): void {

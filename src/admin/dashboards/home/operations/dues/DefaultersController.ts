@@ -1,12 +1,12 @@
 import { lastBillMonth } from '@/admin/books/cycle'
 import type { Amount } from '@/common/format/money'
-import { at } from '@/common/http/address'
+import { encodedPath } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
 import { isNoError } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { passes } from '@/common/ui/inputs/checks'
-import { unitLike, type UnitChoice } from '@/common/ui/inputs/unitChoice'
+import { validateForm } from '@/common/ui/inputs/checks'
+import { getUnitPrefix, type UnitChoice } from '@/common/ui/inputs/unitChoice'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
 
 export interface Defaulter {
@@ -18,7 +18,7 @@ export interface Defaulter {
 async function getBalances({ amount, flat }: { amount: number; flat: string }) {
   const month = await lastBillMonth.load()
   if (!month) return []
-  const reply = await DataService.getRequest(at`balanceAmtByFlat/${month}/${amount}/${flat}`)
+  const reply = await DataService.getRequest(encodedPath`balanceAmtByFlat/${month}/${amount}/${flat}`)
   // The service answers with an error when nobody owes that much.
   return isNoError(reply) ? reply : []
 }
@@ -27,15 +27,15 @@ async function getBalances({ amount, flat }: { amount: number; flat: string }) {
 export class DefaultersController extends Controller {
   units: UnitChoice = {}
   form: { amount?: number } = {}
-  readonly beyondFlat = this.has(new LoadedList<Defaulter, Parameters<typeof getBalances>[0]>(getBalances))
+  readonly beyondFlat = this.addController(new LoadedList<Defaulter, Parameters<typeof getBalances>[0]>(getBalances))
 
   override start(): void {
     this.beyondFlat.table.count = 5
   }
 
   async searchFlat(): Promise<void> {
-    const [flat, { amount }] = [unitLike(this.units), this.form]
-    const isWhole = passes([
+    const [flat, { amount }] = [getUnitPrefix(this.units), this.form]
+    const isWhole = validateForm([
       [!flat, LANG.PLEASE_ENTER_INPUTS, 'unit'],
       [amount === undefined, LANG.PLEASE_ENTER_INPUTS, 'amount'],
     ])

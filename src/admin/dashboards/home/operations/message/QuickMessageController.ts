@@ -1,11 +1,11 @@
-import { askOnceFilled } from '@/admin/blocks/askOnceFilled'
-import { isAccepted, mailService } from '@/admin/communication/messages/mail/mailService'
-import { Screen } from '@/admin/shell/Screen'
-import { at } from '@/common/http/address'
+import { askBeforeLeavingFilled } from '@/admin/blocks/askOnceFilled'
+import { isAcceptedReply, mailService } from '@/admin/communication/messages/mail/mailService'
+import { AdminScreen } from '@/admin/shell/Screen'
+import { encodedPath } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
 import { LANG } from '@/common/language/texts'
 import type { UserEntry } from '@/common/society/records'
-import { passes } from '@/common/ui/inputs/checks'
+import { validateForm } from '@/common/ui/inputs/checks'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
 
 export interface QuickMessage {
@@ -17,10 +17,10 @@ export interface QuickMessage {
 const blank = (): QuickMessage => ({ userId: [], subject: '', body: '' })
 
 /** A message in the app to a few chosen users. */
-export class QuickMessageController extends Screen {
+export class QuickMessageController extends AdminScreen {
   msgObj = blank()
-  readonly userList = this.has(
-    new LoadedList<UserEntry>(() => DataService.getRequest(at`dashboardUserList/${this.shell.session.role}`)),
+  readonly userList = this.addController(
+    new LoadedList<UserEntry>(() => DataService.getRequest(encodedPath`dashboardUserList/${this.shell.session.role}`)),
   )
 
   get recipients() {
@@ -31,7 +31,7 @@ export class QuickMessageController extends Screen {
   }
 
   override start(): void {
-    this.onEnd(askOnceFilled(() => this.msgObj, this.clear))
+    this.onEnd(askBeforeLeavingFilled(() => this.msgObj, this.clear))
     void this.userList.load()
   }
 
@@ -41,12 +41,14 @@ export class QuickMessageController extends Screen {
 
   async sendMessage(): Promise<void> {
     const message = { ...this.msgObj }
-    const isWhole = passes([
+    const isWhole = validateForm([
       [!message.userId.length, LANG.MSG_NO_INPUT, 'userId'],
       [!message.body.trim(), LANG.MSG_NO_INPUT, 'body'],
     ])
     if (!isWhole) return
-    const sent = await this.send('send', () => mailService.sendEmail(message, 'User'), { accepted: isAccepted })
+    const sent = await this.sendWrite('send', () => mailService.sendEmail(message, 'User'), {
+      isAccepted: isAcceptedReply,
+    })
     if (sent) this.clear()
   }
 }

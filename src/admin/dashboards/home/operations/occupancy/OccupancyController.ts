@@ -1,8 +1,8 @@
-import { ownSite } from '@/admin/services/AuthService'
-import { at } from '@/common/http/address'
+import { getOwnSiteId } from '@/admin/services/AuthService'
+import { encodedPath } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
 import { openWithSession } from '@/common/http/openWithSession'
-import { isList, rowsOf } from '@/common/http/reply'
+import { containsList, parseListReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { settings } from '@/common/settings'
@@ -47,10 +47,10 @@ export class OccupancyController extends Controller {
     vacant: Flag = '',
   ): Promise<void> {
     this.exportData = { tenant, email, phone, tenantEmail, tenantPhone, lastLoggedin, header, vacant }
-    const request = DataService.getRequest(at`${ownSite()}/getUsersOnDashboard`, queryOf(this.exportData))
-    const reply = await this.read('users', request, { accepted: isList })
+    const request = DataService.getRequest(encodedPath`${getOwnSiteId()}/getUsersOnDashboard`, queryOf(this.exportData))
+    const reply = await this.acceptedReply('users', request, { isAccepted: containsList })
     if (!reply) return
-    const { rows } = rowsOf<Occupant>(reply)
+    const { rows } = parseListReply<Occupant>(reply)
     if (!rows.length) return popupMsg({ info: LANG.NO_RECORD_FOUND })
     this.dashboardUsers = rows
     this.dsbheader = header
@@ -59,6 +59,9 @@ export class OccupancyController extends Controller {
 
   exportDsbUserDetails(): void {
     if (!this.exportData) return
-    openWithSession(settings.SERVER_URL + at`${ownSite()}/getDashboardUserDetailsForExport`, queryOf(this.exportData))
+    openWithSession(
+      settings.SERVER_URL + encodedPath`${getOwnSiteId()}/getDashboardUserDetailsForExport`,
+      queryOf(this.exportData),
+    )
   }
 }

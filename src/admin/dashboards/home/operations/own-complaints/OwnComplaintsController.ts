@@ -1,13 +1,13 @@
 import { natures } from '@/admin/services/deskLookUps'
 import type { Complaint } from '@/common/complaints/complaintRecord'
 import { DataService } from '@/common/http/DataService'
-import { quietly } from '@/common/http/quietly'
-import { Outdated } from '@/common/http/reply'
+import { ignoreFailure } from '@/common/http/quietly'
+import { OutdatedError } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { laidOver } from '@/common/screen/laidOver'
-import { isSet } from '@/common/society/records'
-import { ask } from '@/common/ui/dialogs/ask'
+import { mergeChanges } from '@/common/screen/laidOver'
+import { isFlagSet } from '@/common/society/records'
+import { askQuestion } from '@/common/ui/dialogs/ask'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
 import { Pages } from '@/common/ui/lists/Pages'
 
@@ -22,10 +22,10 @@ const withRemarks = (complaint: Complaint) => ({ ...complaint, remarks: complain
 /** The complaints that are assigned to a member of the ground staff. */
 export class OwnComplaintsController extends Controller {
   filter: Filter = 'ACTIVE'
-  readonly staffAllComplaints = this.has(new Pages<Complaint, Filter>(getOwn))
+  readonly staffAllComplaints = this.addController(new Pages<Complaint, Filter>(getOwn))
 
   override start(): void {
-    void quietly(natures.load())
+    void ignoreFailure(natures.load())
     void this.getStaffComplaints('ACTIVE')
   }
 
@@ -35,7 +35,7 @@ export class OwnComplaintsController extends Controller {
   }
 
   natureOf({ complaint_type }: Complaint): string {
-    return natures.nameOf(complaint_type)
+    return natures.getName(complaint_type)
   }
 
   mayClose({ status }: Complaint): boolean {
@@ -48,27 +48,27 @@ export class OwnComplaintsController extends Controller {
 
   /** Whether it was closed. Some complaints close only with the resident's one-time code. */
   async askToClose(complaint: Complaint): Promise<boolean> {
-    const answers = await ask({
+    const answers = await askQuestion({
       heading: `${LANG.CLOSE_THE_COMPLAINT} ${complaint.com_no}`,
       fields: {
-        remarks: { type: 'lines', label: LANG.REMARKS, value: complaint.remarks ?? '' },
-        otp: { type: 'text', label: LANG.ENTER_OTP, needed: true, shown: () => isSet(complaint.ask_otp) },
+        remarks: { type: 'lines', label: LANG.REMARKS, initialValue: complaint.remarks ?? '' },
+        otp: { type: 'text', label: LANG.ENTER_OTP, required: true, isVisible: () => isFlagSet(complaint.ask_otp) },
       },
-      ok: LANG.CLOSE_THE_COMPLAINT,
-      save: ({ remarks, otp }) => this.updateStaffComplaints(complaint, { remarks, otp: otp || undefined }),
+      okLabel: LANG.CLOSE_THE_COMPLAINT,
+      onSave: ({ remarks, otp }) => this.updateStaffComplaints(complaint, { remarks, otp: otp || undefined }),
     })
     return Boolean(answers)
   }
 
   private async updateStaffComplaints(complaint: Complaint, answers: Partial<Complaint>): Promise<boolean> {
     const request = async () => {
-      const now = await this.staffAllComplaints.current(complaint)
-      if (!this.mayClose(now)) throw new Outdated(LANG.RECORD_HAS_CHANGED)
+      const now = await this.staffAllComplaints.loadCurrentVersion(complaint)
+      if (!this.mayClose(now)) throw new OutdatedError(LANG.RECORD_HAS_CHANGED)
       const before = withRemarks(complaint)
       const closed = { ...before, ...answers, status: 'Closed' }
-      return DataService.putRequest('staff/updatecomplaint', laidOver(withRemarks(now), before, closed))
+      return DataService.putRequest('staff/updatecomplaint', mergeChanges(withRemarks(now), before, closed))
     }
-    if (!(await this.send(`close ${complaint.id}`, request))) return false
+    if (!(await this.sendWrite(`close ${complaint.id}`, request))) return false
     void this.getStaffComplaints('ALL')
     return true
   }

@@ -5,25 +5,27 @@ import { UnitMeter, type SwitchAction } from '@/admin/meters/UnitMeter'
 import { today } from '@/common/format/dates'
 import { DataService } from '@/common/http/DataService'
 import { Controller } from '@/common/screen/Controller'
-import { listIn, Loaded } from '@/common/screen/Loaded'
+import { getRowsIfList, LoadedRecord } from '@/common/screen/Loaded'
 
 const OPPOSITE: Record<string, SwitchAction> = { UP: 'STOP', DOWN: 'START' }
 
 const latestReadings = (unit: string) =>
-  DataService.postMeterRequest(DataService.own('latestunitsreadingbydate'), { unitnos: [unit], date: today() })
+  DataService.postMeterRequest(DataService.societyPath('latestunitsreadingbydate'), { unitnos: [unit], date: today() })
 
 /** A unit's default meter: its record, its latest reading, and its switch. */
 export class UnitMeterController extends Controller {
   private unit_no = ''
-  readonly mtrRdg = this.has(new Loaded(() => latestReadings(this.unit_no), listIn<MeterReading>))
-  readonly reading = this.has(
-    new Loaded(
+  readonly mtrRdg = this.addController(
+    new LoadedRecord(() => latestReadings(this.unit_no), getRowsIfList<MeterReading>),
+  )
+  readonly reading = this.addController(
+    new LoadedRecord(
       () => UnitMeter.meter({ unit_no: this.unit_no }),
       ({ data }) => ((data as Meter | undefined)?.unit_no ? (data as Meter) : undefined),
     ),
   )
   /** Unlike the meter screen, it never forces the switch. */
-  readonly power = this.has(new SwitchController(() => this.reading.value, {}))
+  readonly power = this.addController(new SwitchController(() => this.reading.value, {}))
 
   /** None for a meter that is neither up nor down. */
   get action(): SwitchAction | undefined {
