@@ -9,7 +9,7 @@ const USE = /(?:\b_unref\(LANG\)|\bLANG)(?:\.(\w+)|\[(["'])(.+?)\2\])/g
 /** Writes each English text where it is named, so that a screen's texts travel with its code and no others do. */
 export function inlineTextsIn(code: string, texts: Table): string {
   const inlined = code
-    .replace(IMPORT, "import { translated as __text } from '@/common/language/setLanguage'")
+    .replace(IMPORT, "import { translate as __text } from '@/common/language/setLanguage'")
     .replace(USE, (_use, plain?: string, _quote?: string, odd?: string) => {
       const key = plain ?? odd ?? ''
       if (!(key in texts)) throw new Error(`There is no text ${key}.`)
